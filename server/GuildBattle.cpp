@@ -2,11 +2,13 @@
 // the result is shown for four hours.
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <ranges>
+#include <utility>
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
@@ -17,37 +19,42 @@ namespace sample {
 
 namespace {
 
-constexpr double FightsFor = ms(20 * Hour), RestsFor = ms(4 * Hour), Round = FightsFor + RestsFor,
-                 RaidEvery = ms(15 * Minute);
-constexpr size_t KeptReports = 80;  // raids of all guilds
+// A round is a season and the pause after it. It takes a day, so that players find the next one at the same
+// time of day.
+constexpr double SeasonLasts = ms(20 * Hour), PauseLasts = ms(4 * Hour),
+                 RoundLasts = SeasonLasts + PauseLasts;
+constexpr double RaidEvery = ms(15 * Minute);  // between raids of simulated players
+constexpr size_t KeptReports = 80;             // of all guilds
 
-struct ClubSeason {  // in World::sharedData()
-    int32_t number = 0;
-    bool runs = false;
-    double ends = 0, nextRaid = 0;
+// The running season, or the last one during the pause after it. In World::sharedData().
+struct ClubSeason {
+    int32_t number = 0;  // rises with each season
+    bool runs = false;   // false: the pause
+    double ends = 0;     // when the season, or the pause, ends
+    double nextRaid = 0;
     struct Score {
         int64_t userId = 0;
         int32_t club = 0;  // guild that has these points, also if he leaves it
         uint32_t points = 0;
     };
     std::vector<Score> scores;
-    struct Called {     // a raid
-        int32_t club;   // the attacked guild
-        int64_t guest;  // the attacker
+    struct Report {        // on a raid
+        int32_t club;      // the attacked guild
+        int64_t attacker;  // a player of another guild
         double when;
         uint8_t destroyed;  // his stars and percent, as `starsOf` reads them
         uint32_t points;    // what the defender got for holding his town; 0: he didn't
     };
-    std::vector<Called> raids;
-    auto fields() { return std::tie(number, runs, ends, nextRaid, scores, raids); }
+    std::vector<Report> reports;
+    auto fields() { return std::tie(number, runs, ends, nextRaid, scores, reports); }
 };
 
 struct ClubAttacks {
-    int32_t number = 0;  // the season of `used`, `beaten` and `stoppedBy`
-    uint8_t used = 0;
-    std::vector<int64_t> beaten;
+    int32_t number = 0;              // the season of `used`, `beaten` and `stoppedBy`
+    uint8_t used = 0;                // attacks that count: those without a star don't
+    std::vector<int64_t> beaten;     // players whom he has beaten: he can't attack them again
     uint32_t storage = 0;            // what the opponent is worth in points; stars win a part of it
-    uint32_t honor = 0, score = 0;   // rewards that the player can collect
+    uint32_t honor = 0, score = 0;   // ribbons and receipts that the player can collect
     double read = 0;                 // reports up to this time count as read
     std::vector<int64_t> stoppedBy;  // defenders who have stopped him
     auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, stoppedBy); }
@@ -61,31 +68,42 @@ struct ReportsTold {
 
 ClubSeason& season(World& world) { return world.sharedData().get<ClubSeason>(); }
 
+// Returns the player's values. When another season has begun, those of the last one are reset.
 ClubAttacks& attacksOf(Account& me) {
     ClubAttacks& mine = me.get<ClubAttacks>();
     const ClubSeason& current = season(me.world);
-    if (current.runs && mine.number != current.number)
-        mine.number = current.number, mine.used = 0, mine.beaten.clear(), mine.stoppedBy.clear();
+    if (current.runs && mine.number != current.number) {
+        mine.number = current.number;
+        mine.used = 0;
+        mine.beaten.clear();
+        mine.stoppedBy.clear();
+    }
     return mine;
 }
 
+// Returns what a player has won for this guild; null: nothing yet.
+ClubSeason::Score* scoreOf(World& world, const Club& club, int64_t userId) {
+    for (ClubSeason::Score& score : season(world).scores)
+        if (score.club == club.id && score.userId == userId) return &score;
+    return nullptr;
+}
+uint32_t pointsOf(World& world, const Club& club, int64_t userId) {
+    const ClubSeason::Score* score = scoreOf(world, club, userId);
+    return score ? score->points : 0;
+}
 uint32_t pointsOf(World& world, const Club& club) {
     uint32_t sum = 0;
     for (const ClubSeason::Score& score : season(world).scores)
         if (score.club == club.id) sum += score.points;
     return sum;
 }
-uint32_t pointsOf(World& world, const Club& club, int64_t userId) {
-    for (const ClubSeason::Score& score : season(world).scores)
-        if (score.club == club.id && score.userId == userId) return score.points;
-    return 0;
-}
 void addPoints(World& world, int64_t userId, uint32_t points) {
     const Club* club = clubs(world).of(userId);
     if (!club || !points) return;
-    for (ClubSeason::Score& score : season(world).scores)
-        if (score.club == club->id && score.userId == userId) return void(score.points += points);
-    season(world).scores.push_back({userId, club->id, points});
+    if (ClubSeason::Score* score = scoreOf(world, *club, userId))
+        score->points += points;
+    else
+        season(world).scores.push_back({userId, club->id, points});
 }
 
 // Returns the other guilds of a guild's group. Those with players among their members come first.
@@ -131,9 +149,11 @@ void sendTime(Account& me) {  // message 3100
     me.send(m);
 }
 
+// `Record`: for the running season `MSG_RESP_CONSORTIA_BATTLE_INFO`, for the last one
+// `MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE`, which has fewer values.
 template <class Record>
-void sendInfo(Account& me, Number<Record> id = {}) {
-    auto m = reply<Record>(me, id);
+void sendInfo(Account& me) {  // messages 3102, 3115
+    auto m = reply<Record>(me);
     const Club* club = clubOf(me);
     m.result = club ? GuildBattleRefusal::None : GuildBattleRefusal::NotQualified;
     if (club) {
@@ -156,30 +176,41 @@ struct Ranked {
     int64_t userId;
     uint32_t points;
 };
-template <uint16_t Id>
+std::vector<Ranked> ranksIn(World& world, const Club& club) {
+    std::vector<Ranked> members;
+    for (const ClubMember& member : club.members)
+        members.push_back({member.userId, pointsOf(world, club, member.userId)});
+    std::ranges::stable_sort(members, std::greater{}, &Ranked::points);
+    return members;
+}
+
+// Returns the page of a member; 0 for other players.
+size_t pageWith(const std::vector<Ranked>& members, int64_t userId) {
+    const auto own = std::ranges::find(members, userId, &Ranked::userId);
+    return own == members.end() ? 0 : size_t(own - members.begin()) / RowsPerPage;
+}
+
+// `Answer`: the answer's number. By it the client knows whether these are ranks of the running season or of
+// the last one.
+template <uint16_t Answer>
 void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // messages 3104, 3117
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RANK>(me, Id);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RANK>(me, Answer);
     if (!club) {
         m.result = GuildBattleRefusal::NoRanks;
         return me.send(m);
     }
-    std::vector<Ranked> members;
-    for (const ClubMember& member : club->members)
-        members.push_back({member.userId, pointsOf(me.world, *club, member.userId)});
-    std::ranges::stable_sort(members, std::greater{}, &Ranked::points);
-    size_t page = request.page;
-    if (request.page == OwnRankPage) {
-        const auto own = std::ranges::find(members, me.userId, &Ranked::userId);
-        page = own == members.end() ? 0 : size_t(own - members.begin()) / RowsPerPage;
-    }
+    const std::vector<Ranked> members = ranksIn(me.world, *club);
+    const size_t page = request.page == OwnRankPage ? pageWith(members, me.userId) : request.page;
     m.guildId = request.guildId;
     m.page = uint8_t(page);
     m.total = uint8_t(members.size());
-    for (GuildBattleRank* row = m.ranks; const Ranked& member : pageOf(members, page)) {
+    GuildBattleRank* row = m.ranks;
+    for (const Ranked& member : pageOf(members, page)) {
         const Profile& profile = me.world.find(member.userId)->get<Profile>();
         *row = {.userId = member.userId, .battlePower = profile.battlePower(), .score = member.points};
-        setText(row++->name, profile.name);
+        setText(row->name, profile.name);
+        ++row;
     }
     me.send(m);
 }
@@ -187,13 +218,19 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // message 3106
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_MEMBER>(me);
-    m.result = club ? GuildBattleRefusal::None : GuildBattleRefusal::NoMembers;
-    for (size_t i = 0; club && i < club->members.size(); ++i) {
-        if (m.count == std::size(m.members)) me.send(m), m.count = 0;
-        const int64_t userId = club->members[i].userId;
-        const Profile& profile = me.world.find(userId)->get<Profile>();
+    if (!club) {
+        m.result = GuildBattleRefusal::NoMembers;
+        m.last = 1;
+        return me.send(m);
+    }
+    for (const ClubMember& member : club->members) {
+        if (m.count == std::size(m.members)) {  // full: the others follow in the next message
+            me.send(m);
+            m.count = 0;
+        }
+        const Profile& profile = me.world.find(member.userId)->get<Profile>();
         ConsortiaBattleMember& row = m.members[m.count++];
-        row = {.userId = userId, .battlePower = profile.battlePower()};
+        row = {.userId = member.userId, .battlePower = profile.battlePower()};
         setText(row.name, profile.name);
     }
     m.last = 1;
@@ -203,32 +240,33 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request)
 void sendReports(Account& me) {  // message 3119
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
     const Club* club = clubOf(me);
-    const ClubSeason& current = season(me.world);
     ReportsTold& told = me.get<ReportsTold>();
     double& read = attacksOf(me).read;
     // The client first requests the reports to count them, and then again while the player looks at them. So
     // those that were sent before have been read now.
     read = std::max(read, told.until);
     m.last = 1;
-    for (auto raid = current.raids.rbegin(); club && raid != current.raids.rend(); ++raid) {
-        if (raid->club != club->id) continue;
-        ++(raid->points ? m.held : m.fallen);
-        if (m.count == std::size(m.reports)) continue;
+    const std::vector<ClubSeason::Report>& reports = season(me.world).reports;
+    for (const ClubSeason::Report& raid : std::views::reverse(reports)) {  // the newest first
+        if (!club || raid.club != club->id) continue;
+        const bool wasHeld = raid.points > 0;
+        ++(wasHeld ? m.held : m.fallen);
+        if (m.count == std::size(m.reports)) continue;  // the record is full, but all raids are counted
         ConsortiaBattleReport& report = m.reports[m.count++];
-        const Club* guests = clubs(me.world).of(raid->guest);
-        setText(report.guild, guests ? guests->name : "");
-        setText(report.player, me.world.find(raid->guest)->get<Profile>().name);
-        report.secondsAgo = int32_t((now() - raid->when) / 1000);
-        report.points = raid->points;
-        report.destroyed = raid->destroyed;
-        report.read = raid->when <= read;
-        report.banner = guests ? guests->banner : 0;
+        const Club* theirs = clubs(me.world).of(raid.attacker);
+        setText(report.guild, theirs ? theirs->name : "");
+        setText(report.player, me.world.find(raid.attacker)->get<Profile>().name);
+        report.secondsAgo = int32_t((now() - raid.when) / 1000);
+        report.points = raid.points;
+        report.destroyed = raid.destroyed;
+        report.read = raid.when <= read;
+        report.banner = theirs ? theirs->banner : 0;
     }
     told.until = now();
     me.send(m);
 }
 
-void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // message 3112
+void payReward(Account& me) {  // message 3112
     ClubAttacks& mine = attacksOf(me);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REWARD>(me);
     m.honor = std::exchange(mine.honor, 0);
@@ -241,28 +279,35 @@ void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // mes
 
 // --- An attack
 
-void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // message 3108
-    constexpr uint32_t least = 400;
-    const ClubSeason& current = season(me.world);
-    Account* enemy = me.world.find(request.target);
-    const Club* theirs = clubs(me.world).of(request.target);
-    ClubAttacks& mine = attacksOf(me);
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE>(me);
-    m.target = request.target;
-    m.result = !current.runs ? m.NotRunning
-               : !clubOf(me) ? m.NotQualified
-               : !enemy || !theirs || theirs == clubOf(me) || std::ranges::count(mine.beaten, request.target)
-                   ? m.TargetIsGone
-               : mine.used >= tables().guildBattlesMax() ? m.NoAttackLeft
-                                                         : m.Begins;
-    if (m.result) return me.send(m);
-    reviveForBattle(me, request.revives);
-    startBattle(me, *enemy, {.ofClubs = true});
-    mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
-    me.send(m);
-    attackTown(me, *enemy, StateGuildBattle);
+using Attack = MSG_RESP_CONSORTIA_BATTLE;
+
+// Returns `Begins` if the player may attack this one's town.
+Attack::Result checkAttack(Account& me, int64_t target) {
+    const Club *own = clubOf(me), *theirs = clubs(me.world).of(target);
+    const ClubAttacks& mine = attacksOf(me);
+    if (!season(me.world).runs) return Attack::NotRunning;
+    if (!own) return Attack::NotQualified;
+    if (!me.world.find(target) || !theirs || theirs == own) return Attack::TargetIsGone;
+    if (std::ranges::count(mine.beaten, target)) return Attack::TargetIsGone;
+    return mine.used < tables().guildBattlesMax() ? Attack::Begins : Attack::NoAttackLeft;
 }
 
+void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // message 3108
+    constexpr uint32_t leastStorage = 400, storagePerLevel = 25;
+    auto m = reply<Attack>(me);
+    m.target = request.target;
+    m.result = checkAttack(me, request.target);
+    if (m.result != m.Begins) return me.send(m);
+    Account& enemy = *me.world.find(request.target);
+    reviveForBattle(me, request.revives);
+    startBattle(me, enemy, {.ofClubs = true});
+    m.storage = leastStorage + storagePerLevel * enemy.get<Profile>().level;
+    attacksOf(me).storage = m.storage;
+    me.send(m);
+    attackTown(me, enemy, StateGuildBattle);
+}
+
+// Returns the points that an attacker gets for his stars.
 uint32_t pointsFor(uint32_t storage, int stars) { return storage * uint32_t(guildBattleShare(stars)) / 100; }
 
 // --- Raids of simulated players, and the season
@@ -276,52 +321,55 @@ void showSeason(World& world) {
 }
 
 struct ClubRaid {
-    int32_t club;         // the attacked guild
-    int64_t guest, host;  // the attacker, and the member whom he has attacked
+    int32_t club;  // the attacked guild
+    int64_t attacker, defender;
     double when;
-    uint8_t result;   // stars and percent, as `starsOf` reads them
-    uint32_t points;  // for the attacker
+    uint8_t destroyed;  // stars and percent, as `starsOf` reads them
+    uint32_t points;    // for the attacker
 };
 // Records a raid on a guild. The attacker gets his points; if he has won no star, the defender gets some.
 void record(World& world, const ClubRaid& raid) {
     constexpr uint32_t forHolding = 20;
-    ClubSeason& current = season(world);
-    const uint32_t held = starsOf(raid.result) ? 0 : forHolding;
-    addPoints(world, raid.guest, raid.points);
-    addPoints(world, raid.host, held);
-    current.raids.push_back({.club = raid.club,
-                             .guest = raid.guest,
-                             .when = raid.when,
-                             .destroyed = raid.result,
-                             .points = held});
-    if (current.raids.size() > KeptReports) current.raids.erase(current.raids.begin());
+    auto& reports = season(world).reports;
+    const uint32_t held = starsOf(raid.destroyed) ? 0 : forHolding;
+    addPoints(world, raid.attacker, raid.points);
+    addPoints(world, raid.defender, held);
+    reports.push_back({.club = raid.club,
+                       .attacker = raid.attacker,
+                       .when = raid.when,
+                       .destroyed = raid.destroyed,
+                       .points = held});
+    if (reports.size() > KeptReports) reports.erase(reports.begin());
     showSeason(world);
 }
 
 // Runs every quarter of an hour: a guild raids another one if the member whose turn it is is simulated.
 void raidEachOther(World& world, ClubSeason& current) {
     const std::vector<Club>& all = clubs(world).all;
-    const double when = std::max(current.nextRaid, now() - FightsFor);
+    // If the servers were stopped, the raids of one season at most are made up for.
+    const double when = std::max(current.nextRaid, now() - SeasonLasts);
     current.nextRaid = when + RaidEvery;
     if (all.size() < 2) return;
+    // Guilds, members and results follow from the time. The factors only mix them.
     const auto turn = size_t(current.nextRaid / RaidEvery);
-    const Club& guests = all[turn % all.size()];
-    const Club& hosts = all[(turn + 1 + turn / 7 % (all.size() - 1)) % all.size()];
-    const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
-    if (&guests == &hosts || !isSimulated(guest.userId)) return;
+    const size_t distance = 1 + turn / 7 % (all.size() - 1);  // between the guilds in the list
+    const Club& attackers = all[turn % all.size()];
+    const Club& defenders = all[(turn + distance) % all.size()];
+    const ClubMember& attacker = attackers.members[turn * 5 % attackers.members.size()];
+    if (!isSimulated(attacker.userId)) return;
     constexpr uint32_t storage = 600;
-    const auto result = uint8_t(30 + turn * 37 % 71);
-    record(world, {.club = hosts.id,
-                   .guest = guest.userId,
-                   .host = hosts.members[turn % hosts.members.size()].userId,
+    const auto percent = uint8_t(30 + turn * 37 % 71);  // from 30 to 100
+    record(world, {.club = defenders.id,
+                   .attacker = attacker.userId,
+                   .defender = defenders.members[turn % defenders.members.size()].userId,
                    .when = when,
-                   .result = result,
-                   .points = pointsFor(storage, starsOf(result))});
+                   .destroyed = percent,
+                   .points = pointsFor(storage, starsOf(percent))});
 }
 
 // Adds the players' rewards. All points that a player has won count, for whichever guild. The guild for which
 // he has won most adds its reward.
-void endPeriod(World& world) {
+void endSeason(World& world) {
     for (Account* player : world.players()) {
         ClubSeason::Score best;
         uint32_t own = 0;
@@ -331,79 +379,91 @@ void endPeriod(World& world) {
             if (score.points > best.points) best = score;
         }
         if (!own) continue;
-        const Club* club = clubs(world).find(best.club);
-        const int bonus = club ? 100 + guildBattleBonus(placeOf(world, *club)) : 0;
         ClubAttacks& mine = player->get<ClubAttacks>();
-        mine.honor += own + (club ? rewardOf(world, *club) * uint32_t(bonus) / 100 : 0);
+        mine.honor += own;
+        if (const Club* club = clubs(world).find(best.club)) {
+            const int percent = 100 + guildBattleBonus(placeOf(world, *club));
+            mine.honor += rewardOf(world, *club) * uint32_t(percent) / 100;
+        }
         mine.score += own / 4 + 10;
     }
 }
 
-// Returns when the next part of a round ends. A round takes a day, so that players find the next one at the
-// same time of day. Rounds during which the servers were stopped are skipped.
-double endOfNext(const ClubSeason& before) {
-    const double since = before.ends > 0 ? before.ends : now();
-    const double slept = std::floor((now() - since) / Round) * Round;
-    return since + slept + (before.runs ? RestsFor : FightsFor);
+void beginSeason(World& world) {
+    ClubSeason& current = season(world);
+    ++current.number;
+    current.scores.clear();
+    current.reports.clear();
+    showSeason(world);
+    current.nextRaid = now() - ms(6 * Hour);  // simulated players have begun already
+}
+
+// Returns when the season or pause after this one ends. Rounds during which the servers were stopped are
+// skipped.
+double endOfNext(const ClubSeason& current) {
+    const double since = current.ends > 0 ? current.ends : now();
+    const double skipped = std::floor((now() - since) / RoundLasts) * RoundLasts;
+    return since + skipped + (current.runs ? PauseLasts : SeasonLasts);
 }
 
 void work(Account& me) {
     ClubSeason& current = season(me.world);
     while (current.runs && std::min(now(), current.ends) >= current.nextRaid)
         raidEachOther(me.world, current);
-    if (now() >= current.ends) {
-        if (current.runs) endPeriod(me.world);
-        current.ends = endOfNext(current);
-        current.runs = !current.runs;
-        if (current.runs) {
-            ++current.number;
-            current.scores.clear();
-            current.raids.clear();
-            showSeason(me.world);
-            current.nextRaid = now() - ms(6 * Hour);  // simulated players have begun already
-        }
-        // Shows players at once that a reward waits, or that a season has begun.
-        for (Account* player : me.world.players())
-            if (clubOf(*player)) sendTime(*player);
+    if (now() < current.ends) return;
+    if (current.runs) endSeason(me.world);
+    current.ends = endOfNext(current);
+    current.runs = !current.runs;
+    if (current.runs) beginSeason(me.world);
+    // Shows players at once that a reward waits, or that a season has begun.
+    for (Account* player : me.world.players())
+        if (clubOf(*player)) sendTime(*player);
+}
+
+// --- The end of an attack
+
+// For an attack that has won stars: removes the dead soldiers, and lets the dead heroes recover.
+void applyLosses(Account& me, const std::vector<Raid::Fallen>& fallen) {
+    constexpr int32_t ofHeroes = -1;  // stands for a dead hero, in place of his barracks
+    for (auto [yard, id] : fallen) {
+        if (yard != ofHeroes)
+            loseSoldier(me, yard, uint16_t(id));
+        else if (const Hero* hero = me.get<Heroes>().find(uint32_t(id)))
+            startRecovery(me, *hero);
     }
 }
 
 MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.ofClubs = false;
-    Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
-    ClubSeason& current = season(me.world);
+    const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    const bool runs = season(me.world).runs;
     ClubAttacks& mine = attacksOf(me);
-    const uint8_t destroyed = raidResult(raid.percent, raid.lampFell);
+    const std::vector<Raid::Fallen> fallen = std::exchange(raid.fallen, {});
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me);
-    const bool begun = std::exchange(raid.begun, false);
-    m.stars = begun ? uint8_t(starsOf(destroyed)) : 0;
-    m.counted = current.runs;
-    const Club* theirs = enemy ? clubs(me.world).of(enemy->userId) : nullptr;
-    if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
+    m.counted = runs;
+    if (!std::exchange(raid.begun, false)) return m;
+
+    const uint8_t destroyed = raidResult(raid.percent, raid.lampFell);
+    m.stars = uint8_t(starsOf(destroyed));
+    if (runs && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
+    // Stopping an attacker counts once for each defender.
+    const bool wasStopped = enemy && std::ranges::count(mine.stoppedBy, enemy->userId);
     if (m.stars) {
         if (enemy) mine.beaten.push_back(enemy->userId);
-        constexpr int32_t ofHeroes = -1;  // stands for a dead hero, in place of his barracks
-        for (auto [yard, id] : raid.fallen) {
-            if (yard != ofHeroes)
-                loseSoldier(me, yard, uint16_t(id));
-            else if (const Hero* hero = me.get<Heroes>().find(uint32_t(id)))
-                startRecovery(me, *hero);
-        }
+        applyLosses(me, fallen);
+    } else {
+        if (enemy && !wasStopped) mine.stoppedBy.push_back(enemy->userId);
+        if (mine.used) --mine.used;  // an attack without a star is free, also if it was interrupted
     }
-    // Stopping an attacker counts only if the battle has begun, and once for each defender.
-    const bool wasStopped = enemy && std::ranges::count(mine.stoppedBy, enemy->userId);
-    if (begun && enemy && !m.stars && !wasStopped) mine.stoppedBy.push_back(enemy->userId);
-    if (begun && theirs && current.runs && (m.stars || !wasStopped))
+    const Club* theirs = enemy ? clubs(me.world).of(enemy->userId) : nullptr;
+    if (theirs && runs && (m.stars || !wasStopped))
         record(me.world, {.club = theirs->id,
-                          .guest = me.userId,
-                          .host = enemy->userId,
+                          .attacker = me.userId,
+                          .defender = enemy->userId,
                           .when = now(),
-                          .result = destroyed,
+                          .destroyed = destroyed,
                           .points = uint32_t(m.points)});
-    raid.fallen.clear();
-    // An attack without a star is free, also if it was interrupted.
-    if (begun && !m.stars && mine.used) --mine.used;
     return m;
 }
 
@@ -416,33 +476,31 @@ bool finish(Account& me, const BattleEnd&) {
     return true;
 }
 
-// An attack counts from its beginning. If it wins no star, `finishRaid` takes that back.
-void begin(Account& me) {
-    if (me.get<Raid>().ofClubs) ++attacksOf(me).used;
-}
-
 bool finishUnreported(Account& me) {
     if (!me.get<Raid>().ofClubs) return false;
     finishRaid(me);
     return true;
 }
 
-void attackAgain(Account& me, int) { attacksOf(me).used = 0; }
+// An attack counts from its beginning. If it wins no star, `finishRaid` takes that back.
+void countAttack(Account& me) {
+    if (me.get<Raid>().ofClubs) ++attacksOf(me).used;
+}
 
 }  // namespace
 
 void InstallGuildBattle() {
-    whenUsed(ClubTicket, attackAgain);
-    whenBattleBegins(begin);
+    whenUsed(ClubTicket, [](Account& me, int) { attacksOf(me).used = 0; });
+    whenBattleBegins(countAttack);
     onBattleEnd(finish);
     onBreakOff(finishUnreported);
     on(3100, sendTime);
-    on(3102, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });
+    on(3102, sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>);
     on(3104, sendRanks<3105>);
     on(3106, sendMembers);
     on(attack);
     on(3112, payReward);
-    on(3115, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(me); });
+    on(3115, sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>);
     on(3117, sendRanks<3118>);
     on(3119, sendReports);
     atLogin([](Account& me) { me.get<ReportsTold>() = {}; });
