@@ -3,8 +3,9 @@
 #include "server/GuildBoss.h"
 
 #include <algorithm>
-#include <set>
+#include <utility>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
@@ -25,8 +26,10 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute, FirstBoss = 1;
-constexpr double HelpEvery = 20;  // seconds
+// In seconds. After a boss, the other type can only be woken when `GettingUp` is over.
+constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute;
+constexpr double HelpEvery = 20;    // between two fights of simulated members
+constexpr uint8_t EasiestBoss = 1;  // id
 
 struct ClubBosses {  // by guild, in World::sharedData()
     std::map<int32_t, ClubBoss> all;
@@ -39,10 +42,15 @@ ClubBoss& bossOf(World& world, const Club& club) { return world.sharedData().get
 
 namespace {
 
+// Returns the place of a type of boss in arrays that have a value for each type.
+size_t indexOf(uint8_t type) { return size_t(type - ::GuildBoss::Single); }
+
+// `rank`: from 0.
 int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {
     return row.RankHonor.empty() ? 0 : row.RankHonor[std::min(rank, row.RankHonor.size() - 1)];
 }
 
+// `name`: for `BossOver`, the member who has done the most damage to a beaten boss.
 void tell(World& world, const Club& club, News::Kind kind, const std::string& name = {}) {
     News news{};
     news.kind = kind;
@@ -50,7 +58,9 @@ void tell(World& world, const Club& club, News::Kind kind, const std::string& na
     tellClub(world, club, news);
 }
 
-void come(World& world, Club& club, const T_ConsortiaBoss& row) {
+// Takes the boss's price from the guild's wealth, and lets him come. The caller has to check the price.
+void startBoss(World& world, Club& club, const T_ConsortiaBoss& row) {
+    club.wealth -= row.CostMoney;
     ClubBoss& boss = bossOf(world, club);
     boss.boss = row.ID;
     boss.isHere = true;
@@ -71,73 +81,96 @@ struct GrumblesFought {
 
 // Pays each member the reward for his rank, less what he has had for this boss. If a fight that is reported
 // later lowers others' ranks, they give nothing back.
-void payPlaces(World& world, ClubBoss& boss) {
+void payRanks(World& world, ClubBoss& boss) {
     const T_ConsortiaBoss& row = *boss.row();
     const auto ranks = boss.ranks();
-    for (size_t i = 0; i < ranks.size(); ++i) {
-        int32_t& paid = boss.paid[ranks[i].first];
-        const int32_t more = rewardOf(row, i) - paid;
-        Account* member = world.find(ranks[i].first);
-        if (!member || more <= 0) continue;
-        int64_t& last = member->get<GrumblesFought>().on[row.Type - 1];
-        // Today he was already paid by another guild.
-        if (!paid && last == today()) continue;
-        last = today();
-        paid += more;
-        earn(*member, row.RewardType == row.InRibbons ? Ribbons : Thanks, more);
+    for (size_t rank = 0; rank < ranks.size(); ++rank) {
+        const int64_t userId = ranks[rank].first;
+        int32_t& paid = boss.paid[userId];
+        const int32_t due = rewardOf(row, rank) - paid;
+        Account* member = world.find(userId);
+        if (!member || due <= 0) continue;
+        int64_t& lastPaid = member->get<GrumblesFought>().on[indexOf(row.Type)];
+        if (!paid && lastPaid == today()) continue;  // another guild has paid him today
+        lastPaid = today();
+        paid += due;
+        earn(*member, row.RewardType == row.InRibbons ? Ribbons : Thanks, due);
     }
 }
 
-void leave(World& world, const Club& club) {
+// Ends the fight against a boss who is beaten, or whose time is over.
+void endBoss(World& world, const Club& club) {
     ClubBoss& boss = bossOf(world, club);
     const T_ConsortiaBoss* row = boss.row();
     if (!std::exchange(boss.isHere, false) || !row) return;
-    boss.doneOn[row->Type - 1] = today();
+    boss.doneOn[indexOf(row->Type)] = today();
     boss.restingType = uint8_t(row->Type == ::GuildBoss::Single ? ::GuildBoss::Pair : ::GuildBoss::Single);
     boss.restEnds = now() + seconds(GettingUp);
-    payPlaces(world, boss);
+    payRanks(world, boss);
     const auto ranks = boss.ranks();
-    // If the boss was beaten, the news name the member with the most damage.
     const bool beaten = !boss.health() && !ranks.empty();
     tell(world, club, News::BossOver, beaten ? world.find(ranks[0].first)->get<Profile>().name : "");
+}
+
+// Returns the player's own rank, and the rewards of the first ranks.
+MSG_RESP_CONSORTIABOSSINFO_SELF ownRank(const Account& me, const ClubBoss& boss) {
+    MSG_RESP_CONSORTIABOSSINFO_SELF m{};
+    const auto ranks = boss.ranks();
+    const T_ConsortiaBoss* row = boss.row();
+    m.rank = uint16_t(ranks.size());  // for a member without damage: behind all others
+    m.rewardKind = row ? row->RewardType : uint8_t(T_ConsortiaBoss::InRibbons);
+    for (size_t rank = 0; rank < ranks.size(); ++rank) {
+        const auto [userId, damage] = ranks[rank];
+        const uint32_t reward = row ? uint32_t(rewardOf(*row, rank)) : 0;
+        if (userId == me.userId) {
+            m.rank = uint16_t(rank);
+            m.damage = damage;
+            m.reward = reward;
+        }
+        if (rank < std::size(m.rewards)) m.rewards[m.count++] = reward;
+    }
+    return m;
 }
 
 void sendInfo(Account& me) {  // message 2302
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubBoss& boss = bossOf(me.world, *club);
+    const size_t single = indexOf(::GuildBoss::Single), pair = indexOf(::GuildBoss::Pair);
     MSG_RESP_CONSORTIABOSSINFOEX m{};
     m.userId = me.userId;
     m.boss = boss.boss;
     m.seconds = boss.isHere ? secondsUntil(boss.ends) : 0;
-    m.firstDone = boss.doneOn[0] == today();
-    m.secondDone = boss.doneOn[1] == today();
+    m.firstDone = boss.doneOn[single] == today();
+    m.secondDone = boss.doneOn[pair] == today();
     m.hpCount = uint8_t(std::min(boss.hp.size(), std::size(m.hp)));
     std::copy_n(boss.hp.begin(), m.hpCount, m.hp);
     m.onlyHP = m.hpCount ? m.hp[0] : 0;
-    m.firstPlanned = boss.planned[0], m.firstSlot = boss.slot[0];
-    m.secondPlanned = boss.planned[1], m.secondSlot = boss.slot[1];
+    m.firstPlanned = boss.planned[single];
+    m.firstSlot = boss.slot[single];
+    m.secondPlanned = boss.planned[pair];
+    m.secondSlot = boss.slot[pair];
     m.restingType = boss.restingType;
     m.restSeconds = uint32_t(secondsUntil(boss.restEnds));
-
-    MSG_RESP_CONSORTIABOSSINFO_SELF own{};
-    const auto ranks = boss.ranks();
-    const T_ConsortiaBoss* row = boss.row();
-    own.rank = uint16_t(ranks.size());
-    own.rewardKind = row ? row->RewardType : uint8_t(T_ConsortiaBoss::InRibbons);
-    for (size_t i = 0; i < ranks.size(); ++i) {
-        const auto [userId, damage] = ranks[i];
-        const uint32_t reward = row ? uint32_t(rewardOf(*row, i)) : 0;
-        if (userId == me.userId) own.rank = uint16_t(i), own.damage = damage, own.reward = reward;
-        if (i >= std::size(m.ranks)) continue;
+    for (const auto& [userId, damage] : boss.ranks()) {
+        if (m.rankCount == std::size(m.ranks)) break;
         GuildBossRank& rank = m.ranks[m.rankCount++];
         setText(rank.name, me.world.find(userId)->get<Profile>().name);
         rank.userId = userId;
         rank.damage = damage;
-        own.rewards[own.count++] = reward;
     }
     me.send(m);
-    me.send(own);
+    me.send(ownRank(me, boss));
+}
+
+// Whether the guild's level is high enough for this boss. Guilds count levels from 0, bosses from 1.
+bool isUpTo(const Club& club, const T_ConsortiaBoss& row) { return club.level + 1 >= row.Level; }
+
+bool mayWake(Account& me, Club& club, const T_ConsortiaBoss& row) {
+    const ClubBoss& boss = bossOf(me.world, club);
+    const bool rests = boss.restingType == row.Type && now() < boss.restEnds;
+    if (boss.isHere || rests || boss.doneOn[indexOf(row.Type)] == today()) return false;
+    return isManager(club.find(me.userId)) && isUpTo(club, row) && club.wealth >= row.CostMoney;
 }
 
 void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // message 2282
@@ -145,32 +178,30 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // messa
     Club* club = clubOf(me);
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(uint8_t(request.boss));
     if (!club || !row) return;
-    const ClubBoss& boss = bossOf(me.world, *club);
-    const bool rests = boss.restingType == row->Type && now() < boss.restEnds;
-    if (!isManager(club->find(me.userId)) || boss.isHere || rests || club->level + 1 < row->Level ||
-        boss.doneOn[row->Type - 1] == today() || club->wealth < row->CostMoney)
-        return me.send(Answer{{}, Answer::NotOpened});
-    club->wealth -= row->CostMoney;
+    if (!mayWake(me, *club, *row)) return me.send(Answer{{}, Answer::NotOpened});
     me.send(Answer{{}, Answer::Opened});
-    come(me.world, *club, *row);
+    startBoss(me.world, *club, *row);
 }
 
+// Sets the half hour in which a boss wakes up by himself every day, or cancels it.
 void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // message 2305
     Club* club = clubOf(me);
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
-    if (!club || !row) return;
+    if (!club || !row || !isManager(club->find(me.userId)) || !isUpTo(*club, *row)) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const int type = row->Type - 1, other = 1 - type;  // in the arrays of `ClubBoss`
+    const size_t type = indexOf(row->Type), otherType = 1 - type;
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
-    if (!isManager(club->find(me.userId)) || club->level + 1 < row->Level) return;
-    if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
+    if (request.set && boss.planned[otherType] && boss.slot[otherType] == request.slot) {
         m.result = m.SlotTaken;
-    else
-        boss.planned[type] = request.set ? row->ID : 0,
-        boss.slot[type] = uint8_t(request.slot % (Day / HalfHour));
+    } else {
+        boss.planned[type] = request.set ? row->ID : 0;
+        boss.slot[type] = uint8_t(request.slot % ::GuildBoss::SlotsADay);
+    }
     me.send(m);
     sendInfo(me);
 }
+
+// --- Fights
 
 // A member's fight against the boss. It is won if the boss has fallen when it ends.
 struct ClubBossFight {
@@ -181,13 +212,15 @@ struct ClubBossFight {
 // After a fight a member has to rest, or pays to fight again at once. The client's own countdown starts a
 // little later.
 struct Tired {
-    double of = 0,                        // the boss whom the member has fought, identified by his `ends`
-        until = 0;                        // when the member has rested
+    double of = 0;                        // `ends` of the boss whom the member has fought
+    double until = 0;                     // when the member has rested
     auto fields() { return std::tie(); }  // isn't saved
 };
 bool isTired(Account& me, const ClubBoss& boss) {
+    // Games without a window set their own clocks, so the server can't check the pause.
+    if (ServerBattle::headlessGames) return false;
     const Tired& tired = me.get<Tired>();
-    return tired.of == boss.ends && now() < tired.until && !ServerBattle::headlessGames;
+    return tired.of == boss.ends && now() < tired.until;
 }
 
 // The bosses of a fight: as the client shows them, as the server simulates them, and where they are.
@@ -197,11 +230,9 @@ struct Opponents {
     Lair lair;
 };
 Opponents opponentsOf(const T_ConsortiaBoss& row, const ClubBoss& boss) {
-    constexpr uint8_t skill = 1,  // level of the bosses' skills, from 0
-        alone = 4,                // level of the platform for a single boss
-        two = 24;                 // level of the platforms for two bosses
-    constexpr int fogRoad = 5;
-    Opponents all{.fighters = {}, .lair = {.map = fogRoad, .bosses = {}}};
+    constexpr uint8_t skill = 1;  // level of the bosses' skills, from 0; in `HeroSpec` from 1
+    constexpr uint8_t forSingle = 4, forPair = 24;  // levels of the platforms on which the bosses are
+    Opponents all{.fighters = {}, .lair = {.map = Maps::FogRoad, .bosses = {}}};
     for (size_t i = 0; i < row.heroes.size(); ++i) {
         const T_ConsortiaBossInfo& spot = row.heroes[i];
         const auto level = uint8_t(10 * row.Level);
@@ -213,31 +244,34 @@ Opponents opponentsOf(const T_ConsortiaBoss& row, const ClubBoss& boss) {
             {.hero = {.kind = kind, .id = int32_t(i), .level = level, .skillLevel = skill + 1},
              .x = uint16_t(spot.PosX),
              .y = uint16_t(spot.PosY),
-             .platform = boss.hp.size() > 1 ? two : alone,
+             .platform = boss.hp.size() > 1 ? forPair : forSingle,
              .hp = boss.hp[i],
              .maxHP = spot.HP});
     }
     return all;
 }
 
-template <bool Paid>
+// Whether the member can fight the boss now. Takes his payment if he is tired, or has requested to pay.
+bool mayFight(Account& me, const ClubBoss& boss, bool pays) {
+    const T_ConsortiaBoss* row = boss.row();
+    if (!row || !boss.isHere) return false;
+    return (!pays && !isTired(me, boss)) || pay(me, GuildWealth, row->Pay);
+}
+
+// Begins a member's fight. An answer without HP refuses it: for the client the boss has left.
+template <bool Pays>
 void enter(Account& me) {  // messages 2286, 2296
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubBoss& boss = bossOf(me.world, *club);
-    const T_ConsortiaBoss* row = boss.row();
     MSG_RESP_ENTERCONSORTIABOSS m{};
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
-    if (!row || !boss.isHere || ((Paid || isTired(me, boss)) && !pay(me, GuildWealth, row->Pay)))
-        return me.send(m, m.hp, m.count);
-    Opponents bosses = opponentsOf(*row, boss);
+    if (!mayFight(me, boss, Pays)) return me.send(m, m.hp, m.count);
+    Opponents bosses = opponentsOf(*boss.row(), boss);
     startBattle(me, {.practice = true}, {}, std::move(bosses.fighters));
     me.get<ClubBossFight>().bossEnds = boss.ends;
     sendChosenHeroes(me);
-    std::set<int> families;
-    std::erase_if(me.get<Raid>().allowedHeroes,
-                  [&](uint8_t hero) { return !heroForTeam(me, hero, families); });
     attackLair(me, bosses.lair, StateGuildBoss, tables().guildSpells());
     me.send(bosses.heroes, bosses.heroes.heroes, bosses.heroes.count);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
@@ -245,8 +279,8 @@ void enter(Account& me) {  // messages 2286, 2296
     me.send(m, m.hp, m.count);
 }
 
-// Takes damage from the boss's HP. For a member's rank all of his damage counts, even if others have left the
-// boss fewer HP.
+// Takes damage from the HP of a boss; `unit` is his place in `hp`. For a member's rank all of his damage
+// counts, even if others have left the boss fewer HP.
 void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
     if (unit >= boss.hp.size()) return;
     damage = std::clamp(damage, 0, boss.row()->heroes[unit].HP);
@@ -255,38 +289,55 @@ void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
 }
 
 // Counts the damage of a member's fight, also if the boss has fallen or left meanwhile.
-void takeDamage(Account& me) {
+void finishFight(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX&) {  // message 2304
     const Club* club = clubOf(me);
     ClubBossFight& fight = me.get<ClubBossFight>();
     if (!club || !fight.bossEnds) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const ServerBattle* seen = fight.bossEnds == boss.ends ? takeBossFight(me) : nullptr;
-    if (!seen) return;
-    constexpr int rest = 12;
+    if (fight.bossEnds != boss.ends) return;  // another boss has come
+    const ServerBattle* battle = takeBossFight(me);
+    if (!battle) return;
+    constexpr int rest = 12;  // seconds
     me.get<Tired>() = {boss.ends, now() + seconds(rest)};
     for (size_t i = 0; i < boss.hp.size(); ++i)
-        hurt(boss, me.userId, i, int32_t(seen->damageTo(uint16_t(i))));
+        hurt(boss, me.userId, i, int32_t(battle->damageTo(uint16_t(i))));
     fight.isWon = !boss.health();
     if (!boss.isHere)
-        payPlaces(me.world, boss);
+        payRanks(me.world, boss);
     else if (fight.isWon)
-        leave(me.world, *club);
+        endBoss(me.world, *club);
 }
 
 // Makes a member's result a victory if the boss has fallen, also by the damage of others.
-void praise(Account& me, const Raid&, MSG_RESP_FINISHBATTLE& m) {
-    if (std::exchange(me.get<ClubBossFight>().isWon, false)) m.result = raidResult(100, true);
+void reportVictory(Account& me, const Raid&, MSG_RESP_FINISHBATTLE& m) {
+    constexpr bool lampFell = true;
+    if (std::exchange(me.get<ClubBossFight>().isWon, false)) m.result = raidResult(100, lampFell);
 }
+
+// --- What happens by itself
 
 // Lets a simulated member damage the boss. Until the boss leaves, simulated members take half of his HP at
 // most.
 void help(World& world, Club& club, ClubBoss& boss) {
     boss.nextHelp += ms(HelpEvery);
-    const ClubMember& member = club.members[size_t(boss.nextHelp / ms(HelpEvery)) % club.members.size()];
+    const auto turn = size_t(boss.nextHelp / ms(HelpEvery));
+    const ClubMember& member = club.members[turn % club.members.size()];
     if (!isSimulated(member.userId)) return;
-    const size_t unit = boss.hp[0] ? 0 : 1;
-    if (unit < boss.hp.size()) hurt(boss, member.userId, unit, boss.row()->HP / 180);
-    if (!boss.health()) leave(world, club);
+    const size_t unit = boss.hp[0] ? 0 : 1;  // of a pair, the first one first
+    hurt(boss, member.userId, unit, boss.row()->HP / 180);
+    if (!boss.health()) endBoss(world, club);
+}
+
+// Returns the boss of this type who wakes up now; null: none.
+const T_ConsortiaBoss* dueBoss(const ClubBoss& boss, Club& club, ::GuildBoss::Type type) {
+    const size_t index = indexOf(type);
+    if (boss.doneOn[index] == today()) return nullptr;
+    uint8_t next = 0;
+    if (boss.slot[index] == engine::Time::calendar() % Day / HalfHour) next = boss.planned[index];
+    // A simulated leader wakes the first boss as soon as a player of the guild is online.
+    if (type == ::GuildBoss::Single && isSimulated(club.leader()->userId)) next = EasiestBoss;
+    const T_ConsortiaBoss* row = next ? tables().GetConsortiaBossInfo(next) : nullptr;
+    return row && club.wealth >= row->CostMoney ? row : nullptr;
 }
 
 void work(Account& me) {
@@ -296,22 +347,11 @@ void work(Account& me) {
     if (boss.isHere) {
         // Simulated members have gone on while the player was away.
         while (boss.isHere && std::min(now(), boss.ends) >= boss.nextHelp) help(me.world, *club, boss);
-        if (now() >= boss.ends) leave(me.world, *club);
+        if (now() >= boss.ends) endBoss(me.world, *club);
         return;
     }
-    const int64_t slot = engine::Time::calendar() % Day / HalfHour;
-    for (int type = 0; type < 2; ++type) {
-        if (boss.doneOn[type] == today()) continue;
-        // A simulated leader wakes the first boss as soon as a player of the guild is online.
-        const bool bySimulated = type == 0 && isSimulated(club->leader()->userId);
-        const uint8_t next = bySimulated               ? uint8_t(FirstBoss)
-                             : boss.slot[type] == slot ? boss.planned[type]
-                                                       : 0;
-        const T_ConsortiaBoss* row = next ? tables().GetConsortiaBossInfo(next) : nullptr;
-        if (!row || club->wealth < row->CostMoney) continue;
-        club->wealth -= row->CostMoney;
-        return come(me.world, *club, *row);
-    }
+    for (const auto type : {::GuildBoss::Single, ::GuildBoss::Pair})
+        if (const T_ConsortiaBoss* row = dueBoss(boss, *club, type)) return startBoss(me.world, *club, *row);
 }
 
 }  // namespace
@@ -325,12 +365,13 @@ void markFoughtBosses(Account& founder, const Club& club) {
 void InstallGuildBoss() {
     deleteWithGuild(&ClubBosses::all);
     on(wake);
-    on(2286, enter<false>);
-    on(2296, enter<true>);
+    constexpr bool pays = true;
+    on(2286, enter<!pays>);
+    on(2296, enter<pays>);
     on(2302, sendInfo);
-    on(+[](Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX&) { takeDamage(me); });
+    on(finishFight);
     beforeNextBattle([](Account& me) { me.get<ClubBossFight>() = {}; });
-    inRaidReport(praise);
+    inRaidReport(reportVictory);
     on(plan);
     eachStep(work);
 }
