@@ -31,17 +31,18 @@ enum : uint32_t {
     TextIsFought = 44013
 };
 
-constexpr size_t MostReports = 10;
+constexpr int MostNewReports = 10;  // more aren't counted
 
 int64_t me() { return GetMainPlayer()->GetUserId(); }
 
+// Closes the screens of the season.
 void closeScreens() {
     for (const char* screen :
          {"ConsortiaActivityFrame", "ConsortiaBattleFrame", "ConsortiaBattleMemberFrame"})
         Screens::close(screen, true);
 }
 
-// Returns why the player may not attack. `None`: the attack begins, or the reason is unknown.
+// Returns why the player can't attack. `None`: he can, or the reason is unknown.
 Refusal::CB_ERROR reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result result) {
     using Answer = MSG_RESP_CONSORTIA_BATTLE;
     switch (result) {
@@ -73,11 +74,11 @@ void GuildBattle::clear(bool) {
     m_time = {};
     m_info = {};
     forgetLastSeason();
-    m_left = m_floor = 0;
+    m_left = m_notifyAt = 0;
     m_storage = 0;
     m_reports.clear();
     m_reportsBegin = false;
-    m_newReports = m_failedAttacks = m_fallen = 0;
+    m_newReports = m_townsHeld = m_townsLost = 0;
     for (RequestLock* asked : {&m_timeAsked, &m_infoAsked, &m_reportsAsked}) asked->release();
 }
 
@@ -91,11 +92,11 @@ void GuildBattle::forgetLastSeason() {
 bool GuildBattle::IsConsortiaBattleInit() const { return m_time.userId && m_time.userId == me(); }
 
 void GuildBattle::tick(float seconds) {
-    if (!IsConsortiaBattleInit() || m_left <= m_floor) return;
-    m_left = std::max(m_left - seconds, m_floor);
+    if (!IsConsortiaBattleInit() || m_left <= m_notifyAt) return;
+    m_left = std::max(m_left - seconds, m_notifyAt);
     if (m_left > 0) return;
-    m_info = {};
-    if (m_left > m_floor) return;
+    m_info = {};  // from now on nobody can be attacked
+    if (m_left > m_notifyAt) return;
     m_time = {};
     forgetLastSeason();
     periodEnded();
@@ -109,8 +110,9 @@ void GuildBattle::Server_RespConsortiaBattleTime(const MSG_RESP_CONSORTIA_BATTLE
     m_timeAsked.release();
     m_time = message;
     m_left = float(m_time.seconds);
-    constexpr float least = 6, spread = 5;  // so that not all players send the request at once
-    m_floor = -(least + spread * engine::random01());
+    // Seconds after the end. They differ, so that not all players request the next times at once.
+    constexpr float least = 6, spread = 5;
+    m_notifyAt = -(least + spread * engine::random01());
     if (!IsConsortiaBattleNotStart()) return;
     forgetLastSeason();
     MyRequestConsortiaBattleInfoInactive();
@@ -204,8 +206,8 @@ void GuildBattle::Server_RespConsortiaBattleRankInactive(const MSG_RESP_CONSORTI
     if (m.result == Refusal::None && !GetLastSeasonRankInfo(m.guildId, m.page)) m_lastRanks.push_back(m);
 }
 
-int GuildBattle::rowsOf(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) {
-    return std::clamp(page.total - page.page * 10, 0, 10);
+std::span<const GuildBattleRank> GuildBattle::ranksOn(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) {
+    return Message::entries(page.ranks, page.total - page.page * page.RanksAPage);
 }
 
 const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetSelfLastSeasonRankInfo() const {
@@ -213,8 +215,7 @@ const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetSelfLastSeasonRankInfo() c
     for (const auto& page : m_lastRanks) {
         if (page.guildId != uint32_t(Guild::record().guildId)) continue;
         if (!first) first = &page;
-        for (const GuildBattleRank& rank : Message::entries(page.ranks, rowsOf(page)))
-            if (rank.userId == me()) return &page;
+        if (std::ranges::count(ranksOn(page), me(), &GuildBattleRank::userId)) return &page;
     }
     return first;
 }
@@ -237,10 +238,9 @@ void GuildBattle::MyRequestConsortiaBattleReward() {
 }
 
 bool GuildBattle::Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message) {
-    const uint8_t result = message.result;
-    if (result == message.Nothing) _handleCBError(Refusal::NoReward);
-    m_time.honor = m_time.score = 0;
-    return !result;
+    if (message.result == message.Nothing) _handleCBError(Refusal::NoReward);
+    m_time.honor = m_time.score = 0;  // also after a refusal: there is nothing to collect
+    return message.result == message.Given;
 }
 
 void GuildBattle::MyRequestConsortiaBattleReport() {
@@ -255,9 +255,10 @@ void GuildBattle::Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATT
         m_newReports += !report.read;
         m_reports.push_back(report);
     }
-    m_newReports = IsConsortiaBattleValid() ? std::min(m_newReports, int(MostReports)) : 0;
+    m_newReports = IsConsortiaBattleValid() ? std::min(m_newReports, MostNewReports) : 0;
     if (!m.last) return;
-    m_failedAttacks = m.held, m_fallen = m.fallen;
+    m_townsHeld = m.held;
+    m_townsLost = m.fallen;
     m_reportsAsked.release();
 }
 

@@ -4,13 +4,13 @@
 
 namespace {
 
-MSG_REQUEST_CONSORTIA_BATTLE_PLAIN own(uint16_t id) {
+MSG_REQUEST_CONSORTIA_BATTLE_PLAIN plain(uint16_t id) {
     auto m = request<MSG_REQUEST_CONSORTIA_BATTLE_PLAIN>(id);
     m.userId = me();
     return m;
 }
 
-void askGuild(uint16_t id, uint32_t guildId, uint8_t page) {
+void sendForGuild(uint16_t id, uint32_t guildId, uint8_t page = 0) {
     auto m = request<MSG_REQUEST_CONSORTIA_BATTLE_GUILD>(id);
     m.userId = me();
     m.guildId = guildId;
@@ -20,13 +20,13 @@ void askGuild(uint16_t id, uint32_t guildId, uint8_t page) {
 
 }  // namespace
 
-void RequestConsortiaBattleTime() { send(own(3100)); }
-void RequestConsortiaBattleInfo() { send(own(3102)); }
-void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page) { askGuild(3104, guildId, page); }
-void RequestConsortiaBattleMember(uint32_t guildId) { askGuild(3106, guildId, 0); }
-void RequestConsortiaBattleReward() { sendOnce(own(3112)); }
-void RequestConsortiaBattleInfoInactive() { send(own(3115)); }
-void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page) { askGuild(3117, guildId, page); }
+void RequestConsortiaBattleTime() { send(plain(3100)); }
+void RequestConsortiaBattleInfo() { send(plain(3102)); }
+void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page) { sendForGuild(3104, guildId, page); }
+void RequestConsortiaBattleMember(uint32_t guildId) { sendForGuild(3106, guildId); }
+void RequestConsortiaBattleReward() { sendOnce(plain(3112)); }
+void RequestConsortiaBattleInfoInactive() { send(plain(3115)); }
+void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page) { sendForGuild(3117, guildId, page); }
 void RequestConsortiaBattleReport() { send(request(3119)); }
 
 void RequestConsortiaBattle(int64_t target, bool revives) {

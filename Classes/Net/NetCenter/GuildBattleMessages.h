@@ -42,7 +42,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_TIME {
     int64_t userId;
     uint32_t honor, score;  // rewards that the player can collect
     uint32_t seconds;       // until this season ends, or the next one begins
-    uint8_t runs;           // 1: guilds fight now
+    uint8_t runs;           // 1: a season runs; 0: the pause after it
     uint8_t unused29[3];
 };
 
@@ -52,12 +52,11 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO {
     int64_t userId;
     // `guildReward`: for each member who has points, in addition to his own.
     uint32_t guildScore, ownScore, guildReward;
-    uint8_t result;  // GuildBattleRefusal: why the guild doesn't take part
+    uint8_t result;  // a `GuildBattleRefusal`: why the guild doesn't take part
     uint8_t used;    // attacks that the player has used
     uint8_t beatenCount;
     uint8_t unused31;
-    // Players whom he can't attack again.
-    int64_t beaten[10];
+    int64_t beaten[10];  // players whom he has beaten: he can't attack them again
     ConsortiaBattleOpponentConsortia opponents[GuildOpponents];
 };
 
@@ -68,7 +67,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // results of the last season
     uint8_t unused4[4];
     int64_t userId;
     uint32_t guildScore, ownScore;
-    uint8_t result;  // `NoRanking`, or a GuildBattleRefusal
+    uint8_t result;  // `NoRanking`, or a `GuildBattleRefusal`
     uint8_t unused25[3];
     ConsortiaBattleOpponentConsortia opponents[GuildOpponents];
 };
@@ -79,13 +78,15 @@ struct GuildBattleRank {
     uint32_t battlePower, score;
 };
 struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105: this season; 3118: the last one
+    static constexpr int RanksAPage = 10;
+
     Head<MSG_RESP_CONSORTIA_BATTLE_RANK, 3105, 3118> head;
     uint8_t unused4[12];
     uint32_t guildId;
-    uint8_t result;       // GuildBattleRefusal
-    uint8_t page, total;  // `total`: all members, not pages
+    uint8_t result;       // a `GuildBattleRefusal`
+    uint8_t page, total;  // `total`: all members of the guild, not pages
     uint8_t unused23;
-    GuildBattleRank ranks[10];
+    GuildBattleRank ranks[RanksAPage];
 };
 
 struct ConsortiaBattleMember {
@@ -97,7 +98,7 @@ struct ConsortiaBattleMember {
 struct MSG_RESP_CONSORTIA_BATTLE_MEMBER {  // sent in parts, the last one with `last` set
     Head<MSG_RESP_CONSORTIA_BATTLE_MEMBER, 3107> head;
     uint8_t unused4[16];
-    uint8_t result;  // GuildBattleRefusal
+    uint8_t result;  // a `GuildBattleRefusal`
     uint8_t count;
     uint8_t last;
     uint8_t unused23;
@@ -109,7 +110,7 @@ struct ConsortiaBattleReport {
     uint8_t unused64[8];
     int32_t secondsAgo;
     uint32_t points;    // that the guild got for holding the attacked town; 0: the town was lost
-    uint8_t destroyed;  // see `raidResult`
+    uint8_t destroyed;  // stars and percent, as `starsOf` and `percentOf` read them
     uint8_t read;
     uint8_t banner;
     uint8_t unused83[5];
@@ -193,7 +194,7 @@ static_assert(sizeof(MSG_RESP_CONSORTIA_BATTLE_TIME) == 32 && sizeof(MSG_RESP_CO
 static_assert(sizeof(MSG_REQUEST_CONSORTIA_BATTLE_PLAIN) == 16 &&
               sizeof(MSG_REQUEST_CONSORTIA_BATTLE_GUILD) == 24 && sizeof(MSG_REQUEST_CONSORTIA_BATTLE) == 32);
 
-constexpr uint8_t OwnRankPage = 255;  // the page that contains the player
+constexpr uint8_t OwnRankPage = 255;  // in requests: the page that contains the player
 
 // Returns the bonus on a guild's reward in percent. `place` is the guild's place in its group, from 0.
 constexpr int guildBattleBonus(size_t place) {
@@ -207,12 +208,15 @@ constexpr int guildBattleShare(int stars) {
     return percent[std::clamp(stars, 0, 3)];
 }
 
-void RequestConsortiaBattleTime();
-void RequestConsortiaBattleInfo();
+// `page`: from 0, or `OwnRankPage`.
+void RequestConsortiaBattleTime();  // when the season ends, and the player's rewards
+void RequestConsortiaBattleInfo();  // the scores and opponents of this season
 void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page);
-void RequestConsortiaBattleMember(uint32_t guildId);
+void RequestConsortiaBattleMember(uint32_t guildId);  // the members with their battle power
+// Attacks a player's town. `revives`: the player first pays to revive dead heroes.
 void RequestConsortiaBattle(int64_t target, bool revives);
-void RequestConsortiaBattleReward();
+void RequestConsortiaBattleReward();  // collects the rewards
+void RequestConsortiaBattleReport();  // the attacks on the guild's towns
+// The results of the last season, while none runs:
 void RequestConsortiaBattleInfoInactive();
 void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page);
-void RequestConsortiaBattleReport();

@@ -42,10 +42,11 @@ enum : uint32_t {
     TextPoints = 992606
 };
 
-constexpr int MostCounted = 199;  // higher numbers of attacks are shown as "199+"
-constexpr float ReportsEvery = 5;
+constexpr int MostCounted = 199;   // higher numbers of attacks are shown as "199+"
+constexpr float ReportsEvery = 5;  // seconds between requests while their page is open
 
 GuildBattle& model() { return *playerGuildBattle; }
+// Returns the path of an opponent's card. `i`: the guild's place in `GuildBattle::info().opponents`.
 std::string card(size_t i) { return formatText("CanvasMain.CanvasItem_%d", int(i) + 1); }
 
 }  // namespace
@@ -125,8 +126,7 @@ void ConsortiaBattleFrame::ask() {
     askReports();
 }
 
-// Whether the player may open a tab; if not, a message may say why. During a season, members of guilds that
-// don't take part may only open the first tab.
+// During a season, members of guilds that don't take part may only open the first tab.
 bool ConsortiaBattleFrame::mayLookAt(int tab) const {
     if (tab == Opponents) return true;
     if (model().IsConsortiaBattleStart()) {
@@ -194,25 +194,23 @@ void ConsortiaBattleFrame::showTime() {
 }
 
 void ConsortiaBattleFrame::showOwn() {
-    const std::string place = "CanvasMain.BottomCanvas.";
+    const std::string panel = "CanvasMain.BottomCanvas.";
     const bool valid = model().IsConsortiaBattleValid();
     const MSG_RESP_CONSORTIA_BATTLE_INFO& info = model().info();
     const auto number = [&](const char* label, uint32_t value) {
-        setText(place + label, valid ? std::to_string(value) : "–");
+        setText(panel + label, valid ? std::to_string(value) : "–");
     };
     m_banner.show(Guild::record().banner);
     number("TeamTxt", info.guildScore);
     number("PersonTxt", info.ownScore);
     number("RewardTxt", info.guildReward);
     const int bonus = valid ? model().bonus() : 0;
-    show(place + "ExRewardTxt", bonus);
-    setText(place + "ExRewardTxt", formatText("+%d%%", bonus));
-    show(place + "LabelTitle", valid);
-    show(place + "LabelTimes", valid);
-    show(place + "HintLabel", valid);
-    setText(place + "LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
-    get<D_Label>(place + "LabelTimes")->SetColor(model().attacksLeft() ? Green : Red);
-    show(place + "ImgAdd", model().mayBuyAttacks());
+    show(panel + "ExRewardTxt", bonus);
+    setText(panel + "ExRewardTxt", formatText("+%d%%", bonus));
+    for (const char* part : {"LabelTitle", "LabelTimes", "HintLabel"}) show(panel + part, valid);
+    setText(panel + "LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
+    get<D_Label>(panel + "LabelTimes")->SetColor(model().attacksLeft() ? Green : Red);
+    show(panel + "ImgAdd", model().mayBuyAttacks());
     showTime();
 }
 
@@ -241,7 +239,7 @@ void ConsortiaBattleFrame::showOpponents() {
 
 // Chooses an opponent; a tap on the chosen one shows its members.
 void ConsortiaBattleFrame::tapOpponent(size_t i) {
-    constexpr int light = 92, rises = 93;
+    constexpr int light = 92, burst = 93;  // effects behind the flag and over it
     if (!model().IsConsortiaBattleStart()) return say(TextNotRunning);
     if (!model().IsHaveCBQualification()) return say(TextNotQualified);
     const uint32_t guildId = model().info().opponents[i].guildId;
@@ -249,10 +247,12 @@ void ConsortiaBattleFrame::tapOpponent(size_t i) {
     if (guildId != m_opponent) {
         m_opponent = guildId;
         m_chosenGlow.play(light, get(card(i) + ".ImgFlag"));
-        m_chosenGlow.add(rises, get(card(i) + ".ImgFlag"));
+        m_chosenGlow.add(burst, get(card(i) + ".ImgFlag"));
         return showOpponents();
     }
-    if (!GetMainPlayer()->CheckBattle() && !GetMainPlayer()->GetHeroDeathNum()) return say(Texts::NoFighters);
+    // Before an attack, the player can pay to revive dead heroes.
+    const bool canFight = GetMainPlayer()->CheckBattle() || GetMainPlayer()->GetHeroDeathNum();
+    if (!canFight) return say(Texts::NoFighters);
     if (const uint32_t why = model().refusal()) return say(why);
     ConsortiaBattleMemberFrame::Instance()->Show(guildId);
     RequestConsortiaBattleMember(guildId);
@@ -304,8 +304,8 @@ void ConsortiaBattleFrame::RespRank(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {
 }
 
 void ConsortiaBattleFrame::showRanks(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) {
-    m_pager.answered(page.page, GuildBattle::pagesOf(page));
-    const auto ranks = Message::entries(page.ranks, GuildBattle::rowsOf(page));
+    m_pager.answered(page.page, Pager::pagesFor(page.total));
+    const auto ranks = GuildBattle::ranksOn(page);
     m_ranks->Build(int(ranks.size()));
     for (int i = 0; i < m_ranks->Count(); ++i) {
         const GuildBattleRank& rank = ranks[size_t(i)];
@@ -325,33 +325,37 @@ void ConsortiaBattleFrame::askReports() {
     model().MyRequestConsortiaBattleReport();
 }
 
+// Shows an attack on a town of the player's guild.
+static void showReport(D_Canvas* row, const ConsortiaBattleReport& report) {
+    const bool won = report.points;  // the defender has held his town
+    const int stars = starsOf(report.destroyed);
+    constexpr int largestUnit = 1;  // "2h", not "2h10m"
+    row->SetPicture("Edge", won ? "ui/res/report/email_bk_win.png" : "ui/res/report/email_bk_lose.png");
+    row->SetText("LabelResult", won ? Texts::Beaten : Texts::TownLost);
+    row->Find<D_Label>("LabelResult")->SetColor(won ? Green : Red);
+    for (int star = 1; star <= 3; ++star)
+        row->SetPicture(formatText("ImgStar_%d", star),
+                        star <= stars ? "ui/res/battle/star.png" : "ui/res/battle/star_off.png");
+    row->SetText("LabelDamage", formatText("%d%%", percentOf(report.destroyed)));
+    row->SetText("LabelTime",
+                 formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(report.secondsAgo, largestUnit)));
+    row->SetText("NameLabel", text(report.player));
+    row->SetText("TitleLabel", text(report.guild));
+    showBanner(row->Find<D_Image>("ImageFlag"), report.banner);
+    row->Show("ScoreCanvas", won);
+    row->SetText("ScoreCanvas.LabelNum", formatText("+%d", int(report.points)));
+}
+
 void ConsortiaBattleFrame::showReports() {
     const auto count = [](int towns) {
         return towns > MostCounted ? formatText("%d+", MostCounted) : std::to_string(towns);
     };
-    setText("ReportCanvs.DefSucLabel", count(model().failedAttacks()));
-    setText("ReportCanvs.DefFailLabel", count(model().fallen()));
+    setText("ReportCanvs.DefSucLabel", count(model().townsHeld()));
+    setText("ReportCanvs.DefFailLabel", count(model().townsLost()));
     const std::vector<ConsortiaBattleReport>& reports = model().WatchConsortiaBattleReport();
     show("ReportCanvs.LabelNothing", reports.empty());
     setText("ReportCanvs.LabelNothing.Label", TextNothing);
     buildInPlace(m_reports, int(reports.size()));
-    for (int i = 0; i < m_reports->Count(); ++i) {
-        const ConsortiaBattleReport& report = reports[size_t(i)];
-        auto* row = m_reports->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const bool won = report.points;
-        const int stars = starsOf(report.destroyed);
-        row->SetPicture("Edge", won ? "ui/res/report/email_bk_win.png" : "ui/res/report/email_bk_lose.png");
-        row->SetText("LabelResult", won ? Texts::Beaten : Texts::TownLost);
-        row->Find<D_Label>("LabelResult")->SetColor(won ? Green : Red);
-        for (int star = 1; star <= 3; ++star)
-            row->SetPicture(formatText("ImgStar_%d", star),
-                            star <= stars ? "ui/res/battle/star.png" : "ui/res/battle/star_off.png");
-        row->SetText("LabelDamage", formatText("%d%%", percentOf(report.destroyed)));
-        row->SetText("LabelTime", formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(report.secondsAgo, 1)));
-        row->SetText("NameLabel", text(report.player));
-        row->SetText("TitleLabel", text(report.guild));
-        showBanner(row->Find<D_Image>("ImageFlag"), report.banner);
-        row->Show("ScoreCanvas", won);
-        row->SetText("ScoreCanvas.LabelNum", formatText("+%d", int(report.points)));
-    }
+    for (int i = 0; i < m_reports->Count(); ++i)
+        showReport(m_reports->Data(i)->Find<D_Canvas>("ItemCanvas"), reports[size_t(i)]);
 }

@@ -23,6 +23,7 @@ public:
     void ShowFor(const ScreenTarget&) override { Show(nullptr); }
     void ShowFrame() override;
 
+    // These show what `GuildBattle` has received. Only the pages of ranks are passed to the window.
     void RespInfo();
     void RespRank(const MSG_RESP_CONSORTIA_BATTLE_RANK& message);
     void RespReport();
@@ -36,14 +37,15 @@ protected:
 
 private:
     enum E_CiaBattleTab { Opponents, Ranks, Reports };
-    void ask();
+    void ask();  // requests the season's state, or the last season's results, and the reports
     void choose(int tab);
-    bool mayLookAt(int tab) const;  // whether this page is open to the player now
+    // Whether the player can open this page now. If not, it may show a message that says why.
+    bool mayLookAt(int tab) const;
     void showPage();
     void showOwn();
     void showTime();
     void showOpponents();
-    void tapOpponent(size_t i);
+    void tapOpponent(size_t i);  // `i`: the guild's place in `GuildBattle::info().opponents`
     void showGroup();
     void chooseGuild(uint32_t guildId);
     void askRanks(int page);
@@ -54,8 +56,10 @@ private:
     TabStrip m_tabs;
     BannerView m_banner;
     Effects m_chosenGlow;
-    uint32_t m_opponent = 0, m_guild = 0;  // chosen on the pages of opponents and ranking
+    uint32_t m_opponent = 0;  // id of the guild that is chosen on the page of opponents; 0: none
+    uint32_t m_guild = 0;     // id of the guild whose members the ranking shows
+    // `m_group`: the guilds in the ranking. `m_ranks`: the members of one of them.
     D_ListBox *m_group = nullptr, *m_ranks = nullptr, *m_reports = nullptr;
-    Pager m_pager;
+    Pager m_pager;             // of `m_ranks`
     float m_untilReports = 0;  // seconds until the reports are requested again
 };

@@ -1,6 +1,8 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -62,7 +64,7 @@ void ConsortiaBattleMemberFrame::_initData() {
     const ConsortiaBattleOpponentConsortia* guild = model().opponent(m_guildId);
     SetTitle(guild ? text(guild->name) : "");
     m_banner.show(guild ? guild->banner : 0);
-    choose(-1);
+    choose(Nobody);
 }
 
 void ConsortiaBattleMemberFrame::_doClose() {
@@ -83,27 +85,26 @@ void ConsortiaBattleMemberFrame::RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER&
 
 void ConsortiaBattleMemberFrame::showPage(int page) {
     m_pager.answered(page, std::min(Pager::pagesFor(int(m_members.size()), RowsPerPage), MostPages));
-    choose(-1);
+    choose(Nobody);
 }
 
-// Chooses a member; a second tap on him attacks. -1: nobody.
 void ConsortiaBattleMemberFrame::choose(int member) {
-    if (member >= 0 && member == m_chosen) return attack();
+    if (member != Nobody && member == m_chosen) return attack();
     m_chosen = member;
     refresh();
 }
 
 void ConsortiaBattleMemberFrame::refresh() {
     const auto isBeaten = [this](int member) { return model().isBeaten(m_members[size_t(member)].userId); };
-    if (m_chosen >= 0 && isBeaten(m_chosen)) m_chosen = -1;
+    if (m_chosen != Nobody && isBeaten(m_chosen)) m_chosen = Nobody;
     show("PageCanvs", int(m_members.size()) > RowsPerPage);
     show("LabelLoading", m_members.empty());
     for (int i = 0; i < RowsPerPage; ++i) {
         const int member = m_pager.page() * RowsPerPage + i;
         const std::string item = formatText("CanvasItem%d", i + 1);
-        const bool there = member < int(m_members.size());
-        show(item, there);
-        if (!there) continue;
+        const bool isUsed = member < int(m_members.size());
+        show(item, isUsed);
+        if (!isUsed) continue;
         const ConsortiaBattleMember& enemy = m_members[size_t(member)];
         setText(item + ".LabelName", text(enemy.name));
         setText(item + ".LabelPower", std::to_string(enemy.battlePower));
@@ -114,7 +115,7 @@ void ConsortiaBattleMemberFrame::refresh() {
     setText("LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
     // A tap on the grey button still tells why the player can't attack.
     const bool refused = model().refusal();
-    enable("BtnChallenge", refused || m_chosen >= 0);
+    enable("BtnChallenge", refused || m_chosen != Nobody);
     if (refused) get("BtnChallenge")->SetGray(true);
     UpdateAddTimeBtn();
 }
@@ -125,7 +126,7 @@ void ConsortiaBattleMemberFrame::UpdateAddTimeBtn() {
 
 void ConsortiaBattleMemberFrame::attack() {
     if (const uint32_t why = model().refusal()) return say(why);
-    if (m_chosen < 0) return;
+    if (m_chosen == Nobody) return;
     const int64_t enemy = m_members[size_t(m_chosen)].userId;
     ReviveHeroFrame::Instance()->CheckRevive(this, [enemy](bool revives) {
         if (!revives && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);

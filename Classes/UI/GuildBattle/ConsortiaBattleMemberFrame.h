@@ -13,7 +13,9 @@ public:
     ConsortiaBattleMemberFrame() : FormBase("ConsortiaBattleMember.xml") {}
     static ConsortiaBattleMemberFrame* Instance() { return single<ConsortiaBattleMemberFrame>(); }
 
-    void Show(uint32_t guildId);  // the caller also requests the guild's members
+    // Opens the list; the caller also requests the guild's members. Does nothing while no season runs.
+    void Show(uint32_t guildId);
+    // While no season runs, it shows the window of the season instead.
     void ShowFrame() override;
     void RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& message);
     void UpdateAddTimeBtn();  // shows the button for a ticket if the player can use one
@@ -28,15 +30,17 @@ protected:
 private:
     using FormBase::Show;
     static constexpr int RowsPerPage = 8, MostPages = 10;
+    static constexpr int Nobody = -1;  // in place of a member's index in `m_members`
     void showPage(int page);
     void refresh();
-    void choose(int member);
+    void choose(int member);  // `member`: an index, or `Nobody`. A tap on the chosen member attacks him.
     void attack();
     void back();
 
     uint32_t m_guildId = 0;
-    std::vector<ConsortiaBattleMember> m_members, m_coming;  // `m_coming`: received, but not yet complete
-    int m_chosen = -1;
+    std::vector<ConsortiaBattleMember> m_members;  // the strongest first
+    std::vector<ConsortiaBattleMember> m_coming;   // received so far; they replace `m_members` when complete
+    int m_chosen = Nobody;
     Pager m_pager;
     BannerView m_banner;
 };

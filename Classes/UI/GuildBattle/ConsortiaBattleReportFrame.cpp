@@ -47,10 +47,12 @@ void ConsortiaBattleReportFrame::_initData() {
     setText("CanvasCenter.LabelTitle",
             won ? formatText(GetTextInfo(TextYouBeat), enemy) : GetTextInfo(TextTryAgain));
     setText("CanvasCenter.LabelEnemy", won ? "" : enemy);
-    for (const char* counted : {"LabelTitle", "LabelEnemy", "CanvasIntegra"})
-        show(std::string("CanvasCenter.") + counted, m_result.counted);
-    show("CanvasCenter.LabelOutTime", !m_result.counted);
     setText("CanvasCenter.CanvasIntegra.LabelNum", formatText("+%d", m_result.points));
+    // If the season was over before the attack has ended, only a message says so.
+    for (const char* part : {"LabelTitle", "LabelEnemy", "CanvasIntegra"})
+        show(std::string("CanvasCenter.") + part, m_result.counted);
+    show("CanvasCenter.LabelOutTime", !m_result.counted);
+
     auto *head = get<D_Canvas>("CanvasWinFlag"), *pane = get<D_Canvas>("CanvasCenter"),
          *left = get<D_Canvas>("CanvasLeft");
     BattleFinale::gather(head, pane, {get("ExitBtn")});

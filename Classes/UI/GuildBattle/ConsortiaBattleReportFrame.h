@@ -22,9 +22,9 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void leave();
+    void leave();  // returns to the town
 
     MSG_RESP_CONSORTIA_BATTLE_RESULT m_result{};
-    D_ListBox* m_lost = nullptr;
+    D_ListBox* m_lost = nullptr;  // the player's losses
     Effects m_shine;
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Object/HeroOrder.h"
 #include "Classes/Logic/Player/PerAccount.h"
@@ -12,7 +14,7 @@ namespace {
 enum : uint32_t { TextLoot = 34604, TextNeedsPorch = 991494 };
 
 struct ShownHints {
-    bool porches = false;
+    bool porches = false;  // `TextNeedsPorch` was shown since the login
 };
 PerAccount<ShownHints> shownHints;
 

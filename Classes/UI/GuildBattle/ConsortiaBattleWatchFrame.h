@@ -4,6 +4,7 @@
 
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+
 struct MSG_RESP_CONSORTIA_BATTLE_RESULT;
 
 class ConsortiaBattleWatchFrame : public BattleFrame {
@@ -12,8 +13,9 @@ public:
     static ConsortiaBattleWatchFrame* Instance() { return single<ConsortiaBattleWatchFrame>(); }
 
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
+    // Closes the screen, and shows the report if the battle has begun.
     void RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
-    // What `storage` still holds after this number of stars.
+    // Returns the points that are left in a town after this number of stars, if it had `storage` before.
     static int storageLeft(int storage, int stars);
 
 protected:
@@ -23,6 +25,6 @@ protected:
     void useHeldBuffs() override {}  // the guild's buffs don't work here
 
 private:
-    CountingLabel m_loot;
-    uint8_t m_taken = 0;  // stars that `m_loot` already counts
+    CountingLabel m_loot;  // the points that are left in the town
+    uint8_t m_taken = 0;   // stars that `m_loot` already counts
 };

@@ -19,14 +19,16 @@
 
 namespace {
 
+// What the list of guild activities shows about the season. Before the player can enter, he has to collect
+// his reward.
 GuildActivity::State stateOf(GuildBattle& battle) {
-    constexpr uint32_t ends = 34584, begins = 101008;
+    constexpr uint32_t ends = 34584, begins = 101008;  // ids of texts
     GuildActivity::State state{.isKnown = battle.IsConsortiaBattleInit() && !battle.IsCBClientCoolTime(),
                                .tip = battle.IsConsortiaBattleStart() ? ends : begins,
                                .seconds = battle.secondsLeft()};
     if (!battle.rewardHonor() && !battle.rewardScore()) return state;
-    state.rewards = {{RewardHonor, 0, int32_t(battle.rewardHonor())},
-                     {RewardScore, 0, int32_t(battle.rewardScore())}};
+    state.rewards = {{.type = RewardHonor, .amount = int32_t(battle.rewardHonor())},
+                     {.type = RewardScore, .amount = int32_t(battle.rewardScore())}};
     state.buttons = {{Texts::Take, [&battle] {
                           battle.MyRequestConsortiaBattleReward();
                           ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
@@ -37,10 +39,16 @@ GuildActivity::State stateOf(GuildBattle& battle) {
 
 // Called when a season, or the pause after it, has ended. Requests the next one only if a screen shows it.
 void askAgain() {
-    const bool season = ConsortiaBattleFrame::Instance()->IsShow();
-    if (season || ConsortiaActivityFrame::Instance()->isShowing(GuildActivityBattle))
+    const bool isSeasonShown = ConsortiaBattleFrame::Instance()->IsShow();
+    if (isSeasonShown || ConsortiaActivityFrame::Instance()->isShowing(GuildActivityBattle))
         playerGuildBattle->MyRequestConsortiaBattleTime();
-    if (season) playerGuildBattle->MyRequestConsortiaBattleInfo();
+    if (isSeasonShown) playerGuildBattle->MyRequestConsortiaBattleInfo();
+}
+
+// Shows why a request was refused. `last`: the last `GuildBattleRefusal` that its answer can contain; other
+// numbers are ignored.
+void showRefusal(uint8_t result, GuildBattleRefusal::CB_ERROR last) {
+    if (result && result <= last) playerGuildBattle->_handleCBError(result);
 }
 
 void handleAnswers(GuildBattle* battle) {
@@ -65,13 +73,11 @@ void handleAnswers(GuildBattle* battle) {
         ConsortiaBattleFrame::Instance()->RespRank(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3105, [=](auto& m) {  // the current season
-        const int why = m.result;
-        if (why && why <= GuildBattleRefusal::NoRanks) battle->_handleCBError(why);
+        showRefusal(m.result, GuildBattleRefusal::NoRanks);
         ConsortiaBattleFrame::Instance()->RespRank(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_MEMBER>([=](auto& m) {
-        const int why = m.result;
-        if (why && why <= GuildBattleRefusal::NoMembers) battle->_handleCBError(why);
+        showRefusal(m.result, GuildBattleRefusal::NoMembers);
         ConsortiaBattleMemberFrame::Instance()->RespMsg(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
@@ -83,6 +89,7 @@ void handleAnswers(GuildBattle* battle) {
             if (!attack.isLeft) ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
         });
     });
+    // Without a result, the soldiers who have died in the attack return.
     Battles::resultLost.listen(
         [](const Battles::Fought& attack) { ReviveBattleRecordLostSoldier(attack.undecided.soldiers); });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);
@@ -127,7 +134,7 @@ void InstallGuildBattle() {
     PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
         battle->tick(seconds);
         ConsortiaBattleFrame::Instance()->Update(seconds);
-        // The season has ended: no more attacks.
+        // When the season has ended, nobody can be attacked any more.
         auto* members = ConsortiaBattleMemberFrame::Instance();
         if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
     });
