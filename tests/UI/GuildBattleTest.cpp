@@ -39,38 +39,48 @@ struct GuildBattleTest : GameTest {
         until([] { return Guild::isMember(); });
     }
 
-    MSG_RESP_CONSORTIA_BATTLE_TIME time(uint32_t seconds, bool runs) const {
+    // A season that ends after this time.
+    MSG_RESP_CONSORTIA_BATTLE_TIME season(uint32_t seconds) const {
         MSG_RESP_CONSORTIA_BATTLE_TIME m{};
         m.userId = player->GetUserId();
         m.seconds = seconds;
-        m.runs = runs;
+        m.runs = true;
         return m;
     }
     // `scores`: of the player's guild, then of its opponents.
     MSG_RESP_CONSORTIA_BATTLE_INFO info(std::vector<uint32_t> scores) const {
+        constexpr uint32_t firstId = 90;  // no guild of the server has one of these ids
         MSG_RESP_CONSORTIA_BATTLE_INFO m{};
         m.userId = player->GetUserId();
         m.guildScore = scores[0];
         for (uint32_t i = 0; i < GuildOpponents; ++i)
-            m.opponents[i] = {.guildId = 90 + i, .score = scores[i + 1], .battlePower = 1'000, .banner = 1};
+            m.opponents[i] = {
+                .guildId = firstId + i, .score = scores[i + 1], .battlePower = 1'000, .banner = 1};
         return m;
     }
-    int soldiers() const {
+
+    static int countOf(const PlayerBase::TrainedSoldiers& soldiers) {
         int sum = 0;
-        for (const auto& [barracks, kinds] : player->GetTrainedSoldiers())
+        for (const auto& [barracks, kinds] : soldiers)
             for (auto [kind, count] : kinds) sum += count;
         return sum;
     }
+    int soldiers() const { return countOf(player->GetTrainedSoldiers()); }
+    // Lets soldiers from the first barracks die in the battle.
+    void loseSoldiers(int count) {
+        const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
+        for (int i = 0; i < count; ++i) player->BattleLosingSoldier(kinds.begin()->first, barracks);
+    }
 
+    // Opens the list with the members of an opponent.
     void chooseClub() {
-        season->Show(nullptr);
+        window->Show(nullptr);
         ASSERT_TRUE(until([this] { return battle.IsConsortiaBattleValid(); }));
         frame(5);
-        tap(season, "CanvasMain.CanvasItem_1");
-        tap(season, "CanvasMain.CanvasItem_1");
+        for (int taps = 0; taps < 2; ++taps) tap(window, "CanvasMain.CanvasItem_1");  // chooses it, opens it
         ASSERT_TRUE(until([this] { return members->IsShow() && isShown(members, "CanvasItem1"); }));
     }
-    // Opens the list of opponents, and attacks the town of the first one.
+    // Opens the list of an opponent's members, and attacks the town of the first one.
     void attack() {
         chooseClub();
         doubleTap(members, "CanvasItem1");
@@ -78,15 +88,44 @@ struct GuildBattleTest : GameTest {
         tap(members, "BtnChallenge");
         ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBattle; }));
     }
+    void beginFight() {
+        hud->SetStatus(BattleRuns);
+        frame(5);
+    }
+    void finishFight() {
+        hud->SetStatus(BattleFinishes);
+        ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    }
+    // Attacks a town, destroys it, and waits for the points. The report stays open.
+    void winAttack() {
+        attack();
+        beginFight();
+        server.account().get<sample::Raid>().percent = 100;
+        finishFight();
+        ASSERT_TRUE(until([this] { return battle.info().ownScore > 0; }));
+        frame(5);
+    }
+    // Lets the season end. Its results are shown until the next one begins.
+    void endSeason() {
+        constexpr double longerThanASeason = 21 * sample::Hour;
+        engine::Time::step(sample::ms(longerThanASeason));
+        enterMainCity();
+        battle.MyRequestConsortiaBattleTime();
+        ASSERT_TRUE(until([this] {
+            return battle.rewardHonor() > 0 && !battle.IsLastSeasonNoRanking() &&
+                   battle.GetSelfLastSeasonRankInfo();
+        }));
+    }
 
+    GuildBattle& battle = *playerGuildBattle;
+    ConsortiaBattleFrame* window = ConsortiaBattleFrame::Instance();
     ConsortiaBattleMemberFrame* members = ConsortiaBattleMemberFrame::Instance();
     ConsortiaBattleWatchFrame* hud = ConsortiaBattleWatchFrame::Instance();
-    GuildBattle& battle = *playerGuildBattle;
-    ConsortiaBattleFrame* season = ConsortiaBattleFrame::Instance();
+    ConsortiaBattleReportFrame* report = ConsortiaBattleReportFrame::Instance();
 };
 
 TEST_F(GuildBattleTest, equal_scores_share_a_place_and_the_first_place_has_a_bonus) {
-    receive(time(3'600, true));
+    receive(season(3'600));
     receive(info({30, 30, 20, 20, 0}));
     std::vector<int> places;
     for (const GuildBattle::Standing& standing : battle.group()) places.push_back(standing.place);
@@ -123,11 +162,13 @@ TEST_F(GuildBattleTest, an_attack_that_never_began_can_be_requested_again) {
 }
 
 TEST_F(GuildBattleTest, after_a_season_new_data_is_requested_only_while_its_screen_is_open) {
+    constexpr int left = 2;  // seconds until the season ends
+    // Returns after how many seconds the next times are requested; 0: not at all.
     const auto secondsUntilAsked = [this](bool open) {
-        receive(time(2, true));
-        if (open) season->Show(nullptr);
+        receive(season(left));
+        if (open) window->Show(nullptr);
         frame(5);
-        receive(time(2, true));
+        receive(season(left));
         const auto before = server.count(Requests::AskForClubBattle);
         for (int second = 1; second <= 20; ++second) {
             battle.tick(1);
@@ -137,35 +178,35 @@ TEST_F(GuildBattleTest, after_a_season_new_data_is_requested_only_while_its_scre
         return 0;
     };
     EXPECT_EQ(secondsUntilAsked(false), 0);
+    // The request waits a while, which is longer for some players than for others.
     const int asked = secondsUntilAsked(true);
-    EXPECT_GE(asked, 2 + 6);
-    EXPECT_LE(asked, 2 + 12);
+    EXPECT_GE(asked, left + 6);
+    EXPECT_LE(asked, left + 12);
 }
 
 TEST_F(GuildBattleTest, an_attack_counts_even_if_the_connection_is_lost_during_it) {
     attack();
-    hud->SetStatus(BattleRuns);
-    frame(5);
+    beginFight();
     server.account().get<sample::Raid>().percent = 100;
     server.mayResume = false;
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
     pressOk();
     ASSERT_TRUE(until([this] {
-        usleep(1'000);
+        usleep(1'000);  // the accounts' answers take real time
         return game->GetState() == StateMainCity && Guild::isMember();
     }));
-    season->Show(nullptr);
+    window->Show(nullptr);
     ASSERT_TRUE(until([this] { return battle.IsHaveCBQualification(); }));
     EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax() - 1);
 
     // A ticket restores the attempt.
-    tap(season, "CanvasMain.BottomCanvas.ImgAdd");
+    tap(window, "CanvasMain.BottomCanvas.ImgAdd");
     EXPECT_TRUE(until([] { return !CItemMgr::Instance()->GetItemNumByID(ClubTicket); }));
     battle.MyRequestConsortiaBattleInfo();
     frame(30);
     EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax());
-    EXPECT_FALSE(season->get("CanvasMain.BottomCanvas.ImgAdd")->isVisible());
+    EXPECT_FALSE(window->get("CanvasMain.BottomCanvas.ImgAdd")->isVisible());
 }
 
 TEST_F(GuildBattleTest, a_lost_attack_costs_neither_soldiers_nor_an_attempt) {
@@ -177,21 +218,19 @@ TEST_F(GuildBattleTest, a_lost_attack_costs_neither_soldiers_nor_an_attempt) {
 
     // Buffs of the guild's domain aren't used in guild battles.
     receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{.buffs = {1}, .count = 1});
-    hud->SetStatus(BattleRuns);
-    frame(5);
+    beginFight();
     EXPECT_EQ(server.count(Requests::ReportLosses), 0);
 
     // Loses a soldier, but destroys nothing. So the attack counts as lost, and costs neither the soldier nor
     // an attempt.
     const uint16_t kind = player->battleSet.soldiers.begin()->first;
-    player->BattleLosingSoldier(kind, -1);
+    constexpr int anyBarracks = -1;
+    player->BattleLosingSoldier(kind, anyBarracks);
     EXPECT_EQ(soldiers(), troops - 1);
     // The servers also send this information without a request, whenever a player ends an attack.
     battle.MyRequestConsortiaBattleInfo();
     EXPECT_TRUE(until([this] { return battle.attacksLeft() == GuildBattle::attacksMax() - 1; }));
-    hud->SetStatus(BattleFinishes);
-    auto* report = ConsortiaBattleReportFrame::Instance();
-    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    finishFight();
     EXPECT_EQ(soldiers(), troops);
     EXPECT_TRUE(until([this] { return battle.attacksLeft() == GuildBattle::attacksMax(); }));
     tap(report, "ExitBtn");
@@ -210,17 +249,17 @@ TEST_F(GuildBattleTest, game_and_server_compute_the_same_fight) {
             }
     attack();
     const sample::Raid& raid = server.account().get<sample::Raid>();
-    const std::shared_ptr<sample::ServerBattle> again = raid.simulation;
-    ASSERT_TRUE(again);
-    for (engine::Point meadow{1'400, 2'560}; hud->SendSoldier(meadow.x, meadow.y) >= 0;) frame(2);
+    const std::shared_ptr<sample::ServerBattle> simulation = raid.simulation;
+    ASSERT_TRUE(simulation);
+    engine::Point meadow{1'400, 2'560};
+    while (hud->SendSoldier(meadow.x, meadow.y) >= 0) frame(2);  // lands all soldiers
     int damage = 0;
-    auto* report = ConsortiaBattleReportFrame::Instance();
     const auto isOver = [&] {
         damage = std::max(damage, hud->damage());
         return report->IsShow();
     };
-    ASSERT_TRUE(until(isOver) || until(isOver));
-    EXPECT_TRUE(again->checksumsMatch());
+    ASSERT_TRUE(until(isOver) || until(isOver));  // a whole battle has more frames than `until` runs
+    EXPECT_TRUE(simulation->checksumsMatch());
     EXPECT_EQ(raid.percent, damage);
     EXPECT_TRUE(until([this] { return battle.info().ownScore > 0; }));
     EXPECT_EQ(textOf(report, "CanvasCenter.CanvasIntegra.LabelNum"),
@@ -229,52 +268,43 @@ TEST_F(GuildBattleTest, game_and_server_compute_the_same_fight) {
 }
 
 TEST_F(GuildBattleTest, the_season_pays_the_promised_reward) {
-    attack();
-    hud->SetStatus(BattleRuns);
-    frame(5);
-    server.account().get<sample::Raid>().percent = 100;
-    hud->SetStatus(BattleFinishes);
-    auto* report = ConsortiaBattleReportFrame::Instance();
-    ASSERT_TRUE(until([=, this] { return report->IsShow() && battle.info().ownScore > 0; }));
-    frame(5);
+    winAttack();
     const double share = double(battle.info().guildReward) / battle.info().guildScore;
     tap(report, "ExitBtn");
-
-    constexpr double hour = 3'600'000;
-    engine::Time::step(21 * hour);
-    enterMainCity();
-    battle.MyRequestConsortiaBattleTime();
-    ASSERT_TRUE(until([this] { return battle.rewardHonor() > 0 && !battle.IsLastSeasonNoRanking(); }));
+    endSeason();
     const auto* page = battle.GetSelfLastSeasonRankInfo();
-    ASSERT_TRUE(until([&] { return (page = battle.GetSelfLastSeasonRankInfo()) != nullptr; }));
     const auto* own =
         std::ranges::find(page->ranks, player->GetUserId(), [](auto& rank) { return rank.userId; });
-    uint32_t club = 0;
+    uint32_t guildScore = 0;
     for (const GuildBattle::Standing& standing : battle.group())
-        if (standing.guild.guildId == uint32_t(Guild::record().guildId)) club = standing.guild.score;
-    EXPECT_NEAR(battle.rewardHonor(), own->score + club * share * (100 + battle.bonus()) / 100, 2);
-    receive(MSG_RESP_CONSORTIA_BATTLE_REWARD{.result = 2});
+        if (standing.guild.guildId == uint32_t(Guild::record().guildId)) guildScore = standing.guild.score;
+    constexpr double rounding = 2;
+    EXPECT_NEAR(battle.rewardHonor(), own->score + guildScore * share * (100 + battle.bonus()) / 100,
+                rounding);
+    constexpr uint8_t unknownResult = 2;
+    receive(MSG_RESP_CONSORTIA_BATTLE_REWARD{.result = unknownResult});
     EXPECT_EQ(battle.rewardHonor(), 0u);  // a refusal removes the reward, too
+}
 
-    // The ranking of the last season stays visible. Before the next season begins, its ranking isn't
-    // requested.
+// Before the next season begins, its ranking isn't requested.
+TEST_F(GuildBattleTest, the_ranking_of_the_last_season_stays_visible) {
+    winAttack();
+    tap(report, "ExitBtn");
+    endSeason();
     const int asked = server.count(Requests::AskForBattleScore);
-    season->Show(nullptr);
+    window->Show(nullptr);
     // The hint to choose a guild is hidden, since none can be attacked yet.
-    EXPECT_TRUE(isHidden(season, "CanvasMain.BottomCanvas.HintLabel"));
-    tap(season, "CanvasTab_2");
+    EXPECT_TRUE(isHidden(window, "CanvasMain.BottomCanvas.HintLabel"));
+    tap(window, "CanvasTab_2");
     frame(5);
-    EXPECT_TRUE(isShown(season, "CanvasRank"));
+    EXPECT_TRUE(isShown(window, "CanvasRank"));
     EXPECT_EQ(server.count(Requests::AskForBattleScore), asked);
 }
 
 TEST_F(GuildBattleTest, a_repeated_attack_result_does_not_touch_the_next_raid) {
     attack();
-    hud->SetStatus(BattleRuns);
-    frame(5);
-    hud->SetStatus(BattleFinishes);
-    auto* report = ConsortiaBattleReportFrame::Instance();
-    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    beginFight();
+    finishFight();
     tap(report, "ExitBtn");
 
     player->AttackPlayer(sample::FirstSimulated);
@@ -283,7 +313,8 @@ TEST_F(GuildBattleTest, a_repeated_attack_result_does_not_touch_the_next_raid) {
     raid->SetStatus(BattleRuns);
     // If the result of the attack arrives again, it must not touch the soldiers lost in the raid.
     const int asked = server.count(Requests::AskForBattleScore);
-    player->lostSoldiers[1][1] = 2;
+    constexpr int barracks = 1, soldier = 1;
+    player->lostSoldiers[barracks][soldier] = 2;
     receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{});
     EXPECT_FALSE(player->lostSoldiers.empty());
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForBattleScore) > asked; }));
@@ -300,74 +331,71 @@ TEST_F(GuildBattleTest, leaving_an_attack_before_sending_a_unit_shows_no_report)
     tap(hud, "CanvasCenter.BtnEndBattle");
     ASSERT_EQ(game->GetState(), StateMainCity);
     receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{});
-    EXPECT_FALSE(ConsortiaBattleReportFrame::Instance()->IsShow());
+    EXPECT_FALSE(report->IsShow());
+}
+
+TEST_F(GuildBattleTest, lost_soldiers_return_if_no_result_arrives_within_a_minute) {
+    const int before = soldiers();
+    attack();
+    hud->SetStatus(BattleRuns);
+    loseSoldiers(3);
+    leaveWithoutResult(hud);
+    EXPECT_EQ(soldiers(), before - 3);
+    seconds(62);
+    EXPECT_EQ(soldiers(), before);
 }
 
 // The result may arrive late, even after another battle.
 TEST_F(GuildBattleTest, a_victory_whose_result_is_late_costs_an_attempt_and_the_lost_soldiers) {
-    const auto fall = [this](int count) {
-        const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
-        for (int i = 0; i < count; ++i) player->BattleLosingSoldier(kinds.begin()->first, barracks);
-    };
-    const auto lost = [this] {
-        int sum = 0;
-        for (const auto& [barracks, kinds] : player->lostSoldiers)
-            for (auto [kind, count] : kinds) sum += count;
-        return sum;
-    };
-    // If no result arrives within a minute, the lost soldiers return.
-    const int all = soldiers();
-    attack();
-    hud->SetStatus(BattleRuns);
-    fall(3);
-    leaveWithoutResult(hud);
-    EXPECT_EQ(soldiers(), all - 3);
-    seconds(62);
-    EXPECT_EQ(soldiers(), all);
-
-    const MSG_RESP_CONSORTIA_BATTLE_RESULT defeat{}, victory{.stars = 3, .counted = 1, .points = 700};
+    constexpr int lostInAttack = 3, lostInRaid = 2, points = 700;
+    const MSG_RESP_CONSORTIA_BATTLE_RESULT defeat{}, victory{.stars = 3, .counted = 1, .points = points};
     for (const bool wins : {false, true}) {
         SCOPED_TRACE(wins);
-        const int troops = soldiers();
+        const int before = soldiers();
         const uint32_t score = battle.info().ownScore;
         attack();
-        const int64_t beaten = ChoosePlayer::Instance()->GetUserId();
+        const int64_t enemy = ChoosePlayer::Instance()->GetUserId();
         Hero* hero = player->GetHeroById(player->battleSet.heroes.at(0));
         hud->SetStatus(BattleRuns);
-        fall(3);
+        loseSoldiers(lostInAttack);
         player->BattleLosingHero(uint16_t(hero->GetID()));
         leaveWithoutResult(hud);
-        EXPECT_EQ(soldiers(), troops - 3);
-        EXPECT_EQ(lost(), 0);  // the result isn't known yet
+        EXPECT_EQ(soldiers(), before - lostInAttack);
+        EXPECT_EQ(countOf(player->lostSoldiers), 0);  // the result isn't known yet
 
         player->AttackPlayer(sample::FirstSimulated);
         BattleFrame* raid = BattleFrame::Instance();
         ASSERT_TRUE(until([=] { return raid->GetStatus() == BattlePrepares; }));
         raid->SetStatus(BattleRuns);
-        fall(2);
+        loseSoldiers(lostInRaid);
         leaveWithoutResult(raid);
         const int attacks = battle.attacksLeft();
         // The result arrives twice, but counts once.
         for (int times = 0; times < 2; ++times) receive(wins ? victory : defeat);
-        EXPECT_EQ(soldiers(), troops - (wins ? 5 : 2));
-        EXPECT_EQ(lost(), wins ? 5 : 2);
+        const int lost = lostInRaid + (wins ? lostInAttack : 0);
+        EXPECT_EQ(soldiers(), before - lost);
+        EXPECT_EQ(countOf(player->lostSoldiers), lost);
         EXPECT_EQ(hero->reviveTime > 0, wins);
-        EXPECT_EQ(battle.info().ownScore, score + (wins ? 700 : 0));
-        EXPECT_EQ(battle.isBeaten(beaten), wins);
+        EXPECT_EQ(battle.info().ownScore, score + (wins ? points : 0));
+        EXPECT_EQ(battle.isBeaten(enemy), wins);
         EXPECT_EQ(battle.attacksLeft(), attacks - wins);
         EXPECT_EQ(game->GetState(), StateMainCity);
     }
+}
+
+TEST(GuildBattleStorage, each_star_takes_a_larger_part_of_the_points) {
     EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 1), 500);
     EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 2), 300);
     EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 3), 0);
+}
 
-    // Each report has a text for the result. Only victories show a score.
-    season->Show();
+TEST_F(GuildBattleTest, only_reports_of_victories_show_a_score) {
+    window->Show(nullptr);
+    ASSERT_TRUE(until([this] { return battle.IsConsortiaBattleValid(); }));
     frame(5);
-    tap(season, "CanvasTab_3");
-    frame(5);
-    auto* reports = control<D_ListBox>(season, "ReportCanvs.BattleListBox");
-    ASSERT_GT(reports->Count(), 0);
+    tap(window, "CanvasTab_3");
+    auto* reports = control<D_ListBox>(window, "ReportCanvs.BattleListBox");
+    ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
     for (int i = 0; i < reports->Count(); ++i)
         EXPECT_EQ(reports->Data(i)->Find<D_Label>("ItemCanvas.LabelResult")->GetText() ==
                       GetTextInfo(Texts::Beaten),

@@ -215,7 +215,8 @@ const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetSelfLastSeasonRankInfo() c
     for (const auto& page : m_lastRanks) {
         if (page.guildId != uint32_t(Guild::record().guildId)) continue;
         if (!first) first = &page;
-        if (std::ranges::count(ranksOn(page), me(), &GuildBattleRank::userId)) return &page;
+        for (const GuildBattleRank& rank : ranksOn(page))
+            if (rank.userId == me()) return &page;
     }
     return first;
 }
