@@ -1,7 +1,8 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 
+#include <algorithm>
 #include <cmath>
-#include <set>
+#include <map>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
@@ -25,7 +26,7 @@ PerAccount<GuildBoss> playerGuildBoss{PlayerHub::Clear::GuildBoss};
 
 namespace {
 
-constexpr int RestSeconds = 15, HalfHour = 1'800, Day = 86'400;
+constexpr int AttackRest = 15, HalfHour = 1'800, Day = 86'400;  // seconds
 
 enum : uint32_t {
     TextLevelTooLow = 36121,
@@ -34,8 +35,11 @@ enum : uint32_t {
     TextNotOpened = 34724
 };
 
-double in(int64_t seconds) { return seconds > 0 ? engine::Time::now() + double(seconds) * 1000 : 0; }
-int64_t left(double end) { return int64_t(std::max(std::ceil((end - engine::Time::now()) / 1000), 0.0)); }
+// Returns the time after so many seconds; 0 if there are none.
+double timeAfter(int64_t seconds) { return seconds > 0 ? engine::Time::now() + double(seconds) * 1000 : 0; }
+int64_t secondsUntil(double end) {
+    return int64_t(std::max(std::ceil((end - engine::Time::now()) / 1000), 0.0));
+}
 
 // The sum of a record's HP. Its count may be higher than the number of its values.
 template <class List>
@@ -69,18 +73,17 @@ int32_t GuildBoss::healthOf(size_t unit) const {
     return unit < std::size(m_info.hp) ? m_info.hp[unit] : 0;
 }
 
-int64_t GuildBoss::fightLeft() const { return left(m_fightEnds); }
-int64_t GuildBoss::restLeft() const { return left(m_restEnds); }
+int64_t GuildBoss::fightLeft() const { return secondsUntil(m_fightEnds); }
+int64_t GuildBoss::restLeft() const { return secondsUntil(m_restEnds); }
 int64_t GuildBoss::openingRest(int type) const {
-    return m_info.restingType == type ? left(m_openingRestEnds) : 0;
+    return m_info.restingType == type ? secondsUntil(m_openingRestEnds) : 0;
 }
 
-// True in the first minutes of the planned half hour, while the boss is about to start: the plan can't be
-// changed then.
+// True in the first minutes of the planned half hour, if the boss has to wait for the end of the pause.
 bool GuildBoss::isPlannedNow(int type) const {
-    constexpr int underway = 300;
+    constexpr int longestPause = 300;  // seconds
     const int now = int(GetMainPlayer()->GetServerTime() % Day), begins = slot(type) * HalfHour;
-    return planned(type) && now >= begins && now < begins + underway && openingRest(type) > 0;
+    return planned(type) && now >= begins && now < begins + longestPause && openingRest(type) > 0;
 }
 
 int64_t GuildBoss::untilTomorrow() { return Day - GetMainPlayer()->GetServerTime() % Day; }
@@ -89,21 +92,27 @@ int64_t GuildBoss::untilTomorrow() { return Day - GetMainPlayer()->GetServerTime
 
 bool GuildBoss::mayDecide() { return Guild::isManager(); }
 
+// A guild's level counts from 0, the level that a boss requires from 1.
+bool GuildBoss::isLevelHighEnough(const T_ConsortiaBoss& boss) {
+    return Guild::record().level + 1 >= boss.Level;
+}
+
 bool GuildBoss::allowsPairs() {
     return std::ranges::any_of(guildTables().guildBosses(), [](const T_ConsortiaBoss& boss) {
-        return boss.Type == Pair && Guild::record().level + 1 >= boss.Level;
+        return boss.Type == Pair && isLevelHighEnough(boss);
     });
 }
 
 uint32_t GuildBoss::refusal(const T_ConsortiaBoss& boss) {
     if (!mayDecide()) return TextNotAllowed;
-    if (Guild::record().level + 1 < boss.Level) return TextLevelTooLow;
+    if (!isLevelHighEnough(boss)) return TextLevelTooLow;
     return Guild::record().wealth < boss.CostMoney ? Texts::ClubTooPoor : 0;
 }
 
 int GuildBoss::nextSlot(uint32_t serverTime) {
+    constexpr int slotMinutes = 30;
     const int minutes = int(serverTime % Day) / 60;
-    return (minutes + 29) / 30 % SlotsADay;
+    return (minutes + slotMinutes - 1) / slotMinutes % SlotsADay;
 }
 
 std::string GuildBoss::slotText(int slot) {
@@ -136,13 +145,13 @@ void GuildBoss::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS&
     DungePlayer::Instance()->Server_RespEnterConsortiaBoss(m);
 }
 
-void GuildBoss::StartEnterTime() { m_restEnds = in(RestSeconds); }
+void GuildBoss::StartEnterTime() { m_restEnds = timeAfter(AttackRest); }
 
 void GuildBoss::Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX& message) {
     m_info = message;
     m_known = true;
-    m_fightEnds = m_info.boss ? in(m_info.seconds) : 0;
-    m_openingRestEnds = in(m_info.restSeconds);
+    m_fightEnds = m_info.boss ? timeAfter(m_info.seconds) : 0;
+    m_openingRestEnds = timeAfter(m_info.restSeconds);
 }
 
 void InstallGuildBoss() {

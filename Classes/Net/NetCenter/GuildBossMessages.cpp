@@ -9,7 +9,7 @@ void RequestConsortiaBossInfo() { send(request<MSG_REQUEST_GUILDBOSS>(2302)); }
 void RequestOpenConsortiaBoss(int32_t boss) {
     auto m = request<MSG_REQUEST_OPENCONSORTIABOSS>();
     m.boss = boss;
-    sendOnce(m, {545});
+    sendOnce(m, {.answer = numberOf<MSG_CENTERSERVER_OPENCONSORTIABOSS>});
 }
 
 void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot) {

@@ -20,25 +20,25 @@ struct MSG_RESP_CONSORTIABOSSINFOEX {
     Head<MSG_RESP_CONSORTIABOSSINFOEX, 2303> head;
     int32_t onlyHP;     // HP of a single boss
     int64_t userId;     // the player whom these values are for
-    int32_t firstDone;  // not 0: the guild is done with bosses of type 1 for today
+    int32_t firstDone;  // not 0: the guild is done with single bosses for today
     int32_t seconds;    // until the boss leaves
-    uint8_t boss;       // the current boss, or the last one; 0: none
+    uint8_t boss;       // id of the current boss, or of the last one; 0: none
     uint8_t rankCount;
-    // The boss of type 1 that appears every day, and the time in half hours since midnight.
-    uint8_t firstPlanned, firstSlot;
+    uint8_t firstPlanned;  // id of the single boss who wakes up by himself every day; 0: none
+    uint8_t firstSlot;     // when he does, in half hours since midnight
     uint8_t unused28[4];
     GuildBossRank ranks[10];
-    int32_t hp[3];  // HP of each boss of a group
-    int32_t secondDone;
-    uint8_t hpCount;
+    int32_t hp[3];       // HP of each boss of a pair
+    int32_t secondDone;  // the same values for bosses in pairs
+    uint8_t hpCount;     // with 1, `onlyHP` counts
     uint8_t secondPlanned, secondSlot;
-    uint8_t restingType;  // members can't wake a boss of this type for `restSeconds`
+    uint8_t restingType;  // members can't wake a boss of this `GuildBoss::Type` for `restSeconds`
     uint32_t restSeconds;
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFOEX) == 536);
 
-struct MSG_RESP_CONSORTIABOSSINFO_SELF {
+struct MSG_RESP_CONSORTIABOSSINFO_SELF {  // follows `MSG_RESP_CONSORTIABOSSINFOEX`
     Head<MSG_RESP_CONSORTIABOSSINFO_SELF, 2295> head;
     uint8_t unused4[12];
     uint16_t rank;  // from 0
@@ -67,19 +67,20 @@ struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {
 
 // --- Requests
 
-struct MSG_REQUEST_GUILDBOSS {  // messages 2286, 2296, 2302
+struct
+    MSG_REQUEST_GUILDBOSS {  // 2286: fights the boss; 2296: pays to fight at once; 2302: requests his state
     MsgHead head;
     uint32_t sequence;
     uint8_t unused8[8];
 };
-struct MSG_REQUEST_OPENCONSORTIABOSS {
+struct MSG_REQUEST_OPENCONSORTIABOSS {  // wakes a boss
     Head<MSG_REQUEST_OPENCONSORTIABOSS, 2282> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int32_t boss;
     uint8_t unused20[4];
 };
-struct MSG_REQUEST_CONSORTIABOSSSETTIME {
+struct MSG_REQUEST_CONSORTIABOSSSETTIME {  // sets when a boss wakes up by himself
     Head<MSG_REQUEST_CONSORTIABOSSSETTIME, 2305> head;
     uint32_t sequence;
     int64_t userId;
@@ -91,11 +92,11 @@ struct MSG_REQUEST_CONSORTIABOSSSETTIME {
 static_assert(sizeof(MSG_REQUEST_GUILDBOSS) == 16 && sizeof(MSG_REQUEST_OPENCONSORTIABOSS) == 24 &&
               sizeof(MSG_REQUEST_CONSORTIABOSSSETTIME) == 24);
 
-struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {
+struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {  // reports the end of a fight
     Head<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX, 2304> head;
     uint32_t sequence;
     uint8_t reserved[8];
-    int32_t damage[3];
+    int32_t damage[3];  // to each boss of a pair, or only to the first
     uint32_t boss;
     uint8_t count;
     uint8_t reserved2[7];
@@ -103,7 +104,8 @@ struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {
 static_assert(sizeof(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX) == 40);
 
 void RequestConsortiaBossInfo();
-void RequestOpenConsortiaBoss(int32_t boss);
-// `set`: false cancels the plan.
+void RequestOpenConsortiaBoss(int32_t boss);  // wakes the boss now
+// Lets the boss wake up every day at this time, in half hours since midnight. `set`: false cancels it.
 void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot);
+// Fights the boss with these heroes. `paid`: the player pays, since he hasn't rested long enough.
 void RequestEnterConsortiaBoss(bool paid, const std::vector<int32_t>& heroes);

@@ -14,7 +14,7 @@ public:
     // `choice`: the list in which the heroes are stored. `caller` is shown again afterwards. With `fight`,
     // the button that saves the heroes also starts a battle with them.
     void Show(E_UserLocalDataType choice, FormBase* caller, std::function<void()> fight = {});
-    void UpdateData();
+    void UpdateData();  // saves the choice
     void BackFrame() { closeToCaller(); }
 
 protected:
@@ -25,10 +25,10 @@ protected:
 
 private:
     using FormBase::Show;
-    void leave();
+    void leave();  // asks first if the choice isn't saved
     void showTeam();
 
     HeroPicker m_picker;
-    E_UserLocalDataType m_choice = LocalGuildBoss;
-    std::function<void()> m_fight;
+    E_UserLocalDataType m_choice = LocalGuildBoss;  // as in `Show`
+    std::function<void()> m_fight;                  // as in `Show`; empty: the heroes are only saved
 };

@@ -24,7 +24,7 @@ enum : uint32_t {
     TextTomorrow = 992542
 };
 
-// `GuildBoss::Type` of a boss.
+// Returns the `GuildBoss::Type` of a boss; `Single` for an unknown id.
 int typeOf(uint8_t boss) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(boss);
     return row ? row->Type : uint8_t(GuildBoss::Single);
@@ -45,7 +45,7 @@ void BossTimingFrame::_initUI() {
     GuildPopFrame::_initUI();
     if (layout()) layout()->ZOrder(AboveOtherWindows);
     onClick("OKCanvs", [this] { accept(); });
-    onClick("CancelCanvs", [this] { cancel(); });
+    onClick("CancelCanvs", [this] { changeOrCancel(); });
     onClick("PreBtn", [this] { turn(-1); });
     onClick("LstBtn", [this] { turn(1); });
 }
@@ -56,21 +56,20 @@ void BossTimingFrame::_initData() {
 }
 
 void BossTimingFrame::showKind() {
-    const bool plans = m_kind != OpenBossNow;
     const T_ConsortiaBoss* boss = guildTables().GetConsortiaBossInfo(m_boss);
-    SetTitle(GetTextInfo(plans || !boss ? uint32_t(TextEveryDay) : uint32_t(boss->NameID)));
+    SetTitle(GetTextInfo(setsTime() || !boss ? uint32_t(TextEveryDay) : uint32_t(boss->NameID)));
     const int type = typeOf(m_boss);
-    const bool done = !plans && playerGuildBoss->isDone(type);
-    uint32_t question = plans ? TextWhen : TextOpenNow;
+    const bool done = !setsTime() && playerGuildBoss->isDone(type);
+    uint32_t question = setsTime() ? TextWhen : TextOpenNow;
     if (done) question = doneText(type);
     setText("TxtLabel", question);
-    setText("CancelCanvs.Label", plans ? TextNotAnyMore : TextEveryDay);
+    setText("CancelCanvs.Label", setsTime() ? TextNotAnyMore : TextEveryDay);
     show("CancelCanvs", m_kind != SetBossTime);
-    for (const char* part : {"PreBtn", "LstBtn", "operatebg", "TimeTxtLabel"}) show(part, plans);
-    turn(0);
-    get<D_Label>("OKCanvs.Label")->SetColor(White);
+    for (const char* part : {"PreBtn", "LstBtn", "operatebg", "TimeTxtLabel"}) show(part, setsTime());
+    turn(0);  // shows the time
     get("OKCanvs")->SetGray(done);
-    setText("OKCanvs.Label", plans ? Texts::Ok : Texts::Open);
+    get<D_Label>("OKCanvs.Label")->SetColor(White);
+    setText("OKCanvs.Label", setsTime() ? Texts::Ok : Texts::Open);
     Update();
 }
 
@@ -79,23 +78,21 @@ void BossTimingFrame::turn(int slots) {
     setText("TimeTxtLabel", GuildBoss::slotText(m_slot));
 }
 
+// While the boss can't be woken yet, the first button shows when he can.
 void BossTimingFrame::Update() {
-    if (!IsShow() || m_kind != OpenBossNow) return;
+    if (!IsShow() || setsTime()) return;
     const auto left = int(playerGuildBoss->openingRest(typeOf(m_boss)));
     const bool done = playerGuildBoss->isDone(typeOf(m_boss));
+    std::string label = GetTextInfo(Texts::Open);
+    if (left > 0) label = engine::formatText("%02d:%02d", left / 60, left % 60);
+    if (done) label = GetTextInfo(TextTomorrow);
+    setText("OKCanvs.Label", label);
     get<D_Label>("OKCanvs.Label")->SetColor(left > 0 && !done ? Red : White);
-    setText("OKCanvs.Label", done       ? GetTextInfo(TextTomorrow)
-                             : left > 0 ? engine::formatText("%02d:%02d", left / 60, left % 60)
-                                        : GetTextInfo(Texts::Open));
 }
 
 void BossTimingFrame::accept() {
     if (!GuildBoss::mayDecide()) return closeToCaller();
-    if (m_kind != OpenBossNow) {
-        constexpr bool set = true;
-        RequestConsortiaBossSetTime(m_boss, set, uint8_t(m_slot));
-        return closeToCaller();
-    }
+    if (setsTime()) return requestTime(Daily);
     const int type = typeOf(m_boss);
     if (playerGuildBoss->isDone(type)) return say(doneText(type));
     if (playerGuildBoss->openingRest(type) > 0) return say(TextResting);
@@ -103,12 +100,13 @@ void BossTimingFrame::accept() {
     closeToCaller();
 }
 
-void BossTimingFrame::cancel() {
-    if (m_kind == OpenBossNow) {
-        m_kind = SetBossTime;
-        return showKind();
-    }
-    constexpr bool set = false;
-    if (GuildBoss::mayDecide()) RequestConsortiaBossSetTime(m_boss, set, uint8_t(m_slot));
+void BossTimingFrame::changeOrCancel() {
+    if (setsTime()) return requestTime(Cancelled);
+    m_kind = SetBossTime;
+    showKind();
+}
+
+void BossTimingFrame::requestTime(TimePlan plan) {
+    if (GuildBoss::mayDecide()) RequestConsortiaBossSetTime(m_boss, plan == Daily, uint8_t(m_slot));
     closeToCaller();
 }

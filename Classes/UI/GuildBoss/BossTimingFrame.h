@@ -22,12 +22,15 @@ protected:
     void _initData() override;
 
 private:
+    bool setsTime() const { return m_kind != OpenBossNow; }
     void showKind();
-    void turn(int slots);
-    void accept();
-    void cancel();
+    void turn(int slots);   // chooses a later time, or an earlier one if `slots` is negative
+    void accept();          // the first button: wakes the boss, or sets his time
+    void changeOrCancel();  // the second one: changes to `SetBossTime`, or cancels the boss's time
+    enum TimePlan { Cancelled, Daily };
+    void requestTime(TimePlan plan);
 
     E_BossTimingFrameType m_kind = OpenBossNow;
-    uint8_t m_boss = 0;
-    int m_slot = 0;  // half hour of the day, from 0 to 47
+    uint8_t m_boss = 0;  // id
+    int m_slot = 0;      // the chosen half hour of the day, from 0 to 47
 };

@@ -55,6 +55,16 @@ const char* rewardPicture(uint8_t type) {
 
 GuildBoss& model() { return *playerGuildBoss; }
 
+// Whether members are fighting this boss now.
+bool isFought(const T_ConsortiaBoss& boss) {
+    return model().info().boss == boss.ID && model().state() == GuildBoss::Fights;
+}
+// Whether the fight against this boss has ended today. No other boss has come since.
+bool isOver(const T_ConsortiaBoss& boss) {
+    return model().info().boss == boss.ID && model().state() != GuildBoss::Fights &&
+           model().isDone(boss.Type);
+}
+
 }  // namespace
 
 // --- The window
@@ -119,10 +129,12 @@ void ConsortiaBossFrame::DoRequestConsortiaBossInfo() {
 
 void ConsortiaBossFrame::choose(int tab) {
     m_tabs.select(tab);
-    constexpr TabLook withNews{.upperLabel = 64, .lowerLabel = 90};
-    for (int i = 0; i < GuildBoss::Types; ++i)
-        showTab(m_tabs.tab(i), i == tab, m_tabs.tab(i)->Find("Label_1")->isVisible() ? withNews : TabLook());
-    for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);
+    constexpr TabLook withStatus{.upperLabel = 64, .lowerLabel = 90};
+    for (int i = 0; i < GuildBoss::Types; ++i) {
+        const bool hasStatus = m_tabs.tab(i)->Find("Label_1")->isVisible();
+        showTab(m_tabs.tab(i), i == tab, hasStatus ? withStatus : TabLook());
+        m_ladders[i]->setVisible(i == tab);
+    }
     const T_ConsortiaBoss* boss = model().boss();
     show("CanvasButtom_Right", boss && tabOf(boss->Type) == tab);
     show("NobodyCanvas", !boss);
@@ -133,51 +145,52 @@ void ConsortiaBossFrame::choose(int tab) {
 void ConsortiaBossFrame::buildLadder(int type) {
     D_ListBox* list = m_ladders[tabOf(type)];
     list->RemoveAll();
-    const int count = guildTables().GetConsortiaBossCount(type);
     int position = 0;
-    for (const T_ConsortiaBoss& row : guildTables().guildBosses()) {
-        const T_ConsortiaBoss* boss = &row;
-        if (boss->Type != type) continue;
-        auto* item = list->Append()->Find<D_Canvas>("ItemCanvas");
-        constexpr const char* grounds[] = {"green", "blue", "purple", "org"};
-        item->SetPicture("InfoBkg", formatText("ui/res/hero/hero_bk_%s.png", grounds[std::min(position, 3)]));
-        item->SetText("NameLabel", uint32_t(boss->NameID));
-        item->SetText("LvlLabel", formatText("%d/%d", ++position, count));
-        for (size_t i = 0; i < HeroesInRow; ++i) {
-            const std::string hero = formatText("Hero%d", int(i) + 1);
-            item->Show(hero, i < boss->heroes.size());
-            if (i >= boss->heroes.size()) continue;
-            item->SetPicture(hero, boss->heroes[i].ImageIcon);
-            PlayBreathingAnim(item->Find(hero));
-        }
-        item->SetText("CanvasOpen.NumLabel", std::to_string(boss->CostMoney));
-        item->SetText("CanvasReward.RewardLabel", TextReward);
-        item->SetPicture("CanvasReward.Img", rewardPicture(boss->RewardType));
-        item->SetText("CanvasReward.NumLabel",  // the reward for the first rank
-                      boss->RankHonor.empty() ? "" : std::to_string(boss->RankHonor.front()));
-        item->SetText("CanvasSetTime.TimeTipLabel", TextEveryDay);
-        onTap(item->Find("CanvasOpen"), this, [this, boss] { open(*boss); });
-        onTap(item->Find("CanvasTime.CanvasEnter"), this, [this, boss] { enter(*boss); });
-        onTap(item->Find("CanvasSetTime"), this, [this, boss] { plan(*boss); });
-        onTap(item->Find("InfoImg"), this, [this, boss] { describe(*boss); });
-        m_rows.push_back({boss, item});
+    for (const T_ConsortiaBoss& boss : guildTables().guildBosses())
+        if (boss.Type == type) addRow(list->Append()->Find<D_Canvas>("ItemCanvas"), boss, ++position);
+}
+
+void ConsortiaBossFrame::addRow(D_Canvas* item, const T_ConsortiaBoss& boss, int position) {
+    // The last one is used for all further rows, too.
+    constexpr const char* grounds[] = {"green", "blue", "purple", "org"};
+    const size_t ground = std::min(size_t(position), std::size(grounds)) - 1;
+    item->SetPicture("InfoBkg", formatText("ui/res/hero/hero_bk_%s.png", grounds[ground]));
+    item->SetText("NameLabel", uint32_t(boss.NameID));
+    item->SetText("LvlLabel", formatText("%d/%d", position, guildTables().GetConsortiaBossCount(boss.Type)));
+    for (size_t i = 0; i < HeroesInRow; ++i) {
+        const std::string hero = formatText("Hero%d", int(i) + 1);
+        item->Show(hero, i < boss.heroes.size());
+        if (i >= boss.heroes.size()) continue;
+        item->SetPicture(hero, boss.heroes[i].ImageIcon);
+        PlayBreathingAnim(item->Find(hero));
     }
+    item->SetText("CanvasOpen.NumLabel", std::to_string(boss.CostMoney));
+    item->SetText("CanvasReward.RewardLabel", TextReward);
+    item->SetPicture("CanvasReward.Img", rewardPicture(boss.RewardType));
+    item->SetText("CanvasReward.NumLabel",  // the reward for the first rank
+                  boss.RankHonor.empty() ? "" : std::to_string(boss.RankHonor.front()));
+    item->SetText("CanvasSetTime.TimeTipLabel", TextEveryDay);
+    onTap(item->Find("CanvasOpen"), this, [this, &boss] { open(boss); });
+    onTap(item->Find("CanvasTime.CanvasEnter"), this, [this, &boss] { enter(boss); });
+    onTap(item->Find("CanvasSetTime"), this, [this, &boss] { plan(boss); });
+    onTap(item->Find("InfoImg"), this, [this, &boss] { describe(boss); });
+    m_rows.push_back({&boss, item});
 }
 
 void ConsortiaBossFrame::InitConsortiaBossInfo() {
     if (!IsShow()) return;
     for (const Row& row : m_rows) showRow(row);
-    const T_ConsortiaBoss* boss = model().boss();
+    const T_ConsortiaBoss* fought = model().state() == GuildBoss::Fights ? model().boss() : nullptr;
     setText("NobodyCanvas.Label", GuildBoss::mayDecide() ? TextWakeOne : TextNobody);
     for (int type : {GuildBoss::Single, GuildBoss::Pair}) {
-        const bool fights = model().state() == GuildBoss::Fights && boss && boss->Type == type;
+        const bool fights = fought && fought->Type == type;
         const std::string status = formatText("CanvasTab_%d.Label_1", type);
         show(status, fights || model().isDone(type));
         setText(status, fights ? TextFightsNow : TextDoneToday);
     }
     for (const Row& row : m_rows) {
-        if (!boss || row.boss != boss || model().state() != GuildBoss::Fights) continue;
-        D_ListBox* list = m_ladders[tabOf(boss->Type)];
+        if (!fought || row.boss != fought) continue;
+        D_ListBox* list = m_ladders[tabOf(fought->Type)];
         scrollTo(list, list->GetItemPos(row.item->GetCanvas()));
     }
     showRanks();
@@ -194,25 +207,25 @@ std::string ConsortiaBossFrame::beatenBy() {
 // Shows one boss: whether he can be woken, is planned, is being fought, or how the fight has ended.
 void ConsortiaBossFrame::showRow(const Row& row) {
     const T_ConsortiaBoss& boss = *row.boss;
-    const bool isHere = model().info().boss == boss.ID;
-    const bool fights = isHere && model().state() == GuildBoss::Fights;
-    const bool planned = !Guild::record().bossOpen && model().planned(boss.Type) == boss.ID;
-    // Also true if the boss has been fought today, since the same button sets the time at which he comes.
-    const bool mayOpen = !model().planned(boss.Type) && model().state() != GuildBoss::Fights;
-    const bool over = isHere && !fights && model().isDone(boss.Type);
-    const bool known = Guild::record().level + 1 >= boss.Level;
-    const bool tomorrow = known && model().isDone(boss.Type);
+    const bool fights = isFought(boss), over = isOver(boss);
+    const bool allowed = GuildBoss::isLevelHighEnough(boss);
+    const bool onlyTomorrow = allowed && model().isDone(boss.Type);
     row.item->Show("CanvasTime", fights);
-    row.item->Show("CanvasSetTime", planned);
-    row.item->Show("CanvasOpen", mayOpen && (GuildBoss::mayDecide() || !known));
-    row.item->Find("CanvasOpen")->SetTouchEnable(true);
-    row.item->Find("CanvasOpen")->SetGray(!known || tomorrow);
     row.item->Find("CanvasTime.CanvasEnter")->SetTouchEnable(true);
+    row.item->Show("CanvasSetTime", !Guild::record().bossOpen && model().planned(boss.Type) == boss.ID);
+
+    // Also shown if a boss has been fought today, since the same button sets the time at which he comes.
+    const bool mayOpen = !model().planned(boss.Type) && model().state() != GuildBoss::Fights;
+    row.item->Show("CanvasOpen", mayOpen && (GuildBoss::mayDecide() || !allowed));
+    row.item->Find("CanvasOpen")->SetTouchEnable(true);
+    row.item->Find("CanvasOpen")->SetGray(!allowed || onlyTomorrow);
     for (const char* price : {"CanvasOpen.ProduceImage", "CanvasOpen.NumLabel"})
-        row.item->Show(price, known && !tomorrow);
+        row.item->Show(price, allowed && !onlyTomorrow);
     const T_ConsortiaLevelInfo* level = guildTables().GetConsortiaLvlInfo(boss.Level);
-    row.item->Show("CanvasOpen.TipLabel", !known || tomorrow);
-    row.item->SetText("CanvasOpen.TipLabel", tomorrow ? TextTomorrow : uint32_t(level ? level->NameID : 0));
+    row.item->Show("CanvasOpen.TipLabel", !allowed || onlyTomorrow);
+    row.item->SetText("CanvasOpen.TipLabel",
+                      onlyTomorrow ? TextTomorrow : uint32_t(level ? level->NameID : 0));
+
     row.item->Show("ResultLabel", over);
     row.item->SetText("ResultLabel", model().health() ? GetTextInfo(TextNotWon) : beatenBy());
     row.item->Show("CanvasReward", !fights && !over);
@@ -229,21 +242,19 @@ void ConsortiaBossFrame::showRow(const Row& row) {
 
 void ConsortiaBossFrame::showTimes(const Row& row) {
     const T_ConsortiaBoss& boss = *row.boss;
-    const bool fights = model().info().boss == boss.ID && model().state() == GuildBoss::Fights;
-    const bool quiet = model().state() != GuildBoss::Fights;
-    const bool over = quiet && model().info().boss == boss.ID && model().isDone(boss.Type);
-    row.item->Show("BattleTime", fights || over || (quiet && !model().isDone(boss.Type)));
+    const bool canStillCome = model().state() != GuildBoss::Fights && !model().isDone(boss.Type);
+    row.item->Show("BattleTime", isFought(boss) || isOver(boss) || canStillCome);
     int64_t time = boss.Time;
-    if (over) time = GuildBoss::untilTomorrow();
-    if (fights) time = model().fightLeft();
+    if (isOver(boss)) time = GuildBoss::untilTomorrow();
+    if (isFought(boss)) time = model().fightLeft();
     row.item->SetText("BattleTime.TimeLabel", FormateTimeTrim(time));
     const int64_t rest = model().restLeft();
     row.item->SetText("CanvasTime.CanvasEnter.Label",
                       rest > 0 ? FormateTimeTrim(rest) : GetTextInfo(Texts::Fight));
-    const bool underway = model().isPlannedNow(boss.Type);
-    row.item->SetText("CanvasSetTime.TimeLabel", underway ? FormateTimeTrim(model().openingRest(boss.Type))
-                                                          : GuildBoss::slotText(model().slot(boss.Type)));
-    row.item->Find("CanvasSetTime")->SetGray(underway);
+    const bool startsSoon = model().isPlannedNow(boss.Type);
+    row.item->SetText("CanvasSetTime.TimeLabel", startsSoon ? FormateTimeTrim(model().openingRest(boss.Type))
+                                                            : GuildBoss::slotText(model().slot(boss.Type)));
+    row.item->Find("CanvasSetTime")->SetGray(startsSoon);
 }
 
 void ConsortiaBossFrame::Update() {
@@ -279,20 +290,25 @@ void ConsortiaBossFrame::showRanks() {
     };
     // The player's own row is the first, and isn't repeated below.
     const auto own = std::ranges::find(ranks, me, [](const GuildBossRank& rank) { return rank.userId; });
-    add({int(own - ranks.begin()) + 1, GetMainPlayer()->GetName(), own == ranks.end() ? 0 : own->damage,
-         true});
+    add({.rank = int(own - ranks.begin()) + 1,
+         .name = GetMainPlayer()->GetName(),
+         .points = own == ranks.end() ? 0 : own->damage,
+         .isOwn = true});
     for (size_t i = 0; i < ranks.size(); ++i)
-        if (ranks[i].userId != me) add({int(i) + 1, text(ranks[i].name), ranks[i].damage});
+        if (ranks[i].userId != me)
+            add({.rank = int(i) + 1, .name = text(ranks[i].name), .points = ranks[i].damage});
 }
 
 void ConsortiaBossFrame::UpdateBossSelfInfo(const MSG_RESP_CONSORTIABOSSINFO_SELF& m) {
     if (!IsShow() || !m_ranks->Count()) return;
+    constexpr int ownRow = 0;
+    showPlace(m_ranks->Data(ownRow)->Find<D_Canvas>("ItemCanvas"),
+              {.rank = m.rank + 1, .name = GetMainPlayer()->GetName(), .points = m.damage, .isOwn = true});
     const auto rewards = Message::entries(m.rewards, m.count);
-    showPlace(m_ranks->Data(0)->Find<D_Canvas>("ItemCanvas"),
-              {m.rank + 1, GetMainPlayer()->GetName(), m.damage, true});
     for (int i = 0; i < m_ranks->Count(); ++i) {
         const size_t place = m_places[size_t(i)];
-        const uint32_t reward = i == 0 ? m.reward : place < rewards.size() ? rewards[place] : 0;
+        uint32_t reward = place < rewards.size() ? rewards[place] : 0;
+        if (i == ownRow) reward = m.reward;
         auto* row = m_ranks->Data(i)->Find<D_Canvas>("ItemCanvas");
         row->Show("RewardCanvas", reward > 0);
         row->SetPicture("RewardCanvas.Img", rewardPicture(m.rewardKind));

@@ -2,6 +2,7 @@
 // ranking of members by damage.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
@@ -24,7 +25,8 @@ public:
     void ShowFrame() override;
 
     void DoRequestConsortiaBossInfo();
-    void InitConsortiaBossInfo();
+    void InitConsortiaBossInfo();  // shows the new state of `GuildBoss`
+    // Shows the player's rank, and the rewards of all ranks.
     void UpdateBossSelfInfo(const MSG_RESP_CONSORTIABOSSINFO_SELF& message);
     void Update();  // once a second
 
@@ -39,20 +41,25 @@ private:
         D_Canvas* item = nullptr;
     };
     void buildLadder(int type);  // fills the list of single bosses or of pairs
+    // `position`: the boss's place in his list, from 1.
+    void addRow(D_Canvas* item, const T_ConsortiaBoss& boss, int position);
     void showRow(const Row& row);
     void showTimes(const Row& row);
     static std::string beatenBy();
     void showRanks();
     void choose(int tab);
-    void describe(const T_ConsortiaBoss& boss);
-    void open(const T_ConsortiaBoss& boss);
-    void plan(const T_ConsortiaBoss& boss);  // opens the choice of the time at which he comes
-    void enter(const T_ConsortiaBoss& boss);
 
-    TabStrip m_tabs;
-    D_ListBox *m_ladders[2] = {}, *m_ranks = nullptr;
+    // The buttons of a row.
+    void describe(const T_ConsortiaBoss& boss);
+    void open(const T_ConsortiaBoss& boss);   // asks whether he is to be woken now
+    void plan(const T_ConsortiaBoss& boss);   // opens the choice of the time at which he comes
+    void enter(const T_ConsortiaBoss& boss);  // begins a fight, or asks for heroes or payment first
+
+    TabStrip m_tabs;               // single bosses, and pairs
+    D_ListBox* m_ladders[2] = {};  // the bosses of each tab
+    std::vector<Row> m_rows;       // of both lists
+    D_ListBox* m_ranks = nullptr;  // the player's own row is the first
     std::vector<size_t> m_places;  // rank of each row in `m_ranks`, from 0
-    std::vector<Row> m_rows;
     InnerPop m_description;
     PagedText m_text;
 };

@@ -22,6 +22,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 // What the list of guild activities shows about the boss, and the time until that changes.
 GuildActivity::State stateOfBoss(const GuildBoss& boss) {
+    // Ids of texts.
     constexpr uint32_t nobody = 44035, fights = 44036, done = 44037, wakeOne = 992540, pairsLeft = 992543;
     const GuildBoss::State state = boss.state();
     GuildActivity::State shown{.isKnown = state != GuildBoss::NotKnown, .tip = nobody};

@@ -7,4 +7,5 @@
 class D_Canvas;
 class Hero;
 
+// `canvas`: a control with the image "ImgBkg" and the canvas "Info".
 void showProtector(D_Canvas* canvas, const std::vector<const Hero*>& heroes);
