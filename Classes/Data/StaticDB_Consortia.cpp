@@ -1,5 +1,8 @@
 #include "Classes/Data/StaticDB_Consortia.h"
 
+#include <algorithm>
+#include <array>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/FormatText.h"
@@ -8,6 +11,10 @@ namespace {
 
 TypeResInfo goods(const char* list) { return Goods::of16(exactly<3>(list)); }
 
+// `steps`: the total experience at which each level ends, from level 1. A 0 ends the list, since no level
+// follows.
+
+// Returns the experience at which this level ends.
 uint32_t stepOf(const std::vector<uint32_t>& steps, uint8_t level) {
     if (steps.empty() || level == 0) return 0;
     return steps[std::min<size_t>(level, steps.size()) - 1];
@@ -20,6 +27,16 @@ int levelOf(const std::vector<uint32_t>& steps, uint32_t experience) {
         if (experience >= step) ++level;
     }
     return level;
+}
+
+// Returns one of the donations of a quality; `band` has the values that all of them share.
+GuildDonateSingleConfig readDonation(const Row& row, const Row& band, int quality) {
+    return {.ID = row.u16("ID"),
+            .SkillExp = band.u16("SkillExp"),
+            .LvExp = band.u16("LvExp"),
+            .Integral = band.u16("Integral"),
+            .quality = quality,
+            .Demand = goods(row.text("Demand"))};
 }
 
 }  // namespace
@@ -69,27 +86,24 @@ bool StaticDB_Consortia::loadDonate(const Row& root) {
         for (int quality = 0; quality < GuildDonateSingleConfig::Qualities; ++quality) {
             Row band = cycle.child(qualities[quality]);
             for (Row row = band.child("List"); row; row = row.next("List"))
-                m_donations.add(row.u16("ID"), {.ID = row.u16("ID"),
-                                                .SkillExp = band.u16("SkillExp"),
-                                                .LvExp = band.u16("LvExp"),
-                                                .Integral = band.u16("Integral"),
-                                                .quality = quality,
-                                                .Demand = goods(row.text("Demand"))});
+                m_donations.add(row.u16("ID"), readDonation(row, band, quality));
         }
     Row advanced = donate.child("Advanced");
     promotionExp = advanced.i32("LvExp");
     promotionReward = goods(advanced.text("Reward"));
     for (Row row = advanced.child("List"); row; row = row.next("List"))
-        m_stars.add(row.u16("NeedLvl"), {row.u16("NeedLvl"), row.i32("NeedExp"), goods(row.text("Demand"))});
+        m_stars.add(row.u16("NeedLvl"), {.NeedLvl = row.u16("NeedLvl"),
+                                         .NeedExp = row.i32("NeedExp"),
+                                         .Demand = goods(row.text("Demand"))});
     return true;
 }
 
 bool StaticDB_Consortia::loadDefends(const Row& root) {
     for (Row row = root.child("Battle"); row; row = row.next())
-        m_defends.add(row.u16("Id"),
-                      {row.u16("Id"),
-                       groups<3>(row.text("Reward"), Count::Exactly, Goods::of16<std::array<int32_t, 3>>),
-                       goods(row.text("Everyday1"))});
+        m_defends.add(row.u16("Id"), {.Id = row.u16("Id"),
+                                      .Reward = groups<3>(row.text("Reward"), Count::Exactly,
+                                                          Goods::of16<std::array<int32_t, 3>>),
+                                      .Everyday1 = goods(row.text("Everyday1"))});
     return true;
 }
 
@@ -105,6 +119,8 @@ const T_HeroInfo* StaticDB_Consortia::GetGuideHeroInfo(uint16_t id) const {
     auto hero = m_guildHeroes.find(id);
     return hero == m_guildHeroes.end() ? nullptr : hero->second;
 }
+
+// All guild heroes have the same steps, so that most of these functions needn't know which hero is meant.
 
 uint8_t StaticDB_Consortia::GetHeroLevel(uint16_t id, uint32_t experience) {
     if (m_levels.empty()) load(Donate);

@@ -2,38 +2,39 @@
 // defence.
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Table.h"
 #include "Classes/Data/TableRegistry.h"
 
 struct T_HeroInfo;
 
-// A gift to a hero of the guild. `ID`: what kind of gift it is for the server.
+// A gift that a member can give to a hero of the guild.
 struct GuildDonateSingleConfig {
     static constexpr int Qualities = 3;
 
-    uint16_t ID = 0;
-    // `SkillExp`, `LvExp`: experience for the hero's skill and level. `Integral`: guild points for the
-    // member.
-    uint16_t SkillExp = 0, LvExp = 0, Integral = 0;
-    int32_t quality = 0;  // 0 green, 1 blue, 2 purple
-    TypeResInfo Demand;   // what the member pays
+    uint16_t ID = 0;        // by which the server offers it
+    uint16_t SkillExp = 0;  // experience for the hero's skill
+    uint16_t LvExp = 0;     // experience for the hero's level
+    uint16_t Integral = 0;  // guild points for the member
+    int32_t quality = 0;    // 0 green, 1 blue, 2 purple
+    TypeResInfo Demand;     // what the member pays
 };
 
-// What a hero of the guild needs for the next star. `NeedLvl`: the hero's level, by which the row is found.
-// `NeedExp`: star points. `Demand`: the price of a donation for them.
+// What a hero of the guild needs for the next star.
 struct GuildDonateHeroStarConfig {
-    uint16_t NeedLvl = 0;
-    int32_t NeedExp = 0;
-    TypeResInfo Demand;
+    uint16_t NeedLvl = 0;  // the hero's level, by which the row is found
+    int32_t NeedExp = 0;   // star points
+    TypeResInfo Demand;    // the price of a donation for them
 };
 
-// A level of the guild's defence. `Reward`: for the first victory. `Everyday1`: once a day, until the guild
-// has won the next level.
+// A level of the guild's defence.
 struct ConsortiaDefend {
-    uint16_t Id = 0;
-    std::vector<TypeResInfo> Reward;
-    TypeResInfo Everyday1;
+    uint16_t Id = 0;                  // the level, from 1
+    std::vector<TypeResInfo> Reward;  // for the first victory
+    TypeResInfo Everyday1;            // once a day, until the guild has won the next level
 };
 
 class StaticDB_Consortia : public TableRegistry {
@@ -44,38 +45,42 @@ public:
     // Reads one table with each call. If a file is missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Stay); }
     void InitBuildInfo() { load(Homes); }
+    // Removes the heroes and the defence. Nothing calls it at present: the tables stay until the program
+    // ends.
     void Clear();
 
     // The heroes whom guilds can have. The rows belong to the table of heroes.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
-    const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
+    const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;  // null for other heroes
     const std::map<uint16_t, const T_HeroInfo*>& guildHeroes() const { return m_guildHeroes; }
 
     // Except `GetHeroLevel` and `GetHeroSkillLevel`, these functions don't read the tables: InitData has to
-    // be called before.
+    // be called before. They return null for unknown ids.
     const GuildDonateSingleConfig* GetGuildDonateSingleConfig(uint16_t id) const {
         return m_donations.find(id);
     }
-    const GuildDonateHeroStarConfig* GetGuildDonateHeroStarConfig(uint16_t star) const {
-        return m_stars.find(star);
+    const GuildDonateHeroStarConfig* GetGuildDonateHeroStarConfig(uint16_t heroLevel) const {
+        return m_stars.find(heroLevel);
     }
     const ConsortiaDefend* GetConsortiaDefend(uint16_t id) const { return m_defends.find(id); }
     const Table<ConsortiaDefend>& defends() const { return m_defends; }
     const Table<GuildDonateSingleConfig>& donations() const { return m_donations; }
     int skillLevels() const { return int(m_skillLevels.size()); }
 
+    // Levels and experience of a guild's hero, as in `HeroTables`, which calls these functions.
     uint8_t GetHeroLevel(uint16_t hero, uint32_t experience);
     uint8_t GetHeroSkillLevel(uint16_t hero, uint32_t experience);
     uint32_t GetHeroUpgradeExp(uint16_t hero, uint8_t level) const;
     uint32_t GetHeroSkillUpgradeExp(uint16_t hero, uint8_t level) const;
     uint32_t GetHeroMaxSkillExp(uint16_t hero) const;
 
-    // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds from the first
-    // of them until he can make all of them again. `promotionExp`, `promotionReward`: star points for a hero,
-    // and the member's reward, for a donation; every fifth one gives twice the points.
-    int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
+    int32_t donationLimit = 0;     // donations that a member can make in a row
+    int32_t donationCooldown = 0;  // seconds from the first of them until he can make all of them again
+    // For a donation: star points for the hero, and the member's reward. Every fifth one gives twice the
+    // points.
+    int32_t promotionExp = 0;
     TypeResInfo promotionReward;
-    int32_t defendBattles = 0;  // battles per day; read from the guild's table
+    int32_t defendBattles = 0;  // defences a day; read from the guild's table
 
 private:
     enum { Homes, Donate, Defends };
@@ -84,8 +89,9 @@ private:
     bool loadDefends(const Row& root);
 
     std::map<uint16_t, const T_HeroInfo*> m_guildHeroes;
-    std::vector<uint32_t> m_levels, m_skillLevels;  // experience
+    // The total experience at which a hero leaves each level, from level 1.
+    std::vector<uint32_t> m_levels, m_skillLevels;
     Table<GuildDonateSingleConfig> m_donations;
-    Table<GuildDonateHeroStarConfig> m_stars;
+    Table<GuildDonateHeroStarConfig> m_stars;  // by `NeedLvl`
     Table<ConsortiaDefend> m_defends;
 };
