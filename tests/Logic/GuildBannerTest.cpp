@@ -24,6 +24,7 @@ namespace {
 
 struct GuildBannerTest : GameTest {
     GuildBannerTest() { enterMainCity(); }
+    // Returns the flag over the guild's building in a town; null without one.
     D_Canvas* flagOf(const PlayerBase* owner) {
         const Building* house = owner->GetConsortiaBuilding();
         return house && house->GetNode()
@@ -33,6 +34,14 @@ struct GuildBannerTest : GameTest {
     D_Canvas* flag() { return flagOf(player); }
     std::string picture() { return flag()->Find<D_Image>("CanvasItem.CorpsBanner")->GetImage().name; }
 
+    // Makes `guild` one that the player or his neighbour can be in.
+    void nameGuild() {
+        guild.guildId = 7;
+        guild.banner = Banner;
+        setText(guild.name, "Evening Soup Club");
+    }
+
+    static constexpr uint8_t Banner = 2;  // id
     MSG_RESP_CONSORTIAMYSELF guild{.head = {}};
 };
 
@@ -42,12 +51,10 @@ TEST_F(GuildBannerTest, the_flag_shows_the_guilds_name_banner_and_boss) {
     ASSERT_TRUE(flag());
     EXPECT_EQ(picture(), "ui/res/Consortia/consortia_loading.png");
 
-    guild.guildId = 7;
-    guild.banner = 2;
-    setText(guild.name, "Evening Soup Club");
+    nameGuild();
     receive(guild);
     EXPECT_EQ(flag()->Find<D_Label>("CanvasItem.LabelName")->GetText(), "Evening Soup Club");
-    EXPECT_EQ(picture(), guildTables().GetCorpsBannerInfo(2)->ImageIcon);
+    EXPECT_EQ(picture(), guildTables().GetCorpsBannerInfo(Banner)->ImageIcon);
     EXPECT_FALSE(flag()->GetControl("ImgBoss"));
 
     guild.bossOpen = 1;
@@ -64,19 +71,19 @@ TEST_F(GuildBannerTest, the_flag_shows_the_guilds_name_banner_and_boss) {
 // Writes the message byte by byte, since game and sample server share its record, and would share a mistake
 // in it.
 TEST_F(GuildBannerTest, a_raided_town_has_the_flag_of_its_own_guild) {
-    constexpr int64_t neighbour = 2001;
     server.answer(Requests::RaidTown, [](const auto&) {});
-    player->AttackPlayer(neighbour);
+    player->AttackPlayer(sample::FirstSimulated);
+    constexpr uint16_t townToRaid = 1018;
     constexpr int length = 68, atReport = 28, atGuildName = 32, atBanner = 64, report = 77;
-    Frame(1018, length)
+    Frame(townToRaid, length)
         .put(atReport, report)
         .put(atGuildName, "Nettle Choir")
-        .put(atBanner, uint8_t(2))
+        .put(atBanner, Banner)
         .arrive();
     EXPECT_EQ(BattleHub::get().reportId, report);
     const auto& club = ChoosePlayer::Instance()->GetConsortiaMySelf();
     EXPECT_STREQ(club.name, "Nettle Choir");
-    EXPECT_EQ(club.banner, 2);
+    EXPECT_EQ(club.banner, Banner);
     Battles::giveUp();
 }
 
@@ -95,12 +102,12 @@ TEST_F(GuildBannerTest, a_friends_town_has_the_flag_of_his_guild) {
     list.count = 1;
     list.friends[0].userId = sample::FirstSimulated;
     setText(list.friends[0].guildName, "Nettle Choir");
-    list.banners[0] = 2;
+    list.banners[0] = Banner;
     receive(list);
     player->VisitPlayer(sample::FirstSimulated, EntranceMail);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     EXPECT_STREQ(ChoosePlayer::Instance()->GetConsortiaMySelf().name, "Nettle Choir");
-    EXPECT_EQ(ChoosePlayer::Instance()->GetConsortiaMySelf().banner, 2);
+    EXPECT_EQ(ChoosePlayer::Instance()->GetConsortiaMySelf().banner, Banner);
 }
 
 TEST_F(GuildBannerTest, guests_do_not_see_the_guild_boss) {
@@ -108,18 +115,15 @@ TEST_F(GuildBannerTest, guests_do_not_see_the_guild_boss) {
     for (sample::Building& building :
          server.world.find(sample::FirstSimulated)->get<sample::Town>().buildings)
         if (building.baseId == Houses::DrillYard) {
-            building.baseId = uint8_t(player->GetConsortiaBuilding()->GetBaseID());
+            building.baseId = Houses::ClubHouse;
             building.level = 0;
             break;
         }
-    constexpr int noEntrance = 0;
-    player->VisitPlayer(sample::FirstSimulated, noEntrance);
+    player->VisitPlayer(sample::FirstSimulated, EntranceNone);
     ChoosePlayer* neighbour = ChoosePlayer::Instance();
     ASSERT_TRUE(until([&] { return game->GetState() == StateVisit && neighbour->GetConsortiaBuilding(); }));
-    guild.guildId = 7;
-    guild.banner = 2;
+    nameGuild();
     guild.bossOpen = 1;
-    setText(guild.name, "Evening Soup Club");
     neighbour->SetConsortiaMySelf(guild);
     ASSERT_TRUE(flagOf(neighbour));
     EXPECT_FALSE(flagOf(neighbour)->GetControl("ImgBoss"));

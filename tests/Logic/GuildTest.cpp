@@ -37,7 +37,16 @@ struct GuildTest : GameTest {
         m.userId = user;
         return m;
     }
+    // The player's guild on the server; null without one.
     sample::Club* club() { return sample::clubOf(server.account()); }
+    void join(int32_t id) {
+        RequestJoinConsortia(id);
+        ASSERT_TRUE(until([=] { return Guild::record().guildId == id; }));
+    }
+    void donate(int keepsakes) {
+        RequestConsortiaPresent(PresentKeepsakes, keepsakes);
+        ASSERT_TRUE(until([=] { return playerGuild->donatedToday() == keepsakes; }));
+    }
 
     int64_t me = 0;
 };
@@ -47,10 +56,9 @@ TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
     for (uint8_t job : {JobLeader, JobVice, JobNone}) {
         SCOPED_TRACE(int(job));
         receive(guild(Ours, job));
-        constexpr int last = int(ConsortiaOpt::BeginDefence);
-        for (int option = 0; option <= last; ++option)
+        for (int option = 0; option < int(ConsortiaOpt::Count); ++option)
             EXPECT_EQ(Guild::HaveConsortiaAuthority(ConsortiaOpt(option)), job == JobLeader) << option;
-        EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt(last + 1)));
+        EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt::Count));
         EXPECT_EQ(Guild::isManager(), job != JobNone);
     }
     // Without a guild, the field `leaderId` holds the seconds until the player may join one. If this number
@@ -103,7 +111,7 @@ TEST_F(GuildTest, the_guilds_messages_update_its_record) {
 }
 
 TEST_F(GuildTest, a_player_who_leaves_a_guild_loses_its_data) {
-    const auto member = std::make_shared<bool>(true);
+    const auto member = std::make_shared<bool>(true);  // shared, since the listener outlives this test
     GuildNews::onMembership([member](bool is) { *member = is; });
     receive(guild(Ours, JobNone));
     player->SetConsortiaWealth(300);
@@ -118,10 +126,8 @@ TEST_F(GuildTest, a_player_who_leaves_a_guild_loses_its_data) {
 
 TEST_F(GuildTest, a_player_who_leaves_a_guild_keeps_his_own_buffs_and_rewards) {
     receive(guild(Ours, JobNone));
-    MSG_RESP_DOMAIN_BUFFERINFO buffs{};
-    buffs.count = 1;
-    buffs.buffs[0] = {1, 600};
-    receive(buffs);
+    constexpr int32_t buff = 1;
+    receive(MSG_RESP_DOMAIN_BUFFERINFO{.buffs = {{.id = buff, .seconds = 600}}, .count = 1});
     MSG_RESP_GUILD_DEFEND_GET_REWARD reward{};
     reward.kind = DefendFirstPass;
     reward.level = 3;
@@ -132,40 +138,54 @@ TEST_F(GuildTest, a_player_who_leaves_a_guild_keeps_his_own_buffs_and_rewards) {
     receive(news(News::Left, me));
     EXPECT_FALSE(playerDomain->isBuilding());
     EXPECT_TRUE(playerDomain->GetDomainBuildingData().empty());
-    EXPECT_TRUE(playerDomain->GetDomainBuffSurplusTime(1));
+    EXPECT_TRUE(playerDomain->GetDomainBuffSurplusTime(buff));
     EXPECT_EQ(playerDomain->defendRewardLevel(), 3);
 }
 
-TEST_F(GuildTest, a_guild_can_be_joined_left_founded_and_led) {
-    EXPECT_FALSE(Guild::join({.id = sample::UmbrellaSociety, .members = 20, .maxMembers = 20}));  // full
-    EXPECT_FALSE(Guild::join({.id = sample::DraughtExcluders, .neededPower = 1'000'000}));  // he is too weak
+TEST_F(GuildTest, a_player_can_join_a_guild_that_has_room_and_for_which_he_is_strong_enough) {
+    EXPECT_FALSE(Guild::join({.id = sample::UmbrellaSociety, .members = 20, .maxMembers = 20}));
+    EXPECT_FALSE(Guild::join({.id = sample::DraughtExcluders, .neededPower = 1'000'000}));
     ASSERT_TRUE(Guild::join({.id = sample::SoupClub, .members = 24, .maxMembers = 25, .neededPower = 5'000}));
     ASSERT_TRUE(until([] { return Guild::record().guildId == sample::SoupClub; }));
     EXPECT_EQ(Guild::record().members, 25);
+}
 
-    // The server refuses what only a leader may do.
+TEST_F(GuildTest, the_server_refuses_what_only_a_leader_may_do) {
+    join(sample::SoupClub);
+    constexpr uint8_t otherBanner = 38;
+    constexpr int32_t anyPower = 0, price = 200;
+    constexpr bool unchecked = true;
     RequestConsortiaDelMember(sample::FirstSimulated + 1);
     RequestConsortiaSetJob(me, JobVice);
     RequestConsortiaGiven(me);
-    RequestEditConsortia(0, 38, "All mine!");
-    RequestConsortiaRecruiMentPublish(200, 0, true);
-    RequestConsortiaPresent(PresentKeepsakes, 5);
-    ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 5; }));
+    RequestEditConsortia(anyPower, otherBanner, "All mine!");
+    RequestConsortiaRecruiMentPublish(price, anyPower, unchecked);
+    donate(5);  // once this is answered, so are the requests before it
     EXPECT_EQ(club()->members.size(), 25u);
     EXPECT_EQ(club()->find(me)->job, JobNone);
     EXPECT_NE(club()->notice, "All mine!");
+}
 
+TEST_F(GuildTest, a_player_who_leaves_a_guild_loses_his_pledges_and_has_to_wait_for_the_next) {
+    join(sample::SoupClub);
+    donate(5);
+    const int32_t& pledges = server.account().get<sample::Purse>()[sample::GuildWealth];
+    EXPECT_GT(pledges, 0);
     RequestConsortiaDelMember(me);
     ASSERT_TRUE(until([] { return Guild::record().guildId == NoGuild && playerGuild->joinWait() > 0; }));
-    // He has lost his pledges, on the server as well.
-    EXPECT_EQ(server.account().get<sample::Purse>()[sample::GuildWealth], 0);
+    EXPECT_EQ(pledges, 0);
+}
 
-    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+TEST_F(GuildTest, a_founder_leads_his_guild_until_he_hands_it_over) {
+    constexpr uint8_t banner = 37;
+    constexpr int32_t neededPower = 500;
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
     ASSERT_TRUE(until([] { return Guild::isLeader(); }));
     EXPECT_EQ(text(Guild::record().name), "Ladle Lovers");
     ASSERT_TRUE(until([this] { return !club()->applicants.empty(); }));
     const int64_t newcomer = club()->applicants.front();
-    RequestDealConsortiaAuthUser(newcomer, true);
+    constexpr bool accept = true;
+    RequestDealConsortiaAuthUser(newcomer, accept);
     ASSERT_TRUE(until([] { return Guild::record().members == 2; }));
     RequestConsortiaSetJob(newcomer, JobVice);
     ASSERT_TRUE(until([&] { return club()->find(newcomer)->job == JobVice; }));
