@@ -37,17 +37,36 @@ struct GuildScreensTest : GameTest {
         screen->Show();
         frame(8);
     }
+    // Opens the window without a guild, and waits for the list of guilds to join.
+    void openList(int leastGuilds = 1) {
+        open();
+        ASSERT_TRUE(until([=, this] { return guilds()->Count() >= leastGuilds; }));
+    }
     void join(int32_t club) {
         RequestJoinConsortia(club);
         ASSERT_TRUE(until([=] { return Guild::record().guildId == club; }));
     }
     void found() {
-        RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+        constexpr uint8_t banner = 37;
+        constexpr int32_t neededPower = 500;
+        RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
         ASSERT_TRUE(until([] { return Guild::isLeader(); }));
     }
-    std::string label(const std::string& path) { return textOf(screen, path); }
+    // A line that another member has written in the guild's chat.
+    static MSG_REQUEST_SOCIAL_CHAT guildLine(const char* name, const char* words) {
+        auto line = blank<MSG_REQUEST_SOCIAL_CHAT>(Requests::Talk);
+        line.channel = line.OwnGuild;
+        setText(line.name, name);
+        setText(line.text, words);
+        return line;
+    }
 
     D_ListBox* list(const std::string& path) { return control<D_ListBox>(screen, path); }
+    D_ListBox* guilds() { return list("CanvsRank.ConsortiaListBox"); }
+    D_ListBox* members() { return list("CanvsPresent.CanvsMemberList.MemberListBox"); }
+    static D_ListBox* guildChat() {
+        return control<D_ListBox>(ChatFrame::Instance(), "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
+    }
 
     MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
 };
@@ -61,10 +80,10 @@ TEST_F(GuildScreensTest, members_are_requested_page_by_page) {
     EXPECT_EQ(server.count(Requests::AskForOwnClub), askedMyself + 1);
     EXPECT_EQ(server.count(Requests::AskForMembers), asked + 1);
     screen->ChangeTab(GuildTabMembers);
-    ASSERT_TRUE(until([this] { return list("CanvsPresent.CanvsMemberList.MemberListBox")->Count() == 10; }));
-    EXPECT_EQ(label("CanvsPresent.CanvsMemberList.PageCanvs.PageLabel"), "1/3");
+    ASSERT_TRUE(until([this] { return members()->Count() == 10; }));
+    EXPECT_EQ(textOf(screen, "CanvsPresent.CanvsMemberList.PageCanvs.PageLabel"), "1/3");
     tap(screen, "CanvsPresent.CanvsMemberList.PageCanvs.LastBtn");
-    ASSERT_TRUE(until([this] { return list("CanvsPresent.CanvsMemberList.MemberListBox")->Count() == 5; }));
+    ASSERT_TRUE(until([this] { return members()->Count() == 5; }));
     EXPECT_EQ(server.last<MSG_REQUEST_CONSORTIAMEMBER>().page, 2);
 }
 
@@ -72,14 +91,13 @@ TEST_F(GuildScreensTest, a_tap_outside_closes_a_menu) {
     join(sample::SoupClub);
     open();
     screen->ChangeTab(GuildTabMembers);
-    auto* members = list("CanvsPresent.CanvsMemberList.MemberListBox");
-    ASSERT_TRUE(until([&] { return members->Count() == 10; }));
-    tap(members->Data(1)->Find("ItemCanvs.JobImg"));
+    ASSERT_TRUE(until([this] { return members()->Count() == 10; }));
+    tap(members()->Data(1)->Find("ItemCanvs.JobImg"));
     auto* menu = control<D_Canvas>(screen, "CanvasMenu_2");
     EXPECT_TRUE(menu->IsVisibleEx());
     tap(screen, "CanvsPresent.InfoCanvs");
     EXPECT_FALSE(menu->isVisible());
-    EXPECT_TRUE(members->IsEnabled());
+    EXPECT_TRUE(members()->IsEnabled());
 }
 
 TEST_F(GuildScreensTest, refused_applicants_leave_the_list) {
@@ -98,30 +116,29 @@ TEST_F(GuildScreensTest, refused_applicants_leave_the_list) {
 }
 
 TEST_F(GuildScreensTest, a_search_does_not_change_the_list_of_guilds) {
-    open();
-    auto* clubs = list("CanvsRank.ConsortiaListBox");
-    ASSERT_TRUE(until([=] { return clubs->Count() > 2; }));
-    const std::string first = clubs->Data(0)->Find<D_Label>("ItemCanvs.NameLabel")->GetText();
-    const std::string second = clubs->Data(1)->Find<D_Label>("ItemCanvs.NameLabel")->GetText();
+    openList(3);
+    const auto nameIn = [this](int row) {
+        return guilds()->Data(row)->Find<D_Label>("ItemCanvs.NameLabel")->GetText();
+    };
+    const std::string first = nameIn(0);
     screen->ChangeTab(GuildTabSearch);
-    control<D_EditBox>(screen, "CanvsSearch.NameEdit")->SetText(second);
+    control<D_EditBox>(screen, "CanvsSearch.NameEdit")->SetText(nameIn(1));
     tap(screen, "CanvsSearch.SearchBtn");
     ASSERT_TRUE(until([this] { return list("CanvsSearch.ConsortiaListBox")->Count() == 1; }));
     frame(5);
     screen->ChangeTab(GuildTabList);
-    tap(clubs->Data(0)->Find("ItemCanvs.ViewCanvs"));
+    EXPECT_EQ(nameIn(0), first);
+    tap(guilds()->Data(0)->Find("ItemCanvs.ViewCanvs"));
     EXPECT_TRUE(Screens::isShown("ConsortiaViewFrame"));
 }
 
 TEST_F(GuildScreensTest, after_joining_a_guild_its_page_opens) {
-    open();
-    auto* clubs = list("CanvsRank.ConsortiaListBox");
-    ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
+    openList();
     constexpr int letsIn = sample::SoupClub;  // players join it without waiting
     int row = 0;
-    while (row < clubs->Count() && clubs->Data(row)->Find("ItemCanvs")->getTag() != letsIn) ++row;
-    ASSERT_LT(row, clubs->Count());
-    tap(clubs->Data(row)->Find("ItemCanvs.ViewCanvs"));
+    while (row < guilds()->Count() && guilds()->Data(row)->Find("ItemCanvs")->getTag() != letsIn) ++row;
+    ASSERT_LT(row, guilds()->Count());
+    tap(guilds()->Data(row)->Find("ItemCanvs.ViewCanvs"));
     ASSERT_TRUE(Screens::isShown("ConsortiaViewFrame"));
     join(letsIn);
     frame(5);
@@ -132,25 +149,27 @@ TEST_F(GuildScreensTest, after_joining_a_guild_its_page_opens) {
 
 TEST_F(GuildScreensTest, incomplete_records_of_guilds_are_not_listed) {
     open();
-    auto* guilds = list("CanvsRank.ConsortiaListBox");
+    constexpr int complete = 3, firstId = 50;
+    constexpr size_t partOfTheNext = 40;  // bytes
     MSG_RESP_RANKCONSORTIA m{};
-    m.head.length = uint16_t(offsetof(MSG_RESP_RANKCONSORTIA, guilds) + 3 * sizeof m.guilds[0] + 40);
+    m.head.length =
+        uint16_t(offsetof(MSG_RESP_RANKCONSORTIA, guilds) + complete * sizeof m.guilds[0] + partOfTheNext);
     m.kind = MSG_REQUEST_RANKCONSORTIA::List;
-    m.count = 30;
-    for (int i = 0; i < 4; ++i) m.guilds[i].guildId = 50 + i;
+    m.count = 30;  // more than the message contains
+    for (int i = 0; i <= complete; ++i) m.guilds[i].guildId = firstId + i;
     Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(&m), m.head.length}));
-    EXPECT_EQ(guilds->Count(), 3);
-    EXPECT_EQ(guilds->Data(0)->Find("ItemCanvs")->getTag(), 50);
+    EXPECT_EQ(guilds()->Count(), complete);
+    EXPECT_EQ(guilds()->Data(0)->Find("ItemCanvs")->getTag(), firstId);
     // A late page of the ranking must not replace the list.
     m.count = 1;
     m.kind = MSG_REQUEST_RANKCONSORTIA::ByPower;
     receive(m);
-    EXPECT_EQ(guilds->Count(), 3);
+    EXPECT_EQ(guilds()->Count(), complete);
     // An empty answer doesn't clear the list.
     m.kind = MSG_REQUEST_RANKCONSORTIA::List;
     m.count = 0;
     receive(m);
-    EXPECT_EQ(guilds->Count(), 3);
+    EXPECT_EQ(guilds()->Count(), complete);
 }
 
 TEST_F(GuildScreensTest, a_tap_in_the_guild_ranking_opens_the_guild) {
@@ -250,45 +269,36 @@ TEST_F(GuildScreensTest, leaving_a_guild_clears_its_chat) {
     join(sample::SoupClub);
     ChatFrame* chat = ChatFrame::Instance();
     chat->DoExpand(true, ChatGuild);
-    auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
     auto* letter = control<D_EditBox>(chat, "Panel.CanvasFrame.CanvasTop.CanvasEditChat.EditChat_3");
     letter->SetText("Dear comrades");
     chat->DoExpand(false);
-    const auto isSaid = [this] {
-        MSG_REQUEST_SOCIAL_CHAT said{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
-        said.head = {sizeof said, 1121};
-        said.sender = 9001;
-        setText(said.name, "Walt");
-        setText(said.text, "Who has my sofa?");
-        receive(said);
+    const auto receiveLine = [this] {
+        auto line = guildLine("Walt", "Who has my sofa?");
+        line.sender = 9001;
+        receive(line);
         frame(5);
     };
     const D_Control* badge = chat->get("Panel.CanvasTip.NumCanvas");
-    isSaid();
-    EXPECT_GT(lines->Count(), 0);
+    receiveLine();
+    EXPECT_GT(guildChat()->Count(), 0);
     EXPECT_TRUE(badge->IsVisibleEx());
     RequestConsortiaDelMember(player->GetUserId());
     ASSERT_TRUE(until([] { return !Guild::isMember(); }));
-    isSaid();  // a line from before the player left
-    EXPECT_EQ(lines->Count(), 0);
+    receiveLine();  // a line from before the player left
+    EXPECT_EQ(guildChat()->Count(), 0);
     EXPECT_FALSE(badge->isVisible());
     EXPECT_EQ(letter->GetText(), "");
     chat->DoExpand(true);
-    EXPECT_FALSE(lines->isVisible()) << "nobody is there";
+    EXPECT_FALSE(guildChat()->isVisible()) << "nobody is there";
     chat->DoExpand(false);
 }
 
 TEST_F(GuildScreensTest, guild_news_without_a_sender_is_shown_in_the_chat) {
     join(sample::SoupClub);
-    ChatFrame* chat = ChatFrame::Instance();
-    chat->DoExpand(true, ChatGuild);
-    auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
-    MSG_REQUEST_SOCIAL_CHAT news{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
-    news.head = {sizeof news, 1121};
-    setText(news.name, "Club news");
-    setText(news.text, "0 eggs are left.");
-    receive(news);
-    EXPECT_TRUE(until([=] {
+    ChatFrame::Instance()->DoExpand(true, ChatGuild);
+    receive(guildLine("Club news", "0 eggs are left."));
+    EXPECT_TRUE(until([] {
+        const D_ListBox* lines = guildChat();
         for (int i = 0; i < lines->Count(); ++i)
             if (lines->Data(i)->Find<D_Label>("CanvasItem.LabelContent")->GetText().starts_with("0 eggs"))
                 return true;
@@ -314,13 +324,11 @@ TEST_F(GuildScreensTest, applicants_and_votes_are_announced_in_the_town) {
 }
 
 TEST_F(GuildScreensTest, the_button_of_a_guild_shows_the_players_application) {
-    open();
-    auto* clubs = list("CanvsRank.ConsortiaListBox");
-    ASSERT_TRUE(until([=] { return clubs->Count() > 2; }));
+    openList(3);
     constexpr int asksFirst = sample::MothAndCandle;
-    const auto button = [=]() -> D_Canvas* {
-        for (int i = 0; i < clubs->Count(); ++i)
-            if (auto* row = clubs->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == asksFirst)
+    const auto button = [this]() -> D_Canvas* {
+        for (int i = 0; i < guilds()->Count(); ++i)
+            if (auto* row = guilds()->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == asksFirst)
                 return row->Find<D_Canvas>("JionCanvs");
         return nullptr;
     };
