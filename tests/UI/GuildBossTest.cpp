@@ -28,6 +28,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Keys.h"
 #include "server/GuildBoss.h"
 #include "tests/support/GameTest.h"
 
@@ -42,16 +43,26 @@ struct GuildBossTest : GameTest {
         UserLocalData::Instance()->heroes(LocalGuildBoss) = {int32_t(player->GetHeroList().begin()->first)};
     }
 
+    // A boss in the list of single ones; the first one is the easiest.
     D_Canvas* row(int boss) {
         return control<D_ListBox>(screen, "BossListBox_1")->Data(boss)->Find<D_Canvas>("ItemCanvas");
     }
 
-    void fight() {
+    // Opens the window, and waits until the simulated leader has woken the first boss.
+    void awaitBoss() {
         screen->Show();
         ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
         frame(5);
+    }
+    void enterFight() {
         tap(row(0)->Find("CanvasTime.CanvasEnter"));
         ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    }
+    // The middle of a cell of the map on which the boss is fought. A single boss is at 41, 41.
+    static battle::Point cell(int x, int y) {
+        const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+            MainArea, x, y, CellPoint::Centre);
+        return {middle.x, middle.y};
     }
     // Makes the player a vice leader, who may wake bosses.
     void becomeVice() {
@@ -102,8 +113,9 @@ TEST_F(GuildBossTest, the_fight_begins_after_the_heroes_are_chosen) {
 }
 
 TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
-    ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // the simulated leader has woken the boss
-    fight();
+    ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));
+    awaitBoss();
+    enterFight();
     BattleFrame::Instance()->SetStatus(BattleRuns);
     player->FinishAttack();
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
@@ -113,10 +125,8 @@ TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
 }
 
 TEST_F(GuildBossTest, the_pause_after_a_fight_starts_even_if_its_result_is_late) {
-    screen->Show();
-    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
-    frame(5);
-    tap(row(0)->Find("CanvasTime.CanvasEnter"));
+    awaitBoss();
+    enterFight();
     BattleFrame* battle = BattleFrame::Instance();
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     battle->SetStatus(BattleRuns);
@@ -129,12 +139,11 @@ TEST_F(GuildBossTest, the_pause_after_a_fight_starts_even_if_its_result_is_late)
 }
 
 TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
-    screen->Show();
-    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
-    sample::ClubBoss& there = fought();
-    there.damage[player->GetUserId()] = uint32_t(there.health());
-    std::ranges::fill(there.hp, 0);
-    there.ends = 0;
+    awaitBoss();
+    sample::ClubBoss& beaten = fought();
+    beaten.damage[player->GetUserId()] = uint32_t(beaten.health());
+    std::ranges::fill(beaten.hp, 0);
+    beaten.ends = 0;
     tap(row(0)->Find("InfoImg"));
     ASSERT_TRUE(until([this] { return boss.isDone(GuildBoss::Single); }));
     EXPECT_TRUE(isShown(screen, "BossInfoCanvas"));  // the player can go on reading
@@ -142,8 +151,9 @@ TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
     EXPECT_NE(result.find(player->GetName()), std::string::npos) << result;
     EXPECT_FALSE(row(0)->Find("CanvasOpen")->isVisible());  // an ordinary member can't wake a boss
-    EXPECT_TRUE(
-        row(2)->Find("CanvasOpen.TipLabel")->IsVisibleEx());  // but sees the level that the guild needs
+    constexpr int tooStrong =
+        2;  // a boss for whom the guild's level is too low: members see the one it needs
+    EXPECT_TRUE(row(tooStrong)->Find("CanvasOpen.TipLabel")->IsVisibleEx());
     // The player appears once in the list of attackers.
     auto* ranks = control<D_ListBox>(screen, "CanvasButtom_Right.RankListBox");
     int own = 0;
@@ -154,16 +164,16 @@ TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
     becomeVice();
     screen->InitConsortiaBossInfo();
     EXPECT_TRUE(row(0)->Find("CanvasOpen")->IsVisibleEx());
-    EXPECT_EQ(row(0)->Find<D_Label>("CanvasOpen.TipLabel")->GetText(), GetTextInfo(992542));  // "Tomorrow"
+    constexpr uint32_t textTomorrow = 992542;
+    EXPECT_EQ(row(0)->Find<D_Label>("CanvasOpen.TipLabel")->GetText(), GetTextInfo(textTomorrow));
 }
 
 TEST_F(GuildBossTest, the_member_with_the_last_hit_has_won) {
-    fight();
+    awaitBoss();
+    enterFight();
     // Other members have left the boss a single HP.
     std::ranges::fill(fought().hp, 1);
-    const engine::Point near = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
-        MainArea, 40, 37, CellPoint::Centre);
-    battle::Point at{near.x, near.y};
+    battle::Point at = cell(40, 37);
     ASSERT_TRUE(BattleFrame::Instance()->Deploy(at));
     const CBaseSoldier* grumble =
         *SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.begin();
@@ -171,19 +181,15 @@ TEST_F(GuildBossTest, the_member_with_the_last_hit_has_won) {
     BattleFrame::Instance()->RequestFinishBattle();
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"), GetTextInfo(31480));  // "Beaten, …"
+    constexpr uint32_t textBeaten = 31480;
+    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"), GetTextInfo(textBeaten));
 }
 
 TEST_F(GuildBossTest, the_report_lists_a_beaten_boss) {
-    screen->Show();
-    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
-    frame(5);
+    awaitBoss();
     std::ranges::fill(fought().hp, 1);
-    tap(row(0)->Find("CanvasTime.CanvasEnter"));
-    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
-    const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
-        MainArea, 40, 40, CellPoint::Centre);
-    battle::Point at{middle.x, middle.y};
+    enterFight();
+    battle::Point at = cell(40, 40);
     ASSERT_TRUE(until([&] { return BattleFrame::Instance()->Deploy(at); }));
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
@@ -194,7 +200,7 @@ TEST_F(GuildBossTest, an_unknown_boss_is_not_shown) {
     screen->Show();
     MSG_RESP_CONSORTIABOSSINFOEX m{};
     m.userId = player->GetUserId();
-    m.boss = 250;
+    m.boss = 250;  // isn't in the tables
     m.seconds = 600;
     m.onlyHP = 1'000;
     m.hpCount = 1;
@@ -204,10 +210,11 @@ TEST_F(GuildBossTest, an_unknown_boss_is_not_shown) {
 }
 
 TEST_F(GuildBossTest, only_living_bosses_of_a_pair_fight) {
+    constexpr uint8_t pair = 4;  // id of the first bosses in a pair
     MSG_RESP_ENTERCONSORTIABOSS m{};
-    m.head.length = 28;
-    m.boss = 4;
+    m.boss = pair;
     m.count = 2;
+    sample::shorten(m, m.hp, m.count);
     const Battles::Departure toHim{BattleGuildBoss, DungePlayer::Instance(), {}};
     ASSERT_TRUE(Battles::setOut(toHim));
     receive(m);  // both bosses have died meanwhile
@@ -257,7 +264,7 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
 
     timing->Show(OpenBossNow, first.ID, screen);
     frame(20);
-    engine::hostKey(0);  // the back key leads to the previous screen, not to the town
+    engine::hostKey(engine::KeyDispatcher::Back);  // leads to the previous screen, not to the town
     frame(20);
     EXPECT_TRUE(screen->IsShow() && !timing->IsShow());
 }
