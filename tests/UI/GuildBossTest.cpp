@@ -151,8 +151,7 @@ TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
     EXPECT_NE(result.find(player->GetName()), std::string::npos) << result;
     EXPECT_FALSE(row(0)->Find("CanvasOpen")->isVisible());  // an ordinary member can't wake a boss
-    constexpr int tooStrong =
-        2;  // a boss for whom the guild's level is too low: members see the one it needs
+    constexpr int tooStrong = 2;  // the third boss: members see the level that their guild needs for him
     EXPECT_TRUE(row(tooStrong)->Find("CanvasOpen.TipLabel")->IsVisibleEx());
     // The player appears once in the list of attackers.
     auto* ranks = control<D_ListBox>(screen, "CanvasButtom_Right.RankListBox");

@@ -50,8 +50,9 @@ public:
     // suffice.
     static uint32_t refusal(const T_ConsortiaBoss& boss);
     static bool mayDecide();  // whether the player may start and plan bosses
-    static bool isLevelHighEnough(const T_ConsortiaBoss& boss);  // the guild's level
-    static bool allowsPairs();                                   // whether it allows bosses in pairs
+    // Whether the guild's level is high enough for this boss, and for any pair of bosses.
+    static bool isLevelHighEnough(const T_ConsortiaBoss& boss);
+    static bool allowsPairs();
 
     // Returns the half hour of the day, from 0 to 47, that begins next or at this moment.
     static int nextSlot(uint32_t serverTime);
@@ -60,8 +61,10 @@ public:
     // The heroes whom the player sends to the boss: those of his choice who can fight, one of each family,
     // and `MostHeroes` at most.
     static HeroIds heroes();
-    void EnterConsortiaBoss(bool paid);  // attacks; `paid`: the player pays, since `restLeft` isn't over
-    void StartEnterTime();  // the player has attacked: for some seconds, he has to pay for another attack
+    // Attacks the boss. `paid`: the player pays, since `restLeft` isn't over.
+    void EnterConsortiaBoss(bool paid);
+    // Called when the player has attacked: for some seconds, he has to pay for another attack.
+    void StartEnterTime();
     void ResetEnterTime() { m_restEnds = 0; }
 
     void Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX& message);

@@ -29,8 +29,8 @@ struct MSG_RESP_CONSORTIABOSSINFOEX {
     uint8_t unused28[4];
     GuildBossRank ranks[10];
     int32_t hp[3];       // HP of each boss of a pair
-    int32_t secondDone;  // the same values for bosses in pairs
-    uint8_t hpCount;     // with 1, `onlyHP` counts
+    int32_t secondDone;  // these three `second…` values are for bosses in pairs
+    uint8_t hpCount;     // how many bosses are fought together; a single one has `onlyHP`
     uint8_t secondPlanned, secondSlot;
     uint8_t restingType;  // members can't wake a boss of this `GuildBoss::Type` for `restSeconds`
     uint32_t restSeconds;
@@ -67,8 +67,8 @@ struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {
 
 // --- Requests
 
-struct
-    MSG_REQUEST_GUILDBOSS {  // 2286: fights the boss; 2296: pays to fight at once; 2302: requests his state
+// 2286: fights the boss; 2296: pays to fight him again at once; 2302: requests his state.
+struct MSG_REQUEST_GUILDBOSS {
     MsgHead head;
     uint32_t sequence;
     uint8_t unused8[8];
