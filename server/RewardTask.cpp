@@ -143,9 +143,8 @@ void payForFullBoard(Account& me) {
     if (!row || left <= 0 || std::ranges::any_of(board.tasks, hasRewards)) return;
     RewardTasks tasks = seenBy(me);
     tasks.RemainTimeTaskAward({{}, TimeLeftAward, 0, uint32_t(left)});
-    const bool perTask = row->QuestNum == 1;
-    constexpr bool forRemainingTime = true;
-    me.get<TimeAward>() = {uint32_t(left), tasks.amount(row->Honor, perTask, forRemainingTime)};
+    const TaskFactors factors{.perTask = row->QuestNum == 1, .forRemainingTime = true};
+    me.get<TimeAward>() = {uint32_t(left), tasks.amount(row->Honor, factors)};
     tellTimeAward(me);
 }
 
