@@ -11,29 +11,28 @@
 
 bool canBeUsedUp(const Hero& hero) {
     if (!hero.GetHeroInfo() || hero.site || hero.locked || hero.HasPosys() || hero.companion) return false;
-    if (hero.GetHeroInfo()->UnFight) return true;
+    if (!hero.fights()) return true;
     return !hero.tower && !hero.totem && !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);
 }
 
 std::vector<const Hero*> teachersOf(const Hero* pupil) {
-    std::vector<const Hero*> partners, fighters;
+    std::vector<const Hero*> teachers, fighters;  // `teachers`: at first those who never fight
     for (auto [id, hero] : ownHeroes())
-        if (hero != pupil && canBeUsedUp(*hero))
-            (hero->GetHeroInfo()->UnFight ? partners : fighters).push_back(hero);
-    std::stable_sort(partners.begin(), partners.end(), [](const Hero* a, const Hero* b) {
+        if (hero != pupil && canBeUsedUp(*hero)) (hero->fights() ? fighters : teachers).push_back(hero);
+    std::stable_sort(teachers.begin(), teachers.end(), [](const Hero* a, const Hero* b) {
         return std::pair(a->GetBaseID(), a->GetLvl()) < std::pair(b->GetBaseID(), b->GetLvl());
     });
-    std::stable_sort(fighters.begin(), fighters.end(), SortHero);
-    partners.insert(partners.end(), fighters.rbegin(), fighters.rend());
-    return partners;
+    std::stable_sort(fighters.begin(), fighters.end(), SortHero);  // the strongest first
+    teachers.insert(teachers.end(), fighters.rbegin(), fighters.rend());
+    return teachers;
 }
 
 bool ChosenTeachers::has(uint32_t hero) const { return hero && std::ranges::count(slots, hero); }
 
 void ChosenTeachers::toggle(uint32_t hero) {
-    const bool chosen = has(hero);
-    const auto slot = std::ranges::find(slots, chosen ? hero : 0);
-    if (slot != slots.end()) *slot = chosen ? 0 : hero;
+    const bool wasChosen = has(hero);
+    const auto slot = std::ranges::find(slots, wasChosen ? hero : 0);
+    if (slot != slots.end()) *slot = wasChosen ? 0 : hero;
 }
 
 void ChosenTeachers::dropMissing() {
@@ -52,8 +51,8 @@ std::vector<uint32_t> ChosenTeachers::suggest(D_ListBox* teachers) const {
     std::vector<uint32_t> heroes;
     for (int i = 0; i < teachers->Count() && heroes.size() < free; ++i) {
         const auto id = uint32_t(teachers->Data(i)->Find("HeroCanvs")->getTag());
-        const Hero* hero = has(id) ? nullptr : ownHero(id);
-        if (!hero || hero->GetLvl() > 1) continue;
+        const Hero* hero = ownHero(id);
+        if (!hero || has(id) || hero->GetLvl() > 1) continue;
         if (!hero->fights() || hero->GetHeroInfo()->Quality < QualityPurple) heroes.push_back(id);
     }
     return heroes;

@@ -9,7 +9,8 @@ class D_ListBox;
 class Hero;
 
 // Whether a hero may be used up: the player hasn't locked him, and he has no inscription, no pet and no post
-// on a porch. A hero who fights must not have any other post or a place in a line-up of `TeamAny`, either.
+// on a porch. A hero who fights must have no other post, either, and be in no line-up except the one for the
+// Unmapped Moor.
 bool canBeUsedUp(const Hero& hero);
 // The player's heroes who can teach: those who never fight first, then the weakest. Without the pupil, who
 // may be null.
@@ -22,9 +23,10 @@ struct ChosenTeachers {
     bool has(uint32_t hero) const;
     // Adds a hero if a slot is free, or removes him if he is chosen.
     void toggle(uint32_t hero);
-    void dropMissing();  // removes heroes whom the player doesn't have any more
-    std::vector<uint32_t> ids() const;
-    // Heroes for the free slots whom the player won't miss: heroes of the first level, and no purple
-    // fighters. The rows of `teachers` have the hero's id in the tag of "HeroCanvs".
+    void dropMissing();                 // removes heroes whom the player doesn't have any more
+    std::vector<uint32_t> ids() const;  // without the free slots
+    // Returns heroes for the free slots whom the player won't miss: heroes of the first level, and no purple
+    // fighters. They are taken from the list on the screen, whose rows have the hero's id in the tag of
+    // "HeroCanvs".
     std::vector<uint32_t> suggest(D_ListBox* teachers) const;
 };

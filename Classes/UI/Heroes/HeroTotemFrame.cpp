@@ -26,7 +26,9 @@ namespace {
 enum : uint32_t { TextTip = 34615, TextNotHim = 2001 };
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
+// The town whose posts the player arranges: his home, or one that he lays out for a mode.
 PlayerBase& town() { return HeroPosts::now().owner(); }
+// The hero's family; 0: no hero.
 int markOf(const Hero* hero) { return hero && hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0; }
 
 }  // namespace
@@ -41,14 +43,14 @@ void HeroTotemFrame::_initUI() {
         const Hero* hero = town().GetHeroById(id);
         if (!hero) return;
         if (!canStand(town(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
-        setHero(hero == model() ? nullptr : hero);
+        setModel(hero == model() ? nullptr : hero);
     });
-    m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"),
-                   {.label = "CommentLabel", .text = "CommentListBox"});
+    m_explanation.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"),
+                         {.label = "CommentLabel", .text = "CommentListBox"});
     onClick(
         "HeroCanvas", [this] { show("HeroCanvas.HeroSkillCanvas", false); }, Silent);
     onClick("HeroCanvas.HeroCanvsTop", [this] {
-        if (model()) setHero(nullptr);
+        if (model()) setModel(nullptr);
     });
     onClick("HeroCanvas.InfoBkg.IconImg", [this] {
         if (model()) popOver(get("HeroCanvas.HeroSkillCanvas"), get("HeroCanvas.InfoBkg.IconImg"));
@@ -70,9 +72,7 @@ void HeroTotemFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuildi
 
 const Building* HeroTotemFrame::post() const { return town().GetBuilding(m_post); }
 
-const Hero* HeroTotemFrame::model() const {
-    return post() ? town().GetHeroById(uint32_t(int32_t(post()->GetStored()))) : nullptr;
-}
+const Hero* HeroTotemFrame::model() const { return post() ? town().heroOn(*post()) : nullptr; }
 
 void HeroTotemFrame::_initData() {
     FormBase::_initData();
@@ -80,7 +80,8 @@ void HeroTotemFrame::_initData() {
     if (!post || !post->GetBuildInfo()) return Close();
     SetTitle(formatText(GetTextInfo(Texts::NameAndLevel), GetTextInfo(uint32_t(post->GetBuildInfo()->NameId)),
                         int(post->GetLvl())));
-    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), post->GetBaseID(), post->GetLvl(), 1.1f);
+    constexpr float pictureScale = 1.1f;
+    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), post->GetBaseID(), post->GetLvl(), pictureScale);
     m_heroes.open();
     _setHeroInfo();
 }
@@ -95,7 +96,7 @@ void HeroTotemFrame::Refresh() {
     _setHeroInfo();
 }
 
-void HeroTotemFrame::setHero(const Hero* hero) {
+void HeroTotemFrame::setModel(const Hero* hero) {
     show("HeroCanvas.HeroSkillCanvas", false);
     if (post()) HeroPosts::now().station(*post(), hero);
 }
@@ -111,7 +112,6 @@ void HeroTotemFrame::mark() {
     }
 }
 
-// Shows the hero after whom the post is carved. It has his skill, up to the post's own level.
 void HeroTotemFrame::_setHeroInfo() {
     const Hero* hero = model();
     auto* panel = get<D_Canvas>("HeroCanvas");
@@ -121,23 +121,31 @@ void HeroTotemFrame::_setHeroInfo() {
     else
         showNoHero(face);
     face->Show("AddLabel", false);
-    panel->Show("HeroSkillCanvas", false);
-    const T_SkillInfo* skill = hero ? skillTables().GetSkillInfo(hero->GetSkillId()) : nullptr;
-    const int most = post() ? post()->GetLvl() : 0, level = skill ? std::min<int>(skill->Lvl, most) : 0;
     panel->Find<D_Image>("GemIconImg")->SetGray(!hero);
-    panel->SetText("HeroSkillLvl", std::to_string(level));
-    panel->SetText("BuildingSkillLvl", formatText("/%d", most));
     panel->SetText("InfoBkg.Attack", hero ? std::to_string(hero->GetAttack()) : "");
     panel->Show("InfoBkg.AttackIconImg", hero);
-    const T_SkillInfo* row = skill ? skillTables().GetSkillInfo(skill->Mark, uint8_t(level)) : nullptr;
-    panel->SetPicture("InfoBkg.IconImg", row ? row->Icon : "ui/res/hero/totem_skill_null.png");
-    panel->SetText("InfoBkg.SkillLvl", row ? levelText(level) : "");
-    if (!row) return;
-    panel->SetText("HeroSkillCanvas.NameLabel", uint32_t(row->NameId));
-    const HeroTotemSkill* kind = heroSkinTables().GetHeroTotemSkillInfo(hero->GetBaseID());
-    const HeroTotemSkill* told =
-        kind ? heroSkinTables().GetHeroTotemSkillInfo(kind->Mark, uint8_t(level)) : nullptr;
-    m_skill.SetText(told ? GetTextInfo(uint32_t(told->TextId)) : "");
+    showSkill();
+}
+
+// The post has the model's skill, but its level can't be higher than the post's own.
+void HeroTotemFrame::showSkill() {
+    const Hero* hero = model();
+    const T_SkillInfo* learned = hero ? skillTables().GetSkillInfo(hero->GetSkillId()) : nullptr;
+    const int highest = post() ? post()->GetLvl() : 0;
+    const int level = learned ? std::min<int>(learned->Lvl, highest) : 0;
+    const T_SkillInfo* carved = learned ? skillTables().GetSkillInfo(learned->Mark, uint8_t(level)) : nullptr;
+    auto* panel = get<D_Canvas>("HeroCanvas");
+    panel->Show("HeroSkillCanvas", false);
+    panel->SetText("HeroSkillLvl", std::to_string(level));
+    panel->SetText("BuildingSkillLvl", formatText("/%d", highest));
+    panel->SetPicture("InfoBkg.IconImg", carved ? carved->Icon : "ui/res/hero/totem_skill_null.png");
+    panel->SetText("InfoBkg.SkillLvl", carved ? levelText(level) : "");
+    if (!carved) return;
+    panel->SetText("HeroSkillCanvas.NameLabel", uint32_t(carved->NameId));
+    const HeroTotemSkill* ofHero = heroSkinTables().GetHeroTotemSkillInfo(hero->GetBaseID());
+    const HeroTotemSkill* explained =
+        ofHero ? heroSkinTables().GetHeroTotemSkillInfo(ofHero->Mark, uint8_t(level)) : nullptr;
+    m_explanation.SetText(explained ? GetTextInfo(uint32_t(explained->TextId)) : "");
 }
 
 void InstallHeroTotemScreen() {

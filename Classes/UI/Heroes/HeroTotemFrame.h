@@ -13,7 +13,7 @@ public:
     HeroTotemFrame() : FormBase("heroTotem.xml") {}
     static HeroTotemFrame* Instance() { return single<HeroTotemFrame>(); }
 
-    void Show(const Building* post);
+    void Show(const Building* post);  // null: does nothing
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
     void Refresh(const Building* post);  // updates the window if it shows this post
@@ -25,13 +25,14 @@ protected:
 
 private:
     using FormBase::Show;
-    const Building* post() const;
-    const Hero* model() const;  // the hero of the post; null: none
-    void _setHeroInfo();
-    void mark();
-    void setHero(const Hero* hero);
+    const Building* post() const;     // null if it was removed
+    const Hero* model() const;        // the hero whose likeness the post is; null: none
+    void _setHeroInfo();              // shows the model
+    void showSkill();                 // shows the skill that the post has from the model
+    void mark();                      // marks the model in the list, and greys those who can't be one
+    void setModel(const Hero* hero);  // null: the post has none any more
 
-    int32_t m_post = 0;
+    int32_t m_post = 0;  // id of the building
     HeroList m_heroes;
-    PagedText m_skill;
+    PagedText m_explanation;  // of the skill
 };

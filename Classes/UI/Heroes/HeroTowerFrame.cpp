@@ -21,16 +21,17 @@ using namespace engine;
 namespace {
 
 constexpr size_t CrewSize = 3;
-enum : uint32_t { TextTip = 34131, TextNobody = 34371 };
+enum : uint32_t { TextTip = 34131, TextNobodyOfQuality = 34371 };
 constexpr const char* slots[CrewSize] = {"HeroCanvas.HeroCanvsTop", "HeroCanvas.HeroCanvsCenter",
                                          "HeroCanvas.HeroCanvsBottom"};
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
+// The town whose towers the player arranges: his home, or one that he lays out for a mode.
 PlayerBase& town() { return HeroPosts::now().owner(); }
 
 // Shows a hero, and in the colour of his quality how much he adds to the tower's experience.
 void showCrewMember(D_Canvas* cell, const Hero& hero) {
-    constexpr Color3 colours[] = {{166, 255, 27}, {27, 252, 255}, {249, 97, 255}};
+    constexpr Color3 colours[] = {{166, 255, 27}, {27, 252, 255}, {249, 97, 255}};  // by `HeroQuality`
     showHeroHead(cell, hero, parts);
     cell->Show("ChoiceImg", false);
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
@@ -47,6 +48,7 @@ void HeroTowerFrame::_initUI() {
     FormBase::_initUI();
     m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox", .names = parts});
     m_heroes.offer([](const Hero& own) {
+        // In a town that is laid out for a mode, the player's heroes have other posts than at home.
         const Hero* hero = town().GetHeroById(uint32_t(own.GetID()));
         return hero && !hero->site && !hero->tower && !hero->totem;
     });
@@ -58,7 +60,7 @@ void HeroTowerFrame::_initUI() {
     for (const char* slot : slots)
         onClick(slot, [this, slot] { removeFromCrew(uint32_t(get(slot)->getTag())); });
     m_balls.attach(this, "HeroCanvas", "HeroCanvas.CanvasPop");
-    m_balls.onAsked([this](int quality) { showHeroOfQuality(quality); });
+    m_balls.onExplained([this](int quality) { showHeroOfQuality(quality); });
     onClick(
         "HeroCanvas", [this] { m_balls.hideHint(); }, Silent);
     onClick("NextCanvs", [this] {
@@ -95,10 +97,11 @@ void HeroTowerFrame::_initData() {
     SetTitle(formatText(GetTextInfo(Texts::NameAndLevel),
                         GetTextInfo(uint32_t(tower->GetBuildInfo()->NameId)), int(tower->GetLvl())));
     m_balls.hideHint();
-    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), tower->GetBaseID(), tower->GetLvl(), 1.1f);
+    constexpr float pictureScale = 1.1f;
+    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), tower->GetBaseID(), tower->GetLvl(), pictureScale);
     m_heroes.open();
     _initHeroBindData();
-    m_balls.show(town(), *tower, false);
+    m_balls.show(town(), *tower);
     StepManager::Instance()->CheckGuideByFormShow(Guide::HeroTower);
 }
 
@@ -107,12 +110,12 @@ void HeroTowerFrame::Refresh(const Building* tower) {
 }
 
 void HeroTowerFrame::Refresh() {
-    const Building* tower = town().GetBuilding(m_tower);
+    const Building* tower = this->tower();
     if (!IsShow() || !tower) return;
     m_balls.hideHint();
     m_heroes.build();
     _initHeroBindData();
-    m_balls.show(town(), *tower, true);
+    m_balls.update(town(), *tower);
 }
 
 // --- The crew
@@ -122,7 +125,7 @@ void HeroTowerFrame::_initHeroBindData() {
     for (size_t i = 0; i < CrewSize; ++i) {
         auto* slot = get<D_Canvas>(slots[i]);
         const Hero* hero = i < crew.size() ? town().GetHeroById(crew[i]) : nullptr;
-        slot->setTag(hero ? int(hero->GetID()) : 0);
+        slot->setTag(hero ? int(hero->GetID()) : 0);  // for `removeFromCrew`
         slot->SetTouchEnable(hero);
         if (hero)
             showCrewMember(slot, *hero);
@@ -153,7 +156,7 @@ void HeroTowerFrame::showHeroOfQuality(int quality) {
         const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()));
         if (hero && hero->GetHeroInfo()->Quality == quality) return m_heroes.reveal(hero->GetID());
     }
-    say(TextNobody);
+    say(TextNobodyOfQuality);
 }
 
 void InstallHeroTowerScreen() {

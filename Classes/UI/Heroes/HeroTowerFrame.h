@@ -13,7 +13,7 @@ public:
     HeroTowerFrame() : FormBase("heroTower.xml") {}
     static HeroTowerFrame* Instance() { return single<HeroTowerFrame>(); }
 
-    void Show(const Building* tower);
+    void Show(const Building* tower);  // null: does nothing
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
     void Refresh(const Building* tower);  // updates the window if it shows this tower
@@ -25,14 +25,14 @@ protected:
 
 private:
     using FormBase::Show;
-    const Building* tower() const;
-    std::vector<uint8_t> crew() const;  // ids of the heroes
-    void _initHeroBindData();
-    void addToCrew(uint32_t hero);
-    void removeFromCrew(uint32_t hero);
+    const Building* tower() const;        // null if it was removed
+    std::vector<uint8_t> crew() const;    // ids of the heroes
+    void _initHeroBindData();             // shows the crew
+    void addToCrew(uint32_t hero);        // does nothing if the crew is complete
+    void removeFromCrew(uint32_t hero);   // does nothing for 0
     void showHeroOfQuality(int quality);  // scrolls to a hero of this quality
 
-    int32_t m_tower = 0;
-    HeroList m_heroes;
+    int32_t m_tower = 0;  // id of the building
+    HeroList m_heroes;    // heroes without a post
     TowerBalls m_balls;
 };

@@ -48,8 +48,8 @@ void addScreens() {
     Screens::add("RefreshOptionFrame", [] { return RefreshOptionFrame::Instance(); });
 }
 
+// Lets the player buy calling cards for the limited offer, in the device's store.
 void sellLimitedHero() {
-    // Sells cards in the device's store.
     const auto offer = [] { return HeroRecruits::limitedOffer(); };
     PaidActions::on(
         PayLimitedHero,
@@ -87,7 +87,7 @@ void installRecruitment() {
         if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
     });
     sellLimitedHero();
-    HeroFrame_Recruit::installAnswers();
+    Recruit::installAnswers();
 }
 
 void installTalents() {
@@ -115,16 +115,16 @@ void installTalents() {
             question, {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(question, a.ticked); },
                        .ticked = [=](const PaidArgs&) { return Talents::Instance()->isTicked(question); }});
     // When the player has agreed to an alert, shows the talents' window again before `act` runs.
-    const auto on = [](int alert, AlertAction act) {
+    const auto onAgreed = [](int alert, AlertAction act) {
         Alerts::ok(alert, [act](const AlertArgs& a) {
             Talents::Instance()->ShowFrame();
             act(a);
         });
     };
     for (const E_AlertType question : {AlertDrawnTalentGood, AlertDrawnTalentGoodFull})
-        on(question, [](Talents::REFRESH_COST cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
-    on(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
-    on(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
+        onAgreed(question, [](Talents::REFRESH_COST cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
+    onAgreed(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
+    onAgreed(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
     for (int tea : {TalentTea, StrongTea}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
     CItemMgr::onCountChanged([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
 }

@@ -19,8 +19,8 @@ namespace {
 
 constexpr int PerRow = 2;
 
-// The hero whom a pet follows; 0: none.
-int ownerOf(const Hero& pet) {
+// The id of the hero whom a pet follows; 0: none.
+uint32_t ownerOf(const Hero& pet) {
     const MSG_RESP_PETINFO_TEMP* record = GetMainPlayer()->GetPetInfoById(pet.GetBaseID());
     return record ? record->hero : 0;
 }
@@ -45,27 +45,26 @@ void PetList::show(uint32_t hero) {
         cell->setVisible(size_t(i) < pets.size());
         if (size_t(i) >= pets.size()) continue;
         const Hero& pet = *pets[size_t(i)];
-        const int owner = ownerOf(pet);
+        const uint32_t owner = ownerOf(pet);
         cell->setTag(pet.GetID());
-        cell->RemoveAllEvent();
-        cell->SetToggle(true);
+        cell->RemoveAllEvent();  // the list may have used the cell for another pet
+        cell->SetToggle(true);   // else the second tap of a double tap would take the pet away again
         onTap(cell, m_frame, [this, id = uint16_t(pet.GetID())] { choose(id); });
         cell->SetText("Lvl", levelText(pet.GetLvl()));
         cell->SetPicture("Icon", pet.GetHeroInfo()->Icon_s);
         cell->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *pet.GetHeroInfo()));
-        for (const char* part : {"Icon", "Bk"})
-            cell->Find<D_Image>(part)->SetGray(owner && owner != int(hero));
-        cell->Show("BkSel", owner == int(hero));
+        for (const char* part : {"Icon", "Bk"}) cell->Find<D_Image>(part)->SetGray(owner && owner != hero);
+        cell->Show("BkSel", owner == hero);
     }
 }
 
 void PetList::choose(uint16_t id) const {
     const Hero* pet = GetMainPlayer()->GetPetDateById(id);
     if (!pet || !m_hero) return;
-    const int owner = ownerOf(*pet);
-    if (owner && owner != int(m_hero))
-        return AlertFrame::Instance()->Show(AlertTakePet, {id, m_hero}, m_frame);
-    RequestPetPossessionHero(id, uint8_t(owner ? 0 : m_hero));
+    const uint32_t owner = ownerOf(*pet);
+    if (owner && owner != m_hero) return AlertFrame::Instance()->Show(AlertTakePet, {id, m_hero}, m_frame);
+    constexpr uint8_t noHero = 0;
+    RequestPetPossessionHero(id, owner == m_hero ? noHero : uint8_t(m_hero));
 }
 
 const Hero* showPetOf(const Hero* hero, D_Canvas* card) {

@@ -12,14 +12,14 @@ class Hero;
 class PetList {
 public:
     void attach(FormBase* frame, D_ListBox* list);
-    // 0: no hero, and no pets are listed.
+    // Lists the pets for the hero with this id. If it is 0, the list is empty.
     void show(uint32_t hero);
 
 private:
     // Lets the pet follow the hero, or no longer. If it follows another hero, the player is asked first.
     void choose(uint16_t pet) const;
 
-    FormBase* m_frame = nullptr;
+    FormBase* m_frame = nullptr;  // the window with the list
     D_ListBox* m_list = nullptr;
     uint32_t m_hero = 0;
 };

@@ -16,9 +16,7 @@ namespace {
 const Building* freePorch() {
     const Player& player = *GetMainPlayer();
     for (const auto& [id, house] : player.GetBuildingList())
-        if (house->isA(HouseKind::HeroPorch) && house->GetLvl() > 0 &&
-            !player.GetHeroById(uint32_t(int32_t(house->GetStored()))))
-            return house;
+        if (house->isA(HouseKind::HeroPorch) && house->GetLvl() > 0 && !player.heroOn(*house)) return house;
     return nullptr;
 }
 
@@ -37,9 +35,9 @@ void Porches::go(BaseFrame* from) {
     const Player& player = *GetMainPlayer();
     const int porches = player.GetBuildingNumByID(Houses::HeroPorch);
     // The level of the Great Lamp from which one more porch is allowed.
-    const int lamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
-    if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
+    const int neededLamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
+    if (!player.GetCityCenter() || neededLamp <= player.GetCityCenter()->GetLvl())
         return Screens::show("ShopFrame", {.id = Houses::HeroPorch});
     Shortcuts::go(From::SevenDays, GoalLamp);  // the shortcut for this goal leads to the lamp
-    say(neededLampText(Houses::HeroPorch, lamp));
+    say(neededLampText(Houses::HeroPorch, neededLamp));
 }

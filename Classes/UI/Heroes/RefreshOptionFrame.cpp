@@ -17,13 +17,14 @@ using namespace engine;
 
 namespace {
 enum : uint32_t { TextChanged = 117781, TextNone = 117782, TextTooLittleTea = 34493 };
+int ownedItems(uint16_t item) { return CItemMgr::Instance()->GetItemNumByID(item); }
 }  // namespace
 
-void RefreshOptionFrame::Show(std::array<Option, 3> options, int chosen, std::function<void(int)> done) {
+void RefreshOptionFrame::Show(const Options& options, int chosen, std::function<void(int)> done) {
     m_options = options;
     m_before = m_chosen = chosen;
     m_done = std::move(done);
-    m_bMutex = false;
+    m_bMutex = false;  // the window that asks stays open
     FormBase::Show();
 }
 
@@ -47,12 +48,12 @@ void RefreshOptionFrame::_initData() {
     for (size_t i = 0; i < m_rows.size(); ++i) {
         const Option& option = m_options[i];
         const T_ItemInfo* item = option.item ? itemTables().GetItemDBInfo(option.item) : nullptr;
-        const int shown = option.item ? CItemMgr::Instance()->GetItemNumByID(option.item) : option.price;
-        const bool enough = option.item ? shown > 0 : ownCredit() >= option.price;
+        const bool enough = option.item ? ownedItems(option.item) > 0 : ownCredit() >= option.price;
         m_rows[i]->setTag(int(i));
         m_rows[i]->Find<D_Image>("Img")->SetImage(item ? item->IconPath : "ui/res/cash.png.pvr.ccz");
+        // Beside an item how many the player has, beside sparks the price.
         auto* number = m_rows[i]->Find<D_Label>("Num");
-        number->SetText(std::to_string(shown));
+        number->SetText(std::to_string(option.item ? ownedItems(option.item) : option.price));
         number->SetColor(enoughColor(enough));
         m_rows[i]->Find("check_s")->setVisible(int(i) == m_chosen);
     }
@@ -60,7 +61,7 @@ void RefreshOptionFrame::_initData() {
 
 void RefreshOptionFrame::_optionEvt(D_Control* row) {
     const uint16_t item = m_options[size_t(row->getTag())].item;
-    if (item && CItemMgr::Instance()->GetItemNumByID(item) < 1) {
+    if (item && ownedItems(item) < 1) {
         const T_ItemInfo* kind = itemTables().GetItemDBInfo(item);
         return say(formatText(GetTextInfo(item == StrongTea ? TextTooLittleTea : TextNone),
                               kind ? GetTextInfo(uint32_t(kind->NameId)) : ""));

@@ -12,13 +12,14 @@ public:
     RefreshOptionFrame() : FormBase("RefreshOption.xml") {}
     static RefreshOptionFrame* Instance() { return single<RefreshOptionFrame>(); }
 
-    // An item from the bag; 0: sparks.
     struct Option {
-        uint16_t item = 0;
-        int price = 0;
+        uint16_t item = 0;  // one item of this kind from the bag pays; 0: sparks pay
+        int price = 0;      // in sparks; not used for an item
     };
-    // `chosen` is the index of an option. `done` gets the index of the option that the player has confirmed.
-    void Show(std::array<Option, 3> options, int chosen, std::function<void(int)> done);
+    using Options = std::array<Option, 3>;
+    // `chosen` is the index of an option. `done` gets the index of the option that the player has confirmed;
+    // if he closes the window, it isn't called.
+    void Show(const Options& options, int chosen, std::function<void(int option)> done);
 
 protected:
     void _initUI() override;
@@ -30,8 +31,8 @@ private:
     void _optionEvt(D_Control* row);
     void _okEvt(D_Control*);
 
-    std::array<Option, 3> m_options;
-    int m_before = 0, m_chosen = 0;
+    Options m_options;
+    int m_before = 0, m_chosen = 0;  // the options that were chosen when the window opened, and now
     std::function<void(int)> m_done;
-    std::array<D_Canvas*, 3> m_rows{};
+    std::array<D_Canvas*, std::tuple_size_v<Options>> m_rows{};  // their tags are the indices of the options
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -12,10 +14,11 @@ namespace {
 
 enum : uint32_t { TextFightWithout = 2039, TextRevive = 2040, TextHeroesInBed = 2041 };
 
+// How many heroes on porches are dead.
 int fallenHeroes() {
-    const auto& heroes = ownHeroes();
-    return int(std::count_if(heroes.begin(), heroes.end(), [](const auto& entry) {
-        return entry.second->site && entry.second->reviveTime > 0;
+    return int(std::ranges::count_if(ownHeroes(), [](const auto& entry) {
+        const Hero& hero = *entry.second;
+        return hero.site && hero.reviveTime > 0;
     }));
 }
 
@@ -49,11 +52,10 @@ void ReviveHeroFrame::_initData() {
     BaseFrame::_initData();
     const int price = fallenHeroes() * StaticDB::Instance()->GetHeroRevivCash();
     const bool affordable = price <= ownCredit();
-    D_Canvas* revive = nullptr;
-    find(revive, "PopFrame.ReviveCanvs");
-    revive->Find<D_Label>("NumLabel")->SetText(std::to_string(price));
-    revive->SetTouchEnable(affordable);
-    revive->Find<D_Image>("ImgBkg")->SetGray(!affordable);
+    auto* button = get<D_Canvas>("PopFrame.ReviveCanvs");
+    button->SetText("NumLabel", std::to_string(price));
+    button->SetTouchEnable(affordable);
+    button->Find<D_Image>("ImgBkg")->SetGray(!affordable);
 }
 
 void ReviveHeroFrame::decide(bool revive) {

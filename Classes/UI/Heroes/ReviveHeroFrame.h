@@ -12,7 +12,8 @@ public:
     static ReviveHeroFrame* Instance() { return single<ReviveHeroFrame>(); }
 
     // Calls `decided` with true if the player revives the heroes, else with false. If no hero on a porch is
-    // dead, calls it at once; if the player cancels, not at all.
+    // dead, calls it at once; if the player cancels, not at all. The window only asks: the request for the
+    // attack revives the heroes and pays for it. It closes with `caller`, which may be null.
     void CheckRevive(BaseFrame* caller, std::function<void(bool revive)> decided);
 
 protected:
@@ -21,10 +22,10 @@ protected:
     void _setText() override;
 
 private:
-    void _closeClick(D_Control*);
-    void _fightClick(D_Control*);
+    void _closeClick(D_Control*);  // cancels the attack
+    void _fightClick(D_Control*);  // without the dead heroes
     void _reviveClick(D_Control*);
     void decide(bool revive);
 
-    std::function<void(bool)> m_decided;
+    std::function<void(bool)> m_decided;  // empty once it was called
 };

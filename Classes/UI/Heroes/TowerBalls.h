@@ -2,7 +2,8 @@
 // it, and a hint that explains its effect.
 //
 //     m_balls.attach(this, "CanvasHeroBind", "CanvasPop");
-//     m_balls.show(player, tower, false);
+//     m_balls.show(player, tower);                          when the window opens
+//     m_balls.update(player, tower);                        when the crew has changed
 //
 // The first canvas has the balls: "CanvsGreen", "CanvsBlue" and "CanvsPurple".
 #pragma once
@@ -20,21 +21,23 @@ class PlayerBase;
 class TowerBalls {
 public:
     void attach(BaseFrame* frame, const std::string& panel, const std::string& hint);
-    void setText();
-    void show(PlayerBase& owner, const Building& tower, bool animated);
+    void setText();  // after a change of language
+    void show(PlayerBase& owner, const Building& tower);
+    void update(PlayerBase& owner, const Building& tower);  // rings grow or shrink to a new level
     void hideHint();
-    // Called when the hint of a quality has opened.
-    void onAsked(std::function<void(int quality)> asked) { m_asked = std::move(asked); }
+    // Sets what happens after the player has opened the hint of a quality.
+    void onExplained(std::function<void(int quality)> explained) { m_explained = std::move(explained); }
 
 private:
     struct Ball {
         D_Canvas* canvas = nullptr;
-        int level = 0;  // the level that was shown last
-        uint32_t now = 0, next = 0;
+        int level = 0;                                // the level that was shown last
+        uint32_t effectText = 0, nextEffectText = 0;  // what this level and the next do for the tower
     };
-    void explain(size_t quality);
+    void fill(PlayerBase& owner, const Building& tower, bool animated);
+    void explain(size_t quality);  // opens the hint
 
     D_Canvas* m_hint = nullptr;
-    std::array<Ball, 3> m_balls;
-    std::function<void(int)> m_asked;
+    std::array<Ball, 3> m_balls;  // by the heroes' quality
+    std::function<void(int)> m_explained;
 };

@@ -243,7 +243,7 @@ void BuildUpgradeFrame::showAllowed(int level, const T_BuildLvlInfo& now, const 
 void BuildUpgradeFrame::showHeroes(const Building& building) {
     const bool tower = building.takesCrew() && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);
-    if (tower) m_balls.show(*GetMainPlayer(), building, false);
+    if (tower) m_balls.show(*GetMainPlayer(), building);
     const Hero* model = building.isA(HouseKind::CarvedPost)
                             ? GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())))
                             : nullptr;
