@@ -1,4 +1,5 @@
-// How heroes grow: experience from books and from other heroes, stars, and talents.
+// How heroes grow: experience from books and from other heroes, stars, and talents. HeroCareer.cpp has
+// awakening and peak levels.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -23,7 +24,8 @@ const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 // family.
 int lessonOf(uint16_t teacher, int family) {
     const T_HeroInfo* row = rowOf(teacher);
-    return !row ? 0 : row->Mark == family ? 2 * row->Exp : row->Exp;
+    if (!row) return 0;
+    return row->Mark == family ? 2 * row->Exp : row->Exp;
 }
 
 // Returns the experience for the highest level that a hero's stars allow.
@@ -47,7 +49,7 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
         m.materials[m.count++] = other;
         removeHero(me, other);  // teachers are used up
     }
-    pupil = heroes.find(id);
+    pupil = heroes.find(id);  // again, since `removeHero` moves the other heroes
     pupil->skillExp += learned;
     m.exp = pupil->exp;
     m.skillExp = pupil->skillExp;
@@ -60,62 +62,80 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
 }
 
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
-    Hero* star = me.get<Heroes>().find(uint32_t(m.value));
-    const T_HeroInfo* row = star ? tables().GetHeroInfo(star->kind) : nullptr;
-    const bool isGrown = row && row->NextID && levelOf(*star) >= row->MaxLvl;
-    if (!isGrown || roadStars(me) < row->DungeonStar || me.get<Purse>()[Ribbons] < row->NeedHonor ||
-        !payWithSparks(me, Coins, row->NeedGold, true))
+    Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
+    const T_HeroInfo* row = hero ? rowOf(hero->kind) : nullptr;
+    const bool isGrown = row && row->NextID && levelOf(*hero) >= row->MaxLvl;
+    if (!isGrown || roadStars(me) < row->DungeonStar) return;
+    constexpr bool sparksHelp = true;
+    if (me.get<Purse>()[Ribbons] < row->NeedHonor || !payWithSparks(me, Coins, row->NeedGold, sparksHelp))
         return;
     pay(me, Ribbons, row->NeedHonor);
-    star->kind = uint16_t(row->NextID);
-    MSG_RESP_UPGRADEHEROSTAR reply{.hero = star->id, .kind = star->kind};
+    hero->kind = uint16_t(row->NextID);
+    MSG_RESP_UPGRADEHEROSTAR reply{.hero = hero->id, .kind = hero->kind};
     me.send(reply, reply.materials, 0);
 }
 
 // --- Talents
 
-// Draws a talent for a hero; with `TalentKeep`, gives him the one that was drawn.
-void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
+// Returns a talent of another kind than the hero has.
+uint16_t nextTalent(const Hero& hero, uint32_t chances, bool isTeaStrong) {
+    // Strong tea gives levels 3 to 5, every other draw 1 to 4.
+    const uint32_t level = isTeaStrong ? 3 + chances % 3 : 1 + chances % 4;
+    int kind = 1 + int(chances * 3 % TalentKinds);
+    if (kind == talentKind(hero.talent)) kind = 1 + kind % TalentKinds;
+    return talentOf(kind, int(level));
+}
+
+// Sends the talent that was drawn last. `way`: the `E_TalentRefresh` that is answered.
+void sendTalent(Account& me, uint32_t way, const Hero& hero, uint16_t talent) {
+    me.send(MSG_RESP_REFRESHHEROTALENT2{.result = way,
+                                        .hero = hero.id,
+                                        .talent = talent,
+                                        .nextFree = secondsUntil(me.get<Heroes>().freeTalent)});
+}
+
+// Offers the hero another talent, which the player can keep, or replace with a further draw.
+void drawTalent(Account& me, uint32_t way, const Hero& hero, bool isTeaStrong = false) {
     Heroes& heroes = me.get<Heroes>();
-    Hero* owner = heroes.find(id);
-    const bool keeps = kind == TalentKeep;
-    if (!owner || (keeps && !heroes.drawn)) return;
+    heroes.drawn = nextTalent(hero, ++heroes.chances, isTeaStrong);
+    sendTalent(me, way, hero, heroes.drawn);
+}
+
+// Gives the hero the talent that was drawn last.
+void keepTalent(Account& me, Hero& hero) {
+    Heroes& heroes = me.get<Heroes>();
+    if (!heroes.drawn) return;
     ++heroes.chances;
-    if (!keeps) {
-        // Strong tea never draws the two lowest levels.
-        const uint32_t level = strong ? 3 + heroes.chances % 3 : 1 + heroes.chances % 4;
-        uint32_t talent = 1 + heroes.chances * 3 % TalentKinds;
-        if (talent == owner->talent / 10u) talent = 1 + talent % TalentKinds;  // never the talent that he has
-        heroes.drawn = talentOf(int(talent), int(level));
-    }
-    const uint16_t drawn = heroes.drawn;
-    if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
-    me.send(MSG_RESP_REFRESHHEROTALENT2{
-        .result = kind, .hero = id, .talent = drawn, .nextFree = secondsUntil(heroes.freeTalent)});
+    hero.talent = std::exchange(heroes.drawn, uint16_t(0));
+    sendTalent(me, TalentKeep, hero, hero.talent);
 }
 
 void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
+    Hero* hero = me.get<Heroes>().find(m.hero);
     double& free = me.get<Heroes>().freeTalent;
-    if (!me.get<Heroes>().find(m.hero) || m.kind > TalentFree ||
-        (m.kind == TalentPaid && !pay(me, Sparks, tables().talentPrice())) ||
-        (m.kind == TalentFree && now() < free))
+    if (hero && m.kind == TalentKeep) return keepTalent(me, *hero);
+    const bool granted = hero && ((m.kind == TalentPaid && pay(me, Sparks, tables().talentPrice())) ||
+                                  (m.kind == TalentFree && now() >= free));
+    if (!granted)
         return me.send(
             MSG_RESP_REFRESHHEROTALENT2{.result = MSG_RESP_REFRESHHEROTALENT2::Refused, .hero = m.hero});
     if (m.kind == TalentFree) free = now() + ms(FreeDrawPause);
-    drawTalent(me, m.kind, m.hero);
-    if (m.kind == TalentPaid || m.kind == TalentFree) did(me, Deed::Talent);
+    drawTalent(me, m.kind, *hero);
+    did(me, Deed::Talent);
 }
 
 void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
-    Hero* owner = me.get<Heroes>().find(uint8_t(m.value));
-    constexpr int highest = 5;
-    const int level = owner ? owner->talent % 10 : highest;
-    if (level >= highest || !take(me, OldRecipe, 5 * level)) return;
-    me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{
-        {}, MSG_RESP_HERO_TALENT_LEVEL_UP::Learned, owner->id, ++owner->talent});
+    Hero* hero = me.get<Heroes>().find(uint8_t(m.value));
+    constexpr int highest = 5, recipesPerLevel = 5;  // as in assets/tables/talents.xml
+    const int level = hero ? talentLevel(hero->talent) : highest;
+    if (level >= highest || !take(me, OldRecipe, recipesPerLevel * level)) return;
+    ++hero->talent;  // the same kind with the next level: see `talentOf`
+    using Answer = MSG_RESP_HERO_TALENT_LEVEL_UP;
+    me.send(Answer{.result = Answer::Learned, .hero = hero->id, .talent = hero->talent});
 }
 
-void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
+// Unlocks a hero's second talent, for which the player needs one of his skins, or exchanges his two talents.
+void useSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
     Hero* hero = me.get<Heroes>().find(m.hero);
     if (!hero) return;
     if (m.kind == TalentOpenSecond && !hero->talent2 && ownsSkin(me, *hero)) hero->talent2 = talentOf(2);
@@ -132,7 +152,8 @@ void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
 
 void drinkTea(Account& me, const MSG_REQUEST_USEITEM& m) {
     const uint16_t tea = m.items[0].id;
-    if (take(me, tea)) drawTalent(me, TalentPaid, uint32_t(m.target), tea == StrongTea);
+    const Hero* hero = me.get<Heroes>().find(uint32_t(m.target));
+    if (take(me, tea) && hero) drawTalent(me, TalentPaid, *hero, tea == StrongTea);
 }
 
 // Uses up books, pages or keepsakes for a hero's experience.
@@ -160,11 +181,12 @@ void read(Account& me, const MSG_REQUEST_USEITEM& m) {
 }  // namespace
 
 int lessonIn(uint16_t item, E_Lesson lesson, int family) {
-    std::vector<const T_ItemInfo*> things;
-    GetDBItemsByType(lesson, things);
-    const auto found = std::ranges::find(things, item, &T_ItemInfo::Id);
-    if (found == things.end()) return 0;
-    return (*found)->GroupType == KeepsakeGroup ? lessonOf(uint16_t((*found)->Data), family) : (*found)->Data;
+    std::vector<const T_ItemInfo*> teaching;
+    GetDBItemsByType(lesson, teaching);
+    const auto found = std::ranges::find(teaching, item, &T_ItemInfo::Id);
+    if (found == teaching.end()) return 0;
+    const T_ItemInfo& row = **found;  // its `Data` is the hero of a keepsake, or the experience in a book
+    return row.GroupType == KeepsakeGroup ? lessonOf(uint16_t(row.Data), family) : row.Data;
 }
 
 int familyIn(uint16_t keepsake) {
@@ -180,7 +202,7 @@ void InstallHeroGrowth() {
     on(1508, promote);
     on(askForTalent);
     on(1542, raiseTalent);
-    on(learnSecondTalent);
+    on(useSecondTalent);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.pendingTalent = owner.get<Heroes>().drawn;
         m.talentFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeTalent));

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int ReceiptsEach = 10;  // for a hero who costs sparks, outside of the offers
 // The season's two offers: heroes for calling cards, and the parade for sparks.
-constexpr int HeroesForCards = 3, CardsEach = SeasonCards;
+constexpr int HeroesForCards = 3, CardsForThem = SeasonCards;
 constexpr int HeroesOfParade = 10, SparksForParade = 900, ReceiptsForParade = 150;
 constexpr int32_t CardsSeconds = 2 * Day, ParadeSeconds = Day / 2;  // shown as the time that is left
 constexpr std::array<uint16_t, 10> heroKinds = {TamParcel,     WispCaraway,  OldBodkin, FennRushlight,
@@ -33,19 +33,29 @@ uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().chances++ % h
 // be called at once.
 bool payForCall(Account& me, uint32_t way, int count) {
     Heroes& heroes = me.get<Heroes>();
-    if (way == RecruitCredits && pay(me, Sparks, tables().heroHeader().NeedCash * count)) {
-        earn(me, Receipts, ReceiptsEach * count);
-        return true;
+    if (way > RecruitFree || (count > 1 && way != RecruitCredits)) return false;
+    switch (E_HeroRecruit(way)) {
+        case RecruitCredits:
+            if (!pay(me, Sparks, tables().heroHeader().NeedCash * count)) return false;
+            earn(me, Receipts, ReceiptsEach * count);
+            return true;
+        case RecruitHonor: {
+            const int32_t ribbons = tables().GetHeroDrawHonor(heroes.honorRecruits + 1);
+            if (ribbons < 0 || !pay(me, Ribbons, ribbons)) return false;
+            ++heroes.honorRecruits;
+            return true;
+        }
+        case RecruitFree:
+            if (now() < heroes.freeRecruit) return false;
+            heroes.freeRecruit = now() + ms(FreeDrawPause);
+            return true;
     }
-    if (count > 1) return false;
-    const int32_t ribbons = tables().GetHeroDrawHonor(heroes.honorRecruits + 1);
-    if (way == RecruitHonor && ribbons >= 0 && pay(me, Ribbons, ribbons)) {
-        ++heroes.honorRecruits;
-        return true;
-    }
-    if (way != RecruitFree || now() < heroes.freeRecruit) return false;
-    heroes.freeRecruit = now() + ms(FreeDrawPause);
-    return true;
+    return false;
+}
+
+E_HeroDrawn drawnFor(uint32_t way) {
+    if (way == RecruitHonor) return DrawnForHonor;
+    return way == RecruitFree ? DrawnFree : DrawnForCredits;
 }
 
 void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 1502, 1538
@@ -56,9 +66,7 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 
         return asItems ? me.send(MSG_RESP_CREATEHEROEX{.result = MSG_RESP_CREATEHEROEX::Refused})
                        : me.send(MSG_RESP_CREATEHERO{.result = MSG_RESP_CREATEHERO::Refused});
     const int32_t nextFree = secondsUntil(me.get<Heroes>().freeRecruit);
-    const E_HeroDrawn draw = request.kind == RecruitHonor  ? DrawnForHonor
-                             : request.kind == RecruitFree ? DrawnFree
-                                                           : DrawnForCredits;
+    const E_HeroDrawn draw = drawnFor(request.kind);
     if (asItems) {
         MSG_RESP_CREATEHEROEX m{.count = count, .result = m.Came, .draw = draw, .nextFree = nextFree};
         for (int i = 0; i < count; ++i) {
@@ -73,60 +81,69 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 
 }
 
 void showOffers(Account& me) {  // message 6094
-    MSG_RESP_HEROLOTTERY_INFO lottery{};
-    lottery.seconds = ParadeSeconds;
-    lottery.price = SparksForParade;
-    lottery.extra = ReceiptsForParade;
-    setText(lottery.name, "Big parade");
-    setText(lottery.title, "Ten in a row");
-    lottery.currency = MSG_RESP_HEROLOTTERY_INFO::Credits;
-    me.send(lottery);
-    MSG_RESP_HEROAC_INFO limited{};
-    limited.seconds = CardsSeconds;
-    setText(limited.name, "Autumn call");
-    setText(limited.title, "Three at once");
-    limited.heroes = HeroesForCards;
-    limited.product = SeasonProduct;
-    limited.price = 2;
-    limited.cardsNeeded = CardsEach;
+    MSG_RESP_HEROLOTTERY_INFO parade{.seconds = ParadeSeconds,
+                                     .extra = ReceiptsForParade,
+                                     .price = SparksForParade,
+                                     .currency = MSG_RESP_HEROLOTTERY_INFO::Credits};
+    setText(parade.name, "Big parade");
+    setText(parade.title, "Ten in a row");
+    me.send(parade);
+
+    MSG_RESP_HEROAC_INFO forCards{.seconds = CardsSeconds,
+                                  .product = SeasonProduct,
+                                  .heroes = HeroesForCards,
+                                  .cardsNeeded = CardsForThem,
+                                  .picture = 1,
+                                  .price = 2};
+    setText(forCards.name, "Autumn call");
+    setText(forCards.title, "Three at once");
     // A bubble at the Calling Bell announces the open offer. So it is only open for players who have a card.
-    limited.closed = !countOf(me, CallingCard);
-    limited.picture = 1;
+    forCards.closed = !countOf(me, CallingCard);
     for (uint16_t kind : heroKinds)
-        limited.rewards[limited.rewardCount++] = {
+        forCards.rewards[forCards.rewardCount++] = {
             .amount = 1,
             .id = kind,
             .kind = RewardHero,
             .mark = tables().GetHeroInfo(kind)->Quality == QualityPurple ? RareInPool : uint8_t(0)};
-    me.send(limited);
+    me.send(forCards);
 }
 
-void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // message 6096
+bool payWithCards(Account& me) { return take(me, CallingCard, CardsForThem); }
+bool payForParade(Account& me) {
+    if (!pay(me, Sparks, SparksForParade)) return false;
+    earn(me, Receipts, ReceiptsForParade);
+    return true;
+}
+
+// Gives `count` heroes, or their keepsakes if `asItems`, when the player has room for them and `pays` has
+// taken the price. `reply` is the record that is sent.
+template <class Reply>
+void giveHeroes(Account& me, Reply reply, int count, bool asItems, bool (*pays)(Account& me)) {
+    if (!asItems && freePlaces(me) < count)
+        reply.result = Reply::NoPlace;
+    else
+        reply.result = pays(me) ? Reply::Came : Reply::TooFewCards;
+    for (int i = 0; reply.result == Reply::Came && i < count; ++i) {
+        const uint16_t kind = nextKind(me);
+        if (asItems) {
+            put(me, keepsakeOf(kind));
+            reply.rewards[i] = {.amount = 1, .id = keepsakeOf(kind), .kind = AC_Reward_Info::Item};
+        } else {
+            reply.heroes[reply.count++] = addHero(me, kind);
+        }
+    }
+    me.send(reply);
+}
+
+void drawFromOffer(Account& me, const MSG_REQUEST_VALUE& request) {  // message 6096
     // An `E_HeroDraw`, plus 1 if the player wants keepsakes in place of heroes.
     const auto way = uint8_t(request.value);
-    const bool asItems = way % 2, isParade = way >= DrawLottery;
-    const auto fill = [&](auto m, int count, auto pays) {
-        m.seconds = isParade ? ParadeSeconds : CardsSeconds;
-        m.result = !asItems && freePlaces(me) < count ? m.NoPlace : pays() ? m.Came : m.TooFewCards;
-        for (int i = 0; m.result == m.Came && i < count; ++i) {
-            const uint16_t kind = nextKind(me);
-            if (!asItems) {
-                m.heroes[m.count++] = addHero(me, kind);
-                continue;
-            }
-            const uint16_t keepsake = keepsakeOf(kind);
-            put(me, keepsake);
-            m.rewards[i] = {.amount = 1, .id = keepsake, .kind = AC_Reward_Info::Item};
-        }
-        me.send(m);
-    };
-    if (!isParade)
-        return fill(MSG_RESP_HEROAC_GET{}, HeroesForCards, [&] { return take(me, CallingCard, CardsEach); });
-    fill(MSG_RESP_HEROLOTTERY_GET{}, HeroesOfParade, [&] {
-        if (!pay(me, Sparks, SparksForParade)) return false;
-        earn(me, Receipts, ReceiptsForParade);
-        return true;
-    });
+    const bool asItems = way % 2;
+    if (way < DrawLottery)
+        giveHeroes(me, MSG_RESP_HEROAC_GET{.seconds = CardsSeconds}, HeroesForCards, asItems, payWithCards);
+    else
+        giveHeroes(me, MSG_RESP_HEROLOTTERY_GET{.seconds = ParadeSeconds}, HeroesOfParade, asItems,
+                   payForParade);
 }
 
 }  // namespace
@@ -135,7 +152,7 @@ void InstallHeroRecruits() {
     on(1502, recruit);
     on(1538, recruit);
     on(6094, showOffers);
-    on(6096, draw);
+    on(6096, drawFromOffer);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.honorRecruits = uint32_t(owner.get<Heroes>().honorRecruits);
         m.recruitFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeRecruit));

@@ -20,27 +20,31 @@ struct Heroes {
     uint8_t places = 20;                     // places for heroes, without those that the Calling Bell adds
     int honorRecruits = 0;                   // heroes recruited for ribbons, which set the next price
     uint32_t chances = 0;                    // rises with each draw, and decides the next hero or talent
-    uint16_t drawn = 0;                      // a talent that was drawn, but isn't kept yet
+    uint16_t drawn = 0;                      // a talent that was drawn, but isn't kept yet; 0: none
     double freeRecruit = 0, freeTalent = 0;  // when the next recruit and talent are free
-    std::map<uint8_t, double> recover;       // dead heroes, and when they are revived
-    std::map<uint16_t, std::vector<uint8_t>> towers;  // heroes by tower
+    std::map<uint8_t, double> recover;       // dead heroes by id, and when they are revived
+    std::map<uint16_t, std::vector<uint8_t>> towers;  // ids of heroes, by id of the tower
     auto fields() {
         return std::tie(crew, places, honorRecruits, chances, drawn, freeRecruit, freeTalent, recover,
                         towers);
     }
 
+    // Null for an unknown id. The pointer is valid until a hero is added or removed.
     Hero* find(uint32_t id);
 };
 extern template Heroes& Account::get();
 
-// Returns a hero's values for a battle. Features add what he wears and has learned: see `inHeroSpec`.
+// --- Heroes in battles
+
+// Returns a hero's values for a battle.
 HeroSpec specOf(Account& owner, const Hero& hero);
+// Lets a feature add to `specOf` what a hero wears or has learned.
+void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
 // An `OwnedHero` is a hero as an object of the game. It is deleted together with its pet.
 struct HeroDeleter {
     void operator()(::Hero* hero) const;
 };
 using OwnedHero = std::unique_ptr<::Hero, HeroDeleter>;
-void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
 // Copies a hero's values to his record in a message. Only fields that all such records have are set.
 template <class Record>
 void describe(Record& record, const HeroSpec& hero) {
@@ -54,13 +58,15 @@ void describe(Record& record, const HeroSpec& hero) {
     record.peakLevel = hero.peakLevel;
 }
 
+// --- A player's heroes
+
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // the highest level of his heroes
 int fighters(Account& me);  // number of his heroes, without those who only teach
-// Adds a hero, even if no place is free: see `freePlaces`.
+// Adds a hero, even if no place is free: see `freePlaces`. The reference is valid until the next change.
 const Hero& addHero(Account& me, uint16_t kind);
-int freePlaces(Account& me);
-void addPlaces(Account& me, int count);  // for more heroes
+int freePlaces(Account& me);             // for further heroes; below 0 if he has more than his places
+void addPlaces(Account& me, int count);  // for further heroes; the game is told
 // Whether a hero is posted on a porch, at a carved post or in a tower, other than the building `besides`. He
 // can't have two posts.
 bool hasPost(Account& me, uint32_t hero, int32_t besides = 0);
@@ -73,18 +79,26 @@ const Hero* heroForTeam(Account& me, uint32_t hero, std::set<int>& families);
 // `whenHeroRemoved`.
 void removeHero(Account& me, uint32_t id);
 void whenHeroRemoved(void (*forget)(Account& me, uint8_t hero));
+
+// --- Numbers of kinds, keepsakes and talents
+
 // With a skin, a hero has another kind: his usual one plus this number.
 constexpr uint16_t SkinOffset = 20'000;
+// The families have ten kinds each; the family is named by the first of them.
 constexpr int familyOf(uint16_t kind) { return (kind % SkinOffset - 1) / 10 * 10 + 1; }
 // Returns the item that is a hero's keepsake. The player can turn it into the hero.
 constexpr uint16_t keepsakeOf(int kind) { return uint16_t(6'000 + kind); }
-// A talent's number: its kind times ten, plus its level.
+// A talent's number: its kind, from 1 to `TalentKinds`, times ten, plus its level.
 constexpr uint16_t talentOf(int kind, int level = 1) { return uint16_t(10 * kind + level); }
+constexpr int talentKind(uint16_t talent) { return talent / 10; }
+constexpr int talentLevel(uint16_t talent) { return talent % 10; }
 constexpr int TalentKinds = 8;
+
+// --- Draws and offers
+
 // The store's product for the season's offer, and how many calling cards it contains.
 constexpr int SeasonProduct = 100, SeasonCards = 2;
-
-constexpr int FreeDrawPause = 4 * Hour;  // until the next free recruit or talent
+constexpr int FreeDrawPause = 4 * Hour;  // seconds until the next free recruit or talent
 
 // --- HeroGrowth.cpp
 
