@@ -132,7 +132,7 @@ std::vector<TopLevelInfo> HeroBonusTables::GetVecTopLevelByLvl(int32_t id) const
     return stage;
 }
 
-bool HeroBonusTables::GetHeroTopLevelAttr(uint32_t (&sums)[7], uint16_t level) {
+bool HeroBonusTables::GetHeroTopLevelAttr(uint32_t (&sums)[HeroBonusCount], uint16_t level) {
     m_registry.load(topLevelTable);
     std::fill(std::begin(sums), std::end(sums), 0u);
     for (const TopLevelInfo& row : m_topLevels) {

@@ -97,7 +97,8 @@ const T_HeroCampLvlInfo* HeroCampTables::GetHeroCampLvlInfo(uint16_t type, uint1
     return camp ? levelRow(camp->Levels, level) : nullptr;
 }
 
-bool HeroCampTables::GetHeroProtectorAttrValue(uint32_t (&values)[8], int32_t type, uint8_t level) {
+bool HeroCampTables::GetHeroProtectorAttrValue(uint32_t (&values)[HeroBonusCount + 1], int32_t type,
+                                               uint8_t level) {
     std::fill(std::begin(values), std::end(values), 0u);
     const T_HeroCampLvlInfo* l = type ? GetHeroCampLvlInfo(uint16_t(type), level) : nullptr;
     if (!l) return false;

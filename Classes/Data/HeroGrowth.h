@@ -10,14 +10,14 @@
 #include "Classes/Data/Goods.h"
 
 // What a hero gains besides his levels: indices in arrays of bonuses. `T_HeroSkinAttribute` and the table of
-// fates number them from 1.
+// fates number them from 1. `T_HeroInfo` explains the values.
 enum HeroBonus {
     BonusHP,
     BonusAttack,
-    BonusTenacity,
-    BonusHitDamage,
+    BonusTenacity,   // against critical blows
+    BonusHitDamage,  // of critical blows
     BonusDodge,
-    BonusRoquet,
+    BonusRoquet,  // against the dodging of others
     BonusCritical,
     BonusSkillLevel,  // only from his fate
 };
@@ -60,11 +60,11 @@ struct T_HeroSkinUpLvl {
     std::vector<T_ResourcesItem> costs;
 };
 
-// All levels of a skin.
+// All levels of a skin. The items in `costs` have no id: the player pays with one of the kinds in `Item`.
 struct T_HeroSkinUp {
     uint8_t Id = 0;
     int32_t Mark = 0, SkinId = 0;
-    std::vector<int32_t> Item;  // kinds of items, one of which pays for the items in `costs`
+    std::vector<int32_t> Item;
     std::vector<T_HeroSkinUpLvl> Levels;
 };
 
@@ -94,7 +94,7 @@ struct T_HeroFateLvInfo {
     static constexpr int SkillLevels = BonusSkillLevel + 1;
 
     uint8_t Lv = 0;
-    uint8_t Type = 0;    // what the level adds: a `HeroBonus` + 1, or `SkillLevels`
+    uint8_t Type = 0;    // what the level adds: a `HeroBonus` + 1, so `SkillLevels` for levels of his skill
     uint8_t HeroNO = 0;  // how many of the hero's keepsake items the next level takes
     int32_t Data = 0;    // how much the level adds
     // Points that all fates of the map together need for the next level; 0: this is the last.
@@ -162,14 +162,14 @@ struct T_HeroManualInfo {
 // --- Hallows, peak levels, heroes in buildings
 
 struct T_Hallow;
-// A level of a relic.
+// A level of a relic. Each level of each relic has an id of its own.
 struct HallowEquipment {
     uint8_t Id = 0;
-    uint8_t NextId = 0;       // the next level; 0: this is the last
-    uint8_t step = 0;         // counts from 1
-    int32_t Merit = 0;        // thanks for the next level
-    int32_t BattlePower = 0;  // not used
-    int32_t Desc = 0;
+    uint8_t NextId = 0;             // id of the next level; 0: this is the last
+    uint8_t step = 0;               // the level, from 1
+    int32_t Merit = 0;              // price of the next level in thanks
+    int32_t BattlePower = 0;        // not used
+    int32_t Desc = 0;               // text
     std::vector<uint16_t> SkillId;  // cast by the hero who wears it
     const T_Hallow* hallow = nullptr;
 };
@@ -189,7 +189,8 @@ constexpr int StepsOfPeak = 6;
 
 // A peak level, which heroes reach after their last normal one. `StepsOfPeak` rows are a stage.
 struct TopLevelInfo {
-    int32_t ID = 0, NeedExp = 0;
+    int32_t ID = 0;                  // the peak level, from 1
+    int32_t NeedExp = 0;             // peak experience that it takes
     int32_t Lv = 0;                  // the stage that this peak level belongs to
     std::string Icon, ShowLv, Text;  // `ShowLv`: the level as text; `Text` isn't used
     int32_t Attack = 0, HP = 0, Roquet = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Crit = 0;
@@ -214,7 +215,9 @@ struct T_BuildingBindHeroLevelInfo {
     int32_t AOE_Range = 0;        // in cells
     int32_t Fired_2Shots = 0;     // percent of the tower's shots that are salvos
     int32_t Defense_Attack = 0, Defense_Attack_Speed = 0;
-    int32_t SkillId = 0, TextId = 0, NameId = 0;
+    int32_t SkillId = 0;
+    // Texts: what this level does for the tower, and what the next one does, or that there is none.
+    int32_t TextId = 0, NameId = 0;
 };
 
 // `Type1`: the tower, as `towerKind` numbers it. `Type2`: the heroes' quality.

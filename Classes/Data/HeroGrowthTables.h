@@ -1,7 +1,10 @@
-// Tables of how heroes grow, and of what they add to buildings. HeroGrowth.h has their records.
+// Tables of how heroes grow, and of what they add to buildings. HeroGrowth.h has their records. Each class is
+// defined in a file of its own, such as HeroSkinTables.cpp.
+//
+// Functions that return a pointer return null if there is no such row.
 #pragma once
 
-#include <array>
+#include <algorithm>
 #include <set>
 
 #include "Classes/Data/HeroGrowth.h"
@@ -24,7 +27,7 @@ public:
 
     const Table<T_HeroSkinInfo, int32_t>& GetHeroSkins();
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
-    int HasHeroSkin(int32_t mark);  // whether this family has skins
+    int HasHeroSkin(int32_t mark);  // whether this family has skins: 1 or 0
     // If `id` is the kind that a hero has while he wears a skin, returns his usual kind; otherwise `id`.
     int32_t GetHeroSkinChangeId(int32_t id);
     int32_t GetHeroSkinComItemId();  // the item that all skins share as a price
@@ -32,13 +35,16 @@ public:
     bool GetHeroSkin(int32_t hero, std::vector<T_HeroSkinInfo>& skins);
     const T_HeroSkinUp* GetHeroSkinUpInfo(int32_t skin);
     const T_HeroSkinUpLvl* GetHeroSkinUp(int32_t skin, int32_t level);
-    // Adds up the bonuses of the skins' levels in `owned`.
-    bool GetHeroSkinUpgradeAttrValue(uint32_t (&sums)[7], const std::vector<HeroSkinLvlInfo>& owned);
+    // Sets `sums` to the bonuses of all levels that the player has of the skins in `owned`, by `HeroBonus`.
+    // Returns false if `owned` is empty.
+    bool GetHeroSkinUpgradeAttrValue(uint32_t (&sums)[HeroBonusCount],
+                                     const std::vector<HeroSkinLvlInfo>& owned);
 
     // Return a totem skill: by the hero's kind, or by the skill's family and level.
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t id);
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t mark, uint8_t level);
-    uint8_t GetHeroTotemSkillLv(uint8_t a, uint8_t b) const { return std::min(a, b); }
+    // Returns the level that a hero's skill has in a Carved Post: neither above the post's nor his own.
+    uint8_t GetHeroTotemSkillLv(uint8_t post, uint8_t skill) const { return std::min(post, skill); }
     // Returns the family of the skill that a Carved Post has for a kind of hero, or 0.
     uint16_t GetBuildingTotem(int32_t hero) const;
 
@@ -64,12 +70,11 @@ class HeroFateTables {
 public:
     explicit HeroFateTables(TableRegistry& registry);
 
-    const T_HeroFateInfo* GetHeroFateInfo(uint16_t mark);
+    const T_HeroFateInfo* GetHeroFateInfo(uint16_t mark);  // `mark`: a family of heroes
     // Returns the fates of a map, by the family of the heroes; null for a map without fates.
     const std::map<uint16_t, T_HeroFateInfo>* GetHeroFateByMap(uint8_t map);
     const T_HeroFateLvInfo* GetHeroFateLvInfoByType(uint8_t type, uint8_t level);
-    // Returns all levels for a family, or null.
-    const std::vector<T_HeroFateLvInfo>* GetHeroFateLvVec(uint16_t mark);
+    const std::vector<T_HeroFateLvInfo>* GetHeroFateLvVec(uint16_t mark);  // all levels for a family
     bool IsHeroFateMapOpen(uint8_t map);
     // Doesn't read the table: it has to be loaded before.
     const T_HeroFateMapInfo* GetHeroFateMapInfo(uint8_t map) const { return m_maps.find(map); }
@@ -94,11 +99,12 @@ class HeroCampTables {
 public:
     explicit HeroCampTables(TableRegistry& registry);
 
+    // `type` is the race of a camp, `level` that of its guardian.
     const T_HeroCamp* GetHeroCampInfo(uint16_t type);
     const T_HeroCampLvlInfo* GetHeroCampLvlInfo(uint16_t type, uint16_t level);
-    // Returns what a hero of this race gains at this level of the guardian: the attributes by `HeroBonus`, and
-    // `raceBonus` * 256 + `raceResist`.
-    bool GetHeroProtectorAttrValue(uint32_t (&values)[8], int32_t type, uint8_t level);
+    // Sets `values` to what a hero of this race gains from the guardian: the attributes by `HeroBonus`, and
+    // in the last place `raceBonus` * 256 + `raceResist`. Returns false, and sets 0, for an unknown level.
+    bool GetHeroProtectorAttrValue(uint32_t (&values)[HeroBonusCount + 1], int32_t type, uint8_t level);
     // Returns the battle power that camps need.
     int32_t campPower();
     // The guardians' level in the championship; 0: they don't take part.
@@ -107,8 +113,10 @@ public:
     // Except `GetHeroManual`, these functions don't read the tables: they have to be loaded before.
     // `GetHeroDrawHonor` returns the price in ribbons for draw number `draw`, from 1, or -1 if there is none.
     int32_t GetHeroDrawHonor(int32_t draw) const;
-    int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }
+    int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }  // the highest price
+    // How many heroes a player can draw for ribbons.
     int32_t GetHeroDrawMaxHonorCount() const { return int32_t(m_drawHonor.size()); }
+    // `kind`: the page of heroes for keepsakes.
     const T_HeroClipExChangeInfo* GetHeroClipExChangeInfo(uint8_t kind) const { return m_clips.find(kind); }
     // Returns the price of a hero in keepsakes; 0: he isn't sold.
     uint32_t GetHeroClipNum(uint16_t hero) const;
@@ -136,22 +144,24 @@ public:
 
     // The functions up to `GetVecTopLevelByLvl` don't read the tables: they have to be loaded before.
     const T_Hallow* GetHallowInfoByID(uint8_t id) const { return m_hallows.find(id); }
+    // Return a relic, or one of its levels, by the id of the level.
     const T_Hallow* GetHallowInfoByEqpt(uint8_t equipment) const;
     const HallowEquipment* GetHallowEqptInfo(uint8_t equipment) const;
     // `GetTopLevelInfoByLvl` returns the row of a peak level, `GetVecTopLevelByLvl` all rows of its stage.
     const TopLevelInfo* GetTopLevelInfoByLvl(int32_t id) const;
-    int32_t GetAddBattlePowerByTopLevel(int32_t level) const;
+    int32_t GetAddBattlePowerByTopLevel(int32_t level) const;         // of all peak levels up to this one
     std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;  // the last stage for an unknown level
 
-    // Adds up the attributes of all peak levels up to this one, by `HeroBonus`.
-    bool GetHeroTopLevelAttr(uint32_t (&sums)[7], uint16_t level);
+    // Sets `sums` to the attributes of all peak levels up to this one, by `HeroBonus`. Returns true.
+    bool GetHeroTopLevelAttr(uint32_t (&sums)[HeroBonusCount], uint16_t level);
 
-    // `type`: the tower, as `towerKind` numbers it; `subType`: the heroes' quality.
+    // What a tower gains. `type`: the tower, as `towerKind` numbers it; `subType`: the heroes' quality.
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t type, uint8_t subType,
                                                                            uint8_t level);
     // Returns the next level, or the last level if there is no next one.
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoNext(uint16_t type, uint8_t subType,
                                                                         uint8_t level);
+    // Returns the level that heroes with this experience have reached; null below the first.
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t type, uint8_t subType,
                                                                     int32_t experience);
 
@@ -162,7 +172,7 @@ private:
     const T_BuildingBindHeroInfo* binding(int type, int subType);
 
     TableRegistry& m_registry;
-    // A second element with the same id adds to the first.
+    // If the file has a second element with the same id, its levels are added to the first.
     Table<T_Hallow, uint8_t> m_hallows{Duplicates::FirstStays};
     std::vector<TopLevelInfo> m_topLevels;
     std::vector<T_BuildingBindHeroInfo> m_bindings;

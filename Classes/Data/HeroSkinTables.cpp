@@ -142,7 +142,7 @@ const T_HeroSkinUpLvl* HeroSkinTables::GetHeroSkinUp(int32_t skin, int32_t level
     return up ? levelRow(up->Levels, level) : nullptr;
 }
 
-bool HeroSkinTables::GetHeroSkinUpgradeAttrValue(uint32_t (&sums)[7],
+bool HeroSkinTables::GetHeroSkinUpgradeAttrValue(uint32_t (&sums)[HeroBonusCount],
                                                  const std::vector<HeroSkinLvlInfo>& owned) {
     std::fill(std::begin(sums), std::end(sums), 0u);
     for (const HeroSkinLvlInfo& skin : owned) {

@@ -1,5 +1,6 @@
 #include "Classes/Data/HeroTables.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "Classes/Data/StaticDB_Consortia.h"
@@ -13,9 +14,16 @@ namespace {
 
 // Ids of tables in StaticDB.
 constexpr int heroTable = 1, levelTable = 2, skillTable = 3;
-constexpr uint16_t guideRace = 12;  // heroes of the guild, whose levels are in a table of their own
-const char* cacheFile = "qz_data/Hero.data";
+constexpr const char* cacheFile = "qz_data/Hero.data";
 
+// Heroes of the guild, whose levels are in a table of their own.
+bool isGuide(const T_HeroInfo& hero) {
+    constexpr uint16_t guideRace = 12;
+    return hero.Race == guideRace;
+}
+StaticDB_Consortia& guideTables() { return *StaticDB_Consortia::Instance(); }
+
+// Leaves the last character 0, so that the text has an end.
 void copyIcon(char (&to)[32], const char* from) { std::strncpy(to, from, sizeof to - 1); }
 
 T_HeroInfo readHero(const Row& row) {
@@ -66,15 +74,18 @@ T_HeroInfo readHero(const Row& row) {
               {"Crit_Chance", &h.Crit_Chance},
               {"Tenacity_Chance", &h.Tenacity_Chance}});
     h.UnFight = row.i32("UnFight") > 0;
-    if (h.MP_gain == 0) h.MP_gain = 100;
-    if (h.Attack_Speed == 0) h.Attack_Speed = 1000;
-    if (h.Move_Speed == 0) h.Move_Speed = 1000;
+    // 0 stands for the usual value.
+    constexpr T_HeroInfo usual{};
+    if (h.MP_gain == 0) h.MP_gain = usual.MP_gain;
+    if (h.Attack_Speed == 0) h.Attack_Speed = usual.Attack_Speed;
+    if (h.Move_Speed == 0) h.Move_Speed = usual.Move_Speed;
     if (int32_t sound = row.i32("Attack_Sound"); sound > 0) h.Attack_Sound = int16_t(sound);
     copyIcon(h.Icon_s, row.text("Icon_s"));
     copyIcon(h.Icon_a, row.text("Icon_a"));
     std::vector<int32_t> natural;
     CPublic::GetIntValue(natural, row.text("Natural"));
-    for (size_t i = 0; i < std::min<size_t>(4, natural.size()); ++i) h.Natural[i] = uint16_t(natural[i]);
+    for (size_t i = 0; i < std::min(std::size(h.Natural), natural.size()); ++i)
+        h.Natural[i] = uint16_t(natural[i]);
     return h;
 }
 
@@ -102,12 +113,14 @@ bool HeroTables::load(const Row& root) {
                {"NeedHonor", &m_header.NeedHonor},
                {"TakeHeroCash", &m_header.TakeHeroCash},
                {"MaxChargeHeroNum", &m_header.MaxChargeHeroNum}});
-    for (Row row : root) {
-        const T_HeroInfo& hero = m_heroes.add(row.u16("Id"), readHero(row));
-        if (hero.Race == guideRace) StaticDB_Consortia::Instance()->AddGuideHeroInfo(&hero);
-    }
+    for (Row row : root) add(readHero(row));
     _saveHeroData();
     return true;
+}
+
+void HeroTables::add(const T_HeroInfo& hero) {
+    const T_HeroInfo& added = m_heroes.add(hero.Id, hero);
+    if (isGuide(added)) guideTables().AddGuideHeroInfo(&added);
 }
 
 void HeroTables::_saveHeroData() const {
@@ -121,15 +134,15 @@ void HeroTables::_saveHeroData() const {
 
 bool HeroTables::_readHeroData() {
     auto bytes = engine::readFile(engine::writablePath() + cacheFile);
-    if (!bytes) bytes = engine::readFile(cacheFile);
+    if (!bytes) bytes = engine::readFile(cacheFile);  // a copy among the assets
     if (!bytes || bytes->size() < sizeof m_header) return false;
     std::memcpy(&m_header, bytes->data(), sizeof m_header);
     for (size_t at = sizeof m_header; at + sizeof(T_HeroInfo) <= bytes->size(); at += sizeof(T_HeroInfo)) {
-        T_HeroInfo row;
-        std::memcpy(&row, bytes->data() + at, sizeof row);
-        row.Icon_s[31] = row.Icon_a[31] = 0;
-        const T_HeroInfo& hero = m_heroes.add(row.Id, row);
-        if (hero.Race == guideRace) StaticDB_Consortia::Instance()->AddGuideHeroInfo(&hero);
+        T_HeroInfo hero;
+        std::memcpy(&hero, bytes->data() + at, sizeof hero);
+        // In a damaged file, these texts may have no end.
+        hero.Icon_s[std::size(hero.Icon_s) - 1] = hero.Icon_a[std::size(hero.Icon_a) - 1] = 0;
+        add(hero);
     }
     return true;
 }
@@ -142,7 +155,7 @@ const T_HeroInfo* HeroTables::GetHeroInfo(uint16_t id) {
 uint8_t HeroTables::GetHeroLevel(uint16_t id, uint32_t experience) {
     const T_HeroInfo* hero = GetHeroInfo(id);
     if (!hero) return 0;
-    if (hero->Race == guideRace) return StaticDB_Consortia::Instance()->GetHeroLevel(id, experience);
+    if (isGuide(*hero)) return guideTables().GetHeroLevel(id, experience);
     int level = 1;
     for (uint32_t step : m_levels)
         if (step != 0 && step <= experience && level < hero->MaxLvl) ++level;
@@ -152,28 +165,28 @@ uint8_t HeroTables::GetHeroLevel(uint16_t id, uint32_t experience) {
 uint32_t HeroTables::GetHeroUpgradeExp(uint16_t id, uint8_t level) {
     const T_HeroInfo* hero = GetHeroInfo(id);
     if (!hero) return 0;
-    if (hero->Race == guideRace) return StaticDB_Consortia::Instance()->GetHeroUpgradeExp(id, level);
+    if (isGuide(*hero)) return guideTables().GetHeroUpgradeExp(id, level);
     return level > 0 && level < m_levels.size() ? m_levels[level - 1u] : 0;
 }
 
 uint8_t HeroTables::GetHeroSkillLevel(uint16_t id, uint32_t experience) {
     const T_HeroInfo* hero = GetHeroInfo(id);
     if (!hero) return 0;
-    if (hero->Race == guideRace) return StaticDB_Consortia::Instance()->GetHeroSkillLevel(id, experience);
+    if (isGuide(*hero)) return guideTables().GetHeroSkillLevel(id, experience);
     return m_skills.level(hero->Quality, experience);
 }
 
 uint32_t HeroTables::GetHeroSkillUpgradeExp(uint16_t id, uint8_t level) {
     const T_HeroInfo* hero = GetHeroInfo(id);
     if (!hero) return 0;
-    if (hero->Race == guideRace) return StaticDB_Consortia::Instance()->GetHeroSkillUpgradeExp(id, level);
+    if (isGuide(*hero)) return guideTables().GetHeroSkillUpgradeExp(id, level);
     return m_skills.upgradeExp(hero->Quality, level);
 }
 
 uint32_t HeroTables::GetHeroMaxSkillExp(uint16_t id) {
     const T_HeroInfo* hero = GetHeroInfo(id);
     if (!hero) return 0;
-    if (hero->Race == guideRace) return StaticDB_Consortia::Instance()->GetHeroMaxSkillExp(id);
+    if (isGuide(*hero)) return guideTables().GetHeroMaxSkillExp(id);
     return m_skills.maxExp(hero->Quality);
 }
 
@@ -202,7 +215,8 @@ uint8_t SkillCurve::level(uint8_t quality, uint32_t experience) const {
 uint32_t SkillCurve::upgradeExp(uint8_t quality, uint8_t level) const {
     if (steps.empty() || level == 0) return 0;
     uint32_t step = level < steps.size() ? steps[level - 1u] : 0;
-    return step != 0 && scale(*this, quality, step) ? step : steps.back();
+    if (step != 0 && scale(*this, quality, step)) return step;
+    return steps.back();  // for the highest level, which doesn't end, whatever the quality
 }
 
 uint32_t SkillCurve::maxExp(uint8_t quality) const {
