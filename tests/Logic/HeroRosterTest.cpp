@@ -2,7 +2,6 @@
 #include <numeric>
 
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
@@ -18,35 +17,34 @@
 namespace {
 
 constexpr uint16_t MartaWithFiveStars = MartaRye + 4, HighestMarta = MartaRye + 7;  // kinds
-constexpr uint8_t MartasId = 1, FennsId = 2, TamsId = 6, StrawsId = 7;              // the player's heroes
-constexpr uint16_t UnknownHero = 9999;
+constexpr uint16_t UnknownKind = 9999;
+constexpr uint8_t MartasId = 1, FennsId = 2, TamsId = 6, StrawsId = 7;  // the player's heroes
+constexpr uint8_t NewId = 100, UnknownId = 99;
 
 struct HeroRosterTest : GameTest {
     HeroRosterTest() { enterMainCity(); }
 
+    // Adds a hero, or changes the one with this id.
     Hero* add(uint8_t id, uint16_t kind, int level) {
         const uint32_t exp = level > 1 ? heroTables().GetHeroUpgradeExp(kind, uint8_t(level - 1)) : 0;
         return player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
-    }
-    Building* first(HouseKind kind) {
-        for (auto [id, building] : player->GetBuildingList())
-            if (building->isA(kind)) return building;
-        return nullptr;
     }
 };
 
 TEST_F(HeroRosterTest, a_hero_of_an_unknown_kind_becomes_a_known_one) {
     const int before = player->GetHeroNumByBaseID(SomebodyElse);
-    EXPECT_EQ(add(100, UnknownHero, 1)->GetBaseID(), SomebodyElse);
-    MSG_RESP_HEROINFOEX tooShort{.count = 2, .userId = player->GetUserId()};
-    tooShort.heroes[0] = {.kind = UnknownHero, .id = 100};
-    receive(tooShort);
+    EXPECT_EQ(add(NewId, UnknownKind, 1)->GetBaseID(), SomebodyElse);
+    MSG_RESP_HEROINFOEX heroes{.count = 2, .userId = player->GetUserId()};  // the second entry is empty
+    heroes.heroes[0] = {.kind = UnknownKind, .id = NewId};
+    receive(heroes);
     EXPECT_EQ(player->GetHeroNumByBaseID(SomebodyElse), before + 1);
     EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(MartaRye, 1));
     EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(MartaRye, 2));
-    // If there are more heroes than places, the number of free places is 0, not negative.
-    player->SetUnlockedHeroGridNum(-1000);
-    EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);
+}
+
+TEST_F(HeroRosterTest, with_more_heroes_than_places_no_place_is_free) {
+    player->SetUnlockedHeroGridNum(-1'000);
+    EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);  // not negative
 }
 
 TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
@@ -55,7 +53,7 @@ TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
     ASSERT_TRUE(porch);
     player->AddPreferenceHero(MartasId);
     player->AddPreferenceHero(FennsId);
-    EXPECT_FALSE(player->RemovePreferenceHero(99));
+    EXPECT_FALSE(player->RemovePreferenceHero(UnknownId));
     std::vector<LocalData_Lineup> lineups(3);
     lineups[1].heroes = {0, MartasId, FennsId};
     UserLocalData::Instance()->UpdateLocalLineup(LocalSandTable, lineups);
@@ -77,20 +75,21 @@ TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
 TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post) {
     Hero *marta = player->GetHeroById(MartasId), *fenn = player->GetHeroById(FennsId),
          *tam = player->GetHeroById(TamsId), *straw = player->GetHeroById(StrawsId),
-         *twin = add(101, MartaRye, 1);
-    EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, 0));
-    EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
+         *twin = add(NewId, MartaRye, 1);
+    constexpr int nobody = 0;  // the family of the hero who is replaced
+    EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, nobody));
+    EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, nobody));
     // Marta is on a porch. Her twin can get a porch only by replacing her.
-    EXPECT_FALSE(player->IsCanFightHero(twin, Player::PorchPlace, 0));
+    EXPECT_FALSE(player->IsCanFightHero(twin, Player::PorchPlace, nobody));
     EXPECT_TRUE(player->IsCanFightHero(twin, Player::PorchPlace, marta->GetHeroInfo()->Mark));
-    EXPECT_TRUE(player->IsCanFightHero(twin, Player::PostPlace, 0));
-    EXPECT_FALSE(player->IsCanFightHero(fenn, Player::PostPlace, 0));
+    EXPECT_TRUE(player->IsCanFightHero(twin, Player::PostPlace, nobody));
+    EXPECT_FALSE(player->IsCanFightHero(fenn, Player::PostPlace, nobody));  // he is on a porch, too
     tam->tower = 5;
-    EXPECT_FALSE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
+    EXPECT_FALSE(player->IsCanFightHero(tam, Player::PorchPlace, nobody));
 }
 
 TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
-    Building* tower = first(HouseKind::SlingerTower);
+    const Building* tower = player->GetBuildingByBaseId(Houses::SlingerTower);
     ASSERT_TRUE(tower);
     const int id = tower->GetID();
     RequestBuildingBindHero(uint16_t(id), {TamsId, StrawsId});
@@ -102,19 +101,19 @@ TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
     };
     const unsigned before = exp();
     EXPECT_GT(before, 0u);
-    receive(MSG_RESP_UPGRADE_HEROEXP{.hero = TamsId, .exp = 19'000});
-    EXPECT_EQ(exp(), before + 19);  // he has risen by 19 levels
+    constexpr uint32_t expForLevel20 = 19'000;
+    receive(MSG_RESP_UPGRADE_HEROEXP{.hero = TamsId, .exp = expForLevel20});
+    EXPECT_EQ(exp(), before + 19);  // one for each level that he has risen
     RequestBuildingBindHero(uint16_t(id), {StrawsId});
     ASSERT_TRUE(until([&] { return player->GetHeroById(TamsId)->tower == 0; }));
     EXPECT_EQ(player->GetHeroById(StrawsId)->tower, id);
 }
 
 TEST_F(HeroRosterTest, new_guardians_also_strengthen_existing_heroes) {
+    constexpr int levels[] = {0, 4, 5, 6};  // by race; heroes without one have no guardian
     receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 5, 6}});
-    for (auto [id, hero] : player->GetHeroList()) {
-        const int race = hero->GetHeroInfo()->Race;
-        EXPECT_EQ(hero->GetProtectorLv(), race ? 3 + race : 0) << id;
-    }
+    for (auto [id, hero] : player->GetHeroList())
+        EXPECT_EQ(hero->GetProtectorLv(), levels[hero->GetHeroInfo()->Race]) << id;
 }
 
 TEST_F(HeroRosterTest, the_recovery_time_of_a_hero_depends_on_his_level) {
@@ -122,21 +121,18 @@ TEST_F(HeroRosterTest, the_recovery_time_of_a_hero_depends_on_his_level) {
     const float altar = float(100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection) / 100;
     const int snail = Player_Pet::Instance()->percent(PetsRecovery);
     ASSERT_GT(snail, 0);
-    struct Case {
-        int level;
-        float seconds;
-    };
-    for (Case c : {Case{39, 390}, Case{40, 600}}) {
-        Hero* hero = add(TamsId, MartaWithFiveStars, c.level);
-        ASSERT_EQ(int(hero->GetLvl()), c.level);
+    const std::pair<int, float> usualSeconds[] = {{39, 390.f}, {40, 600.f}};  // by level
+    for (const auto& [level, usual] : usualSeconds) {
+        Hero* hero = add(TamsId, MartaWithFiveStars, level);
+        ASSERT_EQ(int(hero->GetLvl()), level);
         player->_recordBattleLostHero(TamsId);
-        EXPECT_EQ(hero->reviveTime, 0);
+        EXPECT_EQ(hero->reviveTime, 0);  // not before the result of the battle is known
         player->DeadBattleRecordLostHero(player->undecided.heroes);
-        EXPECT_FLOAT_EQ(hero->reviveTime, c.seconds * altar * float(100 - snail) / 100);
+        EXPECT_FLOAT_EQ(hero->reviveTime, usual * altar * float(100 - snail) / 100);
         player->_heroUpdate(hero->reviveTime);
         EXPECT_EQ(hero->reviveTime, 0);
     }
-    player->_doDeadHero(99);
+    player->_doDeadHero(UnknownId);  // does nothing
 }
 
 TEST_F(HeroRosterTest, heroes_of_high_levels_are_reported_once_a_day) {
@@ -144,27 +140,30 @@ TEST_F(HeroRosterTest, heroes_of_high_levels_are_reported_once_a_day) {
     told.clear();
     g_nLoginTime = 0;
     NC::AddListener(NC::HeroesGrown, [] { told.push_back(NC::GetCurrentArg<std::string>(1)); });
-    for (int i = 0; i < 5; ++i)
-        add(uint8_t(110 + i), HighestMarta, std::array{99, 100, 129, 130, 200}[size_t(i)]);
-    for (int i = 0; i < 2; ++i) {
+    uint8_t id = NewId;
+    for (int level : {99, 100, 129, 130, 200}) add(id++, HighestMarta, level);
+    for (int messages = 0; messages < 2; ++messages) {  // the second one on the same day reports nothing
         receive(MSG_RESP_MOSTERAWARDHEROEXP{});
         for (int tick = 0; tick < 4; ++tick) heroLevelStatistics->Update();
     }
+    // The sample account has one more hero of each of the groups 100 and 200.
     EXPECT_EQ(told, (std::vector<std::string>{"fb_level:100&fb_num_items:3", "fb_level:130&fb_num_items:1",
                                               "fb_level:200&fb_num_items:2"}));
 }
 
+// The server sends the hero's new total each time, and may send values that are too large.
 TEST_F(HeroRosterTest, experience_from_a_defence_adds_up) {
-    const uint32_t before = uint32_t(add(100, MartaRye, 1)->GetExp());
-    for (uint32_t exp : {150u, 0x7fffffffu, 0xffffffffu, 0x7fffffffu, 400u})
-        receive(MSG_RESP_MOSTERAWARDHEROEXP{.count = 1, .heroes = {{.hero = 100, .exp = exp}}});
-    EXPECT_EQ(player->GetHeroById(100)->GetExp(), 400);
-    EXPECT_EQ(player->defensiveHeroExp, (std::map<uint32_t, int32_t>{{100, 400 - int32_t(before)}}));
+    const int32_t before = add(NewId, MartaRye, 1)->GetExp();
+    constexpr uint32_t last = 400;
+    for (uint32_t exp : {150u, 0x7fffffffu, 0xffffffffu, 0x7fffffffu, last})
+        receive(MSG_RESP_MOSTERAWARDHEROEXP{.count = 1, .heroes = {{.hero = NewId, .exp = exp}}});
+    EXPECT_EQ(player->GetHeroById(NewId)->GetExp(), int32_t(last));
+    EXPECT_EQ(player->defensiveHeroExp, (std::map<uint32_t, int32_t>{{NewId, int32_t(last) - before}}));
 }
 
 TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
     struct Case {
-        uint16_t id;
+        uint16_t id;  // number of the request
         size_t length;
         std::function<void()> ask;
     };

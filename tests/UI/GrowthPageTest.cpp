@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr uint32_t TeamDungeons = 34593;  // the text with the name of an entry
+
 struct GrowthPageTest : GameTest {
     GrowthPageTest() {
         enterMainCity();
@@ -23,32 +25,30 @@ struct GrowthPageTest : GameTest {
     ~GrowthPageTest() override { screen->Close(); }
 
     D_ListBox* menu() { return control<D_ListBox>(screen, "CanvasMain_2.CanvasLeft.MenuListBox"); }
+    D_ListBox* entries() { return control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox"); }
+    // Returns the entry with this text as its name; null if it isn't listed.
     D_Canvas* entry(uint32_t name) {
-        auto* list = control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox");
-        for (int i = 0; i < list->Count(); ++i)
-            if (list->Data(i)->Find<D_Label>("ItemCanvas.LabelName")->GetText() == GetTextInfo(name))
-                return list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        for (D_Canvas* row : entries()->GetItems())
+            if (row->Find<D_Label>("ItemCanvas.LabelName")->GetText() == GetTextInfo(name))
+                return row->Find<D_Canvas>("ItemCanvas");
         return nullptr;
     }
     CashRewardFrame* screen = CashRewardFrame::Instance();
 };
 
 TEST_F(GrowthPageTest, entries_show_how_many_attempts_are_left) {
-    constexpr uint32_t teamDungeons = 34593;
-    MSG_RESP_PLAYERBATTLENUMINFO m{{}};
     // If the server sends more than eight, no attempt is left.
     for (const auto& [done, left] : std::map<uint16_t, std::string>{{9, "0"}, {3, "5"}}) {
         SCOPED_TRACE(done);
-        m.teamDungeons = done;
-        receive(m);
-        ASSERT_TRUE(entry(teamDungeons));
-        EXPECT_EQ(entry(teamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), left);
+        receive(MSG_RESP_PLAYERBATTLENUMINFO{.teamDungeons = done});
+        ASSERT_TRUE(entry(TeamDungeons));
+        EXPECT_EQ(entry(TeamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), left);
     }
     EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->IsVisibleEx());
 }
 
 TEST_F(GrowthPageTest, new_data_does_not_scroll_the_list) {
-    auto* list = control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox");
+    auto* list = entries();
     ASSERT_GT(list->Count(), 4);
     scrollTo(list, 2);
     const engine::Point place = list->GetViewOffset();
@@ -60,7 +60,7 @@ TEST_F(GrowthPageTest, new_data_does_not_scroll_the_list) {
     screen->Close();
     screen->ShowFrame();
     EXPECT_EQ(list->GetViewOffset(), place);
-    EXPECT_TRUE(entry(34593)->Find("NumCanvas")->IsVisibleEx());  // the number of attempts left
+    EXPECT_TRUE(entry(TeamDungeons)->Find("NumCanvas")->IsVisibleEx());  // the number of attempts left
     tap(menu()->Data(1)->Find("ItemCanvas"));
     tap(menu()->Data(0)->Find("ItemCanvas"));
     EXPECT_NE(list->GetViewOffset(), place);
@@ -88,7 +88,7 @@ TEST_F(GrowthPageTest, a_possible_promotion_of_a_hero_is_listed_first) {
     Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .id = ReadyNow});
     D_Canvas* first = entry(Texts::PromoteHero);
     ASSERT_TRUE(first);
-    EXPECT_EQ(first->getParent(), control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox")->Data(0));
+    EXPECT_EQ(first->getParent(), entries()->Data(0));
     EXPECT_NE(first->Find<D_Label>("TipLabel")->GetText(), "");
     tap(first->Find("GoBtn"));
     EXPECT_TRUE(HeroFrame::Instance()->IsShow());

@@ -1,4 +1,6 @@
 // Heroes beyond their last star: awakening, peak levels, and heroes in exchange for keepsakes.
+#include <cmath>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
@@ -16,7 +18,7 @@
 
 namespace {
 
-constexpr uint32_t Mayor = 9, Sixpence = 10;
+constexpr uint32_t Mayor = 9, Sixpence = 10;  // ids of heroes: one who can awaken, and one who is awakened
 
 struct HeroCareerTest : GameTest {
     HeroCareerTest() { enterMainCity(); }
@@ -25,14 +27,14 @@ struct HeroCareerTest : GameTest {
                  HeroAwakeFrame::Instance(), HeroClipFrame::Instance(), HeroPeakLevelFrame::Instance(),
                  HeroPeakLevelBookFrame::Instance(), HeroSelectFrame::Instance(),
                  HeroHandleFrame::Instance()})
-            screen->Close(false);
+            screen->Close();
     }
     bool canTap(BaseFrame* screen, const std::string& path) {
         return control<D_Control>(screen, path)->IsTouchEnable();
     }
-};
 
-}  // namespace
+    const std::string climb = "CanvsStar.RightInfoCanvs.UpgradeCanvs";  // the button of HeroPeakLevelFrame
+};
 
 TEST_F(HeroCareerTest, keepsakes_can_replace_the_hero_that_an_awakening_costs) {
     auto* screen = HeroAwakeFrame::Instance();
@@ -45,20 +47,20 @@ TEST_F(HeroCareerTest, keepsakes_can_replace_the_hero_that_an_awakening_costs) {
     const std::string wake = "HeroAwakeCanvs.TermCanvs.AwakeCanvs";
     EXPECT_FALSE(canTap(screen, wake));
     tap(screen, "HeroAwakeCanvs.TermCanvs.HeroCanvs");
-    auto* family = control<D_ListBox>(screen, "CanvasPopChooseHero.HeroListBox");
-    ASSERT_GE(family->Count(), 1);
+    auto* choices = control<D_ListBox>(screen, "CanvasPopChooseHero.HeroListBox");
+    ASSERT_GE(choices->Count(), 1);
+    D_Control* forKeepsakes = choices->Data(0)->Find("HeroCanvs");
     const int keepsakes = player->GetHeroClip();
     player->SetHeroClip(row->HeroChipInstead - 1);
-    tap(family->Data(0)->Find("HeroCanvs"));
+    tap(forKeepsakes);
     EXPECT_FALSE(canTap(screen, wake));
     player->SetHeroClip(keepsakes);
-    tap(family->Data(0)->Find("HeroCanvs"));
+    tap(forKeepsakes);
     EXPECT_TRUE(canTap(screen, wake));
     tap(screen, "CanvasPopChooseHero.RtnTermCanvs");
     tap(screen, wake);
-    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
-    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
     const uint16_t awakened = row->NextId;
+    for (int taps = 0; taps < 2; ++taps) tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
     ASSERT_TRUE(until([&] { return hero->GetBaseID() == awakened; }));
     EXPECT_EQ(server.count(Requests::AwakenHero), 1);
     EXPECT_EQ(hero->GetExp(), 0);
@@ -71,7 +73,6 @@ TEST_F(HeroCareerTest, peak_levels_need_experience_from_books) {
     Hero* hero = player->GetHeroById(Sixpence);
     screen->ShowNoHero();
     ASSERT_TRUE(screen->IsShow());
-    const std::string climb = "CanvsStar.RightInfoCanvs.UpgradeCanvs";
     EXPECT_TRUE(canTap(screen, climb));  // the first peak level needs no books
     tap(screen, climb);
     EXPECT_FALSE(canTap(screen, climb));
@@ -85,11 +86,12 @@ TEST_F(HeroCareerTest, peak_levels_need_experience_from_books) {
     ASSERT_TRUE(books->IsShow());
     auto* shelf = control<D_ListBox>(books, "HeroDevourCanvs.ChoiceCanvs.BookListBox");
     ASSERT_GE(shelf->Count(), 1);
-    const int value = itemTables().GetItemDBInfo(uint16_t(shelf->Data(0)->Find("ItemCanvs")->getTag()))->Data;
-    const int most = (need + value - 1) / value;
-    for (int i = 0; i < most + 2; ++i) tap(shelf->Data(0)->Find("ItemCanvs"));
+    D_Control* book = shelf->Data(0)->Find("ItemCanvs");
+    const int expOfBook = itemTables().GetItemDBInfo(uint16_t(book->getTag()))->Data;
+    const int most = (need + expOfBook - 1) / expOfBook;
+    for (int i = 0; i < most + 2; ++i) tap(book);
     EXPECT_EQ(textOf(books, "HeroDevourCanvs.InfoCanvs.SkillCanvs.ExpAddNumLabel"),
-              "+" + std::to_string(most * value));
+              "+" + std::to_string(most * expOfBook));
     tap(books, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");
     ASSERT_TRUE(until([&] { return int64_t(hero->peakExp) >= need; }));
     tap(books, "BackImg");
@@ -99,31 +101,40 @@ TEST_F(HeroCareerTest, peak_levels_need_experience_from_books) {
 TEST_F(HeroCareerTest, the_ring_shows_the_progress_to_the_next_peak_level) {
     auto* screen = HeroPeakLevelFrame::Instance();
     Hero* hero = player->GetHeroById(Sixpence);
-    hero->SetTopLevel(8);
-    hero->peakExp = uint32_t(heroBonusTables().GetTopLevelInfoByLvl(9)->NeedExp / 2);
+    constexpr uint16_t secondStep = StepsOfPeak + 2;  // of the second peak
+    hero->SetTopLevel(secondStep);
+    hero->peakExp = uint32_t(heroBonusTables().GetTopLevelInfoByLvl(secondStep + 1)->NeedExp / 2);
     screen->ShowType(PeakRing, Sixpence);
     const std::string info = "CanvsStar.InfoCanvs.";
     auto* ring = control<D_TimerImage>(screen, info + "RingImg");
-    EXPECT_FLOAT_EQ(ring->getPercentage(), 30);
-    // The light is at the end of the ring's filled part: 30 percent are 108 degrees.
+    // The ring's first sign is at 3 percent, the second one at 23. The hero is halfway along the 14 percent
+    // that lead to the third.
+    constexpr int filled = 3 + 20 + 14 / 2;
+    EXPECT_FLOAT_EQ(ring->getPercentage(), filled);
+    // The light is at the end of the ring's filled part.
     const auto middle = [](const D_Control& c) {
         return c.getPosition() + engine::Point{c.getContentSize().width, c.getContentSize().height} * 0.5f;
     };
     const engine::Point way = middle(*control<D_Control>(screen, info + "lightImg")) - middle(*ring);
-    EXPECT_NEAR(std::atan2(way.x, way.y) * 180 / 3.14159, 108, 0.5);
+    EXPECT_NEAR(std::atan2(way.x, way.y) * 180 / 3.14159, filled * 3.6, 0.5);
+}
 
-    // The server has stored less experience, and refuses the next level. Then the button has to work again.
-    server.account().get<sample::Heroes>().find(Sixpence)->peakLevel = 8;
-    hero->peakExp *= 2;
+TEST_F(HeroCareerTest, the_button_works_again_after_a_refused_peak_level) {
+    constexpr uint16_t reached = 8;
+    auto* screen = HeroPeakLevelFrame::Instance();
+    Hero* hero = player->GetHeroById(Sixpence);
+    // The game shows more experience than the server has stored.
+    server.account().get<sample::Heroes>().find(Sixpence)->peakLevel = reached;
+    hero->SetTopLevel(reached);
+    hero->peakExp = uint32_t(heroBonusTables().GetTopLevelInfoByLvl(reached + 1)->NeedExp);
     player->SetMoney(10'000'000);
     player->SetRedEssence(10'000'000);
-    screen->RefreshAll();
-    const std::string climb = "CanvsStar.RightInfoCanvs.UpgradeCanvs";
+    screen->ShowType(PeakRing, Sixpence);
     ASSERT_TRUE(canTap(screen, climb));
     tap(screen, climb);
     EXPECT_FALSE(canTap(screen, climb));
     EXPECT_TRUE(until([&] { return canTap(screen, climb); }));
-    EXPECT_EQ(hero->GetTopLevel(), 8);
+    EXPECT_EQ(hero->GetTopLevel(), reached);
 }
 
 TEST_F(HeroCareerTest, the_highest_number_of_heroes_is_what_the_keepsakes_pay_for) {
@@ -136,14 +147,15 @@ TEST_F(HeroCareerTest, the_highest_number_of_heroes_is_what_the_keepsakes_pay_fo
     const int price = int(heroCampTables().GetHeroClipNum(uint16_t(card->getTag())));
     const int keepsakes = player->GetHeroClip();
     const size_t heroes = player->GetHeroList().size();
-    player->SetHeroClip(3 * price + 1);
+    constexpr int affordable = 3;
+    player->SetHeroClip(affordable * price + 1);
     tap(card);
     tap(screen, "CanvasPop.CanvasMain.CountCanvas.tomaxBtn");
-    EXPECT_EQ(textOf(screen, "CanvasPop.ComfirmBtn.MoneyLabel"), std::to_string(3 * price));
+    EXPECT_EQ(textOf(screen, "CanvasPop.ComfirmBtn.MoneyLabel"), std::to_string(affordable * price));
     player->SetHeroClip(keepsakes);
     tap(screen, "CanvasPop.ComfirmBtn");
-    EXPECT_TRUE(until([&] { return player->GetHeroList().size() == heroes + 3; }));
-    EXPECT_EQ(player->GetHeroClip(), keepsakes - 3 * price);
+    EXPECT_TRUE(until([&] { return player->GetHeroList().size() == heroes + affordable; }));
+    EXPECT_EQ(player->GetHeroClip(), keepsakes - affordable * price);
 }
 
 TEST_F(HeroCareerTest, books_from_the_bag_open_a_choice_of_heroes) {
@@ -163,3 +175,5 @@ TEST_F(HeroCareerTest, books_from_the_bag_open_a_choice_of_heroes) {
         EXPECT_TRUE(picker->IsShow());
     }
 }
+
+}  // namespace

@@ -1,10 +1,12 @@
-// Lists in which the player chooses heroes: their order, and which heroes they offer.
+// Lists in which the player chooses heroes: their order, which heroes they offer, and their colours.
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/HeroPosts.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Heroes/HeroBindFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -15,68 +17,77 @@
 namespace {
 
 TEST(HeroLists, heroes_are_sorted_by_awakening_quality_and_id) {
-    auto hero = [](int id, int awake, int quality, int unfight) {
-        T_HeroInfo h;
-        h.Id = uint16_t(id);
-        h.Awake = int8_t(awake);
-        h.Quality = uint8_t(quality);
-        h.UnFight = uint8_t(unfight);
-        return h;
-    };
-    const T_HeroInfo heroes[] = {hero(9, 2, 0, 0), hero(8, 1, 2, 0), hero(7, 1, 1, 1), hero(1, 1, 1, 0),
-                                 hero(2, 1, 1, 0)};
+    const T_HeroInfo heroes[] = {{.Id = 9, .Awake = 2},
+                                 {.Id = 8, .Awake = 1, .Quality = QualityPurple},
+                                 {.Id = 7, .Awake = 1, .Quality = QualityBlue, .UnFight = 1},
+                                 {.Id = 1, .Awake = 1, .Quality = QualityBlue},
+                                 {.Id = 2, .Awake = 1, .Quality = QualityBlue}};
     std::vector<const T_HeroInfo*> list;
-    for (const T_HeroInfo& h : heroes) list.insert(list.begin(), &h);
+    for (const T_HeroInfo& hero : heroes) list.insert(list.begin(), &hero);
     std::sort(list.begin(), list.end(), SortHeroInfo);
     for (size_t i = 0; i < list.size(); ++i) EXPECT_EQ(list[i], &heroes[i]) << i;
 }
 
-TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
-    player->Init();
-    player->SetUserId(5);
-    auto add = [&](uint8_t id, uint16_t kind, uint32_t exp) {
-        player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
-        return player->GetHeroById(id);
-    };
-    Hero *straw = add(1, StrawFellow, 0), *marta = add(2, MartaRye, 0), *old = add(3, MartaRye, 900'000),
-         *fenn = add(4, FennRushlight, 0);
-    UserLocalData::Instance()->heroes(LocalHeroPreference) = {2, 1, 4, 99};
+// A player without a login, who only has the heroes and buildings that a test gives him.
+struct HeroListsTest : GameTest {
+    HeroListsTest() {
+        player->Init();
+        player->SetUserId(5);
+    }
+    ~HeroListsTest() override {
+        HeroSiteFrame::Instance()->Close();
+        player->Init();
+    }
+    Hero* add(uint8_t id, uint16_t kind, uint32_t exp = 0) {
+        return player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
+    }
+    static void prefer(const HeroIds& heroes) {
+        UserLocalData::Instance()->heroes(LocalHeroPreference) = heroes;
+    }
+};
+
+TEST_F(HeroListsTest, lists_of_heroes_offer_only_free_ones) {
+    Hero *straw = add(1, StrawFellow), *marta = add(2, MartaRye), *trained = add(3, MartaRye, 900'000),
+         *fenn = add(4, FennRushlight);
+    constexpr int removed = 99;  // the id of a hero whom the player doesn't have any more
+    prefer({2, 1, 4, removed});
 
     using Heroes = std::vector<Hero*>;
-    EXPECT_EQ(HeroFilterByPreference(false), (Heroes{fenn, old, marta, straw}));
+    EXPECT_EQ(HeroFilterByPreference(false), (Heroes{fenn, trained, marta, straw}));
     fenn->tower = 5;
     marta->totem = 6;
-    EXPECT_EQ(HeroFilterByType(false, PorchPost, player->GetHeroList()), Heroes{old});
-    EXPECT_EQ(HeroFilterByType(false, CarvedPost, player->GetHeroList()), (Heroes{old, marta}));
+    EXPECT_EQ(HeroFilterByType(false, PorchPost, player->GetHeroList()), Heroes{trained});
+    EXPECT_EQ(HeroFilterByType(false, CarvedPost, player->GetHeroList()), (Heroes{trained, marta}));
     EXPECT_EQ(HeroFilterByPreference(true), (Heroes{marta, fenn}));
+}
 
-    auto* light = makeControl<D_Image>(10.f, 10.f);
-    SetHeroBkg(light, marta->GetHeroInfo());
-    EXPECT_EQ(light->GetImage().name, "ui/res/head_bk.png");
-    player->SetProtectorLvl(1, 1);  // the Lampfolk's guardian reaches level 1
-    SetHeroBkg(light, marta->GetHeroInfo());
-    EXPECT_EQ(light->GetImage().name, "ui/res/head_bk_1.png");
-    SetHeroCampByHero(light, marta);
-    EXPECT_FALSE(light->isVisible());  // the hero doesn't have the guardian's new level yet
+TEST_F(HeroListsTest, a_hero_has_the_colours_of_his_race_once_its_guardian_is_awake) {
+    constexpr int lampfolk = 1;
+    Hero* marta = add(2, MartaRye);
+    auto* picture = makeControl<D_Image>(10.f, 10.f);
+    SetHeroBkg(picture, marta->GetHeroInfo());
+    EXPECT_EQ(picture->GetImage().name, "ui/res/head_bk.png");
+    player->SetProtectorLvl(lampfolk, 1);
+    SetHeroBkg(picture, marta->GetHeroInfo());
+    EXPECT_EQ(picture->GetImage().name, "ui/res/head_bk_1.png");
+    SetHeroCampByHero(picture, marta);
+    EXPECT_FALSE(picture->isVisible());  // the hero doesn't have the guardian's new level yet
     player->_reflashHeroProtectorLvl(marta);
-    SetHeroCampByHero(light, marta);
-    EXPECT_TRUE(light->IsVisibleEx());
-    player->Init();
+    SetHeroCampByHero(picture, marta);
+    EXPECT_TRUE(picture->IsVisibleEx());
 }
 
 // The filter for preferred heroes also lists those who can't be posted here.
-TEST_F(GameTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
-    player->Init();
-    player->SetUserId(5);
+TEST_F(HeroListsTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
     auto* porch = static_cast<Building*>(
         GameObjectManager::Instance()->CreateObject(ObjectBuilding, Houses::HeroPorch));
     porch->SetID(1);
     porch->SetLvl(1);
     ASSERT_TRUE(player->_addBuilding(porch, false));
-    player->SetHeroListData({.kind = MartaRye, .id = 2});
-    player->SetHeroListData({.kind = FennRushlight, .id = 4});
-    player->GetHeroById(4)->tower = 7;
-    UserLocalData::Instance()->heroes(LocalHeroPreference) = {4};
+    constexpr int martasId = 2, fennsId = 4;
+    add(martasId, MartaRye);
+    add(fennsId, FennRushlight)->tower = 7;
+    prefer({fennsId});
 
     auto* screen = HeroSiteFrame::Instance();
     const auto listed = [&] {
@@ -86,37 +97,58 @@ TEST_F(GameTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
         return heroes;
     };
     screen->Show(porch);
-    const auto* light = control<D_Image>(screen, "FilterCanvs.FilterBtn.Img");
-    EXPECT_EQ(listed(), std::vector<int>{2});
-    EXPECT_TRUE(light->IsGray());
+    const auto* filter = control<D_Image>(screen, "FilterCanvs.FilterBtn.Img");  // grey while it is off
+    EXPECT_EQ(listed(), std::vector<int>{martasId});
+    EXPECT_TRUE(filter->IsGray());
     tap(screen, "FilterCanvs.FilterBtn");
-    EXPECT_EQ(listed(), std::vector<int>{4});
-    EXPECT_FALSE(light->IsGray());
+    EXPECT_EQ(listed(), std::vector<int>{fennsId});
+    EXPECT_FALSE(filter->IsGray());
     tap(screen, "FilterCanvs.FilterBtn");
-    EXPECT_EQ(listed(), std::vector<int>{2});
-    EXPECT_TRUE(light->IsGray());
-    screen->Close();
-    player->Init();
+    EXPECT_EQ(listed(), std::vector<int>{martasId});
+    EXPECT_TRUE(filter->IsGray());
 }
 
 TEST_F(GameTest, a_porch_shows_runes_only_once_they_are_unlocked) {
-    constexpr uint16_t KettleRune = 4011;
+    constexpr uint16_t kettleRune = 4011;
+    constexpr int versesNeedPower = 10'000;
     enterMainCity();
     Building* porch = player->GetBuildingByBaseId(Houses::HeroPorch);
     ASSERT_TRUE(porch);
-    const auto& heroes = player->GetHeroList();
-    const auto sits =
-        std::ranges::find_if(heroes, [=](const auto& hero) { return hero.second->site == porch->GetID(); });
-    ASSERT_NE(sits, heroes.end());
-    sits->second->InlayPosyId(0, KettleRune);
+    Hero* posted = player->heroOn(*porch);
+    ASSERT_TRUE(posted);
+    posted->InlayPosyId(0, kettleRune);
     auto* screen = HeroSiteFrame::Instance();
-    for (const bool knows : {false, true}) {
-        player->SetBattlePower(knows ? 10'000 : 9'999);
+    for (const bool unlocked : {false, true}) {
+        player->SetBattlePower(unlocked ? versesNeedPower : versesNeedPower - 1);
         screen->Show(porch);
         for (const char* part : {"PosyImg", "RunesBkg"})
-            EXPECT_EQ(isShown(screen, std::string("HeroCanvas.") + part), knows) << part;
+            EXPECT_EQ(isShown(screen, std::string("HeroCanvas.") + part), unlocked) << part;
         screen->Close();
     }
+}
+
+TEST_F(GameTest, the_vanguard_keeps_its_order_and_heroes_can_get_pets) {
+    constexpr uint32_t burlsId = 3;
+    enterMainCity();
+    HeroBindFrame* screen = HeroBindFrame::Instance();
+    screen->ShowHero(burlsId);
+    auto* list = control<D_ListBox>(screen, "CanvsHero.CanvsBottom.HeroListBox");
+    const auto cell = [=](int i) { return list->Data(i)->Find("HeroCanvs"); };
+    for (int i : {2, 0}) tap(cell(i));
+    tap(screen, "CloseImg");
+    ASSERT_TRUE(FormationAlertFrame::Instance()->IsShow());
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
+    EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroBinding),
+              (HeroIds{cell(2)->getTag(), cell(0)->getTag()}));
+    seconds(1);
+    EXPECT_FALSE(screen->IsShow());
+
+    screen->ShowHero(burlsId);
+    tap(screen, "CanvasTab_2");
+    EXPECT_TRUE(isShown(screen, "CanvsPet"));
+    tap(control<D_ListBox>(screen, "CanvsPet.PetCanvs.PetListBox")->Data(0)->Find("Canvs_1"));
+    EXPECT_TRUE(until([&] { return player->GetHeroById(burlsId)->companion; }));
+    screen->Close();
 }
 
 }  // namespace

@@ -1,14 +1,13 @@
 // How a player gets heroes, what makes them stronger, and how battle power counts them.
 #include <set>
 
-#include "Classes/Data/GameStates.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
-#include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
@@ -19,7 +18,7 @@ namespace sample {
 namespace {
 
 TEST_F(Valley, a_dozen_keepsakes_used_at_once_bring_a_dozen_heroes) {
-    constexpr uint16_t keepsake = 6211;
+    constexpr uint16_t keepsake = keepsakeOf(MartaRye);
     constexpr int dozen = 12;  // more than fit into one message
     put(me, keepsake, dozen);
     const size_t before = me.get<Heroes>().crew.size();
@@ -29,46 +28,47 @@ TEST_F(Valley, a_dozen_keepsakes_used_at_once_bring_a_dozen_heroes) {
 }
 
 TEST_F(Valley, enough_pieces_of_a_keepsake_can_be_swapped_for_it) {
-    constexpr int32_t burl = 311;
-    constexpr uint16_t keepsake = 6311;
-    const int before = countOf(me, keepsake);
-    for (int i = 0; i < 2; ++i) ask(AskForKeepsake, burl);  // there are enough pieces for one keepsake
-    EXPECT_EQ(countOf(me, keepsake), before + 1);
+    constexpr int32_t hero = Burl;
+    const int before = countOf(me, keepsakeOf(hero));
+    for (int i = 0; i < 2; ++i) ask(AskForKeepsake, hero);  // there are enough pieces for one keepsake
+    EXPECT_EQ(countOf(me, keepsakeOf(hero)), before + 1);
 }
 
 TEST_F(Valley, everything_that_strengthens_a_hero_adds_battle_power) {
     const auto power = [this] {
-        wait(2);
+        wait(2);  // battle power is counted again from time to time
         return me.get<Profile>().battlePower();
     };
     wait(0);
     uint32_t before = power();
-    Hero& hero = me.get<Heroes>().crew.front();
     const auto grows = [&](const char* by) {
         const uint32_t now = power();
         EXPECT_GT(now, before) << by;
         before = now;
     };
-    hero.skillExp += 100'000;
+    Hero& marta = me.get<Heroes>().crew.front();
+    marta.skillExp += 100'000;
     grows("a skill");
-    hero.peakLevel += 3;
+    marta.peakLevel += 3;
     grows("peaks");
-    ++me.get<Barracks>().levels[1];
+    ++me.get<Barracks>().levels[Panhead];
     grows("soldiers");
-    constexpr int32_t skin = 2111;
+
+    constexpr int32_t martasSkin = 2111;
     purse[Coins] = purse[Ribbons] = 1'000'000;
     put(me, BoltOfCloth, 500);
-    ask(RaiseHeroSkin, skin);
+    ask(RaiseHeroSkin, martasSkin);
     EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, 3);
-    const size_t levels = tables().GetHeroSkinUpInfo(skin)->Levels.size();
-    for (size_t tap = 0; tap < levels; ++tap) ask(RaiseHeroSkin, skin);
+    const size_t levels = tables().GetHeroSkinUpInfo(martasSkin)->Levels.size();
+    for (size_t tap = 0; tap < levels; ++tap) ask(RaiseHeroSkin, martasSkin);
     EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, levels);
     grows("a skin");
+
     // A hero who can only teach others adds no battle power.
-    constexpr uint16_t teacher = 503;
-    Hero guest = hero;
-    guest.id = 200, guest.kind = teacher;
-    me.get<Heroes>().crew.push_back(guest);
+    Hero teacher = marta;
+    teacher.id = 200;
+    teacher.kind = StrawFellow;
+    me.get<Heroes>().crew.push_back(teacher);
     EXPECT_EQ(power(), before);
 }
 
@@ -78,7 +78,8 @@ TEST_F(Valley, a_heros_skill_and_peak_levels_are_sent_with_him_everywhere) {
     const auto hasLearned = [](const auto& seen) { return seen.skillLevel > 1 && seen.peakLevel == peak; };
     ask(MSG_REQUEST_SANDTABLEINFO{});
     const int16_t guards = last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0].cell;
-    ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(guards), .steps = 8});
+    constexpr uint32_t stamina = 8;  // that the path takes
+    ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(guards), .steps = stamina});
     ask(FightGuards);
     const auto fight = last<MSG_RESP_SAND_TABLE_BATTLE>(me);
     EXPECT_GT(fight.ownCount, 0);
@@ -98,14 +99,13 @@ TEST_F(Valley, the_fates_of_a_newcomers_heroes_start_at_level_zero) {
         EXPECT_EQ(story.level, 0);
 }
 
-TEST_F(Valley, login_sends_all_heroes_and_a_reused_id_inherits_nothing) {
+TEST_F(Valley, a_new_hero_with_the_id_of_a_removed_one_inherits_nothing) {
     constexpr uint8_t relic = 2;
+    constexpr uint16_t awakenedFenn = FennRushlight + 5;  // only awakened heroes have relics
     Heroes& heroes = me.get<Heroes>();
-    addPlaces(me, 100);
     purse[Keepsakes] = 1'000'000;
-    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 1});
-    constexpr uint16_t awake = 246;  // only awakened heroes have relics
-    heroes.crew.back().kind = awake;
+    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = FennRushlight, .count = 1});
+    heroes.crew.back().kind = awakenedFenn;
     const uint8_t id = heroes.crew.back().id;
     ask(MSG_REQUEST_HALLOW_EQUIP{.equipment = relic, .count = 1, .heroes = {id}});
     startRecovery(me, *heroes.find(id));
@@ -115,10 +115,18 @@ TEST_F(Valley, login_sends_all_heroes_and_a_reused_id_inherits_nothing) {
     ASSERT_FALSE(heroes.find(id));
     EXPECT_EQ(last<MSG_RESP_UPGRADEHERO>(me).peakLevel, 2);  // a lesson takes nothing away
 
-    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 80});
+    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = FennRushlight, .count = 1});
     ASSERT_TRUE(heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, 0);
     EXPECT_FALSE(heroes.recover.contains(id));
+}
+
+TEST_F(Valley, login_sends_all_heroes_even_if_it_takes_several_messages) {
+    addPlaces(me, 100);
+    purse[Keepsakes] = 1'000'000;
+    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = FennRushlight, .count = 80});
+    const size_t all = me.get<Heroes>().crew.size();
+    ASSERT_GT(all, 80u);
 
     me.outbox.clear();
     logIn(me);
@@ -133,8 +141,8 @@ TEST_F(Valley, login_sends_all_heroes_and_a_reused_id_inherits_nothing) {
                  const auto& hero : Message::entries(list.heroes, list.count))
                 described.insert(hero.hero);
     }
-    EXPECT_EQ(home.size(), heroes.crew.size());
-    EXPECT_EQ(described.size(), heroes.crew.size());
+    EXPECT_EQ(home.size(), all);
+    EXPECT_EQ(described.size(), all);
 }
 
 }  // namespace
