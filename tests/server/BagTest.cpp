@@ -78,7 +78,8 @@ TEST_F(BagTest, every_offer_is_named_in_the_language_of_the_player) {
 
 TEST_F(BagTest, sold_items_and_spells_pay_what_the_tables_say) {
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(OldPhotograph)->SellValue;
-    ASSERT_NE(price, 50);
+    constexpr int32_t usualPrice = 50;  // of items that aren't rare
+    ASSERT_NE(price, usualPrice);
     ask(MSG_REQUEST_SELLITEM{.item = {OldPhotograph, 2}});
     EXPECT_EQ(purse[Coins], coins + 2 * price);
     constexpr int32_t spell = 1;
@@ -116,7 +117,7 @@ TEST_F(BagTest, a_paid_draw_never_returns_the_talent_that_the_hero_already_has) 
 TEST_F(BagTest, every_usable_item_can_be_used) {
     for (const auto& [id, item] : tables().items()) {
         if (item->shop_unsing_limit != UsedInBag || item->GroupType == PetGroup) continue;
-        if (id == NamePlate || id == OldPolish) continue;  // the name plate has a request of its own
+        if (id == NamePlate || id == OldPolish) continue;  // these also need a name or an heirloom
         EXPECT_TRUE(putAndUse(id)) << id;
     }
 }

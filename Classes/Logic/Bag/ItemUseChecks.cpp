@@ -44,9 +44,10 @@ constexpr ResourceItem resourceItems[] = {
     {ReceiptsKind, Resource::Receipts, UseScoreFull},  {BlueInkKind, Resource::BlueInk, UseBlueEssenceFull},
     {RedInkKind, Resource::RedInk, UseRedEssenceFull},
 };
+
+// Returns null if items of this kind give no resource, or one without a limit.
 const ResourceItem* resourceItem(int32_t kind) {
-    auto row = std::find_if(std::begin(resourceItems), std::end(resourceItems),
-                            [=](const ResourceItem& r) { return r.kind == kind; });
+    const auto row = std::ranges::find(resourceItems, kind, &ResourceItem::kind);
     return row == std::end(resourceItems) ? nullptr : row;
 }
 
