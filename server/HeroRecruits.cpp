@@ -59,7 +59,8 @@ E_HeroDrawn drawnFor(uint32_t way) {
 }
 
 void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 1502, 1538
-    const int count = std::clamp<int>(request.count, 1, 3);
+    constexpr int mostAtOnce = 3;
+    const int count = std::clamp<int>(request.count, 1, mostAtOnce);
     constexpr uint16_t wantsItems = 1538;
     const bool asItems = request.head.id == wantsItems;
     if ((!asItems && freePlaces(me) < count) || !payForCall(me, request.kind, count))

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextTip = 34615, TextNotHim = 2001 };
+enum : uint32_t { TextTip = 34615, TextWatchesElsewhere = 2001 };
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
 // The town whose posts the player arranges: his home, or one that he lays out for a mode.
@@ -42,7 +42,7 @@ void HeroTotemFrame::_initUI() {
     m_heroes.onTap([this](uint32_t id) {
         const Hero* hero = town().GetHeroById(id);
         if (!hero) return;
-        if (!canStand(town(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
+        if (!canStand(town(), *hero, CarvedPost, markOf(model()))) return say(TextWatchesElsewhere);
         setModel(hero == model() ? nullptr : hero);
     });
     m_explanation.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"),
