@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Classes/Data/StaticDB_Consortia.h"
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "server/Guild.h"
 
 namespace sample {

@@ -5,8 +5,8 @@
 #include <map>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Friends.h"

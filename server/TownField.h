@@ -9,7 +9,7 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
 

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "Classes/Battle/video/GameBattlePlayer.h"
-#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Packing.h"

@@ -7,7 +7,7 @@
 
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
 class ConsortiaScene;

@@ -8,7 +8,7 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
 class FormBase;

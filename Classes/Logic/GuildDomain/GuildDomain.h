@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
 struct MSG_RESP_ROLEINFO;

@@ -1,8 +1,8 @@
 #include "Classes/Logic/GuildDomain/GuildShop.h"
 
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/Platform/base/Say.h"
 
 PerAccount<GuildPurchases> playerGuildPurchases{PlayerHub::Clear::GuildShop};

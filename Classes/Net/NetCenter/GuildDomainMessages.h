@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 
 // --- Records of the requests. `userId` and `guildId` are the player and his guild. `building`, `hero` and
 // `buff` are ids, as in the answers

@@ -10,7 +10,7 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

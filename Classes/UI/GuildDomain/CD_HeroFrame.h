@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"

@@ -1,7 +1,7 @@
 // The ranking of members by what they have done for the guild's chests.
 #pragma once
 
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Pager.h"
 

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 
 class ConsortiaWelfareHouseFrame;
 class D_Canvas;

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 
 class ConsortiaWelfareHouseFrame;
 class D_Canvas;

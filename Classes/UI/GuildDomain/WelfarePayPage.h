@@ -2,7 +2,7 @@
 // done.
 #pragma once
 
-#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/NetCenter/GuildDomainRecords.h"
 
 class ConsortiaWelfareHouseFrame;
 class D_Canvas;
