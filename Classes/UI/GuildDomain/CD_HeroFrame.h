@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/GuildDomainRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
