@@ -1,6 +1,7 @@
 // The requests of players on the map of the guilds' war: to set and move their line-ups, and to choose where
 // the guild gathers.
 #include <algorithm>
+#include <iterator>
 #include <set>
 
 #include "Classes/Data/StaticDB.h"
@@ -27,7 +28,7 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
     const War& current = war(me.world);
     const Club* own = fightsFor(me);
     auto m = reply<MSG_RESP_TERRITORY_ENTER>(me);
-    m.result = current.phase != Fights || !own;
+    m.result = current.phase == Fights && own ? m.Entered : m.Refused;
     m.map = uint8_t(1 + current.turn % maps);  // the maps take turns
     m.rally = own ? uint8_t(war(me.world).rally[own->id]) : uint8_t(0);
     for (const Club* club : fighters(me.world)) {
@@ -39,7 +40,7 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
     for (const auto& [id, fort] : current.forts)
         if (m.fortCount < std::size(m.forts)) m.forts[m.fortCount++] = stateOf(id, fort);
     me.send(m);
-    if (m.result) return;
+    if (m.result != m.Entered) return;
     armyOf(me).isThere = true;
     sendOwnLineups(me);
     showMemberLineups(me);
@@ -49,12 +50,13 @@ void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = fal
 
 // Whether a line-up fights, or waits for its turn in another guild's fort. In its own guild's fort it is free
 // to leave while another line-up defends it, and in an unowned fort while other guilds fight for it.
-bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
+bool isFighting(Account& me, const TerritoryLineup& lineup) {
     if (!lineup.count || lineup.moveTime) return false;
     const Fort& fort = fortAt(me.world, lineup.fort);
-    if (fort.holder == army.club)
-        return fort.began > 0 && fort.defends.userId == me.userId && fort.defends.lineup == lineup.index;
-    return fort.holder || (fort.began > 0 && fort.attacker == army.club);
+    const int32_t club = armyOf(me).club;
+    const LineupId id{.userId = me.userId, .lineup = lineup.index};
+    if (fort.holder == club) return fort.began > 0 && fort.defends == id;
+    return fort.holder || (fort.began > 0 && fort.attacker == club);
 }
 
 // Puts the requested heroes into the answer `m`, except those that the player doesn't have, dead ones,
@@ -62,18 +64,19 @@ bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
 void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
                  MSG_RESP_TERRITORY_SET_LINEUP& m) {
     constexpr uint8_t squares = 9;
-    std::set<int> families, taken;
+    std::set<int> families, takenSquares;
     for (const TerritoryLineup& lineup : armyOf(me).lineups)
         for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
             if (lineup.index != request.index) families.insert(familyOf(place.kind));
     for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count)) {
-        if (std::ranges::count(fallenOf(me), place.hero) || place.cell < 1 || place.cell > squares ||
-            !taken.insert(place.cell).second)
-            continue;
-        const Hero* hero = heroForTeam(me, place.hero, families);
+        const bool exists = place.cell >= 1 && place.cell <= squares;
+        if (std::ranges::count(fallenOf(me), place.hero) || !exists) continue;
+        const bool isFree = takenSquares.insert(place.cell).second;
+        const Hero* hero = isFree ? heroForTeam(me, place.hero, families) : nullptr;
         if (!hero) continue;
-        m.heroes[m.count] = place;
-        m.heroes[m.count++].kind = hero->kind;
+        TerritoryLineupHero& placed = m.heroes[m.count++];
+        placed = place;
+        placed.kind = hero->kind;
     }
 }
 
@@ -83,25 +86,25 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     Army& army = armyOf(me);
     if (request.index >= Lineups || !army.club) return;
     TerritoryLineup& lineup = army.lineups[request.index];
-    if (isFighting(me, army, lineup)) m.result = m.IsFighting;
     placeHeroes(me, request, m);
+    if (isFighting(me, lineup)) m.result = m.IsFighting;
     if (!m.count) m.result = m.Refused;
-    if (!m.result) {
-        if (!lineup.fort) lineup.fort = uint8_t(campOf(war(me.world), army.club));
-        lineup.count = m.count;
-        std::copy(std::begin(m.heroes), std::end(m.heroes), lineup.heroes);
-        army.tookPart = true;
-    }
+    if (m.result != m.Saved) return me.send(m);
+    if (!lineup.fort) lineup.fort = uint8_t(campOf(war(me.world), army.club));
+    lineup.count = m.count;
+    std::ranges::copy(m.heroes, lineup.heroes);
+    army.tookPart = true;
     me.send(m);
-    if (!m.result) sendLineupToMembers(me, request.index);
+    sendLineupToMembers(me, request.index);
 }
 
 // Whether a line-up may enter a fort. It may if its own guild holds the fort. Otherwise the fort mustn't be a
 // camp, and no other guild may be attacking it.
-bool mayEnter(const Army& army, int32_t id, const Fort& fort) {
-    if (fort.holder == army.club) return true;
-    const TerritoryFortInfo* row = rowOf(id);
-    return row && row->Point && (fort.began <= 0 || fort.attacker == army.club);
+bool mayEnter(Account& me, int32_t id) {
+    const Fort& fort = fortAt(me.world, id);
+    const int32_t club = armyOf(me).club;
+    if (fort.holder == club) return true;
+    return !isCamp(id) && (fort.began <= 0 || fort.attacker == club);
 }
 
 void move(Account& me, const MSG_REQUEST_TERRITORY_MOVE& request) {  // message 3210
@@ -110,16 +113,21 @@ void move(Account& me, const MSG_REQUEST_TERRITORY_MOVE& request) {  // message 
     if (index >= Lineups) return;
     Army& army = armyOf(me);
     TerritoryLineup& lineup = army.lineups[index];
-    if (isFighting(me, army, lineup)) endSeenFight(me.world, lineup.fort);
-    if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) || isFighting(me, army, lineup) ||
-        !mayEnter(army, target, fortAt(me.world, target)))
+    // A player who has watched the battle to its end can march on, even if others still watch it.
+    if (isFighting(me, lineup)) endSeenFight(me.world, lineup.fort);
+    const bool isFree = lineup.count && !lineup.moveTime && !isFighting(me, lineup);
+    if (!isFree || !areLinked(lineup.fort, target) || !mayEnter(me, target))
         return me.send(Answer{.result = Answer::Outdated, .lineup = request.lineup, .fort = request.fort});
     lineup.target = uint8_t(target);
-    lineup.mark = request.transit > 0;
+    lineup.transit = request.transit > 0;
     lineup.moveTime = TerritoryRules::MarchSeconds;
     army.arrives[index] = now() + seconds(TerritoryRules::MarchSeconds);
     me.send(Answer{.result = Answer::Marches, .lineup = request.lineup, .fort = request.fort});
     sendLineupToMembers(me, index);
+}
+
+void updateLineup(Account& me, const MSG_REQUEST_TERRITORY_UPDATE_LINEUP& request) {  // message 3212
+    if (request.lineup < Lineups) sendLineup(me, request.lineup);
 }
 
 // Sets the fort where the guild gathers, and sends it to all members who have the map open.
@@ -134,16 +142,19 @@ void gather(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // messag
             player->send(Answer{.result = Answer::Called, .fort = request.fort});
 }
 
+// Sends how many line-ups are at each fort.
 void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3232
+    constexpr int capacityPerTeam = 3;                   // of guards
     auto m = reply<MSG_RESP_TERRITORY_FORTINFO>(me);
     for (const auto& [id, fort] : war(me.world).forts) {
         const TerritoryFortInfo* row = rowOf(id);
-        const size_t attack = lineupsAt(me.world, id, fort.attacker).size(),
-                     hold = lineupsAt(me.world, id, fort.holder).size(),
-                     guards = row ? size_t(row->Capacity / 3) : 0;
+        const size_t attackers = lineupsAt(me.world, id, fort.attacker).size(),
+                     holders = lineupsAt(me.world, id, fort.holder).size(),
+                     guards = row ? size_t(row->Capacity / capacityPerTeam) : 0;
+        // A simulated attacker has no line-up on the map, but counts as one.
         m.forts[m.count++] = {.fort = uint8_t(id),
-                              .attackers = uint8_t(fort.began > 0 ? std::max<size_t>(attack, 1) : 0),
-                              .holders = uint8_t(hold ? hold : guards)};
+                              .attackers = uint8_t(fort.began > 0 ? std::max<size_t>(attackers, 1) : 0),
+                              .holders = uint8_t(holders ? holders : guards)};
     }
     me.send(m, m.forts, m.count);
 }
@@ -155,12 +166,11 @@ void InstallTerritoryMap() {
     on(3207, leave);
     on(3208, setLineup);
     on(move);
-    on(+[](Account& me, const MSG_REQUEST_TERRITORY_UPDATE_LINEUP& request) {
-        if (request.lineup < Lineups) tellLineup(me, request.lineup);
-    });
+    on(updateLineup);
     on(3214, gather);
     on(3232, scout);
-    for (uint16_t heard : {3123, 3237}) on(heard, [](Account&) {});
+    // Reports that need no answer: a video hasn't arrived, or heroes have other pets now.
+    for (uint16_t report : {3123, 3237}) on(report, [](Account&) {});
     // After a login the player is in his town, wherever his last game ended.
     whileAway([](Account& me) { armyOf(me).isThere = false; });
 }

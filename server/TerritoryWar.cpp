@@ -2,6 +2,8 @@
 #include "server/TerritoryWar.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "Classes/Data/StaticDB.h"
 
@@ -33,21 +35,32 @@ const Club* fightsFor(Account& player) {
     return club && std::ranges::count(war(player.world).clubs, club->id) ? club : nullptr;
 }
 
-// The player's line-ups. They are reset for a new war, and when he leaves his guild.
 Army& armyOf(Account& player) {
     Army& army = player.get<Army>();
     const Club* club = fightsFor(player);
-    const int32_t turn = war(player.world).turn, id = club ? club->id : 0;
-    if (army.war != turn || army.club != id) army = {.war = turn, .club = id, .reward = army.reward};
+    const int32_t turn = war(player.world).turn, clubId = club ? club->id : 0;
+    if (army.war != turn || army.club != clubId) army = {.war = turn, .club = clubId, .reward = army.reward};
     for (int i = 0; i < Lineups; ++i) army.lineups[i].index = uint8_t(i);
     return army;
 }
 
+std::vector<uint8_t>& fallenOf(Account& me) {
+    using TerritoryRules::Rounds;
+    const War& current = war(me.world);
+    const double left = std::max(current.ends - now(), 0.);
+    const int32_t roundOfWar = int32_t((WarLasts - left) * Rounds / WarLasts);
+    const int32_t round = current.turn * Rounds + roundOfWar;
+    Fallen& fallen = me.get<Fallen>();
+    if (fallen.round != round) fallen.heroes.clear();
+    fallen.round = round;
+    return fallen.heroes;
+}
+
 const TerritoryFortInfo* rowOf(int fort) { return tables().GetTerritoryFortInfo(uint16_t(fort)); }
-const Fort& fortAt(World& world, int32_t id) {
-    static const Fort unknown;
-    const auto fort = war(world).forts.find(id);
-    return fort == war(world).forts.end() ? unknown : fort->second;
+
+bool isCamp(int fort) {
+    const TerritoryFortInfo* row = rowOf(fort);
+    return !row || !row->Point;  // holding a camp gives no points
 }
 
 bool areLinked(int a, int b) {
@@ -55,28 +68,25 @@ bool areLinked(int a, int b) {
     return row && std::ranges::count(row->links, b, &TerritoryFortLinkInfo::FortId);
 }
 
+const Fort& fortAt(World& world, int32_t id) {
+    static const Fort unknown;
+    const auto fort = war(world).forts.find(id);
+    return fort == war(world).forts.end() ? unknown : fort->second;
+}
+
 std::vector<LineupId> lineupsAt(World& world, int32_t fort, int32_t club) {
     std::vector<LineupId> found;
     for (Account* player : world.players()) {
         const Army& army = armyOf(*player);
+        if (!club || army.club != club) continue;
         for (const TerritoryLineup& lineup : army.lineups)
-            if (club && army.club == club && lineup.count && !lineup.moveTime && lineup.fort == fort)
-                found.push_back({player->userId, lineup.index});
+            if (lineup.count && !lineup.moveTime && lineup.fort == fort)
+                found.push_back({.userId = player->userId, .lineup = lineup.index});
     }
     return found;
 }
 
-// The player's heroes who have died in this round of the war. There are three rounds, and each revives all
-// heroes.
-std::vector<uint8_t>& fallenOf(Account& me) {
-    using TerritoryRules::Rounds;
-    const War& current = war(me.world);
-    const double left = std::max(current.ends - now(), 0.);
-    const int32_t round = current.turn * Rounds + int32_t((WarLasts - left) * Rounds / WarLasts);
-    Fallen& fallen = me.get<Fallen>();
-    if (std::exchange(fallen.round, round) != round) fallen.heroes.clear();
-    return fallen.heroes;
-}
+// --- Messages to the games
 
 TerritoryFort stateOf(int32_t id, const Fort& fort) {
     return {.fort = uint8_t(id),
@@ -85,7 +95,7 @@ TerritoryFort stateOf(int32_t id, const Fort& fort) {
             .holder = uint32_t(fort.holder)};
 }
 
-void tellFort(World& world, int32_t id, const Fort& fort) {
+void sendFort(World& world, int32_t id, const Fort& fort) {
     MSG_RESP_TERRITORY_UPDATE_FORT m{};
     m.fort = stateOf(id, fort);
     for (Account* player : world.players())
@@ -98,11 +108,14 @@ void giveFort(World& world, int32_t id, Fort& fort, int32_t club) {
     if (!row || before == club) return;
     MSG_RESP_CONSORTIACHATBRO news{};
     news.amount = std::max(row->NpcLineup - 1, 0);  // the size of the fort: larger ones have stronger guards
-    for (auto [kind, of] : {std::pair(FortLost, before), std::pair(FortTaken, club)})
-        if (const Club* hears = clubs(world).find(of); hears && hasPlayers(*hears)) {
-            news.kind = kind;
-            tellClub(world, *hears, news);
-        }
+    const auto report = [&](int32_t guild, TerritoryNews kind) {
+        const Club* reader = clubs(world).find(guild);
+        if (!reader || !hasPlayers(*reader)) return;
+        news.kind = kind;
+        tellClub(world, *reader, news);
+    };
+    report(before, FortLost);
+    report(club, FortTaken);
 }
 
 static MSG_RESP_TERRITORY_UPDATE_LINEUP lineupOf(Account& player, int index) {
@@ -112,7 +125,7 @@ static MSG_RESP_TERRITORY_UPDATE_LINEUP lineupOf(Account& player, int index) {
     return m;
 }
 
-void tellLineup(Account& me, int index) {
+void sendLineup(Account& me, int index) {
     me.send(lineupOf(me, index));
     sendLineupToMembers(me, index);
 }
@@ -124,11 +137,12 @@ void sendLineupToMembers(Account& me, int index) {
 }
 
 void showMemberLineups(Account& me) {
-    for (Account* player : me.world.players())
+    for (Account* player : me.world.players()) {
+        const Army& army = armyOf(*player);
+        if (player == &me || army.club != armyOf(me).club) continue;
         for (int i = 0; i < Lineups; ++i)
-            if (const Army& army = armyOf(*player);
-                player != &me && army.club == armyOf(me).club && army.lineups[i].count)
-                me.send(lineupOf(*player, i));
+            if (army.lineups[i].count) me.send(lineupOf(*player, i));
+    }
 }
 
 }  // namespace sample

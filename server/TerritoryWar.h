@@ -3,13 +3,20 @@
 // All accounts share one war: each member's step advances it for all, and players who have the map open are
 // sent the changes.
 //
-// Territory.cpp has the timetable and the prizes, TerritoryMap.cpp what players do on the map,
-// TerritoryFights.cpp the battles for forts, and TerritoryWar.cpp what they all need.
+// Territory.cpp has the timetable, TerritoryRanks.cpp the points, rankings and prizes, TerritoryMap.cpp what
+// players do on the map, TerritoryFights.cpp the battles for forts, TerritoryFighters.cpp who fights in them,
+// and TerritoryWar.cpp what they all need.
 #pragma once
+
+#include <map>
+#include <tuple>
+#include <utility>
+#include <vector>
 
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
+#include "server/Heroes.h"
 
 struct TerritoryFortInfo;
 
@@ -25,6 +32,7 @@ struct LineupId {        // a player's line-up
     int64_t userId = 0;  // 0: none
     uint8_t lineup = 0;  // the line-up's number; simulated players have only one
     auto fields() { return std::tie(userId, lineup); }
+    friend bool operator==(const LineupId&, const LineupId&) = default;
 };
 struct Fort {
     int32_t holder = 0, attacker = 0;  // ids of guilds; 0: none
@@ -48,7 +56,7 @@ struct War {  // in World::sharedData()
 };
 struct Army {         // a player's line-ups in the war
     int32_t war = 0,  // the war's `turn`
-        club = 0;     // the guild for which he fights
+        club = 0;     // the guild for which he fights; 0: none
     TerritoryLineup lineups[Lineups] = {};
     double arrives[Lineups] = {};  // when a marching line-up reaches its next fort
     uint32_t score = 0;            // his own points in this war
@@ -58,35 +66,47 @@ struct Army {         // a player's line-ups in the war
     auto fields() { return std::tie(war, club, lineups, arrives, score, reward, isThere, tookPart); }
 };
 
-struct Fallen {  // a player's dead heroes, in this round of the war
-    int32_t round = 0;
+struct Fallen {         // a player's dead heroes
+    int32_t round = 0;  // in which they died; counts the rounds of all wars
     std::vector<uint8_t> heroes;
     auto fields() { return std::tie(round, heroes); }
 };
 
+// --- TerritoryWar.cpp: the war's state
+
 War& war(World& world);
 bool hasPlayers(const Club& club);                // whether real players belong to the guild
 std::vector<const Club*> fighters(World& world);  // the guilds in the latest war
-int32_t campOf(const War& war, int32_t club);     // the fort in which the guild has begun
+int32_t campOf(const War& war, int32_t club);     // the fort in which one of these guilds has begun
 const Club* fightsFor(Account& player);           // null if his guild doesn't take part
+// The player's line-ups. They are reset for a new war, and when he leaves his guild.
 Army& armyOf(Account& player);
-std::vector<uint8_t>& fallenOf(Account& me);
+std::vector<uint8_t>& fallenOf(Account& me);  // the player's heroes who have died in this round
 
-const TerritoryFortInfo* rowOf(int fort);
-bool areLinked(int a, int b);
+const TerritoryFortInfo* rowOf(int fort);      // null for an unknown fort
+bool isCamp(int fort);                         // where a guild begins; also true for unknown forts
+bool areLinked(int a, int b);                  // whether a road joins two forts
 const Fort& fortAt(World& world, int32_t id);  // an empty fort before the first war
 // The players' line-ups in this fort that fight for this guild.
 std::vector<LineupId> lineupsAt(World& world, int32_t fort, int32_t club);
 
-// --- Messages to the games
+// --- TerritoryWar.cpp: messages to the games
 
 TerritoryFort stateOf(int32_t id, const Fort& fort);
-void tellFort(World& world, int32_t id, const Fort& fort);
+void sendFort(World& world, int32_t id, const Fort& fort);
 // Gives the fort to a guild, and reports it in the guilds' chats.
 void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
-void tellLineup(Account& me, int index);
-void sendLineupToMembers(Account& me, int index);  // sends a line-up to guild members who have the map open
+void sendLineup(Account& me, int index);           // to its owner, and to his guild as below
+void sendLineupToMembers(Account& me, int index);  // to other members of his guild who have the map open
 void showMemberLineups(Account& me);               // sends `me` the line-ups of the other members
+
+// --- TerritoryRanks.cpp
+
+// Ranks the guilds, rewards the players, and reports the result.
+void endWar(World& world);
+// Sends the player the result of the last war, once, if his guild has fought in it. If he is offline, he gets
+// it after his next login.
+void sendWarResult(Account& me);
 
 // --- TerritoryFights.cpp: advance the war to the present time
 
@@ -94,5 +114,21 @@ void march(World& world);   // lets line-ups reach their forts, and ends battles
 void expand(World& world);  // lets a guild without players take or attack a fort, now and then
 // Ends a battle early if a player was already sent its result, even if others still watch it.
 void endSeenFight(World& world, int32_t fort);
+
+// --- TerritoryFighters.cpp
+
+struct PlacedHero {
+    const Hero* hero;
+    uint8_t square;  // from 1 to 9
+};
+std::vector<PlacedHero> fightersOf(Account& player, int lineup);
+
+// The fighters of a battle with all their values, as players who watch it are sent them.
+struct FortBattle {
+    TerritoryBattleVideoEx video{};
+    TerritoryBattleVideoHeroAddAttr skins{};
+    auto fields() { return std::tie(video, skins); }
+};
+FortBattle battleAt(World& world, int32_t id, const Fort& fort);
 
 }  // namespace sample

@@ -18,7 +18,7 @@ using battle::Point;
 
 namespace {
 
-constexpr size_t MostHeroes = 6;  // the heroes of one side for whom a recorded battle has room
+constexpr size_t MostHeroes = TerritoryBattleVideoEx::MostHeroes;  // of each side in a recorded battle
 constexpr int64_t NoOwner = SceneBattleInterface::NoOwner;
 
 void placeAt(HeroSpec& hero, Point at) { hero.x = uint16_t(at.x), hero.y = uint16_t(at.y); }
@@ -162,7 +162,7 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
     addLine(CampDefender, NoOwner, territoryFighters(video, CampDefender, stage, skins));
     const auto wounded = Message::entries(video.wounded, video.woundedCount);
     m_wounded.assign(wounded.begin(), wounded.end());
-    m_woundedSide = video.side;
+    m_woundedSide = video.woundedSide;
 }
 
 namespace {
@@ -232,7 +232,8 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_G
 
 void BattleWatchPlayer::DoTerritoryHeroEnter(E_Game_Camp_State camp) {
     enter(camp);
-    const WoundedSide side = camp == CampAttacker ? WoundedAttackers : WoundedDefenders;
+    using Video = TerritoryBattleVideoEx;
+    const int side = camp == CampAttacker ? Video::WoundedAttackers : Video::WoundedDefenders;
     if (m_woundedSide != side) return;
     for (const Hero* hero : heroes(camp))
         for (const auto& wounded : m_wounded) {

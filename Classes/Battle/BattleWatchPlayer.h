@@ -7,7 +7,7 @@
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
-#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "Classes/Net/NetCenter/TerritoryVideo.h"
 
 // The heroes of one side of a championship match, each on his square of the map.
 std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map,
@@ -58,9 +58,7 @@ private:
     Line m_lines[2];  // by camp
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING m_matching{};
     std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;  // heroes who begin with less than their full HP
-    // Whose heroes `m_wounded` lists, as in `TerritoryBattleVideoEx::side`.
-    enum WoundedSide { NoSide = 0, WoundedAttackers = 1, WoundedDefenders = 2 };
-    int m_woundedSide = NoSide;
+    int m_woundedSide = TerritoryBattleVideoEx::NoSide;      // whose heroes `m_wounded` lists
 };
 
 BattleWatchPlayer* GetBattleWatchPlayer();

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Territory/GraphRegion.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
@@ -37,6 +38,8 @@ Stronghold Stronghold::read(int number) {
     return map;
 }
 
+std::string Stronghold::tilePicture(int row, int column) const { return formatText(tileFile, row, column); }
+
 const T_Ty_FortData* Stronghold::fort(int id) const {
     const auto found = std::ranges::find(forts, id, &T_Ty_FortData::id);
     return found == forts.end() ? nullptr : &*found;
@@ -53,36 +56,26 @@ namespace ccwalk {
 
 void GraphRegion::InitRegionInfo(const Stronghold& map) {
     ClearRegionInfo();
-    for (const T_Ty_FortData& fort : map.forts) {
-        m_index[fort.id] = m_forts.size();
-        m_forts.push_back(fort.id);
-    }
-    for (const T_Ty_FortLineData& line : map.lines)
-        m_lines.push_back({m_index[line.from], m_index[line.to], true});
+    for (const T_Ty_FortData& fort : map.forts) m_forts.push_back(fort.id);
+    for (const T_Ty_FortLineData& road : map.lines) m_lines.push_back({.road = road, .isOpen = true});
 }
 
 void GraphRegion::setFort(int fort, bool open) {
-    const auto index = m_index.find(fort);
-    if (index == m_index.end()) return;
     for (Line& line : m_lines)
-        if (line.a == index->second || line.b == index->second) line.open = open;
+        if (line.road.from == fort || line.road.to == fort) line.isOpen = open;
 }
 
 void GraphRegion::setLine(int a, int b, bool open) {
-    const auto one = m_index.find(a), other = m_index.find(b);
-    if (one == m_index.end() || other == m_index.end()) return;
     for (Line& line : m_lines)
-        if (line.joins(one->second, other->second)) line.open = open;
+        if (line.road.joins(a, b)) line.isOpen = open;
 }
 
-std::vector<size_t> GraphRegion::neighbours(size_t node) const {
-    std::vector<size_t> found;
-    for (const Line& line : m_lines) {
-        if (!line.open) continue;
-        if (line.a == node) found.push_back(line.b);
-        if (line.b == node) found.push_back(line.a);
+std::vector<uint8_t> GraphRegion::neighbours(int fort) const {
+    std::vector<uint8_t> found;
+    for (uint8_t other : m_forts) {
+        const auto leadsThere = [=](const Line& line) { return line.isOpen && line.road.joins(fort, other); };
+        if (std::ranges::any_of(m_lines, leadsThere)) found.push_back(other);
     }
-    std::ranges::sort(found);
     return found;
 }
 
@@ -90,28 +83,19 @@ std::vector<size_t> GraphRegion::neighbours(size_t node) const {
 // nearer.
 void GraphRegion::StartSearch(int from, int to) {
     m_path.clear();
-    const auto start = m_index.find(from), target = m_index.find(to);
-    if (start == m_index.end() || target == m_index.end()) return;
-    constexpr int unknown = -1;
-    std::vector<int> distance(m_forts.size(), unknown);
-    std::vector<size_t> reached{target->second};
-    distance[target->second] = 0;
-    for (size_t i = 0; i < reached.size(); ++i)
-        for (size_t next : neighbours(reached[i]))
-            if (distance[next] == unknown) {
-                distance[next] = distance[reached[i]] + 1;
-                reached.push_back(next);
-            }
-    size_t at = start->second;
-    if (distance[at] == unknown) return;
-    m_path.push_back(m_forts[at]);
-    while (distance[at]) {
-        for (size_t next : neighbours(at))
-            if (distance[next] == distance[at] - 1) {
-                at = next;
-                break;
-            }
-        m_path.push_back(m_forts[at]);
+    if (!std::ranges::count(m_forts, from) || !std::ranges::count(m_forts, to)) return;
+    std::map<int, int> distance{{to, 0}};  // in roads, of the forts that were reached
+    std::vector<int> reached{to};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        const int fort = reached[i];
+        for (int next : neighbours(fort))
+            if (distance.emplace(next, distance[fort] + 1).second) reached.push_back(next);
+    }
+    if (!distance.contains(from)) return;
+    m_path.push_back(uint8_t(from));
+    for (int left = distance[from] - 1; left >= 0; --left) {
+        const std::vector<uint8_t> beside = neighbours(m_path.back());
+        m_path.push_back(*std::ranges::find_if(beside, [&](int next) { return distance.at(next) == left; }));
     }
 }
 

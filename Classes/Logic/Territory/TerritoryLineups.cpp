@@ -1,6 +1,7 @@
 // The player's line-ups in the war for territory: their status, marches over several forts, and dead heroes.
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-enum : uint32_t { TextIsFighting = 101024 };
+constexpr uint16_t DepartureSound = 1053, FightSound = 1054;
 
 // Adds a hero to the dead ones. If their list is full, he replaces the last one.
 void addDead(MSG_RESP_TERRITORY_LINEUP& lineups, uint8_t hero) {
@@ -20,74 +21,80 @@ void addDead(MSG_RESP_TERRITORY_LINEUP& lineups, uint8_t hero) {
     lineups.dead[lineups.deadCount - 1] = hero;
 }
 
+// Adds a hero to a request, unless it is full.
+void place(MSG_REQUEST_TERRITORY_SET_LINEUP& m, uint8_t hero, uint8_t cell) {
+    if (m.count == std::size(m.heroes)) return;
+    TerritoryLineupHero& entry = m.heroes[m.count++];
+    entry.hero = hero;
+    entry.cell = cell;
+}
+
+// When a line-up that has just set out reaches its target, in ms of `Time::now`.
+double arrivalOf(const TerritoryLineup& lineup) { return engine::Time::now() + lineup.moveTime * 1'000.0; }
+float secondsUntil(double arrival) { return std::max(float(arrival - engine::Time::now()) / 1'000, 0.f); }
+
 }  // namespace
 
 const TerritoryLineup* ConsortiaTerritoryMgr::GetTerritoryLineup(int index) const {
-    const bool there = index >= 0 && index < MostLineups && m_lineups.lineups[index].count;
-    return there ? &m_lineups.lineups[index] : nullptr;
+    const bool hasHeroes = index >= 0 && index < MostLineups && m_war.lineups.lineups[index].count;
+    return hasHeroes ? &m_war.lineups.lineups[index] : nullptr;
 }
 
 ConsortiaTerritoryMgr::STATUS_TY_LINEUP ConsortiaTerritoryMgr::GetLineupStatus(int index) const {
-    return GetTerritoryLineup(index) ? m_status[size_t(index)] : Nowhere;
+    return GetTerritoryLineup(index) ? m_war.status[size_t(index)] : Nowhere;
 }
 
 bool ConsortiaTerritoryMgr::IsTerritoryLineupMoving(int index) const {
     const STATUS_TY_LINEUP status = GetLineupStatus(index);
-    return status == Marches || status == MarchesMarked;
+    return status == Marches || status == MarchesInTransit;
 }
 
 float ConsortiaTerritoryMgr::GetTeamMoveTime(int index) const {
-    if (!IsTerritoryLineupMoving(index)) return 0;
-    return std::max(float(m_arrives[size_t(index)] - engine::Time::now()) / 1'000, 0.f);
+    return IsTerritoryLineupMoving(index) ? secondsUntil(m_war.arrives[size_t(index)]) : 0;
 }
 
 std::vector<uint8_t> ConsortiaTerritoryMgr::deadHeroes() const {
-    const auto dead = Message::entries(m_lineups.dead, m_lineups.deadCount);
+    const auto dead = Message::entries(m_war.lineups.dead, m_war.lineups.deadCount);
     return {dead.begin(), dead.end()};
 }
 
-// Determines a line-up's status from the server's data. If it was marching before and still marches, its
-// status and time of arrival stay as they are. At a fort, it fights if another guild holds the fort, or if
-// its own guild takes part in a fight there and the line-up doesn't only pass through.
+// Determines a line-up's status from the server's data.
 void ConsortiaTerritoryMgr::updateStatus(int index) {
-    constexpr int sets = 1053, meets = 1054;  // sounds
-    const TerritoryLineup& lineup = m_lineups.lineups[index];
-    STATUS_TY_LINEUP& status = m_status[size_t(index)];
+    const TerritoryLineup& lineup = m_war.lineups.lineups[index];
+    STATUS_TY_LINEUP& status = m_war.status[size_t(index)];
     const STATUS_TY_LINEUP before = status;
-    const bool marched = before == Marches || before == MarchesMarked;
-    const TerritoryFort* fort = GetTerritoryFort(lineup.fort);
     if (!lineup.count || !lineup.fort) {
         status = Nowhere;
-    } else if (lineup.moveTime) {
-        if (marched) return;
-        status = lineup.mark ? MarchesMarked : Marches;
-        m_arrives[size_t(index)] = engine::Time::now() + lineup.moveTime * 1'000.0;
-        AudioManager::Instance()->PlayEffect(sets);
-    } else {
-        const bool isEnemys = fort && fort->holder && fort->holder != ownGuild();
-        const bool takesPart = fort && (fort->holder == ownGuild() || fort->attacker == ownGuild());
-        status = isEnemys                      ? IsFighting
-                 : lineup.mark == 1            ? StandsMarked
-                 : takesPart && fort->isFought ? IsFighting
-                                               : Stands;
-        if (before == Marches && status == IsFighting) AudioManager::Instance()->PlayEffect(meets);
+    } else if (!lineup.moveTime) {
+        status = statusAtFort(lineup);
+        if (before == Marches && status == IsFighting) AudioManager::Instance()->PlayEffect(FightSound);
+    } else if (before != Marches && before != MarchesInTransit) {  // else its time of arrival stays
+        status = lineup.transit ? MarchesInTransit : Marches;
+        m_war.arrives[size_t(index)] = arrivalOf(lineup);
+        AudioManager::Instance()->PlayEffect(DepartureSound);
     }
+}
+
+// A line-up fights if another guild holds the fort, or if its own guild takes part in a battle there and the
+// line-up doesn't only pass through.
+ConsortiaTerritoryMgr::STATUS_TY_LINEUP ConsortiaTerritoryMgr::statusAtFort(
+    const TerritoryLineup& lineup) const {
+    const TerritoryFort* fort = GetTerritoryFort(lineup.fort);
+    if (fort && fort->holder && fort->holder != ownGuild()) return IsFighting;
+    if (lineup.transit == 1) return StandsInTransit;
+    const bool takesPart = fort && (fort->holder == ownGuild() || fort->attacker == ownGuild());
+    return takesPart && fort->isFought ? IsFighting : Stands;
 }
 
 // --- Orders
 
 void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Place>& heroes) {
-    if (!fights() || heroes.empty() || index < 0 || index >= Lineups) return;
+    if (!isWarOn() || heroes.empty() || index < 0 || index >= Lineups) return;
     const std::vector<uint8_t> dead = deadHeroes();
     MSG_REQUEST_TERRITORY_SET_LINEUP m{};
     m.index = uint8_t(index);
-    for (const Place& place : heroes) {
-        if (m.count == std::size(m.heroes)) break;
-        if (std::ranges::count(dead, place.hero)) continue;
-        TerritoryLineupHero& hero = m.heroes[m.count++];
-        hero.hero = place.hero;
-        hero.cell = place.cell;
-    }
+    for (const Place& chosen : heroes)
+        if (!std::ranges::count(dead, chosen.hero)) place(m, chosen.hero, chosen.cell);
     if (m.count)
         RequestTerritorySetLineup(m);
     else
@@ -95,61 +102,60 @@ void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Pl
 }
 
 void ConsortiaTerritoryMgr::MyRequestTySyncLineup(const TerritoryLineup& lineup) const {
-    if (!fights() || !lineup.count) return;
+    if (!isWarOn() || !lineup.count) return;
     MSG_REQUEST_TERRITORY_SET_LINEUP m{};
     m.index = lineup.index;
-    for (const TerritoryLineupHero& from : Message::entries(lineup.heroes, lineup.count)) {
-        m.heroes[m.count].hero = from.hero;
-        m.heroes[m.count++].cell = from.cell;
-    }
+    for (const TerritoryLineupHero& entry : Message::entries(lineup.heroes, lineup.count))
+        place(m, entry.hero, entry.cell);
     RequestTerritorySyncLineup(m);
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryMove(int index, int fort) {
     const TerritoryLineup* lineup = GetTerritoryLineup(index);
     const TerritoryFort* target = GetTerritoryFort(fort);
-    if (!fights() || !lineup || !target || !m_map.line(lineup->fort, fort) || !IsNeighbourFortCanGoTo(fort))
+    if (!isWarOn() || !lineup || !target || !m_map.line(lineup->fort, fort) || !IsNeighbourFortCanGoTo(fort))
         return;
+    // If the path goes on from there, the line-up doesn't stay to defend the fort.
     const bool endsThere = GetReservePath(index).size() == 2;
-    const bool passes = !endsThere && target->isFought && isOwn(fort);
-    RequestTerritoryMove(uint8_t(index), uint8_t(fort), passes);
+    const bool transit = !endsThere && target->isFought && isOwn(fort);
+    RequestTerritoryMove(uint8_t(index), uint8_t(fort), transit);
 }
 
 void ConsortiaTerritoryMgr::SetReservePath(int index, std::vector<uint8_t> path) {
-    m_paths[size_t(index)] = std::move(path);
+    m_war.paths[size_t(index)] = std::move(path);
     ++m_changes;
 }
 
-void ConsortiaTerritoryMgr::askAgain(int index) {
+void ConsortiaTerritoryMgr::requestLineup(int index) {
     if (index >= 0 && index < Lineups) RequestTerritoryUpdateLineup(uint8_t(index));
 }
 
 // --- Answers
 
 void ConsortiaTerritoryMgr::RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP& m) {
-    m_lineups = {};
-    m_lineups.userId = m.userId;
-    m_lineups.count = MostLineups;
-    for (uint8_t i = 0; i < MostLineups; ++i) m_lineups.lineups[i].index = i;
+    m_war.lineups = {};
+    m_war.lineups.userId = m.userId;
+    m_war.lineups.count = MostLineups;
+    for (uint8_t i = 0; i < MostLineups; ++i) m_war.lineups.lineups[i].index = i;
     for (const TerritoryLineup& lineup : Message::entries(m.lineups, m.count))
-        if (lineup.index < MostLineups) m_lineups.lineups[lineup.index] = lineup;
-    m_status = {};
-    m_lineups.deadCount = uint8_t(std::min<size_t>(m.deadCount, std::size(m.dead)));
-    std::copy_n(m.dead, m_lineups.deadCount, m_lineups.dead);
+        if (lineup.index < MostLineups) m_war.lineups.lineups[lineup.index] = lineup;
+    m_war.status = {};
+    m_war.lineups.deadCount = uint8_t(std::min<size_t>(m.deadCount, std::size(m.dead)));
+    std::copy_n(m.dead, m_war.lineups.deadCount, m_war.lineups.dead);
     ++m_changes;
 }
 
 void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_LINEUP_PETINFO& m) {
     for (const TerritoryPetLineup& pets : Message::entries(m.lineups, m.count))
-        if (pets.index < MostLineups) m_pets.lineups[pets.index] = pets;
+        if (pets.index < MostLineups) m_war.pets.lineups[pets.index] = pets;
 }
 
 void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m) {
-    if (!isOnMap() || m.index >= MostLineups) return;
-    if (m.result >= m.Outdated && m.result <= m.LastOutdated) askAgain(m.index);
+    if (!isMapLoaded() || m.index >= MostLineups) return;
+    if (m.isOutdated()) requestLineup(m.index);
     if (m.result == m.IsFighting) say(TextIsFighting);
     if (m.result) return;
-    TerritoryLineup& lineup = m_lineups.lineups[m.index];
+    TerritoryLineup& lineup = m_war.lineups.lineups[m.index];
     if (!lineup.fort)
         if (const TerritoryConsortia* guild = GetTyConsortiaByID(ownGuild())) lineup.fort = guild->camp;
     lineup.count = uint8_t(std::min<size_t>(m.count, std::size(m.heroes)));
@@ -161,74 +167,70 @@ void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_
 
 void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) {
     const int index = m.lineup, target = m.fort;
-    if (!isOnMap() || index >= MostLineups) return;
+    if (!isMapLoaded() || index >= MostLineups) return;
     if (m.isOutdated()) {
-        // Clears the path, or the server's answer would make the line-up march there again.
-        if (!IsTerritoryLineupMoving(index)) m_paths[size_t(index)].clear();
-        askAgain(index);
+        // Otherwise the answer to this request would make the line-up march there again.
+        if (!IsTerritoryLineupMoving(index)) m_war.paths[size_t(index)].clear();
+        requestLineup(index);
     }
     if (m.result) return;
-    TerritoryLineup& lineup = m_lineups.lineups[index];
+    TerritoryLineup& lineup = m_war.lineups.lineups[index];
     lineup.target = uint8_t(target);
     lineup.moveTime = TerritoryRules::MarchSeconds;
     updateStatus(index);
-    if (!m_map.line(lineup.fort, target)) return askAgain(index);
-    // Removes the fort that the line-up leaves.
-    std::vector<uint8_t>& path = m_paths[size_t(index)];
-    if (path.size() > 1 && path[0] == lineup.fort && path[1] == target)
-        path.erase(path.begin());
+    if (!m_map.line(lineup.fort, target)) return requestLineup(index);
+    std::vector<uint8_t>& path = m_war.paths[size_t(index)];
+    const bool goesOn = path.size() > 2 && path[0] == lineup.fort && path[1] == target;
+    if (goesOn)
+        path.erase(path.begin());  // the fort that the line-up leaves
     else
         path.clear();
-    if (path.size() < 2) path.clear();
     ++m_changes;
 }
 
 void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
     const int index = m.lineup.index;
     if (m.userId && m.userId != ownId()) return updateMemberLineup(m);
-    if (!isOnMap() || index >= MostLineups) return;
-    TerritoryLineup& lineup = m_lineups.lineups[index];
+    if (!isMapLoaded() || index >= MostLineups) return;
+    TerritoryLineup& lineup = m_war.lineups.lineups[index];
     // Heroes who are missing now have died.
-    const auto now = Message::entries(m.lineup.heroes, m.lineup.count);
-    for (const TerritoryLineupHero& hero : Message::entries(lineup.heroes, lineup.count)) {
-        const auto isHe = [&](const TerritoryLineupHero& there) { return there.hero == hero.hero; };
-        if (std::ranges::none_of(now, isHe)) addDead(m_lineups, hero.hero);
-    }
-    // A march that is already shown goes on. If the target is a different one, the march begins again: `Stands`
-    // makes `updateStatus` start it.
-    if (m.lineup.moveTime && m.lineup.target != lineup.target) m_status[size_t(index)] = Stands;
+    const auto alive = Message::entries(m.lineup.heroes, m.lineup.count);
+    for (const TerritoryLineupHero& entry : Message::entries(lineup.heroes, lineup.count))
+        if (!std::ranges::count(alive, entry.hero, &TerritoryLineupHero::hero))
+            addDead(m_war.lineups, entry.hero);
+    // A march that is already shown goes on, but one to another target begins again: `Stands` makes
+    // `updateStatus` start it.
+    if (m.lineup.moveTime && m.lineup.target != lineup.target) m_war.status[size_t(index)] = Stands;
     lineup = m.lineup;
     updateStatus(index);
-    goOn(index);
-    m_pets.lineups[index] = m.pets;
+    marchOn(index);
+    m_war.pets.lineups[index] = m.pets;
     CheckPets(index);
     ++m_changes;
 }
 
-float ConsortiaTerritoryMgr::MemberLineup::secondsLeft() const {
-    return std::max(float(arrives - engine::Time::now()) / 1'000, 0.f);
-}
+float ConsortiaTerritoryMgr::MemberLineup::secondsLeft() const { return secondsUntil(arrives); }
 
 void ConsortiaTerritoryMgr::updateMemberLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
-    std::erase_if(m_memberLineups, [&](const MemberLineup& known) {
+    std::erase_if(m_war.memberLineups, [&](const MemberLineup& known) {
         return known.userId == m.userId && known.lineup.index == m.lineup.index;
     });
-    if (m_world == Outside || m_world == Over || !m.lineup.count || !m.lineup.fort) return;
-    m_memberLineups.push_back({m.userId, m.lineup, engine::Time::now() + m.lineup.moveTime * 1'000.0});
+    if (m_mapState == Outside || m_mapState == Over || !m.lineup.count || !m.lineup.fort) return;
+    m_war.memberLineups.push_back({.userId = m.userId, .lineup = m.lineup, .arrives = arrivalOf(m.lineup)});
 }
 
-// Sends a line-up to the next fort on its path. If it passes through a fight for one of its own guild's
-// forts, the server gives it a mark (`StandsMarked`), and it doesn't have to stay there.
-void ConsortiaTerritoryMgr::goOn(int index) {
-    std::vector<uint8_t>& path = m_paths[size_t(index)];
+// Called when the server has sent a line-up's position: sends it on if it has reached the first fort of its
+// path. If other guilds fight at the next fort, or at the one where it is, the player is told so.
+void ConsortiaTerritoryMgr::marchOn(int index) {
+    std::vector<uint8_t>& path = m_war.paths[size_t(index)];
     const STATUS_TY_LINEUP status = GetLineupStatus(index);
-    if (status != Stands && status != StandsMarked && status != IsFighting) return;
-    const int fort = m_lineups.lineups[index].fort;
-    const bool follows = status != IsFighting && path.size() >= 2 && path[0] == fort;
-    const int next = follows ? path[1] : fort;
+    if (status != Stands && status != StandsInTransit && status != IsFighting) return;
+    const int fort = m_war.lineups.lineups[index].fort;
+    const bool goesOn = status != IsFighting && path.size() >= 2 && path[0] == fort;
+    const int next = goesOn ? path[1] : fort;
     const bool isOpen = IsNeighbourFortCanGoTo(next);
     if (!isOpen) say(TextOthersFight);
-    if (follows && isOpen)
+    if (goesOn && isOpen)
         MyRequestTerritoryMove(index, next);
     else
         path.clear();
@@ -238,40 +240,12 @@ void ConsortiaTerritoryMgr::goOn(int index) {
 void ConsortiaTerritoryMgr::CheckPets(int index) {
     const TerritoryLineup* lineup = GetTerritoryLineup(index);
     if (!lineup) return;
-    std::set<std::pair<int, int>> now, known;
+    std::set<std::pair<int, int>> now, known;  // heroes and their pets
     for (const TerritoryLineupHero& place : Message::entries(lineup->heroes, lineup->count)) {
         const Hero* hero = ownHero(place.hero);
         if (hero && hero->companion) now.emplace(place.hero, hero->companion->GetBaseID());
     }
-    const TerritoryPetLineup& pets = m_pets.lineups[index];
+    const TerritoryPetLineup& pets = m_war.pets.lineups[index];
     for (const auto& entry : Message::entries(pets.pets, pets.count)) known.emplace(entry.hero, entry.pet);
     if (now != known) MyRequestTySyncLineup(*lineup);
-}
-
-// --- The number of line-ups at the forts: shown for some seconds, or until a fight begins or ends there
-
-const TerritoryFortInfo3* ConsortiaTerritoryMgr::GetCheckFortInfo(int fort) const {
-    const auto found = std::ranges::find(m_checked, fort, &TerritoryFortInfo3::fort);
-    return found == m_checked.end() ? nullptr : &*found;
-}
-
-void ConsortiaTerritoryMgr::RespTerritoryFortInfo(const MSG_RESP_TERRITORY_FORTINFO& m) {
-    constexpr float shownFor = 5;
-    if (!isOnMap()) return;
-    const auto forts = Message::entries(m.forts, m.count);
-    m_checked.assign(forts.begin(), forts.end());
-    m_checkLeft = shownFor;
-    ++m_changes;
-}
-
-void ConsortiaTerritoryMgr::checkForts(float seconds) {
-    if (m_checkLeft <= 0) return;
-    m_checkLeft -= seconds;
-    const size_t before = m_checked.size();
-    if (m_checkLeft <= 0) m_checked.clear();
-    std::erase_if(m_checked, [this](const TerritoryFortInfo3& seen) {
-        const TerritoryFort* fort = GetTerritoryFort(seen.fort);
-        return !fort || bool(fort->isFought) != bool(seen.attackers);
-    });
-    if (m_checked.size() != before) ++m_changes;
 }

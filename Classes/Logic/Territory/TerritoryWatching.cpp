@@ -1,6 +1,7 @@
 // Shows the battles for a fort to the player, one after the other. New ones are requested until the fort is
 // decided.
 #include <algorithm>
+#include <cstring>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Logic/GameLogic.h"
@@ -17,142 +18,142 @@ bool isWatching() { return GameLogic::Instance()->GetState() == StateTerritoryWa
 }  // namespace
 
 const TerritoryBattleVideoEx* ConsortiaTerritoryMgr::GetTyCurBattleVideo() const {
-    return m_videos.empty() ? nullptr : &m_videos.front();
+    return m_watch.videos.empty() ? nullptr : &m_watch.videos.front();
 }
 
 const TerritoryBattleVideoHeroAddAttr* ConsortiaTerritoryMgr::GetVideoHeroAddAttr(uint16_t video) const {
-    const auto found = std::ranges::find(m_skins, video, &TerritoryBattleVideoHeroAddAttr::number);
-    return found == m_skins.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(m_watch.skins, video, &TerritoryBattleVideoHeroAddAttr::number);
+    return found == m_watch.skins.end() ? nullptr : &*found;
 }
 
 void ConsortiaTerritoryMgr::clearWatching() {
-    m_nextIsAwaited = false;
     m_watchAsked.release();
-    m_watching = NotWatching;
-    m_watchedFort = 0;
-    m_attacker = m_defender = 0;
-    m_winner = NotDecided;
-    m_videos.clear();
-    m_video = {};
-    m_skins.clear();
-    m_untilPoll = 0;
+    m_watch = {};
 }
+
+// --- Requesting videos
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryWatch(int fort) {
     clearWatching();
-    if (!fights() || !fort) return;
-    m_watchedFort = fort;
-    askForVideos();
+    if (!isWarOn() || !fort) return;
+    m_watch.fort = fort;
+    requestVideos();
 }
 
-void ConsortiaTerritoryMgr::askForVideos() {
-    if (!fights() || !m_watchedFort || !m_watchAsked.take()) return;
-    RequestTerritoryWatch(uint8_t(m_watchedFort), m_videos.empty() ? m_video.number : m_videos.back().number);
+uint16_t ConsortiaTerritoryMgr::newestVideo() const {
+    return m_watch.videos.empty() ? m_watch.lastVideo.number : m_watch.videos.back().number;
+}
+
+void ConsortiaTerritoryMgr::requestVideos() {
+    if (isWarOn() && m_watch.fort && m_watchAsked.take())
+        RequestTerritoryWatch(uint8_t(m_watch.fort), newestVideo());
+}
+
+void ConsortiaTerritoryMgr::requestVideosIfFew() {
+    constexpr size_t enough = 10;
+    if (!GetTerritoryFort(m_watch.fort)) return stopRequestingVideos();
+    if (m_watch.state == Stopped && m_watch.videos.empty()) return;
+    m_watch.state = m_watch.videos.empty() ? AwaitsVideos : HasVideos;
+    if (m_watch.videos.size() < enough) requestVideos();
+}
+
+void ConsortiaTerritoryMgr::stopRequestingVideos() {
+    m_watch.untilPoll = 0;
+    m_watch.state = Stopped;
+}
+
+void ConsortiaTerritoryMgr::pollVideos(float seconds) {
+    if (m_watch.untilPoll <= 0) return;
+    m_watch.untilPoll -= seconds;
+    if (m_watch.untilPoll > 0) return;
+    m_watch.untilPoll = PollEvery;
+    requestVideosIfFew();
+}
+
+void ConsortiaTerritoryMgr::noteWinner(uint32_t guildId) {
+    m_watch.winner = guildId;
+    // The answer shows that no battle follows, so that the player sees at once who has the fort.
+    if (m_watch.nextIsAwaited) requestVideos();
 }
 
 void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX& m) {
     // The player may have chosen another fort meanwhile.
-    if (!m_watchAsked.isTaken() || m.fort != m_watchedFort) return;
+    if (!m_watchAsked.isTaken() || m.fort != m_watch.fort) return;
     if (m.last) m_watchAsked.release();
-    if ((m_world != OnMap && m_world != InBackground) || m_watching == Stopped) return;
-    if (m.result) {
-        m_untilPoll = 0;
-        m_watching = Stopped;
-        return;
+    if ((m_mapState != OnMap && m_mapState != InBackground) || m_watch.state == Stopped) return;
+    if (m.result) return stopRequestingVideos();
+    if (m_watch.state == NotWatching) {
+        m_watch.attacker = m.attacker;
+        m_watch.defender = m.defender;
+        m_watch.untilPoll = PollEvery;
     }
-    if (m_watching == NotWatching) {
-        m_attacker = m.attacker;
-        m_defender = m.defender;
-        m_untilPoll = PollEvery;
-    }
-    const bool same = m.attacker == m_attacker && m.defender == m_defender;
-    const TerritoryBattleVideoEx video = m.video;
-    if (same && m.count && video.number > m_video.number &&
-        (m_videos.empty() || video.number > m_videos.back().number))
-        m_videos.push_back(video);
-    if (!m_videos.empty()) {
-        m_watching = HasVideos;
+    const bool isSameFight = m.attacker == m_watch.attacker && m.defender == m_watch.defender;
+    if (isSameFight && m.count && m.video.number > newestVideo()) m_watch.videos.push_back(m.video);
+    if (!m_watch.videos.empty()) {
+        m_watch.state = HasVideos;
         // The battle doesn't open over a window. When the window is closed, the next answer opens the battle.
-        const bool isFree = isWatching() ? m_nextIsAwaited : !Screens::isWindowOpen();
-        if (m.last && isFree) WatchTerritoryBattle();
-    } else if (m_winner != NotDecided) {
-        m_untilPoll = 0;
-        m_watching = Stopped;
-        if (m_nextIsAwaited) tellWatcher(FortDecided);
+        const bool mayOpen = isWatching() ? m_watch.nextIsAwaited : !Screens::isWindowOpen();
+        if (m.last && mayOpen) WatchTerritoryBattle();
+    } else if (m_watch.winner != NotDecided) {
+        stopRequestingVideos();
+        if (m_watch.nextIsAwaited) notifyWatcher(FortDecided);
     }
 }
 
 void ConsortiaTerritoryMgr::RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WATCH_HEROADDATTR& m) {
-    m_skins.push_back(m.skins);
+    m_watch.skins.push_back(m.skins);
 }
 
-// Shows the next battle. If two battles wait at the beginning, skips the first one.
+// --- Showing videos
+
+void ConsortiaTerritoryMgr::leaveVideo() {
+    m_watch.lastVideo = m_watch.videos.front();
+    m_watch.videos.erase(m_watch.videos.begin());
+}
+
 void ConsortiaTerritoryMgr::WatchTerritoryBattle() {
     OnTYEnterBackground();
-    if (!m_video.number && m_videos.size() == 2) {
-        m_video = m_videos.front();
-        m_videos.erase(m_videos.begin());
-    }
-    if (m_videos.empty()) return;
-    const TerritoryBattleVideoEx& next = m_videos.front();
-    const bool first = !isWatching();
-    GetBattleWatchPlayer()->StartTerritoryWatch(next, GetVideoHeroAddAttr(next.number), first);
-    if (first)
+    // If exactly two battles wait when the player begins to watch, the older one is skipped.
+    if (!m_watch.lastVideo.number && m_watch.videos.size() == 2) leaveVideo();
+    if (m_watch.videos.empty()) return;
+    const TerritoryBattleVideoEx& next = m_watch.videos.front();
+    const bool opensMap = !isWatching();
+    GetBattleWatchPlayer()->StartTerritoryWatch(next, GetVideoHeroAddAttr(next.number), opensMap);
+    if (opensMap)
         GameStateMgr::Instance()->PushGameState(StateTerritoryWatch);
     else
-        tellWatcher(BattleBegins);
+        notifyWatcher(BattleBegins);
 }
 
-void ConsortiaTerritoryMgr::tellWatcher(WatchNews news) {
-    m_nextIsAwaited = news == NextIsAwaited;
+void ConsortiaTerritoryMgr::notifyWatcher(WatchNews news) {
+    m_watch.nextIsAwaited = news == NextIsAwaited;
     watchChanged(news);
 }
 
 void ConsortiaTerritoryMgr::FinishTerritoryBattle() {
-    if (!m_videos.empty()) {
-        m_video = m_videos.front();
-        m_videos.erase(m_videos.begin());
+    if (!m_watch.videos.empty()) leaveVideo();
+    requestVideosIfFew();
+    switch (m_watch.state) {
+        case HasVideos: return notifyWatcher(BattleOver);
+        case AwaitsVideos: return notifyWatcher(NextIsAwaited);
+        case NotWatching:
+        case Stopped: return notifyWatcher(FortDecided);
     }
-    checkWatching();
-    tellWatcher(m_watching == WaitsForVideos ? NextIsAwaited
-                : m_watching == HasVideos    ? BattleOver
-                                             : FortDecided);
-}
-
-void ConsortiaTerritoryMgr::checkWatching() {
-    constexpr size_t enough = 10;
-    if (!m_watchedFort || !GetTerritoryFort(m_watchedFort)) {
-        m_untilPoll = 0;
-        m_watching = Stopped;
-        return;
-    }
-    if (m_watching == Stopped && m_videos.empty()) return;
-    m_watching = m_videos.empty() ? WaitsForVideos : HasVideos;
-    if (m_videos.size() < enough) askForVideos();
-}
-
-void ConsortiaTerritoryMgr::poll(float seconds) {
-    if (m_untilPoll <= 0) return;
-    m_untilPoll -= seconds;
-    if (m_untilPoll > 0) return;
-    m_untilPoll = PollEvery;
-    checkWatching();
 }
 
 void ConsortiaTerritoryMgr::ReturnHomeFromTyBattle() {
-    Screens::close("TerritoryBattleWatchFrame", false);
+    Screens::close("TerritoryBattleWatchFrame");
     clearWatching();
     if (isWatching()) GameStateMgr::Instance()->PopGameState(StateTerritoryWatch);
 }
 
-// Reports to the servers, once per fort, that the next battle has failed to arrive three times.
 void ConsortiaTerritoryMgr::LogWaitNextBattleTimeOver() {
     constexpr int patience = 3;
-    if (++m_emptyPolls[m_watchedFort] != patience) return;
+    if (++m_missingBattles[m_watch.fort] != patience) return;
     MSG_REQUEST_TERRITORY_WATCH_LOG m{};
-    m.attacker = m_attacker;
-    m.defender = m_defender;
-    m.fort = uint8_t(m_watchedFort);
-    std::memcpy(m.video, &m_video, sizeof m.video);
+    m.attacker = m_watch.attacker;
+    m.defender = m_watch.defender;
+    m.fort = uint8_t(m_watch.fort);
+    std::memcpy(m.video, &m_watch.lastVideo, sizeof m.video);  // only its first part
     RequestTerritoryWatchLog(m);
 }

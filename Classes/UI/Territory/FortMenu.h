@@ -5,6 +5,7 @@
 #include <array>
 #include <functional>
 
+#include "Classes/Net/NetCenter/TerritoryRecords.h"
 #include "engine/base/Geometry.h"
 
 class BaseFrame;
@@ -13,29 +14,33 @@ class D_Control;
 
 class FortMenu {
 public:
-    enum Button { FirstLineup = 0, Rally = 3, Watch = 4, Buttons = 5 };
+    // The first buttons are those of the line-ups, by their index.
+    enum Button { Rally = TerritoryRules::Lineups, Watch, Buttons };
     struct Offer {
         bool shown = false, grey = false;
     };
+    using Offers = std::array<Offer, Buttons>;
 
-    // `chosen` gets the tapped `Button`. `opened` is called when the menu opens (true) and closes (false).
-    void attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)> chosen,
-                std::function<void(bool)> opened);
-    // Does nothing if no button is offered.
-    void open(engine::Point fort, const std::array<Offer, Buttons>& offers);
+    // `menu` contains the buttons. `chosen` gets the tapped one. `opened` is called when the menu opens and
+    // closes.
+    void attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int button)> chosen,
+                std::function<void(bool open)> opened);
+    // Opens the menu with its middle at `centre`. Does nothing if no button is offered.
+    void open(engine::Point centre, const Offers& offers);
     void close(bool animated = true);
     bool isOpen() const { return m_open; }
 
 private:
+    using Points = std::array<engine::Point, Buttons>;
     void finish();
     // Returns where each button flies. One line-up is in the middle, two are at the sides.
-    std::array<engine::Point, Buttons> targets(const std::array<Offer, Buttons>& offers) const;
+    Points targets(const Offers& offers) const;
 
     D_Canvas* m_menu = nullptr;
-    D_Control* m_ground = nullptr;  // the background, which appears behind the buttons
+    D_Control* m_background = nullptr;  // appears behind the buttons
     std::array<D_Canvas*, Buttons> m_buttons{};
-    std::array<engine::Point, Buttons> m_places{};
-    engine::Point m_centre;
+    Points m_places{};       // of the buttons in the layout
+    engine::Point m_centre;  // of the menu, where the buttons begin
     std::function<void(bool)> m_opened;
     bool m_open = false;
 };

@@ -1,6 +1,8 @@
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 
 #include <algorithm>
+#include <string>
+#include <vector>
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/BattleWatchPlayer.h"
@@ -21,19 +23,42 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextDefenders = 101012,
-    TextNobody = 101013,
-    TextSmallFort = 101014,  // the texts of larger forts follow it
+    TextGrumbles = 101012,
+    TextWildGrumbles = 101013,
+    TextSmallFort = 101014,  // the texts of the other `T_Ty_FortData::Look`s follow it
     TextEnough = 101020,
     TextWaiting = 101021
 };
 
+// Seconds. `Rounding` is added to a phase, so that its clock begins with the full number.
+constexpr float BetweenSides = 0.12f, LightningLasts = 2, Rounding = 0.5f;
+
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 
-float longest() {
-    constexpr float otherwise = 120;
+float longestFight() {
+    constexpr float withoutTable = 120;
     const TerritoryConfig* config = territoryTables().GetTerritoryConfig();
-    return (config ? float(config->MaxBattleTime) : otherwise) + 0.5f;
+    return config ? float(config->MaxBattleTime) : withoutTable;
+}
+
+// Called when the next battle hasn't arrived in time.
+void giveUpWaiting() {
+    say(Texts::NotNow);
+    war().LogWaitNextBattleTimeOver();
+    war().ReturnHomeFromTyBattle();
+}
+
+std::string defenderOf(const TerritoryBattleVideoEx& video) {
+    if (!war().watchedDefender()) return GetTextInfo(TextWildGrumbles);
+    return video.lineup ? GetTextInfo(TextGrumbles) : text(video.defenderName);
+}
+
+// What is shown in place of a guild's name if no guild holds the fort: how large it is.
+std::string sizeOfFort() {
+    using Fort = T_Ty_FortData;
+    const Fort* fort = war().map().fort(war().watchedFort());
+    const int look = fort ? std::clamp<int>(fort->show, Fort::SmallFort, Fort::Castle) : Fort::SmallFort;
+    return GetTextInfo(TextSmallFort + uint32_t(look - Fort::SmallFort));
 }
 
 }  // namespace
@@ -42,18 +67,10 @@ TerritoryBattleWatchFrame::TerritoryBattleWatchFrame()
     : BaseFrame("TerritoryBattleWatch.xml"),
       m_course(
           {{.id = WaitsForHeroes, .timed = false},
-           {.id = Prepares, .seconds = 3.5f, .then = [this] { ChangeStatus(Fights); }},
-           {.id = Fights, .seconds = longest(), .then = [this] { strike(); }},
+           {.id = Prepares, .seconds = 3 + Rounding, .then = [this] { ChangeStatus(Fights); }},
+           {.id = Fights, .seconds = longestFight() + Rounding, .then = [this] { timeIsUp(); }},
            {.id = RoundEnd, .seconds = 1.5f, .timed = false, .then = [] { war().WatchTerritoryBattle(); }},
-           {.id = WaitsForNext,
-            .seconds = 4.5f,
-            .timed = false,
-            .then =
-                [] {
-                    say(Texts::NotNow);
-                    war().LogWaitNextBattleTimeOver();
-                    war().ReturnHomeFromTyBattle();
-                }},
+           {.id = WaitsForNext, .seconds = 4.5f, .timed = false, .then = giveUpWaiting},
            {.id = BattleEnd, .timed = false}},
           WholeSeconds) {}
 
@@ -68,14 +85,14 @@ void TerritoryBattleWatchFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
     setText("CanvasWinFlag.BtnExit.Label", Texts::Leave);
-    for (const char* side : {"AttUserCanvs", "DefUserCanvs"})
-        setText(std::string(side) + ".LeftTitleLab", TextWaiting);
+    for (const char* title : {"AttUserCanvs.LeftTitleLab", "DefUserCanvs.LeftTitleLab"})
+        setText(title, TextWaiting);
 }
 
 void TerritoryBattleWatchFrame::_initData() {
     BaseFrame::_initData();
     show("CanvasWinFlag", false);
-    m_shine.stop();
+    m_winnerEffects.stop();
     enable("BtnOutWatch");
     m_untilFinish = 0;
     if (auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory))
@@ -87,7 +104,7 @@ void TerritoryBattleWatchFrame::_initData() {
 void TerritoryBattleWatchFrame::Close(bool animated) {
     if (IsShow()) {
         get("CanvasTime")->stopActions();
-        m_shine.stop();
+        m_winnerEffects.stop();
     }
     BaseFrame::Close(animated);
 }
@@ -98,34 +115,37 @@ void TerritoryBattleWatchFrame::StartTerritoryWatch() {
 
 // --- The battle
 
-void TerritoryBattleWatchFrame::ChangeStatus(int status) {
+void TerritoryBattleWatchFrame::ChangeStatus(E_TerritoryBattleStatus status) {
     if (status == m_course.phase()) return;
     m_course.enter(status);
     if (!IsShow()) return;
     m_guardian.setVisible(status == Fights);
-    if (status == WaitsForHeroes) {
-        showSides();
-        m_side = 0;
-        _sendHero();
+    switch (status) {
+        case WaitsForHeroes:
+            showSides();
+            m_nextSide = 0;
+            return _sendHero();
+        case Fights: return fight();
+        case BattleEnd: return _showBattleEnd();
+        case Prepares:
+        case RoundEnd:
+        case WaitsForNext: return;
     }
-    if (status == Fights) fight();
-    if (status == BattleEnd) _showBattleEnd();
 }
 
 void TerritoryBattleWatchFrame::_sendHero() {
-    constexpr float between = 0.12f;
     if (m_course.phase() != WaitsForHeroes) return;
     BattleWatchPlayer* watched = GetBattleWatchPlayer();
-    if (!watched->GetWaitingEnterHeroCount(m_side)) return ChangeStatus(Prepares);
-    watched->DoTerritoryHeroEnter(E_Game_Camp_State(m_side++));
+    if (!watched->GetWaitingEnterHeroCount(m_nextSide)) return ChangeStatus(Prepares);
+    watched->DoTerritoryHeroEnter(E_Game_Camp_State(m_nextSide++));
     get("CanvasTime")
-        ->run(Sequence::create(Delay::create(between),
+        ->run(Sequence::create(Delay::create(BetweenSides),
                                Call::create(bind(this, &TerritoryBattleWatchFrame::_sendHero))));
 }
 
 void TerritoryBattleWatchFrame::fight() {
     m_untilFinish = 0;
-    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
+    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);  // there is no town to plunder
     SceneBattleInterface::Instance()->Start(StateTerritoryWatch);
     m_guardian.show(GetBattleWatchPlayer()->heroes(CampAttacker), StateTerritoryWatch);
 }
@@ -157,37 +177,32 @@ void TerritoryBattleWatchFrame::showSides() {
           .withoutGuild = "",
           .power = watched.power(CampAttacker),
           .lineupsLeft = video->attackersLeft});
-    const T_Ty_FortData* fort = war().map().fort(war().watchedFort());
-    constexpr int smallest = 2, largest = 4;  // of `T_Ty_FortData::show`, without camps
-    const int size = fort ? std::clamp(fort->show, smallest, largest) - smallest : 0;
     fill({.canvas = "DefUserCanvs",
-          .player = !war().watchedDefender() ? GetTextInfo(TextNobody)
-                    : video->lineup          ? GetTextInfo(TextDefenders)
-                                             : text(video->defenderName),
+          .player = defenderOf(*video),
           .guildId = war().watchedDefender(),
-          .withoutGuild = GetTextInfo(TextSmallFort + uint32_t(size)),
+          .withoutGuild = sizeOfFort(),
           .power = watched.power(CampDefender),
           .lineupsLeft = video->defendersLeft});
 }
 
 void TerritoryBattleWatchFrame::Update(float seconds) {
     if (!IsShow()) return;
-    if (m_untilFinish > 0 && (m_untilFinish -= seconds) <= 0) return finishBattle();
-    if (m_untilFinish <= 0) m_course.update(seconds);
+    if (m_untilFinish <= 0) return m_course.update(seconds);
+    m_untilFinish -= seconds;
+    if (m_untilFinish <= 0) finishBattle();
 }
 
 void TerritoryBattleWatchFrame::FinishAttack() {
     if (IsShow() && m_course.phase() == Fights && m_untilFinish <= 0) finishBattle();
 }
 
-// When the time is over, the battle ends, and lightning strikes all remaining heroes.
-void TerritoryBattleWatchFrame::strike() {
-    constexpr float thunder = 2;
+// Ends the battle. Lightning strikes all remaining heroes.
+void TerritoryBattleWatchFrame::timeIsUp() {
     SceneBattleProcessor::Instance()->EndBattle();
     std::vector<const Hero*> all = GetBattleWatchPlayer()->heroes(CampAttacker);
-    const auto others = GetBattleWatchPlayer()->heroes(CampDefender);
-    all.insert(all.end(), others.begin(), others.end());
-    m_untilFinish = thunder;
+    const std::vector<const Hero*> defenders = GetBattleWatchPlayer()->heroes(CampDefender);
+    all.insert(all.end(), defenders.begin(), defenders.end());
+    m_untilFinish = LightningLasts;
     if (!BattleNodes::strikeByLightning(all)) finishBattle();
 }
 
@@ -199,33 +214,34 @@ void TerritoryBattleWatchFrame::finishBattle() {
 // --- The end
 
 void TerritoryBattleWatchFrame::_showBattleEnd() {
-    const int64_t winner = war().watchedWinner();
-    const TerritoryConsortia* guild = winner > 0 ? war().GetTyConsortiaByID(uint32_t(winner)) : nullptr;
+    const auto holder = uint32_t(std::max<int64_t>(war().watchedWinner(), 0));  // 0: none
+    const TerritoryConsortia* guild = war().GetTyConsortiaByID(holder);
     show("CanvasWinFlag");
     enable("BtnOutWatch", false);
-    // The flag of the winner's guild is shown in place of stars.
-    BattleFinale::shine(m_shine, get<D_Canvas>("CanvasWinFlag.Head"),
+    BattleFinale::shine(m_winnerEffects, get<D_Canvas>("CanvasWinFlag.Head"),
                         {.won = true,
                          .light = BattleFinale::FortLight,
-                         .stars = 0,
-                         .word = guild ? text(guild->name) : GetTextInfo(TextNobody)});
-    setPicture("CanvasWinFlag.FlagImg", war().GetTyConsoritiaFlagRes(winner > 0 ? uint32_t(winner) : 0));
+                         .stars = 0,  // the flag is shown in their place
+                         .word = guild ? text(guild->name) : GetTextInfo(TextWildGrumbles)});
+    setPicture("CanvasWinFlag.FlagImg", war().GetTyConsoritiaFlagRes(holder));
 }
 
 void TerritoryBattleWatchFrame::NotifyTerritoryEnd() {
     if (!IsShow()) return;
-    get("CanvasTime")->stopActions();
-    SceneBattleProcessor::Instance()->EndBattle();
-    m_untilFinish = 0;
-    m_course.enter(BattleEnd);
-    enable("BtnOutWatch", false);
+    stopBattle();
     show("CanvasWinFlag", false);
 }
 
 void TerritoryBattleWatchFrame::leave() {
+    stopBattle();
+    war().ReturnHomeFromTyBattle();
+}
+
+// Ends the battle without showing who has the fort.
+void TerritoryBattleWatchFrame::stopBattle() {
     get("CanvasTime")->stopActions();
+    m_untilFinish = 0;
     m_course.enter(BattleEnd);
     enable("BtnOutWatch", false);
     SceneBattleProcessor::Instance()->EndBattle();
-    war().ReturnHomeFromTyBattle();
 }

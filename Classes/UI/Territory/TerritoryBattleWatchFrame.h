@@ -10,19 +10,19 @@
 class TerritoryBattleWatchFrame : public BaseFrame {
 public:
     enum E_TerritoryBattleStatus {
-        WaitsForHeroes = 0,
+        WaitsForHeroes = 0,  // the sides enter
         Prepares = 1,
         Fights = 2,
-        RoundEnd = 3,
+        RoundEnd = 3,  // the next battle follows
         WaitsForNext = 4,
-        BattleEnd = 5,
+        BattleEnd = 5,  // the fort is decided, or the player leaves
     };
     TerritoryBattleWatchFrame();
     static TerritoryBattleWatchFrame* Instance() { return single<TerritoryBattleWatchFrame>(); }
 
     void Close(bool animated = false) override;
-    void StartTerritoryWatch();     // begins the next battle
-    void ChangeStatus(int status);  // an `E_TerritoryBattleStatus`
+    void StartTerritoryWatch();  // begins the next battle
+    void ChangeStatus(E_TerritoryBattleStatus status);
     int GetStatus() const { return m_course.phase(); }
     void Update(float seconds);  // once a second
     void NotifyTerritoryEnd();   // called when the war is over
@@ -35,16 +35,17 @@ protected:
 
 private:
     void showSides();
-    void _sendHero();
+    void _sendHero();  // lets the heroes of the next side enter, if one is left
     void fight();
-    void strike();
+    void timeIsUp();
     void finishBattle();  // continues with the next battle, or with the result
     void _showBattleEnd();
     void leave();
+    void stopBattle();
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    Effects m_shine;
-    int m_side = 0;           // the side that enters next
-    float m_untilFinish = 0;  // seconds until `finishBattle` is called, after the lightning
+    Effects m_winnerEffects;
+    int m_nextSide = 0;       // the side that enters next, an `E_Game_Camp_State`
+    float m_untilFinish = 0;  // seconds until `finishBattle` is called, after the lightning; 0: never
 };

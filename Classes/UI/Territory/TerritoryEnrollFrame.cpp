@@ -8,26 +8,36 @@
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
+using TerritoryRules::WarsADay;
+
+// A `slot` is the number of a war of the day, from 1.
 
 namespace {
-constexpr uint32_t TextEnrol = 101001, TextGuilds = 992752, TextBeginsIn = 992768, TextRunsNow = 992769;
-using TerritoryRules::WarsADay;
+
+enum : uint32_t { TextEnrol = 101001, TextGuilds = 992752, TextBeginsIn = 992768, TextRunsNow = 992769 };
+
+ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 std::string slotPath(int slot) { return formatText("CheckCanvs_%d", slot); }
 
-// Returns the seconds until the war at this hour begins; 0 while it lasts.
-int secondsUntil(const ConsortiaTerritorySchedule& hour) {
-    constexpr int day = 86'400, anHour = 3'600;
-    const int time = int(GetMainPlayer()->GetServerTime() % day);
-    if (time >= hour.StartTime * anHour && time < hour.EndTime * anHour) return 0;
-    return (hour.StartTime * anHour - time + day) % day;
+const ConsortiaTerritorySchedule* rowOf(int slot) {
+    return territoryTables().GetTerritorySchedule(uint16_t(slot));
 }
+
+// Returns the seconds until this war begins; 0 while it lasts.
+int secondsUntil(const ConsortiaTerritorySchedule& row) {
+    constexpr int day = 86'400, hour = 3'600;
+    const int now = int(GetMainPlayer()->GetServerTime() % day);
+    const int begins = row.StartTime * hour, ends = row.EndTime * hour;
+    return now >= begins && now < ends ? 0 : (begins - now + day) % day;
+}
+
 }  // namespace
 
 void TerritoryEnrollFrame::_initUI() {
     GuildPopFrame::_initUI();
     for (int slot = 1; slot <= WarsADay; ++slot) onClick(slotPath(slot), [this, slot] { choose(slot); });
     onClick("OKCanvs", [this] {
-        ConsortiaTerritoryMgr::Instance()->MyRequestTerritoryEnroll(m_slot);
+        war().MyRequestTerritoryEnroll(m_slot);
         closeToCaller();
     });
 }
@@ -37,7 +47,7 @@ void TerritoryEnrollFrame::_setText() {
     SetTitle(GetTextInfo(TextEnrol));
     setText("OKCanvs.Label", TextEnrol);
     for (int slot = 1; slot <= WarsADay; ++slot)
-        if (const ConsortiaTerritorySchedule* row = territoryTables().GetTerritorySchedule(uint16_t(slot)))
+        if (const ConsortiaTerritorySchedule* row = rowOf(slot))
             setText(slotPath(slot) + ".TimeLabel",
                     formatText("%02d:00–%02d:00", row->StartTime, row->EndTime));
 }
@@ -46,15 +56,14 @@ void TerritoryEnrollFrame::_initData() {
     GuildPopFrame::_initData();
     for (int slot = 1; slot <= WarsADay; ++slot)
         setText(slotPath(slot) + ".JoinTxt",
-                formatText(GetTextInfo(TextGuilds),
-                           ConsortiaTerritoryMgr::Instance()->time().enrolled[slot - 1]));
-    showWhen();
+                formatText(GetTextInfo(TextGuilds), war().time().enrolled[slot - 1]));
+    showWhenWarsBegin();
     choose(m_slot);
 }
 
-void TerritoryEnrollFrame::showWhen() {
+void TerritoryEnrollFrame::showWhenWarsBegin() {
     for (int slot = 1; slot <= WarsADay; ++slot) {
-        const ConsortiaTerritorySchedule* row = territoryTables().GetTerritorySchedule(uint16_t(slot));
+        const ConsortiaTerritorySchedule* row = rowOf(slot);
         const int seconds = row ? secondsUntil(*row) : 0;
         setText(slotPath(slot) + ".WhenLabel",
                 seconds ? formatText(GetTextInfo(TextBeginsIn), FormateTimeTrim(seconds, FormateMinutes))
@@ -68,6 +77,6 @@ void TerritoryEnrollFrame::choose(int chosen) {
 }
 
 void TerritoryEnrollFrame::Close(bool animated) {
-    if (IsShow()) ConsortiaTerritoryMgr::Instance()->MyRequestTerritoryTime();
+    if (IsShow()) war().MyRequestTerritoryTime();
     GuildPopFrame::Close(animated);
 }

@@ -16,6 +16,6 @@ protected:
 
 private:
     void choose(int slot);
-    void showWhen();
+    void showWhenWarsBegin();
     int m_slot = 1;  // the chosen war of the day, from 1
 };

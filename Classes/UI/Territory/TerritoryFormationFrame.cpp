@@ -1,6 +1,8 @@
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Heroes.h"
@@ -9,7 +11,6 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -19,27 +20,28 @@
 namespace {
 
 enum : uint32_t {
-    TextIsFighting = 101024,
-    TextNobody = 992751,
+    TextWhoMarches = 992751,  // which heroes can be chosen
     TextFallen = 992758,
     TextHowToPlace = 992759
 };
 constexpr auto Own = MapSide::Left, Theirs = MapSide::Right;
-constexpr int FacesThem = Facing::DownRight;
-constexpr uint32_t LeastLevel = 100;
+constexpr uint32_t LeastLevel = 100;  // of heroes who aren't awakened
 
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
 
-bool isSame(const ConsortiaTerritoryMgr::Place& a, const ConsortiaTerritoryMgr::Place& b) {
-    return a.hero == b.hero && a.cell == b.cell;
+bool isDead(int64_t hero) { return std::ranges::count(war().deadHeroes(), hero) > 0; }
+
+// Null if the player doesn't have this hero any more.
+const T_HeroInfo* kindOf(uint32_t hero) {
+    const Hero* own = ownHero(hero);
+    return own ? own->GetHeroInfo() : nullptr;
 }
 
 }  // namespace
 
 bool TerritoryFormationFrame::isEligible(const Hero& hero) {
-    const T_HeroInfo* kind = hero.GetHeroInfo();
-    return kind && !kind->UnFight && (uint32_t(hero.GetLvl()) >= LeastLevel || kind->Awake);
+    return hero.fights() && (hero.GetLvl() >= LeastLevel || hero.GetHeroInfo()->Awake);
 }
 
 bool TerritoryFormationFrame::hasEligibleHero() {
@@ -50,15 +52,14 @@ void TerritoryFormationFrame::_initUI() {
     BaseFrame::_initUI();
     m_tabs.attach(this,
                   {"TeamSetCanvas.CanvasTeam", "TeamSetCanvas.CanvasTeam1", "TeamSetCanvas.CanvasTeam2"});
-    m_tabs.onChoose([this](int team) {
-        if (team == m_team) return;
-        saveTeam();
-        chooseTeam(team);
+    m_tabs.onChoose([this](int index) {
+        if (index == m_chosenLineup) return;
+        saveLineup();
+        chooseLineup(index);
     });
     m_heroes.attach(this, {.list = "CanvasHero.ListBoxHero"});
     m_heroes.offer(isEligible);
-    m_heroes.putLast(
-        [](const Hero& hero) { return std::ranges::count(war().deadHeroes(), hero.GetID()) > 0; });
+    m_heroes.putLast([](const Hero& hero) { return isDead(hero.GetID()); });
     m_heroes.onTap([this](uint32_t hero) {
         pick(0);
         m_chosenInList = hero;
@@ -66,17 +67,17 @@ void TerritoryFormationFrame::_initUI() {
     });
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasRest", [this] {
-        if (isBusy()) return;
-        team().clear();
-        showTeam();
+        if (refusesChanges()) return;
+        lineup().clear();
+        showLineup();
     });
     onClick("CanvasClear", [this] {
-        if (!m_chosenOnMap || isBusy()) return;
-        std::erase_if(team(), [this](const Place& place) { return place.hero == m_chosenOnMap; });
-        showTeam();
+        if (!m_chosenOnMap || refusesChanges()) return;
+        std::erase_if(lineup(), [this](const Place& place) { return place.hero == m_chosenOnMap; });
+        showLineup();
     });
     onClick("CloseImg", [this] {
-        saveTeam();
+        saveLineup();
         Close();
         GameStateMgr::Instance()->PopGameState(StateTerritory);
     });
@@ -87,29 +88,30 @@ void TerritoryFormationFrame::_setText() {
     setText("CanvasRest.Label", Texts::ClearAll);
     setText("CanvasClear.Label", Texts::Clear);
     setText("CloseImg.Label", Texts::Save);
-    for (const char* why : {"CanvasHero.LabelNobody", "CanvasHero.LabelOthers"}) setText(why, TextNobody);
+    for (const char* why : {"CanvasHero.LabelNobody", "CanvasHero.LabelOthers"}) setText(why, TextWhoMarches);
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.tab(i)->SetText("Label", std::to_string(i + 1));
 }
 
 void TerritoryFormationFrame::_initData() {
     BaseFrame::_initData();
-    for (int i = 0; i < int(m_teams.size()); ++i) m_teams[size_t(i)] = known(i);
+    for (int i = 0; i < int(m_lineups.size()); ++i) m_lineups[size_t(i)] = savedLineup(i);
     if (ArenaScene* scene = ground()) {
         scene->SetHeroBaseVisible(Own, true);
         scene->SetHeroBaseVisible(Theirs, false);
-        constexpr int middle = 5;
-        if (const CellTypeInfo* square = scene->GetCellTypeInfoByCamp(Own, middle)) {
+        constexpr int middleSquare = 5;
+        constexpr float atOnce = 0;
+        if (const CellTypeInfo* square = scene->GetCellTypeInfoByCamp(Own, middleSquare)) {
             const engine::Point at = square->marker->getPosition();
-            scene->GetMapLayer()->CameraMoveTo(int(at.x), int(at.y), 0);
+            scene->GetMapLayer()->CameraMoveTo(int(at.x), int(at.y), atOnce);
         }
     }
     m_heroes.open();
-    chooseTeam(0);
+    chooseLineup(0);
 }
 
 void TerritoryFormationFrame::Close(bool animated) {
     clearFigures();
-    m_team = 0;
+    m_chosenLineup = 0;
     m_chosenInList = 0;
     BaseFrame::Close(animated);
 }
@@ -120,44 +122,44 @@ void TerritoryFormationFrame::ReviveDeadHeros() {
 
 // --- The line-ups
 
-TerritoryFormationFrame::Places TerritoryFormationFrame::known(int team) const {
+TerritoryFormationFrame::Places TerritoryFormationFrame::savedLineup(int index) {
     Places places;
-    if (const TerritoryLineup* lineup = war().GetTerritoryLineup(team))
+    if (const TerritoryLineup* lineup = war().GetTerritoryLineup(index))
         for (const TerritoryLineupHero& hero : Message::entries(lineup->heroes, lineup->count))
-            places.push_back({hero.hero, hero.cell});
+            places.push_back({.hero = hero.hero, .cell = hero.cell});
     return places;
 }
 
-void TerritoryFormationFrame::chooseTeam(int team) {
-    m_team = team;
-    m_teams[size_t(team)] = known(team);
-    m_tabs.select(team);
+void TerritoryFormationFrame::chooseLineup(int index) {
+    m_chosenLineup = index;
+    m_lineups[size_t(index)] = savedLineup(index);
+    m_tabs.select(index);
     m_chosenInList = 0;
-    showTeam();
+    showLineup();
 }
 
-bool TerritoryFormationFrame::isBusy() {
-    const bool fights = war().IsTerritoryLineupFighting(m_team);
-    if (fights) say(TextIsFighting);
+bool TerritoryFormationFrame::refusesChanges() const {
+    const bool fights = war().IsTerritoryLineupFighting(m_chosenLineup);
+    if (fights) say(ConsortiaTerritoryMgr::TextIsFighting);
     return fights;
 }
 
-void TerritoryFormationFrame::saveTeam() {
-    const Places before = known(m_team);
-    if (std::ranges::equal(before, team(), isSame)) return;
-    if (team().empty()) {
+void TerritoryFormationFrame::saveLineup() {
+    const Places saved = savedLineup(m_chosenLineup);
+    if (lineup() == saved) return;
+    if (lineup().empty()) {
         say(Texts::LineupEmpty);
-        team() = before;
+        lineup() = saved;
         return;
     }
-    if (!isBusy()) war().MyRequestTySetLineup(m_team, team());
+    if (!refusesChanges()) war().MyRequestTySetLineup(m_chosenLineup, lineup());
 }
 
-void TerritoryFormationFrame::showTeam() {
+void TerritoryFormationFrame::showLineup() {
     showFigures();
     showHeroes();
     std::vector<const Hero*> heroes;
-    for (const Place& place : team())
+    for (const Place& place : lineup())
         if (const Hero* hero = ownHero(place.hero)) heroes.push_back(hero);
     m_guardian.show(heroes, StateTerritoryWatch);
 }
@@ -165,19 +167,16 @@ void TerritoryFormationFrame::showTeam() {
 // Updates the list. Grey heroes can't be chosen: their family is in a line-up already, they are dead until
 // the next round, or this line-up is full.
 void TerritoryFormationFrame::showHeroes() {
-    std::vector<int> used;
-    for (const Places& places : m_teams)
+    std::set<uint16_t> usedFamilies;
+    for (const Places& places : m_lineups)
         for (const Place& place : places)
-            if (const Hero* hero = ownHero(place.hero); hero && hero->GetHeroInfo())
-                used.push_back(hero->GetHeroInfo()->Mark);
-    const std::vector<uint8_t> dead = war().deadHeroes();
+            if (const T_HeroInfo* kind = kindOf(place.hero)) usedFamilies.insert(kind->Mark);
     showHint();
     for (D_Canvas* cell : m_heroes.cells()) {
         const auto id = uint32_t(cell->getTag());
-        const Hero* hero = ownHero(id);
-        const bool fell = std::ranges::count(dead, uint8_t(id));
-        const bool free = hero && hero->GetHeroInfo() && !fell && team().size() < Most &&
-                          !std::ranges::count(used, hero->GetHeroInfo()->Mark);
+        const T_HeroInfo* kind = kindOf(id);
+        const bool fell = isDead(id);
+        const bool free = kind && !fell && lineup().size() < MostHeroes && !usedFamilies.contains(kind->Mark);
         if (!free && id == m_chosenInList) m_chosenInList = 0;
         cell->SetGray(!free);
         cell->SetTouchEnable(free);
@@ -187,34 +186,33 @@ void TerritoryFormationFrame::showHeroes() {
 }
 
 void TerritoryFormationFrame::showHint() {
-    const bool hasHeroes = !m_heroes.cells().empty(), hasDead = !war().deadHeroes().empty();
-    const bool othersStay = std::ranges::any_of(GetMainPlayer()->GetHeroList(), [](const auto& entry) {
-        const T_HeroInfo* kind = entry.second->GetHeroInfo();
-        return kind && !kind->UnFight && !isEligible(*entry.second);
-    });
-    const bool begins = team().empty();
-    show("CanvasHero.LabelNobody", !hasHeroes);
-    show("CanvasHero.LabelOthers", hasHeroes && (begins || othersStay || hasDead));
-    std::string words = GetTextInfo(begins ? TextHowToPlace : hasDead ? TextFallen : TextNobody);
-    if (begins && othersStay) words += ' ' + GetTextInfo(TextNobody);
-    setText("CanvasHero.LabelOthers", words);
+    const bool isEmpty = lineup().empty(), hasDead = !war().deadHeroes().empty();
+    const bool othersStay = std::ranges::any_of(
+        ownHeroes(), [](const auto& entry) { return entry.second->fights() && !isEligible(*entry.second); });
+    std::string hint = GetTextInfo(hasDead ? TextFallen : TextWhoMarches);
+    if (isEmpty) hint = GetTextInfo(TextHowToPlace);
+    if (isEmpty && othersStay) hint += ' ' + GetTextInfo(TextWhoMarches);
+    const bool listsHeroes = !m_heroes.cells().empty();
+    show("CanvasHero.LabelNobody", !listsHeroes);
+    show("CanvasHero.LabelOthers", listsHeroes && (isEmpty || othersStay || hasDead));
+    setText("CanvasHero.LabelOthers", hint);
 }
 
 // --- Heroes on the map
 
 void TerritoryFormationFrame::SendHero(const CellTypeInfo* square) {
-    if (!square || !IsShow() || square->side != Own || isBusy()) return;
-    for (const Place& place : team())
+    if (!square || !IsShow() || square->side != Own || refusesChanges()) return;
+    for (const Place& place : lineup())
         if (place.cell == square->id) {
             m_chosenInList = 0;
             pick(place.hero);
             return showHeroes();
         }
     if (!m_chosenInList) return;
-    if (team().size() >= Most) return say(Texts::LineupFull);
-    team().push_back({uint8_t(m_chosenInList), uint8_t(square->id)});
+    if (lineup().size() >= MostHeroes) return say(Texts::LineupFull);
+    lineup().push_back({.hero = uint8_t(m_chosenInList), .cell = uint8_t(square->id)});
     m_chosenInList = 0;
-    showTeam();
+    showLineup();
 }
 
 void TerritoryFormationFrame::clearFigures() {
@@ -225,7 +223,7 @@ void TerritoryFormationFrame::clearFigures() {
 
 void TerritoryFormationFrame::showFigures() {
     clearFigures();
-    for (const Place& place : team()) addFigure(place);
+    for (const Place& place : lineup()) addFigure(place);
 }
 
 // Adds a copy of a hero to the map, since the hero himself may have a figure in the town.
@@ -240,7 +238,8 @@ void TerritoryFormationFrame::addFigure(const Place& place) {
         GameLogic::Instance()->PushNodeObjectCache(figure->companion);
     }
     const engine::Point at = square->marker->getPosition();
-    BattleNodes::add(*ground()->GetMapLayer(), *figure, {at.x, at.y}, FacesThem);
+    constexpr int towardsEnemy = Facing::DownRight;
+    BattleNodes::add(*ground()->GetMapLayer(), *figure, {at.x, at.y}, towardsEnemy);
     m_figures[place.hero] = figure->GetNode();
 }
 

@@ -38,29 +38,30 @@ protected:
 
 private:
     // How many heroes fit into a line-up.
-    static constexpr size_t Most = std::size(MSG_REQUEST_TERRITORY_SET_LINEUP{}.heroes);
+    static constexpr size_t MostHeroes = std::size(MSG_REQUEST_TERRITORY_SET_LINEUP{}.heroes);
     using Place = ConsortiaTerritoryMgr::Place;
     using Places = std::vector<Place>;
-    Places& team() { return m_teams[size_t(m_team)]; }
-    Places known(int team) const;  // the line-up that is saved
+    Places& lineup() { return m_lineups[size_t(m_chosenLineup)]; }
+    static Places savedLineup(int index);  // as the server knows it
 
-    void chooseTeam(int team);
-    bool isBusy();  // whether the chosen line-up is fighting: then it can't change, and the player is told
-    void saveTeam();
-    void showTeam();
-    void showHeroes();
-    void showHint();  // how to place heroes, or why some of them can't be chosen
+    void chooseLineup(int index);
+    // While the chosen line-up is fighting, it can't change: tells the player so, and returns true.
+    bool refusesChanges() const;
+    void saveLineup();
+    void showLineup();
+    void showHeroes();  // in the list
+    void showHint();    // how to place heroes, or why some of them can't be chosen
     void showFigures();
     void clearFigures();
     void addFigure(const Place& place);
     void pick(uint32_t hero);  // selects a hero on the map; 0: none
 
-    std::array<Places, ConsortiaTerritoryMgr::Lineups> m_teams;
-    int m_team = 0;
+    std::array<Places, ConsortiaTerritoryMgr::Lineups> m_lineups;  // as the player has changed them
+    int m_chosenLineup = 0;
     TabStrip m_tabs;
     HeroList m_heroes;
     GuardianPanel m_guardian;
-    uint32_t m_chosenInList = 0, m_chosenOnMap = 0;
-    std::map<uint32_t, engine::Weak<INode>> m_figures;
+    uint32_t m_chosenInList = 0, m_chosenOnMap = 0;     // ids of heroes; 0: none
+    std::map<uint32_t, engine::Weak<INode>> m_figures;  // the heroes on the map, by id
     PickedFigure m_mark;
 };

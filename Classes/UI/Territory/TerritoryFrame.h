@@ -1,8 +1,10 @@
 // The map of the war for territory: forts, roads, and the line-ups of the player and his guild. If the player
 // taps a fort, a menu offers to send his line-ups there.
+//
+// TerritoryFrameTroops.cpp draws the line-ups, and TerritoryFrameOrders.cpp has the menu and what it does.
 #pragma once
 
-#include <list>
+#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
@@ -30,16 +32,16 @@ public:
     void RespTerritoryUpdateFort(int fort);
     void setMemberNames(const MSG_RESP_CONSORTIAMEMBER& members);  // the names of the guild's members
 
+    void _fortClick(int fort);  // opens the fort's menu
     enum Operator_Error {
         NoError = 0,
         CannotEnter = 1,  // another guild fights for the fort
         NoWay = 2,        // no path leads there over the guild's own forts
         NotOffered = 3    // there is no such line-up, or it fights, is at the fort, or on its way to it
     };
-    // Whether a line-up can be sent to the chosen fort. `way` gets its path there.
-    Operator_Error _reconfirmOperatorTeamStatus(int lineup, std::vector<uint8_t>& way);
-    void _fortClick(int fort);
-    int selected() const { return m_fort; }
+    // Whether a line-up can be sent to the fort whose menu is open. `path` gets the forts on its way there,
+    // with both ends; empty if it can't.
+    Operator_Error _reconfirmOperatorTeamStatus(int lineup, std::vector<uint8_t>& path);
 
 protected:
     void _initUI() override;
@@ -48,27 +50,32 @@ protected:
 
 private:
     void _initMapUI();
-    void refreshMap();  // updates roads and forts if the war has changed
-    void limitToOwnRoads();
-    void _optClick(int tag);        // a button of the menu, by FortMenu::Button
+    void addTiles();
+    void refreshMap();    // updates forts and roads if the war has changed
+    void openOwnRoads();  // for the search for paths
+    void requestLineupCounts();
+
+    // --- TerritoryFrameTroops.cpp. `seconds`: since the last frame
+    void showOwnLineups(float seconds);
+    void showMemberLineups(float seconds);
+    std::string nameOf(int64_t userId);  // requests the names of members if it isn't known yet
+
+    // --- TerritoryFrameOrders.cpp
+    void _optClick(int button);     // a tap on a button of the menu, by `FortMenu::Button`
     void _optTeamMenu(int lineup);  // sends a line-up to the chosen fort
     void _hideOperatorBtn();        // closes the menu
     engine::Point menuPlace(engine::Point fort);
-    void checkForts();
-    void showTroops(float seconds);
-    void showMemberLineups(float seconds);
-    std::string nameOf(int64_t userId);
 
     D_ScrollView* m_map = nullptr;
-    FortMenu m_menu;
-    int m_mapNumber = 0, m_seen = -1;  // m_seen: the value of `changes()` at the last update
-    std::list<Ty_UI_Fort> m_forts;
-    std::vector<Ty_UI_FortLine> m_lines;
-    std::vector<Ty_UI_Troop> m_troops, m_comrades;  // the player's line-ups, and those of his guild
-    std::map<int64_t, std::string> m_names;         // names of the guild's members
+    int m_mapNumber = 0;      // the map that is drawn; 0: none
+    int m_drawnChanges = -1;  // value of `ConsortiaTerritoryMgr::changes` when it was drawn; -1: draw it anew
+    TerritoryWidgets m_widgets;
+    std::vector<Ty_UI_Troop> m_ownTroops, m_memberTroops;
+    std::map<int64_t, std::string> m_names;  // of the guild's members
     bool m_namesAsked = false;
     ccwalk::GraphRegion m_graph;
-    int m_fort = 0;          // the chosen fort; 0: none
-    float m_untilCheck = 0;  // seconds until the player can request the forts again
-    float m_untilLight = 0;  // seconds until roads are drawn anew
+    FortMenu m_menu;
+    int m_fort = 0;          // the fort whose menu is open; 0: none
+    float m_untilCount = 0;  // seconds until the player can request the number of line-ups again
+    float m_untilLight = 0;  // seconds until roads are lit anew
 };

@@ -1,9 +1,9 @@
-// The rankings of guilds: in all wars for territory, and in the latest one.
+// The rankings of guilds: in all wars for territory, and in the latest one with the members of a guild.
 #pragma once
 
-#include <vector>
+#include <cstdint>
 
-#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "Classes/Net/NetCenter/TerritoryRecords.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Pager.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -13,12 +13,13 @@ public:
     TerritoryRankFrame() : FormBase("TerritoryRank.xml") {}
     static TerritoryRankFrame* Instance() { return single<TerritoryRankFrame>(); }
 
+    // Both only open the window for members of a guild. `caller`: the window to return to; may be null.
     void Show(FormBase* caller);
-    void Show() override;  // only opens for members of a guild
+    void Show() override;
     void ShowFor(const ScreenTarget&) override { Show(nullptr); }
 
-    void RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& message);
-    void RespBattleFieldRank(const MSG_RESP_TERRITORY_BATTLEFIELD_RANK& message);
+    void RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m);
+    void RespBattleFieldRank(const MSG_RESP_TERRITORY_BATTLEFIELD_RANK& m);
 
 protected:
     void _initUI() override;
@@ -26,16 +27,16 @@ protected:
     void _initData() override;
 
 private:
-    enum E_TerritoryRankTab { Guilds = 0, Battle = 1 };
+    enum E_TerritoryRankTab { AllWars = 0, LatestWar = 1 };
     void _changeTab(int tab);
-    void fill(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);
-    void showBattle();  // the guilds of this war, and the members of the chosen one
-    void showMembers();
-    void showChosen();
+    void fillGuildRow(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);  // for all wars
+    void showLatestWar();
+    void showChosenGuild();
+    void showMembers();  // of the chosen guild
     void chooseGuild(uint32_t guildId);
 
     TabStrip m_tabs;
-    Pager m_guilds, m_members;
-    MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_battle{};
-    uint32_t m_guild = 0;  // the guild whose members are listed
+    Pager m_guildPages, m_memberPages;                  // in all wars; of the chosen guild in the latest war
+    MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_latestWar{};  // `count` 0: it isn't known, or there was none
+    uint32_t m_chosenGuild = 0;                         // in the latest war
 };

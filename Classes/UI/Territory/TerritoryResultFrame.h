@@ -1,7 +1,6 @@
-// The result of a war for territory.
+// The result of a war for territory: the places of its guilds, and the player's reward.
 #pragma once
 
-#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Refreshable.h"
 
@@ -10,12 +9,8 @@ public:
     TerritoryResultFrame() : BaseFrame("TerritoryResult.xml") {}
     static TerritoryResultFrame* Instance() { return single<TerritoryResultFrame>(); }
 
-    // Returns the place of the player's guild as a text; empty if it wasn't in the war.
-    static std::string ownPlace(const std::vector<ConsortiaTerritoryMgr::Ranked>& ranks);
     void onBackKey() override;
-
-    // Shows the reward, which arrives with the timetable.
-    void Refresh() override;
+    void Refresh() override;  // shows the reward, which arrives with the timetable
 
 protected:
     void _initUI() override;
@@ -23,7 +18,7 @@ protected:
     void _initData() override;
 
 private:
-    void showButtons(bool waits);  // whether a reward can be taken
+    void showButtons(bool hasReward);  // `hasReward`: the player can take one
 
-    bool m_paid = false;  // whether there has been a reward since the window opened
+    bool m_hadReward = false;  // whether there has been a reward since the window opened
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -14,10 +15,14 @@ using engine::Point;
 
 namespace {
 
-constexpr const char *dark = "ui/res/dunge/unlock_path.png", *light = "ui/res/territory/light.png";
+constexpr const char *darkPoint = "ui/res/dunge/unlock_path.png", *lightPoint = "ui/res/territory/light.png";
 
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 Point scaled(Point at) { return {uiScaled(at.x), uiScaled(at.y)}; }
+
+D_Canvas* copyTemplate(BaseFrame* frame, const std::string& name) {
+    return static_cast<D_Canvas*>(frame->get<D_Canvas>("NodeCanvas." + name)->Clone());
+}
 
 // Places a control by the point `foot`, not by its corner.
 void placeByFoot(D_Control* control, Point foot) {
@@ -30,149 +35,186 @@ float coveredPart(float secondsLeft) {
     return std::clamp(1 - secondsLeft / TerritoryRules::MarchSeconds, 0.f, 1.f);
 }
 
+// The template for a fort, and its picture; null: the one in the template.
+struct FortLook {
+    const char *canvas, *picture;
+    float foot;  // height of the foot in the picture, from 0 (lower edge) to 1
+};
+const FortLook& lookOf(const T_Ty_FortData& fort) {
+    static constexpr FortLook looks[] = {{.canvas = "CanvasFortCamp", .picture = nullptr, .foot = 0.33f},
+                                         {.canvas = "CanvasFort10", .picture = "fort10", .foot = 0.38f},
+                                         {.canvas = "CanvasFort30", .picture = "fort30", .foot = 0.33f},
+                                         {.canvas = "CanvasFort100", .picture = "fort100", .foot = 0.4f}};
+    static_assert(std::size(looks) == T_Ty_FortData::Castle - T_Ty_FortData::CampLook + 1);
+    const int look = std::clamp<int>(fort.show, T_Ty_FortData::CampLook, T_Ty_FortData::Castle);
+    return looks[look - T_Ty_FortData::CampLook];
+}
+
 }  // namespace
+
+const Ty_UI_Fort* TerritoryWidgets::fort(int id) const {
+    const auto found = std::ranges::find(forts, id, &Ty_UI_Fort::id);
+    return found == forts.end() ? nullptr : &*found;
+}
+
+const Ty_UI_FortLine* TerritoryWidgets::road(int a, int b) const {
+    const auto found = std::ranges::find_if(roads, [=](const auto& road) { return road.joins(a, b); });
+    return found == roads.end() ? nullptr : &*found;
+}
 
 // --- Forts
 
-Ty_UI_Fort::Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& fort, int map)
-    : m_fort(fort.id), m_isCamp(fort.type == T_Ty_FortData::Camp) {
-    struct Look {
-        const char *canvas, *picture;
-        float foot;  // height of the foot in the picture, from 0 (lower edge) to 1
-    };
-    constexpr Look looks[] = {{"CanvasFortCamp", nullptr, 0.33f},
-                              {"CanvasFort10", "fort10", 0.38f},
-                              {"CanvasFort30", "fort30", 0.33f},
-                              {"CanvasFort100", "fort100", 0.4f}};
-    const Look& look = looks[std::clamp(fort.show, 1, int(std::size(looks))) - 1];
-    m_canvas =
-        static_cast<D_Canvas*>(frame->get<D_Canvas>(std::string("NodeCanvas.") + look.canvas)->Clone());
+Ty_UI_Fort::Ty_UI_Fort(BaseFrame* frame, D_Canvas* layer, const T_Ty_FortData& fort, int map)
+    : m_canvas(copyTemplate(frame, lookOf(fort).canvas)),
+      m_id(fort.id),
+      m_isCamp(fort.type == T_Ty_FortData::Camp) {
+    constexpr int mapWithOwnPictures = 2;
+    const FortLook& look = lookOf(fort);
     m_canvas->setVisible(true);
     m_canvas->SetTouchEnable(true);
-    m_canvas->setTag(fort.id);
+    m_canvas->setTag(m_id);
     placeByFoot(m_canvas, {0.5f, look.foot});
     m_canvas->setPosition(scaled(fort.at));
-    place->Append(m_canvas, formatText("%d_Fort", m_fort));
+    layer->Append(m_canvas, formatText("%d_Fort", m_id));
     if (look.picture)
-        m_canvas->SetPicture("ImageFort",
-                             formatText("ui/res/territory/%s%s.png", look.picture, map == 2 ? "_2" : ""));
+        m_canvas->SetPicture("ImageFort", formatText("ui/res/territory/%s%s.png", look.picture,
+                                                     map == mapWithOwnPictures ? "_2" : ""));
 }
 
 void Ty_UI_Fort::refresh() {
-    constexpr int fight = 24510, gathering = 24511, ring = 24512;  // effects
-    const TerritoryFort* fort = war().GetTerritoryFort(m_fort);
+    const TerritoryFort* fort = war().GetTerritoryFort(m_id);
     if (!fort) return;
-    const TerritoryConsortia* guild = m_isCamp ? war().GetTyConsortiaByCampFortID(m_fort) : nullptr;
-    const bool fought = fort->isFought && !m_isCamp, rallies = war().rally() == m_fort;
-    if (fought != m_fight.isPlaying())
-        fought ? m_fight.play(fight, m_canvas->Find("ImageFight")) : m_fight.stop();
-    if (rallies != m_rally.isPlaying()) {
-        m_rally.stop();
-        if (rallies) m_rally.add(gathering, m_canvas->Find("ImageRally"));
-        if (rallies) m_rally.add(ring, m_canvas->Find("ImageRallyFloorRing"));
-    }
+    showEffects(*fort);
+    const TerritoryConsortia* guild = m_isCamp ? war().GetTyConsortiaByCampFortID(m_id) : nullptr;
     m_canvas->Show("ImageFlag", !m_isCamp || guild);
     m_canvas->SetPicture("ImageFlag", war().GetTyConsoritiaFlagRes(fort->holder));
     if (m_isCamp) m_canvas->SetText("LabelName", guild ? text(guild->name) : "");
-    const TerritoryFortInfo3* seen = war().GetCheckFortInfo(m_fort);
-    m_canvas->Show("InfoCanvas", seen && !seen->attackers);
-    m_canvas->Show("FightInfoCanvas", seen && seen->attackers);
-    if (!seen) return;
-    m_canvas->SetText("InfoCanvas.NumLabel", std::to_string(seen->holders));
-    m_canvas->SetText("FightInfoCanvas.AtkLabel", std::to_string(seen->attackers));
-    m_canvas->SetText("FightInfoCanvas.DefLabel", std::to_string(seen->holders));
+    showLineupCounts();
+}
+
+void Ty_UI_Fort::showEffects(const TerritoryFort& fort) {
+    constexpr int fightEffect = 24510, gatheringEffect = 24511, ringEffect = 24512;
+    const bool isFought = fort.isFought && !m_isCamp;
+    if (isFought != m_fight.isPlaying()) {
+        m_fight.stop();
+        if (isFought) m_fight.add(fightEffect, m_canvas->Find("ImageFight"));
+    }
+    const bool isCalledTo = war().rally() == m_id;
+    if (isCalledTo != m_rally.isPlaying()) {
+        m_rally.stop();
+        if (!isCalledTo) return;
+        m_rally.add(gatheringEffect, m_canvas->Find("ImageRally"));
+        m_rally.add(ringEffect, m_canvas->Find("ImageRallyFloorRing"));
+    }
+}
+
+// Shows how many line-ups are at the fort, if the player has just requested it.
+void Ty_UI_Fort::showLineupCounts() {
+    const TerritoryFortLineups* counts = war().GetCheckFortInfo(m_id);
+    m_canvas->Show("InfoCanvas", counts && !counts->attackers);
+    m_canvas->Show("FightInfoCanvas", counts && counts->attackers);
+    if (!counts) return;
+    m_canvas->SetText("InfoCanvas.NumLabel", std::to_string(counts->holders));
+    m_canvas->SetText("FightInfoCanvas.AtkLabel", std::to_string(counts->attackers));
+    m_canvas->SetText("FightInfoCanvas.DefLabel", std::to_string(counts->holders));
 }
 
 // --- Roads
 
-Ty_UI_FortLine::Ty_UI_FortLine(BaseFrame* frame, D_Canvas* place, const T_Ty_FortLineData& line)
-    : m_from(line.from), m_to(line.to) {
-    auto* stone = frame->get<D_Image>("NodeCanvas.ImageLineNode");
-    for (size_t i = 0; i < line.points.size(); ++i) {
-        auto* image = static_cast<D_Image*>(stone->Clone());
+Ty_UI_FortLine::Ty_UI_FortLine(BaseFrame* frame, D_Canvas* layer, const T_Ty_FortLineData& road)
+    : m_road(road), m_lit(road.points.size(), false) {
+    auto* point = frame->get<D_Image>("NodeCanvas.ImageLineNode");
+    for (size_t i = 0; i < road.points.size(); ++i) {
+        const Point at = scaled(road.points[i]);
+        auto* image = static_cast<D_Image*>(point->Clone());
         image->setVisible(true);
         image->SetSizeMode(SizeFit);
-        image->SetImage(dark);
+        image->SetImage(darkPoint);
         placeByFoot(image, {0.5f, 0.5f});
-        image->setPosition(scaled(line.points[i]));
-        place->Append(image, formatText("%d_%d_%d", m_from, m_to, int(i)));
+        image->setPosition(at);
+        layer->Append(image, formatText("%d_%d_%d", road.from, road.to, int(i)));
         m_images.push_back(image);
-        const Point at = scaled(line.points[i]);
-        m_distance.push_back(
-            i ? m_distance.back() + std::hypot(at.x - m_points.back().x, at.y - m_points.back().y) : 0.f);
+        const Point step = i ? at - m_points.back() : Point{};
+        m_distance.push_back(i ? m_distance.back() + std::hypot(step.x, step.y) : 0);
         m_points.push_back(at);
     }
-    m_lit.assign(m_images.size(), 0);
 }
 
 void Ty_UI_FortLine::refresh() {
     const float length = m_distance.empty() ? 0 : m_distance.back();
-    std::vector<uint8_t> lit(m_images.size(), 0);
-    for (int lineup = 0; lineup < ConsortiaTerritoryMgr::Lineups; ++lineup) {
-        const std::vector<uint8_t>& path = war().GetReservePath(lineup);
-        for (size_t i = 1; i < path.size(); ++i)
-            if (joins(path[i - 1], path[i])) std::ranges::fill(lit, uint8_t(1));
-        const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
-        if (!troop || !war().IsTerritoryLineupMoving(lineup) || !joins(troop->fort, troop->target)) continue;
-        const float covered = length * coveredPart(war().GetTeamMoveTime(lineup));
-        for (size_t i = 0; i < lit.size(); ++i)
-            lit[i] |= troop->fort == m_from ? m_distance[i] >= covered : m_distance[i] <= length - covered;
+    std::vector<bool> lit(m_images.size(), false);
+    for (int i = 0; i < ConsortiaTerritoryMgr::Lineups; ++i) {
+        const std::vector<uint8_t>& path = war().GetReservePath(i);
+        for (size_t next = 1; next < path.size(); ++next)
+            if (joins(path[next - 1], path[next])) lit.assign(lit.size(), true);
+        const TerritoryLineup* lineup = war().GetTerritoryLineup(i);
+        if (!lineup || !war().IsTerritoryLineupMoving(i) || !joins(lineup->fort, lineup->target)) continue;
+        const float covered = length * coveredPart(war().GetTeamMoveTime(i));
+        for (size_t point = 0; point < lit.size(); ++point) {
+            const bool isAhead = lineup->fort == m_road.from ? m_distance[point] >= covered
+                                                             : m_distance[point] <= length - covered;
+            if (isAhead) lit[point] = true;
+        }
     }
     for (size_t i = 0; i < lit.size(); ++i)
-        if (lit[i] != m_lit[i]) m_images[i]->SetImage(lit[i] ? light : dark);
+        if (lit[i] != m_lit[i]) m_images[i]->SetImage(lit[i] ? lightPoint : darkPoint);
     m_lit = std::move(lit);
 }
 
 Point Ty_UI_FortLine::pointAt(int from, float part) const {
     if (m_points.size() < 2) return m_points.empty() ? Point{} : m_points.front();
-    const float length = m_distance.back(), at = length * (from == m_from ? part : 1 - part);
+    const float at = m_distance.back() * (from == m_road.from ? part : 1 - part);
     size_t next = 1;
     while (next + 1 < m_points.size() && m_distance[next] < at) ++next;
     const float segment = m_distance[next] - m_distance[next - 1];
     const float share = segment > 0 ? std::clamp((at - m_distance[next - 1]) / segment, 0.f, 1.f) : 1.f;
     const Point a = m_points[next - 1], b = m_points[next];
-    return {a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share};
+    return a + (b - a) * share;
 }
 
 // --- Line-ups
 
-Ty_UI_Troop::Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, const char* looks, const std::string& id) {
-    m_canvas = static_cast<D_Canvas*>(frame->get<D_Canvas>(std::string("NodeCanvas.") + looks)->Clone());
+Ty_UI_Troop::Ty_UI_Troop(BaseFrame* frame, D_Canvas* layer, const char* looks, const std::string& id)
+    : m_canvas(copyTemplate(frame, looks)) {
     placeByFoot(m_canvas, {0.5f, 0});
-    place->Append(m_canvas, id);
+    layer->Append(m_canvas, id);
     hide();
 }
 
 void Ty_UI_Troop::setName(const std::string& name) {
-    for (const char* state : {"CanvasRun", "CanvasRest"})
-        m_canvas->SetText(std::string(state) + ".LabelNum", name);
+    for (const char* label : {"CanvasRun.LabelNum", "CanvasRest.LabelNum"}) m_canvas->SetText(label, name);
 }
 
 void Ty_UI_Troop::hide() { m_canvas->setVisible(false); }
 
-void Ty_UI_Troop::update(float seconds, const TerritoryLineup& troop, float secondsLeft, Point beside,
-                         const std::list<Ty_UI_Fort>& forts, const std::vector<Ty_UI_FortLine>& lines) {
+void Ty_UI_Troop::update(float seconds, const TerritoryLineup& lineup, float secondsLeft, Point beside,
+                         const TerritoryWidgets& map) {
     const bool runs = secondsLeft > 0;
     m_canvas->setVisible(true);
     m_canvas->Show("CanvasRun", runs);
     m_canvas->Show("CanvasRest", !runs);
-    if (!runs) {
-        const int place = troop.moveTime ? troop.target : troop.fort;
-        for (const Ty_UI_Fort& fort : forts)
-            if (fort.fort() == place) m_canvas->setPosition(fort.canvas()->getPosition() + scaled(beside));
-        return;
+    if (runs) {
+        const Ty_UI_FortLine* road = map.road(lineup.fort, lineup.target);
+        if (!road) return;
+        const Point before = m_canvas->getPosition();
+        const Point now = road->pointAt(lineup.fort, coveredPart(secondsLeft));
+        m_canvas->setPosition(now);
+        showRunner(seconds, now.x - before.x);
+    } else {
+        const Ty_UI_Fort* fort = map.fort(lineup.destination());
+        if (fort) m_canvas->setPosition(fort->canvas()->getPosition() + scaled(beside));
     }
-    const auto road = std::ranges::find_if(
-        lines, [&](const Ty_UI_FortLine& line) { return line.joins(troop.fort, troop.target); });
-    if (road == lines.end()) return;
-    const Point before = m_canvas->getPosition(), now = road->pointAt(troop.fort, coveredPart(secondsLeft));
-    m_canvas->setPosition(now);
-    constexpr float aStep = 0.15f;
+}
+
+// Turns the runner in the direction in which he has moved along the X axis, and lets him run.
+void Ty_UI_Troop::showRunner(float seconds, float movedX) {
+    constexpr float stepSeconds = 0.15f;
     constexpr int pictures = 6;
-    auto* role = m_canvas->Find<D_Image>("CanvasRun.ImgRole");
-    if (now.x != before.x) role->setScaleX(now.x < before.x ? -1 : 1);
-    if ((m_step -= seconds) > 0) return;
-    m_step = aStep;
-    role->SetImage(formatText("ui/res/territory/00%d.png", m_picture + 1));
+    auto* runner = m_canvas->Find<D_Image>("CanvasRun.ImgRole");
+    if (movedX != 0) runner->setScaleX(movedX < 0 ? -1 : 1);
+    m_untilStep -= seconds;
+    if (m_untilStep > 0) return;
+    m_untilStep = stepSeconds;
+    runner->SetImage(formatText("ui/res/territory/00%d.png", m_picture + 1));
     m_picture = (m_picture + 1) % pictures;
 }
