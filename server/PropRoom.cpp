@@ -29,16 +29,15 @@ bool canCook(Account& me, int32_t spell) {
     return row && !row->Hide && highestLevel(me, Houses::SpellKitchen) >= row->BuildLevel;
 }
 
-void tellAll(Account& me) {
+void sendSpells(Account& me) {
     const Spells& spells = me.get<Spells>();
-    const bool refines = spells.refining != NoSpell;
-    MSG_RESP_MAGICINFO m{.seconds = refines ? secondsUntil(spells.refined) : 0, .refining = spells.refining};
+    const bool isRefining = spells.refining != NoSpell;
+    MSG_RESP_MAGICINFO m{.seconds = isRefining ? secondsUntil(spells.refinedAt) : 0,
+                         .refining = spells.refining};
     for (int32_t spell : spells.held)
         if (size_t(m.heldCount) < std::size(m.held)) m.held[m.heldCount++] = spell;
     for (auto [spell, level] : spells.levels) m.levels[m.levelCount++] = {level, spell};
-    m.head.length =
-        uint16_t(offsetof(MSG_RESP_MAGICINFO, levels) + size_t(m.levelCount) * sizeof m.levels[0]);
-    me.send(m);
+    me.send(m, m.levels, m.levelCount);
 }
 
 void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1605
@@ -62,24 +61,25 @@ void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1608
 void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1600
     Spells& spells = me.get<Spells>();
     const T_MagicLvlInfo* level = spellLevelOf(me, m.value);
-    if (!level || !spellLevelOf(me, m.value, 1) || !canCook(me, m.value) || spells.refining != NoSpell ||
+    const bool isHighest = !spellLevelOf(me, m.value, 1);
+    if (!level || isHighest || !canCook(me, m.value) || spells.refining != NoSpell ||
         highestLevel(me, Houses::SpellKitchen) < level->UpgradeBuildLevel ||
         !payWithSparks(me, Coins, level->UpgradeGold, SparksHelp))
         return;
     spells.refining = m.value;
-    spells.refined = now() + seconds(level->UpgradeTime);
-    me.send(MSG_RESP_MAGIC{.head = {1601}, .spell = m.value, .seconds = secondsUntil(spells.refined)});
+    spells.refinedAt = now() + seconds(level->UpgradeTime);
+    me.send(MSG_RESP_MAGIC{.head = {1601}, .spell = m.value, .seconds = secondsUntil(spells.refinedAt)});
 }
 
 void hurry(Account& me) {  // message 1607
     Spells& spells = me.get<Spells>();
-    if (spells.refining != NoSpell && pay(me, Sparks, Player::TimeExchange(secondsUntil(spells.refined))))
-        spells.refined = 0;
+    if (spells.refining != NoSpell && pay(me, Sparks, Player::TimeExchange(secondsUntil(spells.refinedAt))))
+        spells.refinedAt = 0;
 }
 
 void finishRefining(Account& me) {
     Spells& spells = me.get<Spells>();
-    if (spells.refining == NoSpell || now() < spells.refined) return;
+    if (spells.refining == NoSpell || now() < spells.refinedAt) return;
     ++spells.levels[uint16_t(spells.refining)];
     me.send(answer(1602, std::exchange(spells.refining, NoSpell)));
 }
@@ -88,15 +88,15 @@ void finishRefining(Account& me) {
 
 const T_MagicLvlInfo* spellLevelOf(Account& me, int32_t spell, int higher) {
     const auto& levels = me.get<Spells>().levels;
-    const auto known = levels.find(uint16_t(spell));
+    const auto refined = levels.find(uint16_t(spell));  // spells that aren't listed have the first level
     const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
-    const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
+    const size_t index = size_t(refined == levels.end() ? 0 : refined->second) + size_t(higher);
     return row && index < row->Levels.size() ? &row->Levels[index] : nullptr;
 }
 
 Spells::Spells(Account& owner) {
     if (owner.userId == Newcomer) return;
-    held = {1, 2, 3};
+    held = {1, 2, 3};  // Hot Pepper, Warm Soup, Firecracker
     levels = {{1, 0}, {2, 0}, {3, 0}};
 }
 
@@ -109,11 +109,11 @@ bool Spells::use(int32_t spell) {
 
 void InstallPropRoom() {
     on(1600, refine);
-    on(1603, tellAll);
+    on(1603, sendSpells);
     on(1605, cook);
     on(1607, hurry);
     on(1608, sell);
-    atLogin(tellAll);
+    atLogin(sendSpells);
     eachStep(finishRefining);
 }
 

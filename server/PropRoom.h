@@ -1,5 +1,10 @@
-// The spells that a player holds.
+// The spells that a player has cooked for his battles, and their levels.
 #pragma once
+
+#include <cstdint>
+#include <map>
+#include <tuple>
+#include <vector>
 
 #include "server/Account.h"
 
@@ -11,9 +16,9 @@ struct Spells {
     explicit Spells(Account& owner);
     std::vector<int32_t> held;            // ids of spells; several times if he holds several of a kind
     std::map<uint16_t, uint16_t> levels;  // by spell; count from 0
-    int32_t refining = -1;                // the spell that is being upgraded; -1: none
-    double refined = 0;                   // when that upgrade ends
-    auto fields() { return std::tie(held, levels, refining, refined); }
+    int32_t refining = -1;                // the spell that is being refined to the next level; -1: none
+    double refinedAt = 0;                 // when that will be done, in the time of `now`
+    auto fields() { return std::tie(held, levels, refining, refinedAt); }
 
     bool use(int32_t spell);  // removes one; false if he holds none
 };

@@ -14,61 +14,66 @@ namespace {
 struct NobilityTest : GameTest {
     NobilityTest() {
         enterMainCity();
-        ladder->Show();
+        ranks->Show();
     }
     ~NobilityTest() override {
         basket->Close(false);
-        ladder->Close(false);
+        ranks->Close(false);
     }
-    // Returns the first rank from `rank` on that has a basket.
-    int basketFrom(int rank) {
+    // Ranks count from 0, and all players have the first one.
+    int firstRankWithBasket() {
+        int rank = 1;
         while (!Player_Power::Instance()->GetNobilityGift(rank)) ++rank;
         return rank;
     }
+    // Opens the basket of a rank, and taps the button with its price.
+    void buyBasketOf(int rank) {
+        basket->ShowGift(rank);
+        seconds(1);  // a pause, since a price ignores quick taps
+        tap(basket, "CanvasGift.ComfirmBtn");
+    }
 
-    NobilityFrame* ladder = NobilityFrame::Instance();
+    NobilityFrame* ranks = NobilityFrame::Instance();
     NobilityInfoPopFrame* basket = NobilityInfoPopFrame::Instance();
 };
 
 }  // namespace
 
 TEST_F(NobilityTest, the_daily_box_can_be_opened_once) {
-    EXPECT_EQ(control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Count(),
+    EXPECT_EQ(control<D_ListBox>(ranks, "CanvsMain.NobilityListBox")->Count(),
               int(itemTables().nobility().size()));
-    EXPECT_TRUE(isHidden(ladder, "CanvsMain.ImgGetBox"));
+    EXPECT_TRUE(isHidden(ranks, "CanvsMain.ImgGetBox"));
     const int32_t sparks = player->GetCredit();
-    tap(ladder, "CanvsMain.ImgBox");
-    tap(ladder, "CanvsMain.ImgBox");
+    tap(ranks, "CanvsMain.ImgBox");
+    tap(ranks, "CanvsMain.ImgBox");
     EXPECT_TRUE(until([&] { return player->GetCredit() > sparks; }));
     EXPECT_EQ(server.count(Requests::OpenNobilityBox), 1);
-    EXPECT_TRUE(until([&] { return isShown(ladder, "CanvsMain.ImgGetBox"); }));
+    EXPECT_TRUE(until([&] { return isShown(ranks, "CanvsMain.ImgGetBox"); }));
 }
 
-TEST_F(NobilityTest, a_basket_can_be_bought_once_and_needs_its_rank) {
-    const int rank = basketFrom(1);
-    const uint32_t power = player->GetBattlePower();
+TEST_F(NobilityTest, a_basket_needs_its_rank) {
     player->SetBattlePower(0);
-    basket->ShowGift(rank);
-    tap(basket, "CanvasGift.ComfirmBtn");
+    buyBasketOf(firstRankWithBasket());
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());  // tells which battle power is needed
+}
 
-    player->SetBattlePower(power);
-    const int32_t sparks = player->GetCredit(),
-                  price = Player_Power::Instance()->GetNobilityGift(rank)->Price;
+TEST_F(NobilityTest, a_basket_can_be_bought_once_with_enough_sparks) {
+    const Player_Power& power = *Player_Power::Instance();
+    const int rank = firstRankWithBasket();
+    const int32_t sparks = player->GetCredit(), price = power.GetNobilityGift(rank)->Price;
     player->SetCredit(price - 1);
-    basket->ShowGift(rank);
-    tap(basket, "CanvasGift.ComfirmBtn");
-    EXPECT_NE(alert(), 0);
+    buyBasketOf(rank);
+    EXPECT_EQ(alert(), AlertNoSparks);
     AlertFrame::Instance()->Close();
 
     player->SetCredit(sparks);
-    frame(30);
-    tap(basket, "CanvasGift.ComfirmBtn");
+    buyBasketOf(rank);
     payNow();
-    EXPECT_TRUE(until([&] { return Player_Power::Instance()->IsNobilityGiftPurchased(rank); }));
+    EXPECT_TRUE(until([&] { return power.IsNobilityGiftPurchased(rank); }));
     EXPECT_EQ(player->GetCredit(), sparks - price);
-    EXPECT_FALSE(Player_Power::Instance()->IsNobilityGiftPurchased(rank + 1));
-    D_Canvas* row = control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Data(rank);
+    EXPECT_FALSE(power.IsNobilityGiftPurchased(rank + 1));
+    D_Canvas* row = control<D_ListBox>(ranks, "CanvsMain.NobilityListBox")->Data(rank);
     EXPECT_TRUE(row->Find("GiftCanvas.Check")->IsVisibleEx());
     basket->ShowGift(rank);
     EXPECT_TRUE(isHidden(basket, "CanvasGift.ComfirmBtn"));

@@ -1,6 +1,7 @@
 #include "Classes/UI/PropRoom/PropRoomFrame.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
@@ -55,6 +56,7 @@ enum : uint32_t {
     TextAttacksFasterBy = 34033,
     TextBringsBack = 34035,
     TextEffectSeconds = 34036,
+    TextInvincible = 34037,
     TextCalls = 34038,
     TextBottles = 34042,
     TextNothingUsed = 34376,
@@ -62,35 +64,52 @@ enum : uint32_t {
     TextTop = 994316
 };
 
-// The values that a recipe can show. `T_MagicInfo::Display` lists them by `type`.
-struct Value {
-    int type;
+// Return the text for a value of a spell, and what the next level adds to it. A factor is shown in percent.
+std::string gain(int now, int next) {
+    return next != now ? formatText("%d + %d", now, next - now) : std::to_string(now);
+}
+std::string gain(float now, float next) {
+    constexpr float rounding = 0.00001f, leastShown = 0.005f;
+    const auto percent = [](float factor) { return percentText(formatText("%0.1f", double(factor * 100))); };
+    const float added = next - now + rounding;
+    const std::string base = percent(now + rounding);
+    return std::abs(added) >= leastShown ? base + " + " + percent(added) : base;
+}
+template <auto Value>
+std::string gainOf(const T_MagicLvlInfo& now, const T_MagicLvlInfo& next) {
+    return gain(now.*Value, next.*Value);
+}
+
+// The values that a spell's page can show.
+struct ShownValue {
+    int number;  // in `T_MagicInfo::Display`
     uint32_t caption;
-    int32_t T_MagicLvlInfo::*whole;
-    float T_MagicLvlInfo::*part;  // a factor, shown in percent
+    std::string (*text)(const T_MagicLvlInfo& now, const T_MagicLvlInfo& next);
 };
-constexpr Value values[] = {
-    {1, TextDamage, &T_MagicLvlInfo::FixedAssault, nullptr},
-    {2, TextDamagePercent, nullptr, &T_MagicLvlInfo::Assault},
-    {3, TextHeals, &T_MagicLvlInfo::FixedBlood, nullptr},
-    {4, TextHealsPercent, nullptr, &T_MagicLvlInfo::RestorationBlood},
-    {5, TextHouseDamage, &T_MagicLvlInfo::FixedBuildAssault, nullptr},
-    {6, TextHouseDamagePercent, nullptr, &T_MagicLvlInfo::BuildAssault},
-    {8, TextAttacksFasterBy, nullptr, &T_MagicLvlInfo::AddSpeed},
-    {9, Texts::WalkingSpeed, nullptr, &T_MagicLvlInfo::AddMove},
-    {10, TextAttack, nullptr, &T_MagicLvlInfo::AddAttack},
-    {11, TextWeakensHealthBy, nullptr, &T_MagicLvlInfo::ReduceBlood},
-    {12, TextLastsSeconds, &T_MagicLvlInfo::MagicTime, nullptr},
-    {13, TextWeakensAttackBy, nullptr, &T_MagicLvlInfo::ReduceAttack},
-    {15, TextBringsBack, &T_MagicLvlInfo::ResurrectionNum, nullptr},
-    {16, TextEffectSeconds, &T_MagicLvlInfo::EffectTime, nullptr},
-    {17, TextDamageEachSecond, nullptr, &T_MagicLvlInfo::DOT},
-    {18, TextCalls, &T_MagicLvlInfo::Num, nullptr},
+constexpr ShownValue shownValues[] = {
+    {1, TextDamage, gainOf<&T_MagicLvlInfo::FixedAssault>},
+    {2, TextDamagePercent, gainOf<&T_MagicLvlInfo::Assault>},
+    {3, TextHeals, gainOf<&T_MagicLvlInfo::FixedBlood>},
+    {4, TextHealsPercent, gainOf<&T_MagicLvlInfo::RestorationBlood>},
+    {5, TextHouseDamage, gainOf<&T_MagicLvlInfo::FixedBuildAssault>},
+    {6, TextHouseDamagePercent, gainOf<&T_MagicLvlInfo::BuildAssault>},
+    {7, TextInvincible, gainOf<&T_MagicLvlInfo::Invincible>},
+    {8, TextAttacksFasterBy, gainOf<&T_MagicLvlInfo::AddSpeed>},
+    {9, Texts::WalkingSpeed, gainOf<&T_MagicLvlInfo::AddMove>},
+    {10, TextAttack, gainOf<&T_MagicLvlInfo::AddAttack>},
+    {11, TextWeakensHealthBy, gainOf<&T_MagicLvlInfo::ReduceBlood>},
+    {12, TextLastsSeconds, gainOf<&T_MagicLvlInfo::MagicTime>},
+    {13, TextWeakensAttackBy, gainOf<&T_MagicLvlInfo::ReduceAttack>},
+    {15, TextBringsBack, gainOf<&T_MagicLvlInfo::ResurrectionNum>},
+    {16, TextEffectSeconds, gainOf<&T_MagicLvlInfo::EffectTime>},
+    {17, TextDamageEachSecond, gainOf<&T_MagicLvlInfo::DOT>},
+    {18, TextCalls, gainOf<&T_MagicLvlInfo::Num>},
 };
-constexpr int Invincible = 7;
-constexpr uint32_t TextInvincible = 34037;
 
 Spells& spells() { return *playerSpells; }
+bool isRefining() { return spells().refining() >= 0; }
+
+// Shows a text with the level of the kitchen that is needed.
 void say(uint32_t text, int level) { ::say(formatText(GetTextInfo(text), level)); }
 // Shows why something isn't done, and returns false.
 bool refuse(const std::string& why) {
@@ -99,44 +118,35 @@ bool refuse(const std::string& why) {
 }
 
 const T_MagicInfo* rowOf(int spell) { return magicTables().GetMagicInfo(uint16_t(spell)); }
-const T_MagicLvlInfo* levelOf(int spell, int higher = 0) {
-    const T_MagicInfo* row = rowOf(spell);
-    const int index = spells().GetMagicLevel(spell) - 1 + higher;
-    return row && index >= 0 && size_t(index) < row->Levels.size() ? &row->Levels[size_t(index)] : nullptr;
+// Return the row of the player's level of a spell, or of the next level; null if the table has none.
+const T_MagicLvlInfo* levelOf(int spell) {
+    return rowOf(spell) ? levelRow(rowOf(spell)->Levels, spells().GetMagicLevel(spell)) : nullptr;
+}
+const T_MagicLvlInfo* nextLevelOf(int spell) {
+    return rowOf(spell) ? levelRow(rowOf(spell)->Levels, spells().GetMagicLevel(spell) + 1) : nullptr;
 }
 std::string nameOf(int spell) {
     const T_MagicLvlInfo* level = levelOf(spell);
     return level ? GetTextInfo(uint32_t(level->NameID)) : "";
 }
-bool isHeld(int spell) { return std::ranges::count(spells().held(), spell); }
+bool isHeld(int spell) { return std::ranges::count(spells().held(), spell) > 0; }
 
+// The level of the player's kitchen; 0: he has none.
 int kitchenLevel() { return kitchen() ? kitchen()->GetLvl() : 0; }
+// How many bottles a kitchen has; 0 for a level that the table lacks.
 int bottlesAt(int level) {
     const T_BuildLvlInfo* row = buildingTables().GetBuildLvlInfo(Houses::SpellKitchen, uint8_t(level));
     return row ? row->MaxBuyMagicKind : 0;
 }
-int allBottles() {
+int bottlesAtHighestLevel() {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(Houses::SpellKitchen);
     return row && !row->Levels.empty() ? row->Levels.back().MaxBuyMagicKind : 0;
 }
-// Returns the level of the kitchen that opens this bottle; 0 if it is open already.
+// Returns the level of the kitchen that opens this bottle; 0 if it is open already. Bottles count from 1.
 int opensAt(int bottle) {
     for (int level = 1; bottlesAt(level); ++level)
         if (bottlesAt(level) >= bottle) return level > kitchenLevel() ? level : 0;
     return 0;
-}
-
-// Return the text for a value and what the next level adds to it.
-std::string gain(int now, int then) {
-    return then != now ? formatText("%d + %d", now, then - now) : std::to_string(now);
-}
-std::string gainInPercent(float now, float then) {
-    constexpr float rounding = 0.00001f;
-    const float more = then - now + rounding;
-    const std::string base = percentText(formatText("%0.1f", double((now + rounding) * 100)));
-    return std::abs(more) + 0.005f >= 0.01f
-               ? base + " + " + percentText(formatText("%0.1f", double(more * 100)))
-               : base;
 }
 
 }  // namespace
@@ -195,18 +205,19 @@ void PropRoomFrame::Refresh() {
 
 void PropRoomFrame::_initCompleteMagic() {
     const auto& held = spells().held();
-    buildInPlace(m_bottles, allBottles());
+    buildInPlace(m_bottles, bottlesAtHighestLevel());
     for (int i = 0; i < m_bottles->Count(); ++i) {
         auto* cell = m_bottles->Data(i)->Find<D_Canvas>("CanvasItem");
-        const int spell = size_t(i) < held.size() ? held[size_t(i)] : -1,
-                  opens = spell < 0 ? opensAt(i + 1) : 0;
-        cell->Show("ImgCancel", spell >= 0);
-        cell->Show("IconImg", spell >= 0);
-        cell->Show("LabelLvl", opens);
-        cell->SetText("LabelLvl", levelText(opens));
-        cell->SetPicture("BottleImg",
-                         opens ? "ui/res/magic/magic_bottle_lock.png" : "ui/res/magic/magic_bottle.png");
-        if (spell < 0) continue;
+        const int spell = size_t(i) < held.size() ? held[size_t(i)] : Spells::NoSpell;
+        const bool isFull = spell >= 0;
+        const int opensAtLevel = isFull ? 0 : opensAt(i + 1);
+        cell->Show("ImgCancel", isFull);
+        cell->Show("IconImg", isFull);
+        cell->Show("LabelLvl", opensAtLevel > 0);
+        cell->SetText("LabelLvl", levelText(opensAtLevel));
+        cell->SetPicture("BottleImg", opensAtLevel > 0 ? "ui/res/magic/magic_bottle_lock.png"
+                                                       : "ui/res/magic/magic_bottle.png");
+        if (!isFull) continue;
         cell->SetPicture("IconImg", rowOf(spell) ? rowOf(spell)->ImageIcon : "");
         cell->Find("ImgCancel")->RemoveAllEvent();
         onTap(cell->Find("ImgCancel"), this, [this, spell] { sell(spell); });
@@ -223,20 +234,20 @@ void PropRoomFrame::sell(int spell) {
 // --- Recipes
 
 void PropRoomFrame::_initMagicList() {
-    std::vector<int> kinds;
+    std::vector<int> recipes;  // ids of spells; first the one that is being refined
     const int refining = spells().refining();
-    if (refining >= 0 && rowOf(refining)) kinds.push_back(refining);
+    if (isRefining() && rowOf(refining)) recipes.push_back(refining);
     for (const auto& [id, row] : magicTables().magics())
-        if (!row->Hide && id != refining) kinds.push_back(id);
-    buildInPlace(m_recipes, int(kinds.size()));
+        if (!row->Hide && id != refining) recipes.push_back(id);
+    buildInPlace(m_recipes, int(recipes.size()));
     for (int i = 0; i < m_recipes->Count(); ++i) {
-        const int spell = kinds[size_t(i)];
+        const int spell = recipes[size_t(i)];
         const T_MagicInfo& row = *rowOf(spell);
         const T_MagicLvlInfo* level = levelOf(spell);
         if (!level) continue;
         auto* cell = m_recipes->Data(i)->Find<D_Canvas>("CanvasItem");
         const bool locked = kitchenLevel() < row.BuildLevel;
-        cell->setTag(spell);
+        cell->setTag(spell);  // for `Update`
         cell->SetText("Name", uint32_t(level->NameID));
         cell->SetPicture("IconImg", row.ImageIcon);
         cell->Find<D_Image>("IconImg")->SetGray(locked);
@@ -250,22 +261,22 @@ void PropRoomFrame::_initMagicList() {
             ->SetColor(player().GetMoney() < level->Gold ? Red : Price);
         cell->Show("LabelTime", spell == refining);
         cell->SetPicture("LvlUpImg",
-                         locked || !levelOf(spell, 1) ? "ui/res/btn_info.png" : "ui/res/btn_upgrade.png");
+                         locked || !nextLevelOf(spell) ? "ui/res/btn_info.png" : "ui/res/btn_upgrade.png");
         cell->RemoveAllEvent();
         onTap(cell, this, [this, spell] { buy(spell); });
         cell->Find("LvlUpImg")->RemoveAllEvent();
         onTap(cell->Find("LvlUpImg"), this, [this, spell] { _showMagicInfo(spell); });
     }
-    Update(0);
+    Update();
 }
 
 void PropRoomFrame::buy(int spell) {
     const T_MagicInfo* row = rowOf(spell);
     const T_MagicLvlInfo* level = levelOf(spell);
     if (!row || !level) return;
-    const int next = int(spells().held().size()) + 1;
-    if (next > allBottles()) return say(TextFull);
-    if (const int opens = opensAt(next)) return say(TextBottleClosed, opens);
+    const int bottle = int(spells().held().size()) + 1;
+    if (bottle > bottlesAtHighestLevel()) return say(TextFull);
+    if (const int needed = opensAt(bottle)) return say(TextBottleClosed, needed);
     if (kitchenLevel() < row->BuildLevel) return say(TextNeedsLevel, row->BuildLevel);
     if (isHeld(spell)) return say(TextHeld);
     PayAlertFrame::Instance()->DoPay(PayMoney, level->Gold, PaySpells, {spell}, this);
@@ -275,7 +286,7 @@ void PropRoomFrame::buy(int spell) {
 
 void PropRoomFrame::_showMagicInfo(int spell) {
     const T_MagicInfo* row = rowOf(spell);
-    const T_MagicLvlInfo *now = levelOf(spell), *next = levelOf(spell, 1);
+    const T_MagicLvlInfo *now = levelOf(spell), *next = nextLevelOf(spell);
     if (!row || !now) return;
     m_spell = spell;
     const int level = spells().GetMagicLevel(spell);
@@ -286,63 +297,58 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     top->SetPicture("CanvasItem.IconImg", row->ImageIcon);
     showValues(*row, *now, next ? *next : *now);
     setText("CanvasInfo.ContentCanvs.ContentLabel", uint32_t(now->TextId));
-    showRefining(*row, *now, !next);
+    showRefining(*row, *now);
     show("CanvasInfo");
     show("BackImg");
     show("CanvasMain", false);
-    Update(0);
+    Update();
 }
 
 void PropRoomFrame::showValues(const T_MagicInfo& row, const T_MagicLvlInfo& now,
                                const T_MagicLvlInfo& next) {
     m_values->RemoveAll();
-    for (int32_t type : row.Display) {
-        if (type == Invincible) addValueRow(m_values, TextInvincible, gain(now.Invincible, next.Invincible));
-        for (const Value& value : values)
-            if (value.type == type)
-                addValueRow(m_values, value.caption,
-                            value.whole ? gain(now.*value.whole, next.*value.whole)
-                                        : gainInPercent(now.*value.part, next.*value.part));
-    }
+    for (int32_t number : row.Display)
+        for (const ShownValue& value : shownValues)
+            if (value.number == number) addValueRow(m_values, value.caption, value.text(now, next));
 }
 
-// Shows the button to refine the spell that is shown, or to finish it.
-void PropRoomFrame::showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now, bool isHighest) {
-    auto* learn = get<D_Canvas>("CanvasInfo.CanvsTop.CanvasUpgrade");
-    const bool refines = spells().refining() == m_spell;
-    const bool can = !refines && !isHighest && now.UpgradeTime > 0 && kitchenLevel() >= row.BuildLevel;
-    learn->Show("UpgradeBtn", can);
+void PropRoomFrame::showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now) {
+    auto* canvas = get<D_Canvas>("CanvasInfo.CanvsTop.CanvasUpgrade");
+    const bool isHighest = !nextLevelOf(m_spell), isBeingRefined = spells().refining() == m_spell;
+    const bool canBeRefined =
+        !isBeingRefined && !isHighest && now.UpgradeTime > 0 && kitchenLevel() >= row.BuildLevel;
+    canvas->Show("UpgradeBtn", canBeRefined);
     // Only one spell can be refined at a time. While another spell is being refined, a tap offers to finish
     // that spell.
-    learn->Find<D_Image>("UpgradeBtn.ImgBkg")->SetGray(spells().refining() >= 0);
-    learn->Show("FinishBtn", refines);
-    learn->Show("TimeLabelTip", can || refines);
-    learn->Show("TimeLabel", can || refines || isHighest);
-    learn->SetText("TimeLabel",
-                   isHighest ? GetTextInfo(TextTop) : FormateTime(now.UpgradeTime, FormateSeconds));
-    learn->SetText("UpgradeBtn.NumLabel", std::to_string(now.UpgradeGold));
-    learn->Find<D_Label>("UpgradeBtn.NumLabel")
-        ->SetColor(player().GetMoney() < now.UpgradeGold ? Red : White);
+    canvas->Find<D_Image>("UpgradeBtn.ImgBkg")->SetGray(isRefining());
+    canvas->Show("FinishBtn", isBeingRefined);
+    canvas->Show("TimeLabelTip", canBeRefined || isBeingRefined);
+    canvas->Show("TimeLabel", canBeRefined || isBeingRefined || isHighest);
+    canvas->SetText("TimeLabel",
+                    isHighest ? GetTextInfo(TextTop) : FormateTime(now.UpgradeTime, FormateSeconds));
+    canvas->SetText("UpgradeBtn.NumLabel", std::to_string(now.UpgradeGold));
+    canvas->Find<D_Label>("UpgradeBtn.NumLabel")
+        ->SetColor(enoughColor(player().GetMoney() >= now.UpgradeGold));
 }
 
 void PropRoomFrame::upgrade() {
     const T_MagicLvlInfo* level = levelOf(m_spell);
     if (!level) return;
-    if (spells().refining() >= 0) return finish();
+    if (isRefining()) return finish();
     if (kitchenLevel() < level->UpgradeBuildLevel) return say(TextNeedsLevel, level->UpgradeBuildLevel);
     PayAlertFrame::Instance()->DoPay(PayMoney, level->UpgradeGold, PayUpgradeSpell, {m_spell}, this);
 }
 
 void PropRoomFrame::finish() {
-    const bool shown = spells().refining() == m_spell;
-    if (spells().refining() >= 0)
-        PayAlertFrame::Instance()->DoPay(PayCredits, Player::TimeExchange(int(spells().refiningTime())),
-                                         PayFinishSpellUpgrade, {shown}, this);
+    if (!isRefining()) return;
+    const bool isOwnPageOpen = spells().refining() == m_spell;
+    PayAlertFrame::Instance()->DoPay(PayCredits, Player::TimeExchange(int(spells().refiningTime())),
+                                     PayFinishSpellUpgrade, {isOwnPageOpen}, this);
 }
 
-void PropRoomFrame::Update(float) {
+void PropRoomFrame::Update() {
+    if (!IsShow() || !isRefining()) return;
     const int refining = spells().refining();
-    if (!IsShow() || refining < 0) return;
     const int seconds = int(spells().refiningTime()), price = Player::TimeExchange(seconds);
     const std::string time = FormateTime(seconds, FormateSeconds);
     if (m_spell == refining) {
@@ -360,12 +366,12 @@ void PropRoomFrame::Update(float) {
 bool PropRoomFrame::FastMagicSupply() {
     if (usedSpells->kinds.empty()) return refuse(GetTextInfo(TextNothingUsed));
     if (!kitchen()) return refuse(whyNoHouse(Houses::SpellKitchen));
-    const int free = bottlesAt(kitchenLevel()) - int(spells().held().size());
-    if (free <= 0) return refuse(GetTextInfo(TextFull));
+    const int freeBottles = bottlesAt(kitchenLevel()) - int(spells().held().size());
+    if (freeBottles <= 0) return refuse(GetTextInfo(TextFull));
     std::vector<int64_t> missing;
     int price = 0;
     for (int spell : usedSpells->kinds) {
-        if (int(missing.size()) >= free) break;
+        if (int(missing.size()) >= freeBottles) break;
         if (isHeld(spell) || !levelOf(spell)) continue;
         missing.push_back(spell);
         price += levelOf(spell)->Gold;
@@ -375,30 +381,37 @@ bool PropRoomFrame::FastMagicSupply() {
     return true;
 }
 
+// --- Payments
+
+namespace {
+
+void cook(const PaidArgs& kinds) {
+    for (size_t i = 0; i < kinds.size(); ++i) spells().BuyMagicProps(int(kinds[i]));
+}
+
+PaidQuestion askMissingSpells(const PaidArgs& kinds) {
+    std::string names;
+    for (size_t i = 0; i < kinds.size(); ++i) names += (i ? ", " : "") + nameOf(int(kinds[i]));
+    return formatText(GetTextInfo(Texts::OnlyName), " " + names + " ");
+}
+
+// Names the spell that is being refined, unless its own page is open: then the general question is enough.
+PaidQuestion askFinishRefining(bool isOwnPageOpen) {
+    if (isOwnPageOpen || !isRefining()) return {};
+    return formatText(GetTextInfo(TextFinishOther), nameOf(spells().refining()));
+}
+
+}  // namespace
+
 void InstallPropRoomScreen() {
     Screens::add("PropRoomFrame", [] { return PropRoomFrame::Instance(); });
     TownNews::spellsChanged.listen([] { PropRoomFrame::Instance()->Refresh(); });
-    TownNews::spellsTicked.listen([](float seconds) { PropRoomFrame::Instance()->Update(seconds); });
+    TownNews::spellsTicked.listen([](float) { PropRoomFrame::Instance()->Update(); });
     Shortcuts::on("PropRoomFrame::FastMagicSupply",
                   [](const ScreenTarget&) { return PropRoomFrame::FastMagicSupply(); });
-    const auto cook = [](const PaidArgs& a) {
-        for (size_t i = 0; i < a.size(); ++i) spells().BuyMagicProps(int(a[i]));
-    };
     PaidActions::on(PaySpells, cook);
-    PaidActions::on(PayMissingSpells, {.run = cook, .question = [](const PaidArgs& a) {
-                                           std::string names;
-                                           for (size_t i = 0; i < a.size(); ++i)
-                                               names += (i ? ", " : "") + nameOf(int(a[i]));
-                                           return formatText(GetTextInfo(Texts::OnlyName),
-                                                             (" " + names + " ").c_str());
-                                       }});
+    PaidActions::on(PayMissingSpells, {.run = cook, .question = askMissingSpells});
     PaidActions::on(PayUpgradeSpell, [](int spell) { spells().UpgradeMagic(spell); });
     PaidActions::on(PayFinishSpellUpgrade, {.run = [](const PaidArgs&) { spells().SpeedUpgradeMagic(); },
-                                            .question = [](const PaidArgs& a) -> PaidQuestion {
-                                                // Names the refined spell if the page shows another one.
-                                                if (a.size() != 1 || a[0] || spells().refining() < 0)
-                                                    return {};
-                                                return formatText(GetTextInfo(TextFinishOther),
-                                                                  nameOf(spells().refining()));
-                                            }});
+                                            .question = askFinishRefining});
 }

@@ -1,5 +1,5 @@
-// The window of the Spell Kitchen: the bottles for the next battle, the recipes, and a page with the values
-// of each spell.
+// The window of the Spell Kitchen, where the player cooks spells: the bottles with the spells for the next
+// battle, the recipes, and a page for each spell, where it can be refined to a higher level.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -16,10 +16,10 @@ public:
     PropRoomFrame() : FormBase("PropRoom.xml") {}
     static PropRoomFrame* Instance() { return single<PropRoomFrame>(); }
 
-    void Show() override;  // opens the player's own kitchen
+    void Show() override;  // if the player has no kitchen, shows why
     void ShowFor(const ScreenTarget&) override { Show(); }
     void Refresh() override;
-    void Update(float seconds);  // shows how long the refining still takes
+    void Update();  // shows how long the refining still takes, and what it costs to finish it now
     // Offers to buy again the spells that were used last, as many as there are free bottles. If there is
     // nothing to buy, shows why and returns false.
     static bool FastMagicSupply();
@@ -31,15 +31,16 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    void _initMagicList();      // lists the recipes
-    void _initCompleteMagic();  // lists the bottles
-    void _showMagicInfo(int spell);
+    void _initMagicList();           // lists the recipes
+    void _initCompleteMagic();       // lists the bottles
+    void _showMagicInfo(int spell);  // opens the spell's page, or refreshes it
+    // These fill the page. `now` and `next`: the spell's level, and the one to which it can be refined.
     void showValues(const T_MagicInfo& row, const T_MagicLvlInfo& now, const T_MagicLvlInfo& next);
-    void showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now, bool isHighest);
-    void _showMagicMain();  // shows the bottles and recipes again
-    void buy(int spell);
+    void showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now);
+    void _showMagicMain();  // returns from the page to the bottles and recipes
+    void buy(int spell);    // cooks it
     void sell(int spell);
-    void upgrade();  // refines the spell whose page is open; calls `finish` if one is being refined
+    void upgrade();  // refines the spell whose page is open; if a spell is being refined, calls `finish`
     void finish();   // offers to finish the current refining at once, for sparks
 
     D_ListBox *m_bottles = nullptr, *m_recipes = nullptr, *m_values = nullptr;
