@@ -39,7 +39,7 @@ void buyGiftBag(Account& me, int32_t bag) {
     if (!shelf || bag < 1 || bag > MostBaskets || sold >> (bag - 1) & 1) return;
     for (const T_PayData& entry : shelf->entries) {
         if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;
-        if (!pay(me, Sparks, int64_t(entry.value))) return;
+        if (!pay(me, Sparks, int64_t(entry.price))) return;
         sold = uint8_t(sold | 1 << (bag - 1));
         put(me, SurpriseParcel, int(entry.amount));
         put(me, BagOfDew, bagsOfDew);

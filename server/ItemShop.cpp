@@ -14,19 +14,25 @@ constexpr uint16_t forThanks[] = {Hourglass5, Hourglass15, TrailSnack, SweepTick
                                   TalentTea,  NewTaskSlip, DoneStamp,  LeagueEraser};
 constexpr uint16_t forReceipts[] = {TalentTea, RibbonRoll,         OldRecipe,     ThumbedBook, MorningBell,
                                     OldPolish, ChampionshipTicket, ContestTicket, Best3Ticket};
-constexpr uint8_t Shown = 6;  // slots with goods for thanks
-constexpr uint8_t Next = 3;   // `first` changes in steps of this size
+// The slots of the shop for thanks show a part of `forThanks`. Each day, and when the player pays for other
+// goods, it begins `Step` items further. The list's start follows its end.
+constexpr uint8_t Slots = 6, Step = 3;
 
 struct ItemShop {
     int64_t day = -1;
-    int16_t refreshes = 0;                   // how often other goods were shown on `day`
-    uint8_t megaphones = 0, bought[8] = {};  // megaphones bought on `day`, and 1 for each slot that is sold
-    uint8_t first = 0;  // index in `forThanks` of the first item shown; the list's start follows its end
+    int16_t refreshes = 0;   // how often other goods were shown on `day`
+    uint8_t megaphones = 0;  // how many were bought on `day`
+    uint8_t bought[8] = {};  // by slot; 1: it is sold
+    uint8_t first = 0;       // index in `forThanks` of the item in slot 0
+
+    uint16_t itemIn(size_t slot) const { return forThanks[(first + slot) % std::size(forThanks)]; }
 };
 
+// Returns the player's shops, with new goods if a day has begun.
 ItemShop& today(Account& me) {
+    constexpr int starts = std::size(forThanks) / Step;
     ItemShop& shop = me.get<ItemShop>();
-    if (isNewDay(shop.day)) shop = {.day = shop.day, .first = uint8_t(shop.day % 3 * Next)};
+    if (isNewDay(shop.day)) shop = {.day = shop.day, .first = uint8_t(shop.day % starts * Step)};
     return shop;
 }
 
@@ -34,16 +40,16 @@ void sendGoods(Account& me) {
     MSG_RESP_SHOPITEMINFO m{};
     const ItemShop& shop = today(me);
     m.refreshes = shop.refreshes;
-    for (uint8_t slot = 0; slot < Shown; ++slot)
-        m.goods[m.count++] = {forThanks[(shop.first + slot) % std::size(forThanks)], slot, shop.bought[slot]};
+    for (uint8_t slot = 0; slot < Slots; ++slot)
+        m.goods[m.count++] = {.id = shop.itemIn(slot), .index = slot, .bought = shop.bought[slot]};
     for (const uint16_t item : forReceipts) {
-        m.best3Goods[m.best3Count] = {item, m.best3Count, 0};
+        m.best3Goods[m.best3Count] = {.id = item, .index = m.best3Count};
         ++m.best3Count;
     }
     me.send(m, m.best3Goods, m.best3Count);
 }
 
-void fetchNewGoods(Account& me) {
+void fetchNewGoods(Account& me) {  // message 2512
     ItemShop& shop = today(me);
     if (shop.refreshes >= tables().rewardTaskUsesMax(RewardTaskTables::RefreshShop) ||
         !pay(me, Sparks, tables().GetRItemShopCost(shop.refreshes + 1)))
@@ -51,15 +57,15 @@ void fetchNewGoods(Account& me) {
     shop = {.day = shop.day,
             .refreshes = int16_t(shop.refreshes + 1),
             .megaphones = shop.megaphones,
-            .first = uint8_t(shop.first + Next)};
+            .first = uint8_t(shop.first + Step)};
     sendGoods(me);
 }
 
-void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {  // `m.value`: the slot
+void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2514
     ItemShop& shop = today(me);
     const auto slot = uint16_t(m.value);
-    if (slot >= Shown || shop.bought[slot]) return;
-    const uint16_t item = forThanks[(shop.first + slot) % std::size(forThanks)];
+    if (slot >= Slots || shop.bought[slot]) return;
+    const uint16_t item = shop.itemIn(slot);
     if (!pay(me, Thanks, tables().GetItemDBInfo(item)->ShopValue)) return;
     shop.bought[slot] = 1;
     put(me, item);
@@ -82,18 +88,14 @@ void buyMegaphones(Account& me, const MSG_REQUEST_BUYSHOPITEMEX& m) {
         bought = uint8_t(bought + m.count);
         put(me, m.good, m.count);
     }
-    MSG_RESP_BUYSHOPITEMEX answer{};
-    answer.good = m.good;
-    answer.bought = bought;
-    answer.result = !sold;
-    me.send(answer);
+    me.send(MSG_RESP_BUYSHOPITEMEX{.good = m.good, .bought = bought, .result = !sold});
 }
 
 }  // namespace
 
 void InstallItemShop() {
     atLogin(sendGoods);
-    eachStep([](Account& me) {
+    eachStep([](Account& me) {  // at midnight
         const int64_t before = me.get<ItemShop>().day;
         if (before >= 0 && today(me).day != before) sendGoods(me);
     });

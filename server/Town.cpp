@@ -56,7 +56,7 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1331
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(ShopShields);
     const bool exists = shelf && size_t(m.value) < shelf->entries.size();
     const T_PayData* shield = exists ? &shelf->entries[size_t(m.value)] : nullptr;
-    const bool sold = shield && pay(me, Sparks, int64_t(shield->value));
+    const bool sold = shield && pay(me, Sparks, int64_t(shield->price));
     double& until = me.get<Town>().protectedUntil;
     if (sold) until = std::max(until, now()) + ms(double(shield->amount) * Hour);
     me.send(MSG_RESP_BUILDINGSHOPING{.error = !sold, .article = m.value, .seconds = secondsUntil(until)});

@@ -1,5 +1,9 @@
 #include "Classes/Data/ShopConfig.h"
 
+#include <array>
+#include <cstdlib>
+#include <utility>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
@@ -8,6 +12,7 @@
 
 namespace {
 
+// Returns the first three numbers of a list; 0 for missing ones.
 std::array<int32_t, 3> triple(const char* list) {
     std::vector<int32_t> values;
     CPublic::GetIntValue(values, list);
@@ -23,8 +28,8 @@ std::vector<float> numbers(const Row& row, const char* name) {
     return result;
 }
 
-// Reads an entry of the shop. Returns false if it can't be sold. Entries for gems are assigned to the store's
-// products in their order.
+// Reads an article that isn't a building. Returns false if it can't be sold. Each article with gems takes the
+// next product of the platform's store: `product` is its index in `cashShopOrder`.
 bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
     row.read({{"Icon", &entry.Icon}, {"NameId2", &entry.NameId2}, {"TextId", &entry.TextId}});
     if (row.has("Buy_Gem")) {
@@ -32,7 +37,7 @@ bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
         const std::vector<int32_t>& products = clientConfig().cashShopOrder;
         if (gem.size() < 2 || product >= products.size()) return false;
         entry.kind = T_PayData::Gems;
-        entry.value = gem[0];
+        entry.price = gem[0];
         entry.amount = gem[1];
         entry.id = products[product++];
     } else if (row.has("Buy_GiftBag")) {
@@ -40,13 +45,13 @@ bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
         if (bag.size() < 4) return false;
         entry.kind = T_PayData::GiftBag;
         entry.id = int32_t(bag[0]);
-        entry.value = bag[2];
+        entry.price = bag[2];
         entry.amount = bag[3];
     } else if (row.has("Buy_Protect")) {
         const std::vector<float> shield = numbers(row, "Buy_Protect");  // price, hours
         if (shield.size() < 2) return false;
         entry.kind = T_PayData::Shield;
-        entry.value = shield[0];
+        entry.price = shield[0];
         entry.amount = shield[1];
     } else if (row.has("Buy_Gold") || row.has("Buy_Crystal")) {
         entry.kind = row.has("Buy_Gold") ? T_PayData::Money : T_PayData::Crystal;
@@ -73,6 +78,7 @@ void ShopConfig::load() {
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Shop_config.xml");
     const Row root(document ? document->RootElement() : nullptr);
     for (Row tab : root) readGuildTab(tab);
+    // The first element isn't a tab itself, but contains those of the town's shop.
     size_t product = 0;
     for (Row tab : root.child()) {
         T_ShopData& shelf = m_shelves[tab.i32("Type")];
@@ -125,8 +131,8 @@ const std::map<int, T_ShopData>& ShopConfig::guildTabs() {
     return m_guildTabs;
 }
 
-const T_ShopData* ShopConfig::GetShopData(int type) {
-    const auto found = shelves().find(type);
+const T_ShopData* ShopConfig::GetShopData(int tab) {
+    const auto found = shelves().find(tab);
     return found == m_shelves.end() ? nullptr : &found->second;
 }
 
@@ -136,7 +142,6 @@ const std::map<int, T_SceneSkinData>& ShopConfig::sceneSkins() {
 }
 
 const T_SceneSkinData* ShopConfig::GetSceneSkinData(int skin) {
-    if (!m_loaded) load();
-    const auto found = m_sceneSkins.find(skin);
+    const auto found = sceneSkins().find(skin);
     return found == m_sceneSkins.end() ? nullptr : &found->second;
 }

@@ -1,5 +1,5 @@
-// The goods of the town's shop and the buildings for the guild's domain, by tab, and the skins for the town's
-// map.
+// What qz_data/Shop_config.xml lists: the goods of the town's shop and the buildings for the guild's domain,
+// by tab, and the skins for the town's map.
 #pragma once
 
 #include <cstdint>
@@ -33,14 +33,15 @@ struct T_SceneSkinData {
     uint8_t SkinId = 0;
     int32_t SkinNameText = 0, TipText = 0;
     uint16_t SkinMusicPos = 1;  // number in the sound table
-    bool SkinHaved = false;     // whether all players own it
+    bool SkinHaved = false;     // whether all players own it from the start
     bool SkinFree = false;      // not used
+    // What the player gives to own it for ever, and to own it for `days`. `item`: the id of the item.
     struct {
         int32_t spare = 0, item = 0, amount = 0;  // `spare` isn't used
-    } SkinPrice;                                  // price to own it for ever
+    } SkinPrice;
     struct {
         int32_t item = 0, amount = 0, days = 0;
-    } SkinTimes;  // price to own it for `days`
+    } SkinTimes;
     std::string Icon;
 };
 
@@ -49,34 +50,42 @@ struct T_PayData {
     enum Kind : uint8_t { Money, Crystal, Gems, GiftBag, Builder, Shield };
     Kind kind = Money;
     int32_t NameId2 = 0, TextId = 0;
-    int32_t id = 0;    // of the gift bag, or of the store's product
-    float value = 0;   // the price in credits, or for gems in real money; 0 for stores and builders
-    float amount = 0;  // the part of the store that is filled, hours of protection, or gems or bags
+    int32_t id = 0;  // of the gift bag, or for `Gems` of the product that the platform's store sells
+    // In credits, or for `Gems` in real money. 0 if the price depends on the player (ShopGoods.cpp).
+    float price = 0;
+    // `Money`, `Crystal`: the part of the player's storage that is filled; 1 fills it up. `Shield`: hours of
+    // protection. `Gems`, `GiftBag`: how many.
+    float amount = 0;
     std::string Icon;
 };
 
+// A tab of the shop, or of the shop for the guild's domain.
 struct T_ShopData {
-    int32_t Type = 0;  // the tab
+    int32_t Type = 0;  // an `E_SHOPTYPE`, or `GuildHouses` or `GuildNiceThings`
     int32_t NameId = 0;
-    std::string Img1;  // its picture
-    std::vector<uint16_t> buildings;
-    std::vector<T_PayData> entries;  // articles that aren't buildings; see also `guildTabs`
+    std::string Img1;                 // its picture
+    std::vector<uint16_t> buildings;  // ids of the buildings that it sells
+    // Articles that aren't buildings. In the guild's tabs an entry for each building, with nothing but its
+    // picture.
+    std::vector<T_PayData> entries;
 };
 
+// Reads the file when its data is first needed.
 class ShopConfig {
 public:
     static ShopConfig* Instance();
 
-    // Returns null for an unknown tab.
-    const T_ShopData* GetShopData(int type);
+    // The tabs of the town's shop, by `E_SHOPTYPE`. `GetShopData` returns null for a tab that the file lacks.
     const std::map<int, T_ShopData>& shelves();
-    const std::map<int, T_SceneSkinData>& sceneSkins();
-    // Buildings for the guild's domain, by tab. Each building has an entry with its picture.
+    const T_ShopData* GetShopData(int tab);
+    // The tabs with buildings for the guild's domain: `GuildHouses` and `GuildNiceThings`.
     const std::map<int, T_ShopData>& guildTabs();
 
-    // Returns null for an unknown skin. Reads the file if necessary.
+    // The skins by id. `GetSceneSkinData` returns null for an unknown one.
+    const std::map<int, T_SceneSkinData>& sceneSkins();
     const T_SceneSkinData* GetSceneSkinData(int skin);
-    // Called after a change of language: everything is read again.
+
+    // Called after a change of language: lets the file be read again, which deletes all rows.
     void Forget() { m_loaded = false; }
 
 private:

@@ -32,20 +32,41 @@ namespace {
 constexpr int FullOfCoins = 2, FirstOfDew = 3;  // cards of `ShopStores`
 
 struct ShopTest : GameTest {
-    ShopTest() { enterMainCity(); }
+    ShopTest() {
+        enterMainCity();
+        language = g_Lang;
+    }
     ~ShopTest() override {
+        g_Lang = language;
+        g_IsFontTTF = false;  // Arabic has changed it
         for (const char* screen : {"PayAlertFrame", "ShopFrame", "ItemShopFrame", "PayItemAlertFrame",
                                    "ItemInfoPopFrame", "ItemBatchBuyPopFrame", "GetRewardFrame"})
             Screens::close(screen, false);
     }
 
-    // Returns a card of the current page.
+    // Returns a card of the current page. The cards are in two columns.
     D_Canvas* card(int index) {
         auto* list = control<D_ListBox>(shop, "SubCanvas.SubListBox");
         return list->Data(index / 2)->Find<D_Canvas>(index % 2 ? "Card_2.Front" : "Card_1.Front");
     }
+    // Opens `PropsShop` or `Best3Shop`, and taps its first item.
+    void tapFirstItemOf(int kind) {
+        itemShop->Show(kind, nullptr);
+        auto* items = control<D_ListBox>(itemShop, "SubCanvas.SubListBox_1");
+        ASSERT_GT(items->Count(), 0);
+        tap(items->Data(0)->Find("Card_1"));
+    }
+    // The items that are sold for thanks.
+    const std::vector<ShopItem>& forThanks() {
+        const std::vector<ShopItem>& items = *playerItemShops->GetShopItems(PropsShop);
+        EXPECT_TRUE(until([&] { return items.size() > 1; }));
+        return items;
+    }
 
     ShopFrame* shop = ShopFrame::Instance();
+    ItemShopFrame* itemShop = ItemShopFrame::Instance();
+    ItemInfoPopFrame* offer = ItemInfoPopFrame::Instance();  // of an item for thanks
+    uint8_t language = 0;                                    // restored at the end, as tests may change it
 };
 
 }  // namespace
@@ -62,7 +83,7 @@ TEST_F(ShopTest, the_shop_sells_all_missing_coins_at_once) {
     EXPECT_TRUE(shop->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() == player->GetMaxMoney(); }));
     EXPECT_EQ(server.count(Requests::FillStore), 1);
-    tap(card(FullOfCoins));  // the card is disabled now
+    tap(card(FullOfCoins));  // now only shows a message
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 }
@@ -80,26 +101,22 @@ TEST_F(ShopTest, buying_a_ware_does_not_scroll_the_list) {
 
 TEST_F(ShopTest, a_price_follows_its_picture_in_the_reading_direction) {
     PayAlertFrame* question = PayAlertFrame::Instance();
-    const uint8_t language = g_Lang;
-    const auto distance = [&](uint8_t in) {
-        g_Lang = in;
+    const auto x = [=](const std::string& part) {
+        return control<D_Control>(question, "CanvasMain.SubMitCanvas." + part)->getPosition().x;
+    };
+    const auto fromPictureToPrice = [&](uint8_t inLanguage) {
+        g_Lang = inLanguage;
         shop->Show(ShopStores);
         tap(card(FullOfCoins));
-        const auto at = [&](const char* part) {
-            return control<D_Control>(question, std::string("CanvasMain.SubMitCanvas.") + part)
-                ->getPosition()
-                .x;
-        };
-        const float way = at("NumLabel") - at("ProduceImage");
+        const float distance = x("NumLabel") - x("ProduceImage");
         question->Close();
-        return way;
+        return distance;
     };
     // The order also changes if the player switches the language during the game.
-    const float way = distance(language);
-    EXPECT_GT(way, 0);
-    EXPECT_LT(distance(Language::Arabic), 0);
-    EXPECT_EQ(distance(language), way);
-    g_IsFontTTF = false;
+    const float distance = fromPictureToPrice(language);
+    EXPECT_GT(distance, 0);
+    EXPECT_LT(fromPictureToPrice(Language::Arabic), 0);
+    EXPECT_EQ(fromPictureToPrice(language), distance);
 }
 
 TEST_F(ShopTest, cards_show_nothing_of_the_previous_page) {
@@ -114,88 +131,83 @@ TEST_F(ShopTest, the_currency_sign_is_placed_as_the_language_writes_it) {
     T_CashShopInfo product;
     product.Price = 2.5f;
     product.PriceByCurrency = {{"TWD", 12'000.f}, {"IRR", 120'000.f}, {"EUR", 2.f}};
-    const uint8_t language = g_Lang;
-    const auto written = [&](uint8_t in) {
-        g_Lang = in;
+    const auto written = [&](uint8_t inLanguage) {
+        g_Lang = inLanguage;
         return storePrice(product);
     };
     EXPECT_EQ(written(Language::Chinese), "$ 12,000");
     EXPECT_EQ(written(Language::French), "$ 2.00");
     EXPECT_EQ(written(Language::Persian), "12,000 $");
     EXPECT_EQ(written(Language::Japanese), "USD: 2.50");  // the product has no price in yen
-    g_Lang = language;
 }
 
-TEST_F(ShopTest, items_can_be_bought_for_merit_and_score) {
-    ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
-    for (int shop : {PropsShop, Best3Shop})
-        for (const ShopItem& good : *playerItemShops->GetShopItems(shop)) {
-            const T_Goods_Info* sold = playerItemShops->GetGoodsDBInfo(shop, good.id);
-            EXPECT_TRUE(sold && sold->price > 0) << "item " << good.id << " has no price";
+TEST_F(ShopTest, all_items_for_thanks_and_receipts_have_a_price) {
+    forThanks();
+    for (int kind : {PropsShop, Best3Shop})
+        for (const ShopItem& item : *playerItemShops->GetShopItems(kind)) {
+            const T_Goods_Info* sold = playerItemShops->GetGoodsDBInfo(kind, item.id);
+            EXPECT_TRUE(sold && sold->price > 0) << "item " << item.id << " has no price";
         }
-    ItemShopFrame* bazaar = ItemShopFrame::Instance();
-    bazaar->Show();
-    auto* goods = control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1");
-    ASSERT_GT(goods->Count(), 0);
-    const ShopItem good = (*playerItemShops->GetShopItems(PropsShop))[0];
-    const int before = player->GetMeritWealth(), held = CItemMgr::Instance()->GetItemNumByID(good.id);
-    tap(goods->Data(0)->Find("Card_1"));
-    ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
-    EXPECT_TRUE(isHidden(ItemInfoPopFrame::Instance(), "CanvasList"));
-    tap(ItemInfoPopFrame::Instance(), "CanvasInfo.ComfirmBtn");
+}
+
+TEST_F(ShopTest, an_item_for_thanks_is_bought_in_its_pop_up) {
+    const uint16_t item = forThanks()[0].id;
+    const int before = player->GetMeritWealth(), held = CItemMgr::Instance()->GetItemNumByID(item);
+    tapFirstItemOf(PropsShop);
+    ASSERT_TRUE(offer->IsShow());
+    EXPECT_TRUE(isHidden(offer, "CanvasList"));
+    tap(offer, "CanvasInfo.ComfirmBtn");
     EXPECT_LT(player->GetMeritWealth(), before);
-    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(good.id) > held; }));
-    bazaar->Show(Best3Shop, nullptr);
-    tap(goods->Data(0)->Find("Card_1"));
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(item) > held; }));
+}
+
+TEST_F(ShopTest, the_player_chooses_how_many_items_he_buys_for_receipts) {
+    forThanks();  // the same message has the items for receipts
+    tapFirstItemOf(Best3Shop);
     EXPECT_TRUE(ItemBatchBuyPopFrame::Instance()->IsShow());
 }
 
 TEST_F(ShopTest, the_offer_closes_if_the_shop_replaces_its_ware) {
-    ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 1; }));
-    ItemShopFrame* bazaar = ItemShopFrame::Instance();
-    bazaar->Show();
-    tap(control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1")->Data(0)->Find("Card_1"));
-    ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
-    MSG_RESP_SHOPITEMINFO others{};  // the answer to an earlier request
-    others.count = 2;
-    std::copy_n(playerItemShops->GetShopItems(PropsShop)->begin(), 2, others.goods);
-    others.goods[1].bought = 1;
-    receive(others);
-    EXPECT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
-    others.count = 1;
-    others.goods[0] = (*playerItemShops->GetShopItems(PropsShop))[1];
-    others.goods[0].index = (*playerItemShops->GetShopItems(PropsShop))[0].index;
-    receive(others);
-    EXPECT_FALSE(ItemInfoPopFrame::Instance()->IsShow());
-    EXPECT_TRUE(bazaar->IsShow());
+    const ShopItem first = forThanks()[0], second = forThanks()[1];
+    tapFirstItemOf(PropsShop);
+    ASSERT_TRUE(offer->IsShow());
+    MSG_RESP_SHOPITEMINFO news{.count = 2, .goods = {first, second}};
+    news.goods[1].bought = 1;
+    receive(news);
+    EXPECT_TRUE(offer->IsShow()) << "only another item has changed";
+    receive(MSG_RESP_SHOPITEMINFO{.count = 1, .goods = {{.id = second.id, .index = first.index}}});
+    EXPECT_FALSE(offer->IsShow());
+    EXPECT_TRUE(itemShop->IsShow());
 }
 
 TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
-    ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
+    constexpr int firstSlot = 0, secondSlot = 1, count = 1, price = 10;
+    constexpr float tooLong = 16;  // seconds: the game waits 15 for the item
+    forThanks();
     server.answer(Requests::BuyItem, [](const auto&) {});
     const int before = player->GetMeritWealth();
-    playerItemShops->buy(PropsShop, 0, 1, 10);
-    const ShopItem* good = playerItemShops->GetShopItemByIndex(PropsShop, 0);
-    EXPECT_EQ(player->GetMeritWealth(), before - 10);
-    EXPECT_TRUE(good->bought);
-    playerItemShops->update(16);
+    playerItemShops->buy(PropsShop, firstSlot, count, price);
+    const ShopItem* item = playerItemShops->GetShopItemByIndex(PropsShop, firstSlot);
+    EXPECT_EQ(player->GetMeritWealth(), before - price);
+    EXPECT_TRUE(item->bought);
+    playerItemShops->update(tooLong);
     EXPECT_EQ(player->GetMeritWealth(), before);
-    EXPECT_FALSE(good->bought);
+    EXPECT_FALSE(item->bought);
 
     // If the server has sent a new balance meanwhile, the price was paid, and isn't returned.
-    playerItemShops->buy(PropsShop, 1, 1, 10);
-    receive(MSG_RESP_UPDATEMONEY{.kind = AmountOfThanks, .value = before - 10});
-    playerItemShops->update(16);
-    EXPECT_EQ(player->GetMeritWealth(), before - 10);
-    EXPECT_FALSE(playerItemShops->GetShopItemByIndex(PropsShop, 1)->bought);
+    playerItemShops->buy(PropsShop, secondSlot, count, price);
+    receive(MSG_RESP_UPDATEMONEY{.kind = AmountOfThanks, .value = before - price});
+    playerItemShops->update(tooLong);
+    EXPECT_EQ(player->GetMeritWealth(), before - price);
+    EXPECT_FALSE(playerItemShops->GetShopItemByIndex(PropsShop, secondSlot)->bought);
 }
 
 TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
     GetRewardFrame* rewards = GetRewardFrame::Instance();
-    int seen = 0;
-    rewards->Show({.rewards = {{RewardItem, Hourglass15, 2}}, .after = [&] { seen += 1; }});
-    rewards->Show({.rewards = {{RewardMoney, 0, 500}}, .after = [&] { seen += 10; }});
-    auto landed = [&] { return isShown(rewards, "ExitBtn"); };
+    std::string left;  // the rewards after which the player leaves the window
+    rewards->Show({.rewards = {{RewardItem, Hourglass15, 2}}, .after = [&] { left += "first"; }});
+    rewards->Show({.rewards = {{RewardMoney, 0, 500}}, .after = [&] { left += "second"; }});
+    const auto landed = [&] { return isShown(rewards, "ExitBtn"); };
     ASSERT_TRUE(until(landed));
     EXPECT_EQ(textOf(rewards, "PrizeName"),
               GetTextInfo(uint32_t(itemTables().GetItemDBInfo(Hourglass15)->NameId)));
@@ -205,16 +217,17 @@ TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
     ASSERT_TRUE(until(landed));
     tap(rewards, "ExitBtn");
     EXPECT_FALSE(rewards->IsShow());
-    EXPECT_EQ(seen, 10);
+    EXPECT_EQ(left, "second");
     EXPECT_FALSE(FrameManager::Instance()->IsShowPop());
 }
 
 TEST_F(ShopTest, paint_changes_the_town_for_a_limited_time) {
     constexpr int teal = 102, home = 7;  // skins
+    constexpr int tealCard = 2;          // after the skin in use, and the pink one
     const int pots = CItemMgr::Instance()->GetItemNumByID(TealPaintPot);
     ASSERT_GT(pots, 0);
     shop->Show(ShopSkins);
-    tap(card(2));
+    tap(card(tealCard));
     tap(SceneSkinAlertFrame::Instance(), "CanvasMain.OneCanvas");
     tap(BuySkinFrame::Instance(), "OKCanvs");
     SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();

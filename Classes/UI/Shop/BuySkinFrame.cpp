@@ -11,7 +11,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextOne = 34798, TextBuy = 34800 };
+enum : uint32_t { TextForDays = 34798, TextForGood = 34800 };
 }
 
 void BuySkinFrame::Show(int skin, E_BuySkinFrameType kind) {
@@ -25,7 +25,7 @@ void BuySkinFrame::Show(int skin, E_BuySkinFrameType kind) {
 void BuySkinFrame::_initUI() {
     FormBase::_initUI();
     onClick("OKCanvs", [this] {
-        RequestExchangeSceneSkin(m_skin, m_kind == BuySkinWithPaint);
+        RequestExchangeSceneSkin(m_skin, m_kind == BuySkinForGood);
         Close();
     });
 }
@@ -39,16 +39,19 @@ void BuySkinFrame::_initData() {
     FormBase::_initData();
     const T_SceneSkinData* skin = ShopConfig::Instance()->GetSceneSkinData(m_skin);
     if (!skin) return;
-    const bool paint = m_kind == BuySkinWithPaint;
-    const auto item = uint16_t(paint ? skin->SkinPrice.item : skin->SkinTimes.item);
-    const int needed = paint ? skin->SkinPrice.amount : skin->SkinTimes.amount;
+    const bool forGood = m_kind == BuySkinForGood;
+    const auto item = uint16_t(forGood ? skin->SkinPrice.item : skin->SkinTimes.item);
+    const int needed = forGood ? skin->SkinPrice.amount : skin->SkinTimes.amount;
     const int held = CItemMgr::Instance()->GetItemNumByID(item);
     if (const T_ItemInfo* row = itemTables().GetItemDBInfo(item))
         setPicture("ProduceCanvs.Image", row->IconPath);
     setText("ProduceCanvs.Label", engine::formatText("%d/%d", held, needed));
     enable("OKCanvs", held >= needed);
-    setText("OKCanvs.Label", paint ? Texts::Swap : Texts::Ok);
-    setText("TxtLabel", !paint ? TextOne : held < needed ? uint32_t(skin->TipText) : TextBuy);
+    setText("OKCanvs.Label", forGood ? Texts::Swap : Texts::Ok);
+    if (forGood && held < needed)
+        setText("TxtLabel", uint32_t(skin->TipText));
+    else
+        setText("TxtLabel", forGood ? TextForGood : TextForDays);
 }
 
 void BuySkinFrame::_closeClickEvt(D_Control* control) {

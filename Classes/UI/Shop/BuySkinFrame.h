@@ -1,17 +1,17 @@
-// The window in which the player swaps items for a skin of his town.
+// The window in which the player swaps items, mostly paint, for a skin of his town.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
 
-// What the player gives for the skin: its `SkinPrice` to have it forever, or its `SkinTimes` for some days.
-enum E_BuySkinFrameType { BuySkinWithPaint = 1, BuySkinForOne = 2 };
+// For how long the player gets the skin, which decides its price: `SkinPrice` or `SkinTimes`.
+enum E_BuySkinFrameType { BuySkinForGood = 1, BuySkinForDays = 2 };
 
 class BuySkinFrame : public FormBase {
 public:
     BuySkinFrame() : FormBase("BuySkin.xml") {}
     static BuySkinFrame* Instance() { return single<BuySkinFrame>(); }
 
-    // Opens nothing for a skin that the player has forever.
+    // Doesn't open for a skin that the player has for good.
     void Show(int skin, E_BuySkinFrameType kind);
 
 protected:
@@ -23,5 +23,5 @@ protected:
 private:
     using FormBase::Show;
     int m_skin = 0;
-    E_BuySkinFrameType m_kind = BuySkinWithPaint;
+    E_BuySkinFrameType m_kind = BuySkinForGood;
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Shop/ItemShopFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
@@ -20,26 +22,26 @@
 
 namespace {
 
+enum Tab { ThanksTab, ReceiptsTab };
 constexpr int shops[] = {PropsShop, Best3Shop};  // by tab
 enum : uint32_t {
     TextTitle = 34486,
-    TextMerit = 42066,
-    TextScore = 990735,
+    TextThanks = 42066,
+    TextReceipts = 990735,
     TextRefreshes = 42069,
-    TextAboutMerit = 34631,
-    TextAboutScore = 34632
+    TextAboutThanks = 34631,
+    TextAboutReceipts = 34632
 };
 
-}  // namespace
-
-int ItemShopFrame::held(int shop) {
+// Returns how many thanks or receipts the player has.
+int balanceFor(int shop) {
     return shop == PropsShop ? GetMainPlayer()->GetMeritWealth()
                              : int(GetMainPlayer()->GetConsumptiveScore());
 }
 
-const char* ItemShopFrame::currency(int shop) {
-    return shop == PropsShop ? "ui/res/itemshop/exploit.png" : "ui/res/best3/best3money.png";
-}
+int refreshesPerDay() { return rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::RefreshShop); }
+
+}  // namespace
 
 int ItemShopFrame::shop() const { return shops[std::max(m_tabs.selected(), 0)]; }
 
@@ -52,22 +54,18 @@ void ItemShopFrame::ShowFor(const ScreenTarget& target) {
 void ItemShopFrame::Show(int shop, FormBase* caller) {
     m_caller = caller;
     FormBase::Show();
-    m_goods->Build(0);  // the list begins at its top again
-    ChangeTab(shop == Best3Shop);
+    openTab(shop == Best3Shop ? ReceiptsTab : ThanksTab);
 }
 
 void ItemShopFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.onChoose([this](int tab) {
-        m_goods->Build(0);  // the list begins at its top again
-        ChangeTab(tab);
-    });
+    m_tabs.onChoose([this](int tab) { openTab(tab); });
     find(m_goods, "SubCanvas.SubListBox_1");
     onClick("SubCanvas.BottomCanvas.refreshCanvas", &ItemShopFrame::_refreshClick);
     onClick("SubCanvas.BottomCanvas.MoneyCanvas.Image", [this] {
         TipInfoPopFrame::Instance()->ShowContent(
-            GetTextInfo(shop() == PropsShop ? TextAboutMerit : TextAboutScore), this);
+            GetTextInfo(shop() == PropsShop ? TextAboutThanks : TextAboutReceipts), this);
     });
     NC::AddListener(NC::Thanks, [this] { balanceChanged(PropsShop); });
     NC::AddListener(NC::Receipts, [this] { balanceChanged(Best3Shop); });
@@ -76,8 +74,8 @@ void ItemShopFrame::_initUI() {
 void ItemShopFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    m_tabs.setText(0, TextMerit);
-    m_tabs.setText(1, TextScore);
+    m_tabs.setText(ThanksTab, TextThanks);
+    m_tabs.setText(ReceiptsTab, TextReceipts);
     setText("SubCanvas.SeparateCanvs.Label", TextRefreshes);
     setText("SubCanvas.BottomCanvas.refreshCanvas.Label", Texts::Refresh);
 }
@@ -85,6 +83,11 @@ void ItemShopFrame::_setText() {
 void ItemShopFrame::_initData() {
     FormBase::_initData();
     if (m_tabs.selected() >= 0) ChangeTab(m_tabs.selected());
+}
+
+void ItemShopFrame::openTab(int tab) {
+    m_goods->Build(0);  // a list that was empty begins at its top
+    ChangeTab(tab);
 }
 
 void ItemShopFrame::ChangeTab(int tab) {
@@ -96,13 +99,13 @@ void ItemShopFrame::ChangeTab(int tab) {
     // The player can't renew the goods of the other shop.
     show("SubCanvas.BottomCanvas.refreshCanvas", limited && shop() == PropsShop);
     enable("SubCanvas.BottomCanvas.refreshCanvas",
-           playerItemShops->GetRefreshCreditNum(shop()) <
-               rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::RefreshShop));
+           playerItemShops->GetRefreshCreditNum(shop()) < refreshesPerDay());
 }
 
 void ItemShopFrame::showBalance() {
-    setPicture("SubCanvas.BottomCanvas.MoneyCanvas.Image", currency(shop()));
-    setText("SubCanvas.BottomCanvas.MoneyCanvas.Label", amountText(held(shop())));
+    setPicture("SubCanvas.BottomCanvas.MoneyCanvas.Image",
+               shop() == PropsShop ? "ui/res/itemshop/exploit.png" : "ui/res/best3/best3money.png");
+    setText("SubCanvas.BottomCanvas.MoneyCanvas.Label", amountText(balanceFor(shop())));
 }
 
 void ItemShopFrame::showGoods() {
@@ -124,8 +127,8 @@ void ItemShopFrame::showGoods() {
 
 void ItemShopFrame::RespShopItem() {
     if (!IsShow()) return;
-    const ShopItem* there = playerItemShops->GetShopItemByIndex(shop(), m_chosen.index);
-    if (!there || there->id != m_chosen.id || there->bought != m_chosen.bought)
+    const ShopItem* offer = playerItemShops->GetShopItemByIndex(shop(), m_chosen.index);
+    if (!offer || offer->id != m_chosen.id || offer->bought != m_chosen.bought)
         ItemInfoPopFrame::Instance()->Close();  // it is about an offer that has changed
     ChangeTab(m_tabs.selected());
 }
@@ -149,8 +152,7 @@ void ItemShopFrame::_goodClick(D_Control* cell) {
 
 void ItemShopFrame::_refreshClick(D_Control*) {
     const int done = playerItemShops->GetRefreshCreditNum(shop());
-    const int most = rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::RefreshShop);
-    if (done >= most) return;
+    if (done >= refreshesPerDay()) return;
     PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRItemShopCost(done + 1),
-                                     PayRefreshShop, {done, most, shop()}, this);
+                                     PayRefreshShop, {done, refreshesPerDay(), shop()}, this);
 }

@@ -1,5 +1,5 @@
-// Two shops, one for thanks and one for receipts. The goods of the first can be renewed for sparks a few
-// times a day.
+// Two shops, each on its tab: one for thanks (`PropsShop`) and one for receipts (`Best3Shop`). The goods for
+// thanks can be renewed for sparks a few times a day.
 #pragma once
 
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -14,14 +14,12 @@ public:
     ItemShopFrame() : FormBase("ItemShop.xml") {}
     static ItemShopFrame* Instance() { return single<ItemShopFrame>(); }
 
-    void Show() override;
-    // `shop` is PropsShop or Best3Shop. `caller` is shown again afterwards.
+    void Show() override;  // opens the shop for thanks
+    // `shop` is PropsShop or Best3Shop. `caller`, which may be null, is shown again afterwards.
     void Show(int shop, FormBase* caller);
-    void ShowFor(const ScreenTarget& target) override;
-    void RespShopItem();  // called when the goods have changed
+    void ShowFor(const ScreenTarget& target) override;  // `tab` is the shop; 0: the one for thanks
+    void RespShopItem();                                // called when the goods have changed
     void Refresh() override { RespShopItem(); }
-    static int held(int shop);              // how much of the shop's currency the player has
-    static const char* currency(int shop);  // the picture of the shop's currency
 
 protected:
     void _initUI() override;
@@ -30,13 +28,14 @@ protected:
     void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
-    void ChangeTab(int tab);
+    void openTab(int tab);    // at the top of its list
+    void ChangeTab(int tab);  // shows the tab, or refreshes it; its list doesn't scroll
     void showGoods();
     void showBalance();
     void balanceChanged(int shop);
     void _goodClick(D_Control* cell);
     void _refreshClick(D_Control*);
-    int shop() const;
+    int shop() const;  // of the selected tab
 
     TabStrip m_tabs;
     D_ListBox* m_goods = nullptr;

@@ -1,5 +1,6 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/Data/BuildingTables.h"
@@ -61,8 +62,8 @@ enum : uint32_t {
 };
 
 // Returns the picture beside a price.
-std::string priceIcon(E_PayInfoType kind, uint16_t payingItem) {
-    switch (kind) {
+std::string priceIcon(E_PayInfoType currency, uint16_t payingItem) {
+    switch (currency) {
         case PayItem:
             if (const T_ItemInfo* item = itemTables().GetItemDBInfo(payingItem)) return item->IconPath;
             break;
@@ -84,12 +85,12 @@ PayAlertFrame* PayAlertFrame::Instance() { return single<PayAlertFrame>(); }
 
 // --- The price
 
-// Whether an action needs a builder while all are busy. Then the price also finishes the work of one of them.
-bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
+// Whether the action needs a builder while all are busy.
+bool PayAlertFrame::lacksBuilder() const {
     if (m_action != PayBuild && m_action != PayUpgrade && m_action != PayRemove) return false;
-    const bool takesTime = arguments.size() > WorkTime && arguments[WorkTime] > 0;
-    const T_BuildInfo* built = m_action == PayBuild && !arguments.empty()
-                                   ? buildingTables().GetBuildInfo(uint16_t(arguments[BuiltKind]))
+    const bool takesTime = m_arguments.size() > WorkTime && m_arguments[WorkTime] > 0;
+    const T_BuildInfo* built = m_action == PayBuild && !m_arguments.empty()
+                                   ? buildingTables().GetBuildInfo(uint16_t(m_arguments[BuiltKind]))
                                    : nullptr;
     const Player* player = GetMainPlayer();
     return (takesTime || (built && typeOf(*built) == HouseType::Tent)) &&
@@ -101,21 +102,21 @@ void PaidActions::ask(E_PayInfoType with, int amount, int action, const std::vec
     PayAlertFrame::Instance()->DoPay(with, amount, action, values, caller);
 }
 
-void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
-                          BaseFrame* caller, bool mutex) {
+void PayAlertFrame::DoPay(E_PayInfoType currency, int amount, int action,
+                          const std::vector<int64_t>& arguments, BaseFrame* caller, bool mutex) {
     if (IsShow()) return;
     if (!PaidActions::action(action).run)
         return Screens::reportMissing("paid action " + std::to_string(action));
     if (!PaidActions::possible(action, {arguments})) return;
-    const bool same = m_action == action && m_amount == amount && m_arguments == arguments;
-    m_kind = kind;
+    const bool asksTheSame = m_action == action && m_amount == amount && m_arguments == arguments;
+    m_currency = currency;
     m_amount = amount;
     m_action = action;
     m_arguments = arguments;
     m_caller = caller;
     m_bMutex = mutex;
     m_missing = m_credits = 0;
-    m_queueFull = false;
+    m_lacksBuilder = false;
     if (!sparksCannotPay())
         addUpSparks();
     else if (!canPayInKind())
@@ -123,30 +124,30 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     if (!asksFirst()) return pay();
     if (m_bMutex) ShadeFrame::Instance()->keepInSight();
     Show();
-    if (!same) layout()->GetRoot()->markAsNew();  // the second tap of a double tap doesn't pay
+    if (!asksTheSame) layout()->GetRoot()->markAsNew();  // the second tap of a double tap doesn't pay
 }
 
 // For prices that sparks can't pay: whether the player has enough. If the guild should pay and can't, shows
 // why.
 bool PayAlertFrame::canPayInKind() const {
-    if (m_kind == PayGuildWealth && GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) {
+    if (m_currency == PayGuildWealth && GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) {
         say(Texts::NeedsClub);
         return false;
     }
     if (held() >= m_amount) return true;
-    if (m_kind == PayGuildWealth) say(Texts::ClubTooPoor);
+    if (m_currency == PayGuildWealth) say(Texts::ClubTooPoor);
     return false;
 }
 
 // Calculates how many sparks the action costs: its price, and what replaces missing coins, dew and builders.
 void PayAlertFrame::addUpSparks() {
     const Player* player = GetMainPlayer();
-    if (m_kind == PayMoney) m_missing = std::max(m_amount - player->GetMoney(), 0);
-    if (m_kind == PayCrystal) m_missing = std::max(m_amount - player->GetCrystal(), 0);
-    if (m_kind == PayCredits) m_credits = m_amount;
-    if (m_missing) m_credits = Player::ProduceExchange(m_missing, m_kind);
-    m_queueFull = needsBuilder(m_arguments);
-    if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
+    if (m_currency == PayMoney) m_missing = std::max(m_amount - player->GetMoney(), 0);
+    if (m_currency == PayCrystal) m_missing = std::max(m_amount - player->GetCrystal(), 0);
+    if (m_currency == PayCredits) m_credits = m_amount;
+    if (m_missing) m_credits = Player::ProduceExchange(m_missing, m_currency);
+    m_lacksBuilder = lacksBuilder();
+    if (m_lacksBuilder) m_credits += player->GetMinSpeedTimeExchange();  // finishes the work of one of them
     if (m_action == PayFoundGuild && m_missing)
         m_credits += int(m_arguments[BannerPrice]);  // the guild's banner costs sparks in any case
 }
@@ -156,17 +157,17 @@ bool PayAlertFrame::asksFirst() const {
     const PaidAction& action = PaidActions::action(m_action);
     if (!sparksCannotPay()) return m_credits >= 1 || is(PaidKind::CoinsOnly) || action.price;
     // The player may have chosen not to be asked again when the guild pays.
-    return m_kind != PayGuildWealth || !action.ticked || action.ticked(args()) != true;
+    return m_currency != PayGuildWealth || !action.ticked || action.ticked(args()) != true;
 }
 
 int PayAlertFrame::held() const {
     const Player* player = GetMainPlayer();
-    switch (m_kind) {
+    switch (m_currency) {
         case PayHeroChips: return player->GetHeroClip();
         case PayGuildWealth: return player->GetConsortiaMySelf().wealth;
         case PayOwnGuildWealth: return player->GetConsortiaWealth();
         case PayItem:
-            // `PayItem` needs two values: the item, and what it pays for.
+            // `PayItem` needs two values: the item, and what it pays for. Without them, nothing can be paid.
             if (m_arguments.size() < 2) return -1;
             return CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[PayingItem]));
         case PayMoney:
@@ -194,10 +195,10 @@ bool PayAlertFrame::is(PaidKind::Flags flag) const {
 void PayAlertFrame::_initUI() {
     FormBase::_initUI();
     if (m_pFrame) m_pFrame->ZOrder(AboveOtherWindows);
-    find(m_text, "CanvasMain.TipLabel");
+    find(m_question, "CanvasMain.TipLabel");
     find(m_time, "CanvasMain.TimeLabel");
     find(m_ok, "CanvasMain.SubMitCanvas");
-    find(m_face, "CanvasMain.SubMitCanvas.ImgBkg");
+    find(m_okImage, "CanvasMain.SubMitCanvas.ImgBkg");
     find(m_icon, "CanvasMain.SubMitCanvas.ProduceImage");
     find(m_price, "CanvasMain.SubMitCanvas.NumLabel");
     m_besidePicture = m_price;
@@ -215,16 +216,15 @@ void PayAlertFrame::_setText() {
 // Returns the question for actions that have no text of their own.
 PayAlertFrame::Question PayAlertFrame::generalQuestion() const {
     if (sparksCannotPay()) return {Texts::OneMoment, TextPriceInKind, m_amount};
-    const bool money = m_kind == PayMoney;
     // Finishing work at once needs no builder. But if coins or dew are missing, the window shows the same
     // texts as when no builder is free.
     const bool hurries = m_action >= PayFinishWork && m_action <= PayFinishSpellUpgrade;
-    if (m_missing && (m_queueFull || hurries))
-        return {TextHurryTitle, money ? TextQueueAndMoney : TextQueueAndCrystal, m_missing};
-    if (m_queueFull) return {TextQueueTitle, TextQueue, 0};
+    if (m_missing && (m_lacksBuilder || hurries))
+        return {TextHurryTitle, m_currency == PayMoney ? TextQueueAndMoney : TextQueueAndCrystal, m_missing};
+    if (m_lacksBuilder) return {TextQueueTitle, TextQueue, 0};
     if (hurries) return {TextHurryTitle, TextFinish, 0};
-    if (m_kind == PayMoney) return {TextMoneyTitle, TextMoney, m_missing};
-    if (m_kind == PayCrystal) return {TextCrystalTitle, TextCrystal, m_missing};
+    if (m_currency == PayMoney) return {TextMoneyTitle, TextMoney, m_missing};
+    if (m_currency == PayCrystal) return {TextCrystalTitle, TextCrystal, m_missing};
     return {TextTitle, TextPrice, m_credits};
 }
 
@@ -248,15 +248,16 @@ PaidQuestion PayAlertFrame::ownQuestion() const {
 }
 
 void PayAlertFrame::_initData() {
-    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_spent.clear();
+    const bool isOtherPlayer = m_nShowUserId != GetMainPlayer()->GetUserId();
+    if (isOtherPlayer) m_spent.clear();
     const PaidAction& action = PaidActions::action(m_action);
     const PaidArgs args = this->args();
     const Question general = generalQuestion();
     const PaidQuestion own = ownQuestion();
     SetTitle(own.title.empty() ? GetTextInfo(general.title) : own.title);
-    SetTip(own.text.empty() ? formatText(GetTextInfo(general.text), amountText(general.value)) : own.text);
+    SetTip(own.text.empty() ? formatText(GetTextInfo(general.text), amountText(general.amount)) : own.text);
 
-    sayIfStoreTooSmall();
+    showStorageNote();
 
     const std::optional<bool> ticked = action.ticked ? action.ticked(args) : std::nullopt;
     m_check->setVisible(ticked.has_value());
@@ -264,11 +265,11 @@ void PayAlertFrame::_initData() {
 
     enableOk(!is(PaidKind::Limited) || args.size() <= TriesLeft || args[TriesLeft] >= 1);
     if (action.price)
-        showPrice(action.price(args), "", true);
+        showPrice(action.price(args));
     else if (is(PaidKind::CoinsOnly))
-        showPrice(std::to_string(m_amount), Coins, !m_missing);
+        showPrice(std::to_string(m_amount), Coins, m_missing == 0);
     else
-        showPrice(std::to_string(args.price), priceIcon(m_kind, uint16_t(args[PayingItem])),
+        showPrice(std::to_string(args.price), priceIcon(m_currency, uint16_t(args[PayingItem])),
                   held() >= args.price);
     _stopTimer();
     if (is(PaidKind::OkIsDelayed)) _startTimer(float(args[SecondsToWait]));
@@ -276,24 +277,20 @@ void PayAlertFrame::_initData() {
     if (action.opened) action.opened(args);
 }
 
-// If the player's stores can't hold as much as the price, tells him, since he can't save enough.
-void PayAlertFrame::sayIfStoreTooSmall() {
-    const Player* player = GetMainPlayer();
-    const bool money = m_kind == PayMoney;
-    const int room = money                  ? player->GetMaxMoney()
-                     : m_kind == PayCrystal ? player->GetMaxCrystal()
-                                            : m_amount;
-    setText("CanvasMain.RoomLabel",
-            m_amount > room
-                ? formatText(GetTextInfo(money ? TextCellarHolds : TextCisternHolds), amountText(room))
-                : "");
+// Tells the player how much he can store if the price is higher, since he can't save enough for it.
+void PayAlertFrame::showStorageNote() {
+    const bool coins = m_currency == PayMoney, dew = m_currency == PayCrystal;
+    const int most = coins ? GetMainPlayer()->GetMaxMoney() : GetMainPlayer()->GetMaxCrystal();
+    std::string note;
+    if ((coins || dew) && m_amount > most)
+        note = formatText(GetTextInfo(coins ? TextCellarHolds : TextCisternHolds), amountText(most));
+    setText("CanvasMain.RoomLabel", note);
 }
 
 void PayAlertFrame::SetTip(const std::string& text) {
-    if (m_text) m_text->SetText(text);
+    if (m_question) m_question->SetText(text);
 }
 
-// Without a picture, the price is in the middle of the button.
 void PayAlertFrame::showPrice(const std::string& price, const std::string& picture, bool affordable) {
     m_icon->setVisible(!picture.empty());
     if (!picture.empty()) m_icon->SetImage(picture);
@@ -305,7 +302,7 @@ void PayAlertFrame::showPrice(const std::string& price, const std::string& pictu
 }
 
 void PayAlertFrame::enableOk(bool enabled) {
-    m_face->SetGray(!enabled);
+    m_okImage->SetGray(!enabled);
     m_ok->SetTouchEnable(enabled);
 }
 
@@ -330,13 +327,14 @@ void PayAlertFrame::_updateTimer(float passed) {
     if (left > 0) {
         if (!waits) return m_time->SetText(FormateDateTime(left));
         enableOk(false);
-        return showPrice(secondsText(left), "", true);
+        return showPrice(secondsText(left));
     }
     _stopTimer();
     if (waits) {
         enableOk(true);
         return showPrice(std::to_string(m_credits), Sparks, held() >= m_credits);
     }
+    // Only one question expires: whether the player pays to wake the guild's boss. Now it is awake.
     Close();
     AlertFrame::Instance()->Show(AlertGrumbleAwake);
 }
@@ -365,7 +363,7 @@ void PayAlertFrame::pay() {
     const int action = m_action, credits = m_credits;
     Close();
     if (is(PaidKind::Returns)) showCaller();
-    if (PaidActions::run(action, args) && credits) report(action, credits);
+    if (PaidActions::run(action, args) && credits) reportSpent(action, credits);
 }
 
 void PayAlertFrame::showCaller() {
@@ -378,7 +376,7 @@ void PayAlertFrame::StatisticPayCredit(int content, int credits) {
 }
 
 // Reports spent sparks to marketing as soon as they add up to `worthIt`.
-void PayAlertFrame::report(int action, int credits) {
+void PayAlertFrame::reportSpent(int action, int credits) {
     constexpr int worthIt = 30;
     int& spent = m_spent[action];
     spent += credits;
@@ -396,5 +394,5 @@ void PayAlertFrame::_doClose() {
     FormBase::_doClose();
     _stopTimer();
     if (const auto& closed = PaidActions::action(m_action).closed) closed(args());
-    if (m_caller.get()) g_bDoCheckNotify = false;
+    if (m_caller.get()) g_bDoCheckNotify = false;  // no notice or guide begins now: the caller opens again
 }

@@ -3,7 +3,10 @@
 // questions.
 #pragma once
 
+#include <cstdint>
 #include <map>
+#include <string>
+#include <vector>
 
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -16,17 +19,17 @@ public:
     static PayAlertFrame* Instance();
     bool IsNoNeedToStore(int) const override { return true; }
 
-    // `kind` and `amount` are the price. `action` is an `E_PayAlertType`; PaidActions.h lists its arguments.
-    // Does nothing while the window is open. `caller`, which may be null, is shown again when the player
-    // declines, and after paying if the action has the flag `Returns`. `mutex` closes the other modal
-    // windows.
-    void DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
+    // `currency` and `amount` are the price. `action` is an `E_PayAlertType`; PaidActions.h lists its
+    // `arguments`. Does nothing while the window is open. `caller`, which may be null, is shown again when
+    // the player declines, and after paying if the action has the flag `Returns`. `mutex`: see `IsMutex`.
+    void DoPay(E_PayInfoType currency, int amount, int action, const std::vector<int64_t>& arguments,
                BaseFrame* caller = nullptr, bool mutex = true);
     // Replaces the question that is shown.
     void SetTip(const std::string& text);
     // Reports spent sparks for the statistics. `content` is a paid action, or another number.
     static void StatisticPayCredit(int content, int credits);
 
+    // The `E_PayAlertType` that the window asks for now, or has asked for last.
     int GetPayAction() const { return m_action; }
 
 protected:
@@ -42,44 +45,48 @@ private:
 
     struct Question {
         uint32_t title, text;
-        int value;
+        int amount;  // for the placeholder of `text`
     };
-    Question generalQuestion() const;
-    PaidQuestion ownQuestion() const;
-    void sayIfStoreTooSmall();
-    void showPrice(const std::string& price, const std::string& picture, bool affordable);
+    Question generalQuestion() const;  // for actions that have no text of their own
+    PaidQuestion ownQuestion() const;  // the action's texts; those that it doesn't have are empty
+    void showStorageNote();
+    // On the button. Without a picture, the price is in the middle of it.
+    void showPrice(const std::string& price, const std::string& picture = {}, bool affordable = true);
     void enableOk(bool enabled);
 
     void _okClick(D_Control*);
     void _checkClick(D_Control*);
-    void pay();
+    void pay();  // closes the window and runs the action
     void showCaller();
-    void report(int action, int credits);
+    void reportSpent(int action, int credits);
     void _startTimer(float seconds);
     void _stopTimer();
     void _updateTimer(float passed);
 
-    bool needsBuilder(const std::vector<int64_t>& arguments) const;
+    bool lacksBuilder() const;
     bool canPayInKind() const;
     void addUpSparks();
     bool asksFirst() const;
-    // The price is in something that sparks can't replace.
-    bool sparksCannotPay() const { return m_kind >= PayHeroChips; }
+    // Whether the price is in something that sparks can't replace. These come last in `E_PayInfoType`.
+    bool sparksCannotPay() const { return m_currency >= PayHeroChips; }
     int held() const;  // the player's sparks, or what he has of a price that sparks can't pay
     PaidArgs args() const;
     bool is(PaidKind::Flags flag) const;
 
-    D_Label *m_text = nullptr, *m_price = nullptr, *m_time = nullptr;
-    D_Image *m_icon = nullptr, *m_face = nullptr, *m_tick = nullptr;
-    D_Control *m_ok = nullptr, *m_check = nullptr;
+    D_Label *m_question = nullptr, *m_time = nullptr;
+    D_Control* m_ok = nullptr;  // the button with the price
+    D_Image *m_okImage = nullptr, *m_icon = nullptr;
+    D_Label* m_price = nullptr;
     LayoutPosition m_besidePicture;  // the price's position beside a picture
+    D_Control* m_check = nullptr;    // the box "Don't ask again", and its tick
+    D_Image* m_tick = nullptr;
 
-    E_PayInfoType m_kind = PayNothing;
+    E_PayInfoType m_currency = PayNothing;
     int m_amount = 0, m_action = 0;
-    int m_missing = 0,           // the coins or dew that the player lacks
-        m_credits = 0;           // the sparks that the action costs in all
-    std::map<int, int> m_spent;  // by action: sparks that weren't reported yet
-    bool m_queueFull = false;
-    float m_secondsLeft = 0;
     std::vector<int64_t> m_arguments;
+    int m_missing = 0;            // the coins or dew that the player lacks
+    bool m_lacksBuilder = false;  // all builders are busy, and the action needs one
+    int m_credits = 0;            // the sparks that the action costs in all
+    std::map<int, int> m_spent;   // by action: sparks that weren't reported yet
+    float m_secondsLeft = 0;      // until the OK button is enabled, or the question expires
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -16,17 +18,26 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/Price.h"
 
-void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
-    const CItemMgr* items = CItemMgr::Instance();
-    const T_ItemInfo* item = itemTables().GetItemDBInfo(Megaphone);
-    if (IsShow() || !item || !CItemMgr::IsPropsHouseBuilt()) return;
-    if (const ADDITEM_ERROR error = items->CheckAddItemToBagValid(item->Id, 1))
-        return items->ShowAddItemErrorTip(error, nullptr);
-    m_kind = kind;
-    m_item = item->Id;
+namespace {
+
+// The price of one megaphone.
+int price() {
+    const T_Cash_Good_Info* good = GetCashGoodInfo(Megaphone);
+    return good ? good->price : 0;
+}
+
+}  // namespace
+
+void PayItemAlertFrame::DoPay(E_PayItemType from, FormBase* caller) {
+    if (IsShow() || !itemTables().GetItemDBInfo(Megaphone)) return;
+    if (!CItemMgr::IsPropsHouseBuilt()) return;  // it has told the player what he lacks
+    const CItemMgr* bag = CItemMgr::Instance();
+    if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(Megaphone, 1))
+        return bag->ShowAddItemErrorTip(error, nullptr);
+    m_from = from;
     m_caller = caller;
-    m_bMutex = !WaitingRoom::isShown();
-    if (kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(false);
+    m_bMutex = !WaitingRoom::isShown();  // this window doesn't close such a room
+    if (from == PayItemFromChat) ChatFrame::Instance()->DoExpand(false);
     Show();
 }
 
@@ -44,21 +55,16 @@ void PayItemAlertFrame::_setText() {
     SetTitle(GetTextInfo(Texts::HowMany));
 }
 
-int PayItemAlertFrame::price() const {
-    const T_Cash_Good_Info* good = GetCashGoodInfo(m_item);
-    return good ? good->price : 0;
-}
-
 void PayItemAlertFrame::_initData() {
     FormBase::_initData();
-    const CItemMgr* items = CItemMgr::Instance();
-    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_item);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(Megaphone);
     if (!item) return;
-    int most = std::max(item->StackNum - items->GetItemNumByID(m_item), 0);
-    if (const T_Cash_Good_Info* good = GetCashGoodInfo(m_item))
-        most = std::min(most, std::max(good->DayMax - playerItemShops->GetCashGoodBought(m_item), 1));
+    int most = std::max(item->StackNum - CItemMgr::Instance()->GetItemNumByID(Megaphone), 0);
+    // After the last one of the day, the player can still choose one more, which the servers refuse.
+    if (const T_Cash_Good_Info* good = GetCashGoodInfo(Megaphone))
+        most = std::min(most, std::max(good->DayMax - playerItemShops->GetCashGoodBought(Megaphone), 1));
     setText("CanvasMain.NameLabel", uint32_t(item->NameId));
-    get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(m_item);
+    get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(Megaphone);
     m_count.start(most);
 }
 
@@ -69,12 +75,12 @@ void PayItemAlertFrame::buy() {
         Close();
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, dynamic_cast<FormBase*>(m_caller.get()));
     }
-    RequestBuyShopItemEx(m_item, uint16_t(m_count.count()));
+    RequestBuyShopItemEx(Megaphone, uint16_t(m_count.count()));
     back();
 }
 
 void PayItemAlertFrame::back() {
     Close();
-    if (m_kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(true, ChatWorld);
+    if (m_from == PayItemFromChat) ChatFrame::Instance()->DoExpand(true, ChatWorld);
     closeToCaller();
 }

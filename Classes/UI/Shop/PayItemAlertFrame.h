@@ -1,9 +1,10 @@
-// Asks how many megaphones to buy for sparks. Opened from the shop or the chat.
+// Asks how many megaphones to buy for sparks.
 #pragma once
 
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/FormBase.h"
 
+// Where the window is opened. The chat is folded meanwhile.
 enum E_PayItemType { PayItemFromShop = 1, PayItemFromChat = 2 };
 
 class PayItemAlertFrame : public FormBase {
@@ -11,9 +12,9 @@ public:
     PayItemAlertFrame() : FormBase("PayItemAlert.xml") {}
     static PayItemAlertFrame* Instance() { return single<PayItemAlertFrame>(); }
 
-    // `caller` is shown again afterwards. If the bag has no space, the window doesn't open, and the player is
-    // told why.
-    void DoPay(E_PayItemType kind, FormBase* caller);
+    // `caller`, which may be null, is shown again afterwards. If the bag has no space, the window doesn't
+    // open, and the player is told why.
+    void DoPay(E_PayItemType from, FormBase* caller);
 
 protected:
     void _initUI() override;
@@ -23,11 +24,9 @@ protected:
 
 private:
     using FormBase::Show;
-    int price() const;
     void buy();
     void back();
 
-    E_PayItemType m_kind = PayItemFromShop;
-    uint16_t m_item = 0;
+    E_PayItemType m_from = PayItemFromShop;
     CountStepper m_count;
 };

@@ -63,7 +63,8 @@ void PayWithItemFrame::pay() {
         case PayWithItemBuild: {
             const auto building = int(m_arguments[Building]);
             const auto column = uint16_t(m_arguments[Column]), row = uint16_t(m_arguments[Row]);
-            GetMainPlayer()->RequestCreateBuilding(building, column, row, false);
+            constexpr bool paysCredits = false;
+            GetMainPlayer()->RequestCreateBuilding(building, column, row, paysCredits);
             AudioManager::Instance()->PlayEffect(OrderedSound);
             break;
         }

@@ -1,4 +1,4 @@
-// Asks the player to pay for something with items in place of money.
+// Asks the player to pay for something with items in place of money: a building that costs items.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,8 @@ public:
     PayWithItemFrame() : FormBase("PayWithItem.xml") {}
     static PayWithItemFrame* Instance() { return single<PayWithItemFrame>(); }
 
-    // `arguments`: the item, how many are needed, and then what PaidActions.h lists for `kind`.
+    // `arguments`: the item, how many are needed, and then what PaidActions.h lists for `kind`. `caller`,
+    // which may be null, is shown again afterwards.
     void DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments, BaseFrame* caller = nullptr);
 
 protected:

@@ -1,5 +1,7 @@
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -14,9 +16,9 @@
 
 namespace {
 
-constexpr const char *Buy = "CanvasMain.BuyCanvas", *One = "CanvasMain.OneCanvas",
+constexpr const char *BuyForGood = "CanvasMain.BuyCanvas", *BuyForDays = "CanvasMain.OneCanvas",
                      *Use = "CanvasMain.UseCanvas";
-enum : uint32_t { TextOne = 34794 };
+enum : uint32_t { TextForDays = 34794 };
 
 void playMusicOf(int skin) {
     if (const T_SceneSkinData* data = ShopConfig::Instance()->GetSceneSkinData(skin))
@@ -28,7 +30,7 @@ void playMusicOf(int skin) {
 void SceneSkinAlertFrame::Show(int skin) {
     if (!ShopConfig::Instance()->GetSceneSkinData(skin)) return;
     m_skin = skin;
-    if (skin == GetMainPlayer()->GetSceneSkinId() || !buttons().empty()) FormBase::Show();
+    FormBase::Show();
 }
 
 void SceneSkinAlertFrame::ShowFor(const ScreenTarget& target) { Show(target.id); }
@@ -39,41 +41,52 @@ const T_SceneSkinData* SceneSkinAlertFrame::skin() const {
 
 void SceneSkinAlertFrame::_initUI() {
     FormBase::_initUI();
-    // Each button closes this window.
-    onClick(Buy, [this] { Close(), BuySkinFrame::Instance()->Show(m_skin, BuySkinWithPaint); });
-    onClick(One, [this] { Close(), BuySkinFrame::Instance()->Show(m_skin, BuySkinForOne); });
-    onClick(Use, [this] { Close(), RequestSwitchSceneSkin(m_skin); });
+    onClick(BuyForGood, [this] {
+        Close();
+        BuySkinFrame::Instance()->Show(m_skin, BuySkinForGood);
+    });
+    onClick(BuyForDays, [this] {
+        Close();
+        BuySkinFrame::Instance()->Show(m_skin, BuySkinForDays);
+    });
+    onClick(Use, [this] {
+        Close();
+        RequestSwitchSceneSkin(m_skin);
+    });
 }
 
 void SceneSkinAlertFrame::_setText() {
     FormBase::_setText();
-    setText(std::string(Buy) + ".Label", Texts::Swap);
-    setText(std::string(One) + ".Label", TextOne);
+    setText(std::string(BuyForGood) + ".Label", Texts::Swap);
+    setText(std::string(BuyForDays) + ".Label", TextForDays);
     setText(std::string(Use) + ".Label", Texts::Use);
 }
 
 std::vector<const char*> SceneSkinAlertFrame::buttons() const {
     const T_SceneSkinData& data = *skin();
     const SceneSkin* mine = sceneSkins->GetSceneSkinInfo(m_skin);
-    const bool owned = data.SkinHaved || (mine && mine->owned);
+    const bool isOwned = data.SkinHaved || (mine && mine->owned);
+    const bool isOwnedForGood = data.SkinHaved || (isOwned && mine->permanent);
     std::vector<const char*> result;
-    if (owned && m_skin != GetMainPlayer()->GetSceneSkinId()) result.push_back(Use);
-    if (owned && (data.SkinHaved || mine->permanent)) return result;
-    result.push_back(Buy);
-    const auto one = uint16_t(data.SkinTimes.item);
-    if (!owned && one && CItemMgr::Instance()->GetItemNumByID(one) >= std::max(data.SkinTimes.amount, 1))
-        result.push_back(One);
+    if (isOwned && m_skin != GetMainPlayer()->GetSceneSkinId()) result.push_back(Use);
+    if (!isOwnedForGood) result.push_back(BuyForGood);
+    // This button is only there for players who can pay.
+    const auto item = uint16_t(data.SkinTimes.item);
+    const int needed = std::max(data.SkinTimes.amount, 1);
+    if (!isOwned && item && CItemMgr::Instance()->GetItemNumByID(item) >= needed)
+        result.push_back(BuyForDays);
     return result;
 }
 
 void SceneSkinAlertFrame::_initData() {
     FormBase::_initData();
-    for (const char* button : {Buy, One, Use}) show(button, false);
+    for (const char* button : {BuyForGood, BuyForDays, Use}) show(button, false);
     if (!skin()) return;
     SetTitle(GetTextInfo(uint32_t(skin()->SkinNameText)));
     for (const char* picture : {"CanvasMain.ItemImage", "CanvasMain.WholeImage"})
         setPicture(picture, skin()->Icon);
     const std::vector<const char*> shown = buttons();
+    // Without buttons, the picture is larger.
     show("CanvasMain.ItemImage", !shown.empty());
     show("CanvasMain.WholeImage", shown.empty());
     const float width = get("CanvasMain")->getContentSize().width;

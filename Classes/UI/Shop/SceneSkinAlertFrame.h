@@ -2,6 +2,8 @@
 // items for the skin, forever or for a few days, or use it.
 #pragma once
 
+#include <vector>
+
 #include "Classes/UI/Base/FormBase.h"
 
 struct T_SceneSkinData;
@@ -11,8 +13,8 @@ public:
     SceneSkinAlertFrame() : FormBase("SceneSkinAlert.xml") {}
     static SceneSkinAlertFrame* Instance() { return single<SceneSkinAlertFrame>(); }
 
-    void Show(int skin);
-    void ShowFor(const ScreenTarget& target) override;
+    void Show(int skin);                                // doesn't open for an unknown skin
+    void ShowFor(const ScreenTarget& target) override;  // `id` is the skin
 
 protected:
     void _initUI() override;
@@ -24,7 +26,7 @@ protected:
 private:
     using FormBase::Show;
     const T_SceneSkinData* skin() const;
-    std::vector<const char*> buttons() const;
+    std::vector<const char*> buttons() const;  // paths of those that the player can use for this skin
 
     int m_skin = 0;
 };

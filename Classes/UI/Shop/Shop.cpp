@@ -1,4 +1,7 @@
 // Installs the shop and the windows in which the player pays.
+#include <functional>
+#include <utility>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/GameLogic.h"
@@ -20,13 +23,14 @@
 
 namespace {
 
-// Takes the package off its shelf until the store's products are read again.
+// Takes `StorePackage` off its shelf until the store's products are read again.
 void removeStorePackage() {
     StaticDB::Instance()->RemoveCashShopInfo(StorePackage);
     ShopFrame::Instance()->RefreshCashShop();
 }
 
-// Whether the player is asked to pay for winning a lost battle. The battle's report is behind the question.
+// Whether the player is asked to pay for winning a lost battle. The battle's report is behind the question,
+// and the back key must not skip it.
 bool isAskedByReport() {
     const PayAlertFrame* payment = PayAlertFrame::Instance();
     const int action = payment->GetPayAction();
@@ -51,7 +55,7 @@ void InstallShop() {
     TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(); });
     InfoFeeds::productsKnown.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
-    Messages::on(607, [] { removeStorePackage(); });
+    Messages::on(607, [] { removeStorePackage(); });  // the player has bought it
     PlayerHub::on(PlayerHub::Clear::CashShop, removeStorePackage);
     ItemNews::offersChanged.listen([] { ItemShopFrame::Instance()->RespShopItem(); });
     ItemNews::boughtTodayChanged.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
@@ -63,6 +67,7 @@ void InstallShop() {
     Screens::add("SceneSkinAlertFrame", [] { return SceneSkinAlertFrame::Instance(); });
     Screens::add("BuySkinFrame", [] { return BuySkinFrame::Instance(); });
     PlayerHub::onValue([](int type) { ShopFrame::Instance()->UpdatePlayerInfoData(type); });
-    PlayerHub::onRefreshUI([](float seconds) { ShopFrame::Instance()->Update(seconds); });
-    offersChanged.listen([](bool) { ShopFrame::Instance()->RefreshOnPlacementContentStatus(); });
+    PlayerHub::onRefreshUI([](float) { ShopFrame::Instance()->Update(); });
+    offersChanged.listen(
+        [](bool) { ShopFrame::Instance()->RefreshOnPlacementContentStatus(); });  // of videos
 }

@@ -1,5 +1,8 @@
-// Part of `ShopFrame`: how many copies of a building the player may have, what he lacks for the next one, and
-// its card.
+// Part of `ShopFrame`: how many buildings of a kind the player may have, what he lacks for the next one, and
+// the card of the kind. Here `building` is always the id of a kind.
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HouseKinds.h"
@@ -27,6 +30,7 @@ using engine::formatText;
 namespace {
 
 constexpr engine::Color3 Affordable{230, 230, 230};
+constexpr int FirstLevel = 1;
 
 enum : uint32_t {
     TextFirstYouNeed = 1609,
@@ -43,10 +47,19 @@ std::string nameOf(int building) {
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 
-std::string needs(int building, int level, bool aloud) {
-    return formatText(GetTextInfo(aloud ? TextFirstYouNeed : TextNeedsFirst), nameOf(building), level);
+std::string needs(int building, int level, ShopFrame::Wording wording) {
+    const uint32_t text = wording == ShopFrame::Sentence ? TextFirstYouNeed : TextNeedsFirst;
+    return formatText(GetTextInfo(text), nameOf(building), level);
 }
 
+// Returns how much the player has of what a building costs.
+int heldOf(const PayInfo& price) {
+    if (price.kind == PayCredits) return GetMainPlayer()->GetCredit();
+    if (price.kind == PayItem) return CItemMgr::Instance()->GetItemNumByID(uint16_t(price.item));
+    return price.amount + price.remainder;
+}
+
+// Returns the picture of what a building costs.
 const char* currency(const PayInfo& price) {
     switch (E_PayInfoType(price.kind)) {
         case PayItem:
@@ -85,7 +98,6 @@ ShopFrame::Copies ShopFrame::copiesLeft(int building) const {
                                                                        : Copies::AllThere;
 }
 
-// Whether the player has the other buildings that this copy needs.
 bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
     auto conditions = row.Conditions.find(uint16_t(copy));
     return conditions == row.Conditions.end() ||
@@ -105,25 +117,25 @@ std::string ShopFrame::whatPlayerLacks(int building) const {
     return {};
 }
 
-std::string ShopFrame::whyNot(int building, bool aloud) const {
+std::string ShopFrame::whyNot(int building, Wording wording) const {
     Player* player = GetMainPlayer();
     const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(building));
-    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(uint16_t(building), 1);
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(uint16_t(building), FirstLevel);
     const Building* city = player->GetCityCenter();
     if (!row || !first || !city) return GetTextInfo(TextAllThere);
     if (const int level = player->GetLimitLvl(uint16_t(building)); level > city->GetLvl())
-        return needs(city->GetBaseID(), level, aloud);
-    const int count = player->GetBuildingNumByID(uint16_t(building));
-    if (!CheckBuildingNumLimit(*row, count + 1)) {
-        const bool isSixthPorch = kindOf(*row) == HouseKind::HeroPorch && count + 1 == 6;
+        return needs(city->GetBaseID(), level, wording);
+    const int count = player->GetBuildingNumByID(uint16_t(building)), copy = count + 1;
+    if (!CheckBuildingNumLimit(*row, copy)) {
+        const bool isSixthPorch = kindOf(*row) == HouseKind::HeroPorch && copy == 6;
         return GetTextInfo(isSixthPorch ? TextSixthPorch : TextMoreLater);
     }
     if (copiesLeft(building) != Copies::Buildable) {
         const int level = player->GetBuildingNextLevelByID(uint16_t(building), count);
-        return level > city->GetLvl() ? needs(city->GetBaseID(), level, aloud) : GetTextInfo(TextAllThere);
+        return level > city->GetLvl() ? needs(city->GetBaseID(), level, wording) : GetTextInfo(TextAllThere);
     }
     if (const BuildingDepend* missing = player->CheckBuildingDepend(*first))
-        return needs(missing->First, missing->Second, aloud);
+        return needs(missing->First, missing->Second, wording);
     return whatPlayerLacks(building);
 }
 
@@ -137,7 +149,7 @@ void ShopFrame::RefreshBuildNum() {
     for (int tab = ShopHouses; tab <= ShopNiceThings; ++tab)
         if (const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(tab)) total += buildable(*shelf);
     GameFrame::Instance()->SetShopNum(total);
-    if (IsShow() && m_tab == ShopOverview) showOverview(false);
+    if (IsShow() && m_tab == ShopOverview) showOverview();
 }
 
 // --- The cards: buildings that can be built are first
@@ -162,60 +174,56 @@ void ShopFrame::startBuildings(const T_ShopData& shelf) {
 // Adds the cards of buildings. Ornaments are many, so each frame adds only a few of them, unless the player
 // looks for one.
 void ShopFrame::LoadFrame() {
-    constexpr int atOnce = 5;
+    constexpr int fewCards = 5;
     const int wanted = std::exchange(m_wanted, 0);
-    const bool all = wanted || m_tab <= ShopNiceThings;
-    for (int added = 0; m_count < int(m_buildings.size()) && (all || added < atOnce); ++added) {
-        const int building = m_buildings[size_t(m_count)];
+    const bool addsAll = wanted || m_tab <= ShopNiceThings;
+    for (int added = 0; m_count < int(m_buildings.size()) && (addsAll || added < fewCards); ++added) {
+        const int building = m_buildings[size_t(m_count)];  // before `addCard`, which changes `m_count`
         fillBuilding(addCard(), building);
     }
-    const auto place = std::find(m_buildings.begin(), m_buildings.end(), wanted);
-    if (wanted && place != m_buildings.end()) scrollTo(m_cards, int(place - m_buildings.begin()) / 2);
+    constexpr int cardsInRow = 2;
+    const auto place = std::ranges::find(m_buildings, wanted);
+    if (wanted && place != m_buildings.end())
+        scrollTo(m_cards, int(place - m_buildings.begin()) / cardsInRow);
 }
 
 void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     const Player* player = GetMainPlayer();
     const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(building));
-    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(uint16_t(building), 1);
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(uint16_t(building), FirstLevel);
+    const int count = player->GetBuildingNumByID(uint16_t(building));
     const std::string reason = whyNot(building);
-    const bool can = reason.empty(), complete = copiesLeft(building) == Copies::AllThere &&
-                                                player->GetBuildingNumByID(uint16_t(building));
+    const bool canBuild = reason.empty(), isComplete = copiesLeft(building) == Copies::AllThere && count > 0;
     auto* front = card->Find<D_Canvas>("Front");
     front->setTag(building);
     for (const char* part : {"CanvasImage", "InfoImage", "TimeImage", "Price"}) front->Show(part);
-    front->Find("ImageBkg")->SetGray(!can && !complete);
+    front->Find("ImageBkg")->SetGray(!canBuild && !isComplete);
     front->SetText("NameLabel", nameOf(building));
-    constexpr int firstLevel = 1;
     constexpr float scale = 0.6f;
-    showBuildingPicture(front->Find("CanvasImage"), building, firstLevel, scale);
-    if (!can && !complete) fade(*front->Find("CanvasImage"));
-    // A complete building has only a tick; if the player taps it, a message explains that.
-    front->SetText("ReasonLabel", complete ? "" : reason);
-    front->Show("DoneImage", complete);
-    front->Show("TimeImage", can);
-    front->Show("Price", can);
+    showBuildingPicture(front->Find("CanvasImage"), building, FirstLevel, scale);
+    if (!canBuild && !isComplete) fade(*front->Find("CanvasImage"));
+    // If the player has all buildings of the kind, the card only has a tick. A tap shows a message about it.
+    front->SetText("ReasonLabel", isComplete ? "" : reason);
+    front->Show("DoneImage", isComplete);
+    front->Show("TimeImage", canBuild);
+    front->Show("Price", canBuild);
     const int most = player->GetBuildingMaxNumByID(uint16_t(building));
-    if (most > 0)
-        front->SetText("NumLabel", formatText("%d/%d", player->GetBuildingNumByID(uint16_t(building)), most));
+    if (most > 0) front->SetText("NumLabel", formatText("%d/%d", count, most));
     front->SetText("TimeImage.TimeLabel", first && first->Upgrade_Time ? timeLeft(float(first->Upgrade_Time))
                                                                        : GetTextInfo(TextAtOnce));
-    const PayInfo price = player->GetPayInfoBuilding(uint16_t(building), 1);
-    const int held = price.kind == PayCredits ? player->GetCredit()
-                     : price.kind == PayItem  ? CItemMgr::Instance()->GetItemNumByID(price.item)
-                                              : price.amount + price.remainder;
-    const bool enough = held >= price.amount;
+    const PayInfo price = player->GetPayInfoBuilding(uint16_t(building), FirstLevel);
     front->SetPicture("Price.Icon", currency(price));
     front->SetText("Price.Num", std::to_string(price.amount));
-    front->Find<D_Label>("Price.Num")->SetColor(enough ? Affordable : Red);
+    front->Find<D_Label>("Price.Num")->SetColor(heldOf(price) >= price.amount ? Affordable : Red);
     card->SetText("Back.NameLabel", nameOf(building));
     card->SetText("Back.ContentLabel", row ? uint32_t(row->TextId) : 0);
     onTap(front, this, [=, this] { build(building); });
-    onTap(front->Find("InfoImage"), this, [=, this] { flip(card, true); });
-    onTap(card->Find("Back"), this, [=, this] { flip(card, false); });
+    onTap(front->Find("InfoImage"), this, [=, this] { turn(card, Back); });
+    onTap(card->Find("Back"), this, [=, this] { turn(card, Front); });
 }
 
 void ShopFrame::build(int building) {
-    if (const std::string reason = whyNot(building, true); !reason.empty()) return say(reason);
+    if (const std::string reason = whyNot(building, Sentence); !reason.empty()) return say(reason);
     const T_BuildInfo& row = *buildingTables().GetBuildInfo(uint16_t(building));
     const bool needsName = kindOf(row) == HouseKind::ContestGreen || kindOf(row) == HouseKind::ClubHouse;
     Close(true);

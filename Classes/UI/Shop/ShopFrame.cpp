@@ -1,5 +1,7 @@
 #include "Classes/UI/Shop/ShopFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
@@ -29,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int InRow = 2;
+constexpr int InRow = 2;  // shelves or cards
 constexpr uint32_t TextOutside = 990736;
 constexpr uint8_t ThirdPartyOnly = 19;  // the language whose players buy sparks outside of the game
 constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition: the lower 32 bits of its id
@@ -39,22 +41,28 @@ constexpr int overview[] = {ShopSparks,  ShopBaskets,    ShopHouses, ShopStores,
                             ShopShields, ShopNiceThings, ShopSkins,  ShopOrnaments};
 constexpr int LastStall = 8;  // the last picture of a stall; they differ in colour
 
-constexpr uint16_t paint[] = {PinkPaintPot, TealPaintPot};  // they pay for skins of the town
+// The items that pay for skins of the town. While that shelf is open, the player sees how many he has.
+constexpr uint16_t paintPots[] = {PinkPaintPot, TealPaintPot};
+std::string canvasOf(size_t paintPot) {
+    return formatText("ButtomCanvas.Canvas_2.ItemCanvas_%d", paintPot + 1);
+}
 
 bool isHouseShelf(int tab) {
     return (tab >= ShopHouses && tab <= ShopNiceThings) ||
            (tab >= ShopFirstOrnaments && tab <= ShopLastOrnaments);
 }
+// Shelves with sparks, and with what sparks buy besides shields and buildings.
 bool isMoneyShelf(int tab) { return tab == ShopSparks || tab == ShopStores || tab == ShopBaskets; }
 
 // Ornaments have an overview of their own if they fill several shelves.
 bool hasOrnamentShelves() {
     int shelves = 0;
     for (int tab = ShopFirstOrnaments; tab <= ShopLastOrnaments; ++tab)
-        shelves += ShopConfig::Instance()->GetShopData(tab) != nullptr;
+        if (ShopConfig::Instance()->GetShopData(tab)) ++shelves;
     return shelves > 1;
 }
 
+// Opens the publisher's own shop for sparks.
 void buyOutside() { PlatformImpl::getInstance()->BuyItemThird(std::to_string(GetMainPlayer()->GetUserId())); }
 
 }  // namespace
@@ -71,14 +79,13 @@ void ShopFrame::_initUI() {
     for (const char* purse : {"MoneyCanvas", "CrystalCanvas", "CashCanvas"})
         onClick(std::string("ButtomCanvas.Canvas_1.") + purse + ".Image", &ShopFrame::_IconClick);
 
-    for (int i = 0; i < 2; ++i)
-        onClick("ButtomCanvas.Canvas_2.ItemCanvas_" + std::to_string(i + 1) + ".Image", [=, this] {
-            ShowRewardPopInfo({RewardItem, paint[i], 0}, this);
-        });
+    for (size_t i = 0; i < std::size(paintPots); ++i)
+        onClick(canvasOf(i) + ".Image",
+                [=, this] { ShowRewardPopInfo({.type = RewardItem, .id = paintPots[i]}, this); });
 
-    const auto user = [] { return GetMainPlayer()->GetUserId(); };
     auto* platform = PlatformImpl::getInstance();
-    onClick("FreeGemImg", [=] { platform->TapjoyLink(user(), 0); });
+    constexpr int offerWall = 0;
+    onClick("FreeGemImg", [=] { platform->TapjoyLink(GetMainPlayer()->GetUserId(), offerWall); });
     for (const char* outside : {"MvpCanvas", "ArabMvpCanvas"}) onClick(outside, buyOutside);
     onClick("HandsImg", [=] { platform->OpenGrowserSkip(clientConfig().handsShop); });
     onClick("ChatCanvas", [this] { askSupport(); });
@@ -118,8 +125,7 @@ void ShopFrame::ShowFor(const ScreenTarget& target) {
 
 void ShopFrame::ShowBuilding(int building) {
     for (const auto& [tab, shelf] : ShopConfig::Instance()->shelves()) {
-        if (!isHouseShelf(tab) || !std::count(shelf.buildings.begin(), shelf.buildings.end(), building))
-            continue;
+        if (!isHouseShelf(tab) || !std::ranges::count(shelf.buildings, building)) continue;
         m_wanted = building;
         return Show(tab);
     }
@@ -138,7 +144,7 @@ void ShopFrame::_initData() {
     showBalance();
     showOffers();
     if (isOverview)
-        showOverview(m_tab == ShopOrnaments);
+        showOverview();
     else
         showShelf(*shelf);
 }
@@ -168,7 +174,6 @@ void ShopFrame::RefreshAll() {
     RefreshBuildNum();
 }
 
-// Doesn't fill shelves of buildings again.
 void ShopFrame::Refresh() {
     if (!IsShow()) return;
     showBalance();
@@ -187,13 +192,13 @@ void ShopFrame::showBalance() {
     m_money.set(player->GetMoney());
     m_crystal.set(player->GetCrystal());
     showCredits();
-    for (int i = 0; i < 2; ++i) {
-        const std::string pot = "ButtomCanvas.Canvas_2.ItemCanvas_" + std::to_string(i + 1);
-        const int held = CItemMgr::Instance()->GetItemNumByID(paint[i]);
-        const T_ItemInfo* item = itemTables().GetItemDBInfo(paint[i]);
-        show(pot, item && (i == 0 || held > 0));
-        if (item) setPicture(pot + ".Image", item->IconPath);
-        setText(pot + ".Label", std::to_string(held));
+    for (size_t i = 0; i < std::size(paintPots); ++i) {
+        const int held = CItemMgr::Instance()->GetItemNumByID(paintPots[i]);
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(paintPots[i]);
+        const bool isAlwaysShown = i == 0;
+        show(canvasOf(i), item && (isAlwaysShown || held > 0));
+        if (item) setPicture(canvasOf(i) + ".Image", item->IconPath);
+        setText(canvasOf(i) + ".Label", std::to_string(held));
     }
 }
 
@@ -227,10 +232,10 @@ void ShopFrame::UpdatePlayerInfoData(int type) {
 
 // --- The shelves
 
-void ShopFrame::showOverview(bool ornaments) {
+void ShopFrame::showOverview() {
     m_buildings.clear();
     std::vector<int> tabs(std::begin(overview), std::end(overview));
-    if (ornaments) {
+    if (m_tab == ShopOrnaments) {
         tabs.clear();
         for (int tab = ShopFirstOrnaments; tab <= ShopLastOrnaments; ++tab) tabs.push_back(tab);
     }
@@ -246,11 +251,11 @@ void ShopFrame::showOverview(bool ornaments) {
         const int tab = tabs[size_t(i)];
         fillShelf(cell, tab);
         cell->SetPicture("Stall", formatText("ui/res/shop/stall_%d.png", std::min(i, LastStall)));
-        const int news = isHouseShelf(tab) && tab <= ShopNiceThings
-                             ? buildable(*ShopConfig::Instance()->GetShopData(tab))
-                             : 0;
-        cell->Show("NumCanvas", news > 0);
-        cell->SetText("NumCanvas.Label", std::to_string(news));
+        // Shelves that only have ornaments show no number.
+        const bool isCounted = isHouseShelf(tab) && tab <= ShopNiceThings;
+        const int number = isCounted ? buildable(*ShopConfig::Instance()->GetShopData(tab)) : 0;
+        cell->Show("NumCanvas", number > 0);
+        cell->SetText("NumCanvas.Label", std::to_string(number));
     }
 }
 
@@ -259,8 +264,12 @@ void ShopFrame::fillShelf(D_Canvas* cell, int tab) {
     cell->setTag(tab);
     cell->SetPicture("ItemImage", shelf.Img1);
     cell->SetText("NameLabel", uint32_t(shelf.NameId));
-    onTap(cell, this,
-          [this, tab] { (tab == ShopSparks) && g_Lang == ThirdPartyOnly ? buyOutside() : Show(tab); });
+    onTap(cell, this, [this, tab] {
+        if (tab == ShopSparks && g_Lang == ThirdPartyOnly)
+            buyOutside();
+        else
+            Show(tab);
+    });
 }
 
 D_Canvas* ShopFrame::cardOf(int index) const {
@@ -287,9 +296,9 @@ D_Canvas* ShopFrame::addCard() {
     return card;
 }
 
-void ShopFrame::flip(D_Canvas* card, bool toBack) {
+void ShopFrame::turn(D_Canvas* card, Side shown) {
     D_Control *front = card->Find("Front"), *back = card->Find("Back");
-    if (toBack)
+    if (shown == Back)
         flipCard(front, back);
     else
         flipCard(back, front);

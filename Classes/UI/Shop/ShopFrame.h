@@ -1,5 +1,10 @@
-// The shop: buildings (ShopBuildings.cpp) and all other goods (ShopGoods.cpp), on several shelves.
+// The shop: buildings (ShopBuildings.cpp) and all other goods (ShopGoods.cpp), on several shelves. Each shelf
+// has its tab (`E_SHOPTYPE`).
 #pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
 
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/UI/Base/CountingLabel.h"
@@ -18,22 +23,27 @@ public:
 
     void Show(int tab);
     void ShowBuilding(int building);  // opens the shelf that has it
+    // Opens the shelf that has the building `target.id`, or else the shelf `target.tab`.
     void ShowFor(const ScreenTarget& target) override;
     void LoadFrame() override;
-    void LoadConfig() { ShopConfig::Instance()->shelves(); }
+    void LoadConfig() { ShopConfig::Instance()->shelves(); }  // reads what the shelves contain
+    void Refresh() override;  // updates balance and goods, but not shelves of buildings
+
+    // Called when something has changed: the store's products, or how many megaphones the player has bought
+    // today; the language; a value of the player (`E_UpdatePlayerType`); the state of the video offers.
     void RefreshCashShop();
-    void Refresh() override;
-    void RefreshAll();                       // called when the language has changed
-    void UpdatePlayerInfoData(int type);     // an `E_UpdatePlayerType`
-    void RefreshOnPlacementContentStatus();  // called when the state of the video offers has changed
-    void Update(float seconds);
+    void RefreshAll();
+    void UpdatePlayerInfoData(int type);
+    void RefreshOnPlacementContentStatus();
+    void Update();  // called once a second: shows how long the skins still last
 
     // --- Buildings
-    // Updates the number of buildings that the player can build now.
+    // Counts the buildings that the player can build now, for the shop's button in the town and the overview.
     void RefreshBuildNum();
-    // Returns why the next copy can't be built; empty if it can. With `aloud` the text is a whole sentence
-    // for a message, else a short one for the building's card.
-    std::string whyNot(int building, bool aloud = false) const;
+    // Returns why the next building of this kind can't be built; empty if it can. `Short` texts are for the
+    // building's card, a `Sentence` is for a message.
+    enum Wording { Short, Sentence };
+    std::string whyNot(int building, Wording wording = Short) const;
 
 protected:
     void _initUI() override;
@@ -43,34 +53,35 @@ protected:
 private:
     using FormBase::Show;
     D_Canvas* addCard();
-    D_Canvas* cardOf(int index) const;
-    void showOverview(bool ornaments);  // all shelves, or only those with ornaments
-    void fillShelf(D_Canvas* cell, int tab);
+    D_Canvas* cardOf(int index) const;  // from 0
+    void showOverview();                // all shelves, or on the tab `ShopOrnaments` those with ornaments
+    void fillShelf(D_Canvas* cell, int tab);  // in the overview
     void askSupport();
     void showShelf(const T_ShopData& shelf);
     void refillShelf();
     void showBalance();
     void showCredits();
     void showOffers();
-    void flip(D_Canvas* card, bool toBack);
+    enum Side { Front, Back };  // `Back` has the building's description
+    void turn(D_Canvas* card, Side shown);
 
     // --- Buildings
     enum class Copies { Buildable, WithHigherCity, AllThere };
     Copies copiesLeft(int building) const;
-    // Whether the player has the buildings that this copy needs.
+    // Whether the player has the other buildings that his building number `copy` of this kind needs.
     bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const;
     std::string whatPlayerLacks(int building) const;  // what the player lacks apart from buildings
-    int buildable(const T_ShopData& shelf) const;
-    void startBuildings(const T_ShopData& shelf);
+    int buildable(const T_ShopData& shelf) const;     // how many of its kinds the player can build now
+    void startBuildings(const T_ShopData& shelf);     // sorts them; `LoadFrame` adds their cards
     void fillBuilding(D_Canvas* card, int building);
     void build(int building);
 
     // --- Goods
-    // What an article's card shows, and what a tap on it does. `amount`: for the text below the name. `price`:
-    // in sparks. `full`: the player can't buy it now.
+    // What an article's card shows, and what a tap on it does.
     struct Offer {
-        int amount = 0, price = 0;
-        bool full = false;
+        int amount = 0;                               // for the text below the name
+        int price = 0;                                // in sparks
+        bool full = false;                            // the player can't buy it now
         uint32_t fullOnCard = 0, fullWhenTapped = 0;  // texts if it is `full`; 0: none
         std::string count = {};                       // how many the player has, such as "2/5"
         std::string duration = {};
@@ -78,7 +89,8 @@ private:
         std::vector<int64_t> values = {};
         bool closesShop = false;
     };
-    // Has a case for each kind of article. Sparks are paid with real money, and have no offer.
+    // Has a case for each kind of article. Sparks are paid with real money, and have no offer. `index`: the
+    // article's place among the shelf's `entries`, here and below.
     Offer offerOf(const T_PayData& entry, int index) const;
     void showGoods(const T_ShopData& shelf);
     void fillGood(D_Canvas* card, const T_PayData& entry, int index);
@@ -88,7 +100,8 @@ private:
     void showSkins();
     void showSkinTime(D_Canvas* card, int skin);
 
-    int m_tab = ShopOverview, m_wanted = 0;  // `m_wanted`: the building to which the shelf scrolls
+    int m_tab = ShopOverview;
+    int m_wanted = 0;  // the building to which the shelf scrolls when it opens; 0: none
     D_ListBox *m_shelves = nullptr, *m_cards = nullptr;
     int m_count = 0;               // the number of cards
     std::vector<int> m_buildings;  // in the order of their cards; the first `m_count` have a card already

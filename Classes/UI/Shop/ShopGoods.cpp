@@ -1,5 +1,8 @@
-// Part of `ShopFrame`: all goods except buildings, such as full stores, shields, builders, baskets,
-// megaphones, sparks and skins of the town.
+// Part of `ShopFrame`: all goods except buildings, such as coins and dew for the player's storage, shields,
+// builders, baskets, megaphones, sparks and skins of the town.
+#include <algorithm>
+#include <vector>
+
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -32,8 +35,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Popular = 3;     // the `pc_flag` of popular products
-constexpr int Replaced = 230;  // the number of sparks in the product that `StorePackage` replaces
+constexpr int Popular = 3;             // the `pc_flag` of popular products
+constexpr int SparksOfReplaced = 230;  // in the product that `StorePackage` replaces
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
 
 enum : uint32_t {
@@ -51,16 +54,22 @@ struct Currency {
     uint8_t language;  // a `Language`, or the number of another one
     const char* code;
     const char* form;  // for the currency's sign and the price
-    enum { Cents, Whole, Thousands, Tenths, AsRead } number;
-    bool signLast = false;
+    enum {
+        Cents,      // a number with as many decimals as `form` has
+        Whole,      // without decimals
+        Thousands,  // as `Whole`, with separators: "12,000"
+        Tenths,     // as `Thousands`, but a tenth of the price
+        NoSign,     // `form` is only for the price; `priceText` adds the sign
+    } number;
+    bool signLast = false;  // the sign follows the price
 };
 constexpr Currency currencies[] = {
     {Language::Chinese, "TWD", "%s %s", Currency::Thousands},
-    {Language::French, "EUR", "%.2f", Currency::AsRead},
-    {Language::German, "EUR", "%.2f", Currency::AsRead},
-    {Language::Spanish, "EUR", "%.2f", Currency::AsRead},
-    {Language::Italian, "EUR", "%.2f", Currency::AsRead},
-    {18, "EUR", "%.2f", Currency::AsRead},
+    {Language::French, "EUR", "%.2f", Currency::NoSign},
+    {Language::German, "EUR", "%.2f", Currency::NoSign},
+    {Language::Spanish, "EUR", "%.2f", Currency::NoSign},
+    {Language::Italian, "EUR", "%.2f", Currency::NoSign},
+    {18, "EUR", "%.2f", Currency::NoSign},
     {Language::Russian, "RUB", "%.1f %s", Currency::Cents, true},
     {Language::Japanese, "JPY", "%s %s", Currency::Thousands, true},
     {Language::SimplifiedChinese, "RMB", "%d %s", Currency::Whole, true},
@@ -73,15 +82,26 @@ constexpr Currency currencies[] = {
     {Language::Persian, "IRR", "%s %s", Currency::Tenths, true},  // in tomans, of ten rials each
 };
 
-void setPrice(D_Canvas* front, const std::string& picture, const std::string& price, bool enough) {
+// Shows a price in items or sparks, red if the player has less.
+void setPrice(D_Canvas* front, const std::string& picture, int price, int held) {
     front->Show("Price");
-    front->Show("Price.Icon", !picture.empty());
-    if (!picture.empty()) front->SetPicture("Price.Icon", picture);
+    front->Show("Price.Icon");
+    front->SetPicture("Price.Icon", picture);
+    front->SetText("Price.Num", std::to_string(price));
+    front->Find<D_Label>("Price.Num")->SetColor(price <= held ? Affordable : Red);
+}
+void setPriceInSparks(D_Canvas* front, int price) {
+    setPrice(front, "ui/res/PlayerRes/sparks.png", price, GetMainPlayer()->GetCredit());
+}
+// Shows a price in real money, which has no picture and is in the middle.
+void setPriceInMoney(D_Canvas* front, const std::string& price) {
+    front->Show("Price");
+    front->Show("Price.Icon", false);
     front->SetText("Price.Num", price);
     auto* number = front->Find<D_Label>("Price.Num");
-    number->SetColor(enough ? Affordable : Red);
+    number->SetColor(Affordable);
     constexpr float inTheMiddle = 31;
-    if (picture.empty()) placeFromStart(number, inTheMiddle);
+    placeFromStart(number, inTheMiddle);
 }
 
 void showPicture(D_Canvas* front, const std::string& picture) {
@@ -89,7 +109,7 @@ void showPicture(D_Canvas* front, const std::string& picture) {
     front->SetPicture("ItemImage", picture);
 }
 
-// Adds a card for sparks, which are larger than others.
+// Adds a card for sparks. These cards are larger than others.
 D_Canvas* addSparks(D_ListBox* list) {
     auto* card = list->Append()->Find<D_Canvas>("Card");
     for (const char* part : {"ImageHot", "BonusCanvas", "FormerCanvas"})
@@ -112,7 +132,7 @@ std::string storePrice(const T_CashShopInfo& product) {
                                      : formatText(currency.form, sign, number);
         };
         switch (currency.number) {
-            case Currency::AsRead:
+            case Currency::NoSign:
                 return priceText(sign, decimalText(formatText(currency.form, double(price))));
             case Currency::Cents: return decimalText(write(double(price)));
             case Currency::Whole: return write(int(price));
@@ -125,27 +145,28 @@ std::string storePrice(const T_CashShopInfo& product) {
 
 ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry, int index) const {
     const Player* player = GetMainPlayer();
-    const int price = int(entry.value), amount = int(entry.amount);
+    const int price = int(entry.price), amount = int(entry.amount);
     const auto fillUp = [&](StoreFill what, int held, int most) {
-        // The amount 1 fills the store up. A smaller part is sold only if all of it can be stored.
-        const bool whole = entry.amount == 1;
-        const int missing = whole ? most - held : int(float(most) * entry.amount);
-        return Offer{.amount = missing,
-                     .price = Player::ProduceExchange(missing, what == FillDew ? PayCrystal : PayMoney),
-                     .full = whole ? held >= most : int64_t(held) + missing > most,
+        // The amount 1 fills the storage up. A smaller part is sold only if all of it can be stored.
+        const bool isWhole = entry.amount == 1;
+        const int sold = isWhole ? most - held : int(float(most) * entry.amount);
+        return Offer{.amount = sold,
+                     .price = Player::ProduceExchange(sold, what == FillDew ? PayCrystal : PayMoney),
+                     .full = isWhole ? held >= most : int64_t(held) + sold > most,
                      .fullOnCard = TextFull,
                      .fullWhenTapped = TextFull,
                      .action = PayFillStore,
-                     .values = {what, missing}};
+                     .values = {what, sold}};
     };
     switch (entry.kind) {
         case T_PayData::Money: return fillUp(FillCoins, player->GetMoney(), player->GetMaxMoney());
         case T_PayData::Crystal: return fillUp(FillDew, player->GetCrystal(), player->GetMaxCrystal());
         case T_PayData::GiftBag: {
-            const bool known = entry.id >= 1 && entry.id <= MostBaskets;
+            // The first basket is bit 0.
+            const bool hasBit = entry.id >= 1 && entry.id <= MostBaskets;
             return {.amount = amount,
                     .price = price,
-                    .full = known && (player->GetShopStauts() >> (entry.id - 1) & 1),
+                    .full = hasBit && (player->GetShopStauts() >> (entry.id - 1) & 1),
                     .fullOnCard = Texts::NoMoreOfThis,
                     .fullWhenTapped = Texts::NoMoreOfThis,
                     .action = PayFillStore,
@@ -175,16 +196,16 @@ ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry, int index) const {
 void ShopFrame::showGoods(const T_ShopData& shelf) {
     const StaticDB* db = StaticDB::Instance();
     D_ListBox* sparks = m_tab == ShopSparks ? get<D_ListBox>("SubCanvas.SparksListBox") : nullptr;
-    bool replaced = false;
+    bool hasPackage = false;
     for (size_t i = 0; i < shelf.entries.size(); ++i) {
         const T_PayData& entry = shelf.entries[i];
         if (entry.kind == T_PayData::Gems) {
             if (!GameLogic::Instance()->serverConfig().shown.gems) continue;
             const T_CashShopInfo* product = db->GetCashShopInfo(entry.id);
             if (entry.id == StorePackage && (!PlatformImpl::getInstance()->IsAmazon() || !product)) continue;
-            // The package has to be on the shelf before the product that it replaces.
-            if (replaced && product && product->pc_point == Replaced) continue;
-            replaced |= entry.id == StorePackage;
+            // In the shop's file, the package is before the product that it replaces.
+            if (hasPackage && product && product->pc_point == SparksOfReplaced) continue;
+            if (entry.id == StorePackage) hasPackage = true;
         }
         fillGood(sparks ? addSparks(sparks) : addCard(), entry, int(i));
     }
@@ -209,23 +230,22 @@ void ShopFrame::fillGood(D_Canvas* card, const T_PayData& entry, int index) {
         return;
     }
     front->SetText("TipLabel", formatText(GetTextInfo(uint32_t(entry.TextId)), offer.amount));
-    setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(offer.price),
-             offer.price <= GetMainPlayer()->GetCredit());
+    setPriceInSparks(front, offer.price);
 }
 
 void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
     const T_CashShopInfo* product = StaticDB::Instance()->GetCashShopInfo(entry.id);
     if (!product) {
         front->SetText("SparksLabel", std::to_string(int(entry.amount)));
-        return setPrice(front, "", formatText("USD %.2f", double(entry.value)), true);
+        return setPriceInMoney(front, formatText("USD %.2f", double(entry.price)));
     }
     const int bonus = std::max(product->pc_free_point, 0);
     front->SetText("SparksLabel", amountText(int(product->pc_point) + bonus));
     front->Show("ImageHot", product->pc_flag == Popular);
-    const bool more = bonus > 0 && product->pc_point > 0;
-    front->Show("BonusCanvas", more);
-    front->Show("FormerCanvas", more);
-    if (more) {
+    const bool hasBonus = bonus > 0 && product->pc_point > 0;
+    front->Show("BonusCanvas", hasBonus);
+    front->Show("FormerCanvas", hasBonus);
+    if (hasBonus) {
         const int percent = int(float(bonus) * 100 / float(product->pc_point) + 0.5f);
         front->SetText("BonusCanvas.Label", formatText("+%d%%", percent));
         // The line through the former amount is as long as its text.
@@ -235,7 +255,7 @@ void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
         line->setAnchor({IsArial() ? 1.f : 0.f, 0.5f});
         line->setScale(former->getFontContentSize().width / line->getContentSize().width, 1);
     }
-    setPrice(front, "", storePrice(*product), true);
+    setPriceInMoney(front, storePrice(*product));
 }
 
 void ShopFrame::addMegaphones() {
@@ -249,8 +269,7 @@ void ShopFrame::addMegaphones() {
     front->SetText("TipLabel", uint32_t(good->TextId));
     front->SetText("NumLabel", formatText("%d/%d", bought, good->DayMax));
     showPicture(front, good->Icon);
-    setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(good->price),
-             good->price <= GetMainPlayer()->GetCredit());
+    setPriceInSparks(front, good->price);
     onTap(front, this, [this, full] {
         if (full)
             say(Texts::NoMoreOfThis);
@@ -301,10 +320,9 @@ void ShopFrame::showSkins() {
             showSkinTime(card, id);
             continue;
         }
-        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(skin->SkinPrice.item));
-        if (item)
-            setPrice(front, item->IconPath, std::to_string(skin->SkinPrice.amount),
-                     CItemMgr::Instance()->GetItemNumByID(item->Id) >= skin->SkinPrice.amount);
+        if (const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(skin->SkinPrice.item)))
+            setPrice(front, item->IconPath, skin->SkinPrice.amount,
+                     CItemMgr::Instance()->GetItemNumByID(item->Id));
     }
 }
 
@@ -316,7 +334,7 @@ void ShopFrame::showSkinTime(D_Canvas* card, int skin) {
     card->SetText("Front.TimeImage.TimeLabel", left.empty() ? secondsText(0) : left);
 }
 
-void ShopFrame::Update(float) {
+void ShopFrame::Update() {
     if (!IsShow() || m_tab != ShopSkins) return;
     for (int i = 0; i < m_count; ++i)
         if (cardOf(i)->Find("Front.TimeImage")->isVisible()) showSkinTime(cardOf(i), cardOf(i)->getTag());

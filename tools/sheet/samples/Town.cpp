@@ -57,7 +57,7 @@ Samples townSamples() {
              BarracksAllFrame::Instance()->Show();
          }},
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
-        {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
+        {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinForGood); }},
         {"BuildEvolutionFrame",
          [] {
              if (Building* tower = building(8)) BuildEvolutionFrame::Instance()->Show(tower);
