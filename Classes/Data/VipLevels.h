@@ -24,9 +24,11 @@ class VipLevels {
 public:
     static VipLevels& get();
 
-    bool load(const Row& root);
+    bool load(const Row& root);  // replaces all levels; always returns true
+    // Returns null for a level that the table lacks, such as -1.
     const T_VipLevelInfo* GetVipLevelInfo(int level) const;
     int GetMaxVipLevel() const { return int(m_levels.size()) - 1; }
+    // The level of a player who has paid this much in all, as `Need_money` counts.
     int GetVipLevelByRMB(int32_t paid) const;
 
 private:

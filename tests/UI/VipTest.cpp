@@ -1,5 +1,6 @@
 // VIP levels, which depend on payments, with the table of the partner's edition.
 #include "Classes/Data/Row.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
@@ -8,6 +9,9 @@
 #include "tests/support/GameTest.h"
 
 namespace {
+
+// What a player of this level has paid. Level 4 is the highest, and needs 200.
+constexpr int32_t Level3 = 199, Level4 = 500;
 
 struct VipTest : GameTest {
     VipTest() {
@@ -20,37 +24,47 @@ struct VipTest : GameTest {
         screen->Close(false);
         VipLevels::get().load(Row());
     }
-    int levels() { return control<D_ListBox>(screen, "ListBoxVipBtn")->Count(); }
+    int levels() {  // in the list
+        return control<D_ListBox>(screen, "ListBoxVipBtn")->Count();
+    }
 
     VipFrame* screen = VipFrame::Instance();
 };
 
 }  // namespace
 
-TEST_F(VipTest, a_higher_vip_level_adds_builders_hero_places_and_a_daily_reward) {
+TEST_F(VipTest, the_window_lists_the_levels_from_the_players_own_upwards) {
     screen->Show();
     EXPECT_EQ(levels(), 6);  // levels 0 to 4, and one that isn't open yet
     EXPECT_GT(control<D_ListBox>(screen, "ListBoxRewardAddInfo")->Count(), 0);
-    EXPECT_TRUE(isHidden(screen, "RecieveCanvas"));
-
-    const int builders = player->GetBuildingQueueMax(), places = player->GetHeroGridCount();
-    player->SetRMB(199);
-    EXPECT_EQ(player->GetVipLevel(), 3);
-    EXPECT_EQ(player->GetBuildingQueueMax(), std::min(builders + 1, 5));
-    EXPECT_EQ(player->GetHeroGridCount(), places + 3);
+    player->SetRMB(Level3);
     EXPECT_EQ(levels(), 3);
     EXPECT_EQ(textOf(screen, "NextVipTipCanvas.LabelMoney"), "1");
+    player->SetRMB(Level4);
+    EXPECT_EQ(levels(), 2);
+    EXPECT_TRUE(isHidden(screen, "NextVipTipCanvas"));
+}
+
+TEST_F(VipTest, a_higher_level_adds_builders_and_hero_places) {
+    const int builders = player->GetBuildingQueueMax(), places = player->GetHeroGridCount();
+    player->SetRMB(Level3);
+    EXPECT_EQ(player->GetVipLevel(), 3);
+    EXPECT_EQ(player->GetBuildingQueueMax(), std::min(builders + 1, MostBuilders));
+    EXPECT_EQ(player->GetHeroGridCount(), places + 3);
+}
+
+TEST_F(VipTest, the_daily_reward_needs_a_level_and_adds_its_hero_once) {
+    screen->Show();
+    EXPECT_TRUE(isHidden(screen, "RecieveCanvas"));
+    player->SetRMB(Level3);
     tap(screen, "RecieveCanvas");
     EXPECT_TRUE(until([&] { return server.count(Requests::TakeVipReward) == 1; }));
 
     const size_t heroes = player->GetHeroList().size();
-    MSG_RESP_GAINVIPAWARD award{.head = {}, .taken = 1, .hero = 200, .kind = 9'999};
+    constexpr uint16_t unknownKind = 9'999;
+    const MSG_RESP_GAINVIPAWARD award{.taken = 1, .hero = 200, .kind = unknownKind};
     receive(award);
-    receive(award);  // the same hero is added only once
+    receive(award);
     EXPECT_EQ(player->GetHeroList().size(), heroes + 1);
     EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->IsTouchEnable());
-
-    player->SetRMB(500);
-    EXPECT_EQ(levels(), 2);
-    EXPECT_TRUE(isHidden(screen, "NextVipTipCanvas"));
 }

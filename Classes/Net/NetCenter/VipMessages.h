@@ -9,7 +9,7 @@ struct MSG_RESP_GAINVIPAWARD {
     uint8_t taken;    // 1: today's award was taken
     uint8_t refused;  // a `Refusal`
     uint8_t spare6[2];
-    int32_t hero;  // -1: none
+    int32_t hero;  // the new hero's id among the player's heroes; -1: the award contains none
     uint16_t kind;
     uint8_t spare14[2];
     int32_t talent;

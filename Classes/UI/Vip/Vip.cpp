@@ -18,13 +18,20 @@ namespace {
 
 constexpr int VipTable = 18;  // its number in `StaticDB`
 
+// The daily award: shows that it was taken, and adds its hero.
 void RespGainVipAward(const MSG_RESP_GAINVIPAWARD& m) {
     if (m.refused == m.NoHeroPlace) AlertFrame::Instance()->Show(AlertNoHeroPlace);
     if (m.refused) return;
-    VipFrame::Instance()->RefreshGainVipAward(m.taken);
+    VipFrame::Instance()->RefreshGainVipAward(m.taken != 0);
     Player* player = GetMainPlayer();
     if (m.hero < 0 || m.hero > UINT8_MAX || player->GetHeroById(m.hero)) return;
     player->SetHeroListData({.talent = uint16_t(m.talent), .kind = m.kind, .id = uint8_t(m.hero)});
+}
+
+// The player's medal. Its first picture is for players without a level.
+CityIcon medal() {
+    const int picture = GetMainPlayer()->GetVipLevel() + 1;
+    return {.shown = IsVelmoraVersion(), .picture = engine::formatText("ui/res/vip/vip_%d.png", picture)};
 }
 
 }  // namespace
@@ -39,12 +46,7 @@ void InstallVip() {
     City::addIcon({.name = "VipRewardCanvas",
                    .picture = "ui/res/vip/vip_0.png",
                    .open = [] { Screens::show("VipFrame"); },
-                   .state =
-                       [] {
-                           const int medal = GetMainPlayer()->GetVipLevel() + 1;
-                           return CityIcon{.shown = IsVelmoraVersion(),
-                                           .picture = engine::formatText("ui/res/vip/vip_%d.png", medal)};
-                       }});
+                   .state = medal});
     Messages::on<MSG_RESP_GAINVIPAWARD>(RespGainVipAward);
     if (IsVelmoraVersion())
         StaticDB::Instance()->registerTable(VipTable, "qz_data/Vip_Level.xml",

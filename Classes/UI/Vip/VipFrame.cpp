@@ -23,7 +23,9 @@ using namespace engine;
 namespace {
 
 constexpr Color3 Plain{2, 105, 13};
-constexpr Color3 byQuality[] = {{113, 247, 86}, {82, 188, 255}, {222, 86, 247}};
+constexpr Color3 byQuality[] = {{113, 247, 86}, {82, 188, 255}, {222, 86, 247}};  // names of heroes
+constexpr float Gap = 6;       // between the texts of a line
+constexpr bool AtOnce = true;  // draws a text before `placeBehind` measures it
 enum : uint32_t {
     TextTitle = 37221,
     TextTitleEnd = 37222,
@@ -39,36 +41,37 @@ enum : uint32_t {
     TextSieges = 37233,
     TextDaily = 37235,
     TextRecharge = 37236,
-    TextHero = 37244,  // the next two ids are for higher qualities
+    TextHero = 37244,  // the next two numbers are for heroes of higher qualities
     TextHelper = 37247,
     TextHeroName = 37248,
     TextBuilder = 37253,
     TextNothingDaily = 31640
 };
 
+// A line in the list of a level's advantages.
 struct Grant {
     uint32_t text;
     std::string value;
-    Color3 color = Plain;
+    Color3 color = Plain;  // of the value
 };
 
 std::vector<Grant> grantsOf(const T_VipLevelInfo& level) {
     std::vector<Grant> grants;
-    const auto share = [&](uint32_t text, float part) {
+    const auto addPercent = [&](uint32_t text, float part) {
         constexpr float least = 0.001f;
         if (part >= least) grants.push_back({text, formatText("+%d%%", int(std::floor(part * 100 + 0.5f)))});
     };
-    const auto number = [&](uint32_t text, int32_t count) {
+    const auto addNumber = [&](uint32_t text, int32_t count) {
         if (count > 0) grants.push_back({text, formatText("+%d", count)});
     };
-    share(TextHeroExp, level.Add_HeroExp);
-    share(TextResources, level.Add_ResourcesGrow);
-    number(TextHeroPlaces, level.Hero_Place);
-    number(TextDungeons, level.Instance_Chance);
-    number(TextSieges, level.Siege_Chance);
+    addPercent(TextHeroExp, level.Add_HeroExp);
+    addPercent(TextResources, level.Add_ResourcesGrow);
+    addNumber(TextHeroPlaces, level.Hero_Place);
+    addNumber(TextDungeons, level.Instance_Chance);
+    addNumber(TextSieges, level.Siege_Chance);
     if (level.Give_worker) grants.push_back({TextBuilder, {}});
     if (const T_HeroInfo* hero = heroTables().GetHeroInfo(level.Give_HeroID)) {
-        const uint32_t quality = std::min<uint32_t>(hero->Quality, 2);
+        const uint32_t quality = std::min<uint32_t>(hero->Quality, std::size(byQuality) - 1);
         grants.push_back({hero->UnFight ? TextHelper : TextHero + quality,
                           formatText(GetTextInfo(TextHeroName), GetTextInfo(uint32_t(hero->NameID))),
                           byQuality[quality]});
@@ -76,6 +79,7 @@ std::vector<Grant> grantsOf(const T_VipLevelInfo& level) {
     return grants;
 }
 
+// Players see levels from 1.
 std::string numberPicture(int level) { return formatText("ui/res/vip/%d.png", level + 1); }
 
 }  // namespace
@@ -113,7 +117,7 @@ void VipFrame::Refresh() {
     choose(std::max(m_chosen, level));
 }
 
-void VipFrame::RefreshGainVipAward(uint8_t taken) {
+void VipFrame::RefreshGainVipAward(bool taken) {
     m_takenBy = taken ? GetMainPlayer()->GetUserId() : 0;
     if (layout()) enable("RecieveCanvas", !taken);
 }
@@ -127,7 +131,8 @@ void VipFrame::beginDay() {
 
 void VipFrame::showLevels() {
     const int first = std::max(GetMainPlayer()->GetVipLevel(), 0);
-    buildInPlace(m_levels, VipLevels::get().GetMaxVipLevel() + 2 - first);
+    const int notOpen = VipLevels::get().GetMaxVipLevel() + 1;
+    buildInPlace(m_levels, notOpen - first + 1);
     for (int i = 0; i < m_levels->Count(); ++i) showLevel(m_levels->Data(i), first + i);
 }
 
@@ -172,8 +177,8 @@ void VipFrame::showNext(int level) {
     D_Label* previous = nullptr;
     for (const auto& [name, text] : words) {
         auto* label = get<D_Label>(std::string("NextVipTipCanvas.") + name);
-        label->SetText(text, true);
-        if (previous) placeBehind(previous, label, 6);
+        label->SetText(text, AtOnce);
+        if (previous) placeBehind(previous, label, Gap);
         previous = label;
     }
 }
@@ -184,7 +189,8 @@ void VipFrame::showGrants(const T_VipLevelInfo* level) {
     constexpr int perRow = 2;
     const std::vector<Grant> grants = level ? grantsOf(*level) : std::vector<Grant>();
     const int count = int(grants.size());
-    for (const char* part : {"LabelVipContent", "GrantsCanvas"}) show(part, count > 0);
+    show("LabelVipContent", count > 0);
+    show("GrantsCanvas", count > 0);
     m_grants->Build((count + perRow - 1) / perRow);
     for (int i = 0; i < m_grants->Count() * perRow; ++i) {
         auto* cell = m_grants->Data(i / perRow)->Find<D_Canvas>(formatText("CanvasItem_%d", i % perRow));
@@ -192,17 +198,18 @@ void VipFrame::showGrants(const T_VipLevelInfo* level) {
         if (i >= count) continue;
         const Grant& grant = grants[size_t(i)];
         auto *text = cell->Find<D_Label>("LabelRewardText"), *value = cell->Find<D_Label>("LabelRewardValue");
-        text->SetText(formatText("%d. %s", i + 1, GetTextInfo(grant.text)), true);
+        text->SetText(formatText("%d. %s", i + 1, GetTextInfo(grant.text)), AtOnce);
         value->SetText(grant.value);
         value->SetColor(grant.color);
-        placeBehind(text, value, 6);
+        placeBehind(text, value, Gap);
     }
 }
 
 void VipFrame::showDaily(const T_VipLevelInfo* level) {
     m_daily->RemoveAll();
     const auto add = [this](const std::string& picture, int32_t count) {
-        D_Canvas* row = m_daily->Append(true);
+        constexpr bool toEnd = true;
+        D_Canvas* row = m_daily->Append(toEnd);
         row->SetPicture("CanvasRewardItem.RewardImg", picture);
         row->SetText("CanvasRewardItem.LabelRewardNum", std::to_string(count));
     };
@@ -213,9 +220,9 @@ void VipFrame::showDaily(const T_VipLevelInfo* level) {
     if (level && level->Everyday_Give_Fragment > 0)
         add("ui/res/vip/reward_heroclip.png", level->Everyday_Give_Fragment);
 
-    const bool nothing = (!level || level->Vip_Level == 0) && !m_daily->Count();
-    show("BottomCanvas.LabelNoRewardTip", nothing);
-    show("RecieveCanvas", !nothing);
-    enable("RecieveCanvas", level && level->Vip_Level == GetMainPlayer()->GetVipLevel() &&
-                                m_takenBy != GetMainPlayer()->GetUserId());
+    const bool hasNone = (!level || level->Vip_Level == 0) && !m_daily->Count();
+    show("BottomCanvas.LabelNoRewardTip", hasNone);
+    show("RecieveCanvas", !hasNone);
+    const bool isOwnLevel = level && level->Vip_Level == GetMainPlayer()->GetVipLevel();
+    enable("RecieveCanvas", isOwnLevel && m_takenBy != GetMainPlayer()->GetUserId());
 }

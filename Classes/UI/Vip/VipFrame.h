@@ -2,7 +2,7 @@
 // the next one, and a daily reward. Only the partner's edition has a button for it.
 #pragma once
 
-#include <string>
+#include <cstdint>
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -17,8 +17,8 @@ public:
     static VipFrame* Instance() { return single<VipFrame>(); }
 
     void Refresh() override;
-    void RefreshGainVipAward(uint8_t taken);
-    void beginDay();
+    void RefreshGainVipAward(bool taken);  // whether the player has taken today's reward
+    void beginDay();                       // it can be taken again
 
 protected:
     void _initUI() override;
@@ -28,12 +28,12 @@ protected:
 private:
     void showLevels();
     void showLevel(D_Canvas* row, int level);
-    void choose(int level);
-    void showNext(int level);
+    void choose(int level);    // shows the level's advantages
+    void showNext(int level);  // how much the player still has to pay for it, or for his own next level
     void showGrants(const T_VipLevelInfo* level);
     void showDaily(const T_VipLevelInfo* level);
 
-    int m_chosen = 0;
-    int64_t m_takenBy = 0;  // the player who has taken his daily reward; 0: none is known
+    int m_chosen = 0;       // level
+    int64_t m_takenBy = 0;  // the player who has taken today's reward; 0: none is known
     D_ListBox *m_levels = nullptr, *m_grants = nullptr, *m_daily = nullptr;
 };
