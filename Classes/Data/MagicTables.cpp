@@ -39,6 +39,18 @@ T_MagicLvlInfo readLevel(const Row& row) {
     return l;
 }
 
+// Reads numbers between commas. Unlike in other lists, an empty item is read as 0, also after the last comma.
+std::vector<int32_t> readDisplay(const char* list) {
+    std::vector<int32_t> values;
+    const char* item = *list ? list : nullptr;
+    while (item) {
+        values.push_back(int32_t(parseNumber(item)));
+        const char* comma = std::strchr(item, ',');
+        item = comma ? comma + 1 : nullptr;
+    }
+    return values;
+}
+
 }  // namespace
 
 MagicTables::MagicTables(TableRegistry& registry) : m_registry(registry) {
@@ -53,16 +65,12 @@ MagicTables::MagicTables(TableRegistry& registry) : m_registry(registry) {
                       {"SoundID", &m.SoundID},
                       {"ImageIcon", &m.ImageIcon}});
             m.Hide = row.i32("Hide") == 1;
-            // Unlike in other lists, an empty item is read as 0.
-            for (const char* at = row.text("Display"); at && (*at || !m.Display.empty());) {
-                m.Display.push_back(int32_t(parseNumber(at)));
-                at = std::strchr(at, ',');
-                if (at) ++at;
-            }
+            m.Display = readDisplay(row.text("Display"));
             for (Row level : row) {
-                m.Levels.push_back(readLevel(level));
-                m.Levels.back().spell = m.SkillID;
-                m.Levels.back().index = uint8_t(m.Levels.size() - 1);
+                T_MagicLvlInfo l = readLevel(level);
+                l.spell = m.SkillID;
+                l.index = uint8_t(m.Levels.size());
+                m.Levels.push_back(l);
             }
             m_spells.add(m.SkillID, std::move(m));
         }

@@ -10,9 +10,11 @@ class MagicTables {
 public:
     explicit MagicTables(TableRegistry& registry);
 
-    const Table<T_MagicInfo>& magics();
-    const T_MagicInfo* GetMagicInfo(uint16_t spell);
-    const T_MagicLvlInfo* GetMagicLvlInfo(uint8_t spell, uint8_t level);  // `level` from 1
+    // These functions read the table if necessary.
+    const Table<T_MagicInfo>& magics();               // all spells, by id
+    const T_MagicInfo* GetMagicInfo(uint16_t spell);  // null for an unknown id
+    // `level` counts from 1. Returns null if the spell has no such level.
+    const T_MagicLvlInfo* GetMagicLvlInfo(uint8_t spell, uint8_t level);
 
 private:
     TableRegistry& m_registry;
