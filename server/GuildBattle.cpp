@@ -424,9 +424,8 @@ void work(Account& me) {
 
 // For an attack that has won stars: removes the dead soldiers, and lets the dead heroes recover.
 void applyLosses(Account& me, const std::vector<Raid::Fallen>& fallen) {
-    constexpr int32_t ofHeroes = -1;  // stands for a dead hero, in place of his barracks
     for (auto [yard, id] : fallen) {
-        if (yard != ofHeroes)
+        if (yard != Raid::Fallen::OfHeroes)
             loseSoldier(me, yard, uint16_t(id));
         else if (const Hero* hero = me.get<Heroes>().find(uint32_t(id)))
             startRecovery(me, *hero);

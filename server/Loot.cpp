@@ -15,12 +15,19 @@ namespace sample {
 
 namespace {
 
+// The currency that is made in a building, if any.
+std::optional<Money> madeIn(const Building& house) {
+    if (isA(house, HouseKind::PennyMill)) return Coins;
+    if (isA(house, HouseKind::DewPress)) return Dew;
+    return std::nullopt;
+}
+
 // How much of a currency can still be robbed, after `missing` was taken: `lootShareIn` limits the share,
 // whatever the raiders' games report.
 int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
     int64_t there = owner.get<Purse>()[kind] + missing;
-    for (const Building& mill : owner.get<Town>().buildings)
-        if (isA(mill, kind == Coins ? HouseKind::PennyMill : HouseKind::DewPress)) there += mill.stored;
+    for (const Building& house : owner.get<Town>().buildings)
+        if (madeIn(house) == kind) there += house.stored;
     return int32_t(std::max<int64_t>(there * lootShareIn(owner) / AllLoot - missing, 0));
 }
 
@@ -34,7 +41,10 @@ struct TakenToday {
 };
 TakenToday& takenToday(Account& player) {
     TakenToday& taken = player.get<TakenToday>();
-    if (isNewDay(taken.day)) taken.amounts.clear(), taken.soldiers = 0;
+    if (isNewDay(taken.day)) {
+        taken.amounts.clear();
+        taken.soldiers = 0;
+    }
     return taken;
 }
 
@@ -42,7 +52,8 @@ TakenToday& takenToday(Account& player) {
 
 void loseAtHome(Account& owner, int32_t yard, uint16_t soldier) {
     int32_t& fallen = takenToday(owner).soldiers;
-    if (fallen >= owner.get<Barracks>().total()) return;
+    const int left = owner.get<Barracks>().total();
+    if (fallen >= left) return;  // half of them are dead
     ++fallen;
     loseSoldier(owner, yard, soldier);
 }
@@ -57,17 +68,17 @@ int lootBonus(Account& me) {
 }
 
 std::optional<Money> lootKindIn(const Building& house) {
-    if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::CoinCellar)) return Coins;
-    if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
-    return std::nullopt;
+    if (isA(house, HouseKind::CoinCellar)) return Coins;
+    if (isA(house, HouseKind::DewCistern)) return Dew;
+    return madeIn(house);
 }
 
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount) {
     const std::optional<Money> kind = lootKindIn(house);
     if (!kind) return {Coins, 0};
-    Building* mill = owner.get<Town>().find(house.id);
-    const bool makesIt = isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress);
-    int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
+    // `house` may be a copy from the start of the battle: the loot is taken from the owner's present town.
+    Building* mill = madeIn(house) ? owner.get<Town>().find(house.id) : nullptr;
+    int32_t& there = mill ? mill->stored : owner.get<Purse>()[*kind];
     amount = std::clamp(amount, 0, std::max(there, 0));
     if (!isSimulated(owner.userId)) {
         int32_t& missing = takenToday(owner).amounts[*kind];
@@ -81,12 +92,13 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
 // Takes money from the town, and gives it to the raider as far as his stores have space.
 void rob(Account& me, int32_t house, int32_t amount) {
     Raid& raid = me.get<Raid>();
-    Account* enemy = me.world.find(raid.enemy);
+    Account* enemy = me.world.find(raid.enemy);  // null in dungeons
     Building* from = raid.house(house);
     const std::optional<Money> kind = from ? lootKindIn(*from) : std::nullopt;
+    if (!kind || !raid.begun || !raid.robs()) return;
     // A town that could be robbed at the start can be robbed to the end, even if its player logs in: the
     // raider's game isn't told.
-    if (!kind || !raid.begun || !raid.robs() || (enemy && isSafe(*enemy) && !raid.lasts())) return;
+    if (enemy && isSafe(*enemy) && !raid.lasts()) return;
     int32_t& missing = raid.missing[*kind];
     amount = std::clamp(amount, 0, enemy ? stillToTake(*enemy, *kind, missing) : from->stored);
     if (enemy)
@@ -95,15 +107,20 @@ void rob(Account& me, int32_t house, int32_t amount) {
         from->stored -= amount;
     // Money is reported in small amounts. The bonus is computed from their sum, so that no part of it is lost
     // by rounding.
-    const auto found = [percent = 100 + lootBonus(me)](int64_t taken) { return taken * percent / 100; };
-    const int64_t before = found(missing);
+    const auto withBonus = [percent = 100 + lootBonus(me)](int64_t robbed) { return robbed * percent / 100; };
+    const int64_t before = withBonus(missing);
     missing += amount;
+    const int64_t gain = withBonus(missing) - before;
     int32_t& mine = me.get<Purse>()[*kind];
     const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
-    const auto home = int32_t(std::min<int64_t>(room, found(missing) - before));
-    if (home > 0) spendDungeonAttempt(me);
-    mine += home;
-    (*kind == Coins ? raid.money : raid.crystal) += home;
+    const auto stored = int32_t(std::min<int64_t>(room, gain));
+    if (stored > 0) spendDungeonAttempt(me);
+    mine += stored;
+    (*kind == Coins ? raid.money : raid.crystal) += stored;
+}
+
+void tellCoinsAndDew(Account& me) {
+    for (Money kind : {Coins, Dew}) earn(me, kind, 0);
 }
 
 std::vector<Goods> leftToRob(Account& me) {
@@ -111,27 +128,28 @@ std::vector<Goods> leftToRob(Account& me) {
     for (const Building& house : me.get<Raid>().houses)
         if (const std::optional<Money> kind = lootKindIn(house))
             (*kind == Coins ? coins : dew) += house.stored;
-    return {{RewardMoney, 0, coins}, {RewardCrystal, 0, dew}};
+    return {{.type = RewardMoney, .amount = coins}, {.type = RewardCrystal, .amount = dew}};
 }
 
 int32_t lootShareIn(Account& town) {
     constexpr int weak = 14;  // up to this level
-    const bool poorLocks = isSimulated(town.userId) && town.get<Profile>().level <= weak;
-    return poorLocks ? AllLoot / 4 : AllLoot / 10;
+    const bool isWeak = isSimulated(town.userId) && town.get<Profile>().level <= weak;
+    return isWeak ? AllLoot / 4 : UsualLoot;
 }
 
 bool isSafe(Account& town) {
-    const bool isEmpty = town.get<Profile>().device.empty();
-    return ((town.online || isEmpty) && !isSimulated(town.userId)) || now() < town.get<Town>().protectedUntil;
+    const bool hasBegun = !town.get<Profile>().device.empty();
+    if (!isSimulated(town.userId) && (town.online || !hasBegun)) return true;
+    return now() < town.get<Town>().protectedUntil;
 }
 
 std::vector<Building> townForRaiders(Account& owner) {
     std::vector<Building> houses = filledTown(owner);
     for (Money kind : {Coins, Dew}) {
-        const int64_t all = stillToTake(owner, kind, 0),
+        const int64_t usual = stillToTake(owner, kind, 0),
                       left = stillToTake(owner, kind, takenToday(owner).amounts[kind]);
         for (Building& house : houses)
-            if (all > 0 && lootKindIn(house) == kind) house.stored = int32_t(house.stored * left / all);
+            if (usual > 0 && lootKindIn(house) == kind) house.stored = int32_t(house.stored * left / usual);
     }
     return houses;
 }

@@ -1,20 +1,19 @@
 // The course of a battle on a town: what is lost in it, and how it ends. RaidSearch.cpp finds a town,
 // RaidStart.cpp starts the battle, and Loot.cpp moves what is robbed.
+#include "server/Raid.h"
+
 #include <algorithm>
 #include <optional>
-#include <set>
 #include <utility>
 
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "engine/base/Random.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
-#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Friends.h"
@@ -24,7 +23,6 @@
 #include "server/Pets.h"
 #include "server/PropRoom.h"
 #include "server/RacingLadder.h"
-#include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "server/Town.h"
 
@@ -49,17 +47,18 @@ Account* raidedPlayer(Account& me) {
 }
 
 // Whether the tables have this soldier: games may report any number.
-bool isSoldier(uint32_t id) { return id <= UINT16_MAX && tables().GetSoldierInfo(uint16_t(id)); }
+bool isKnownSoldier(uint32_t id) { return id <= UINT16_MAX && tables().GetSoldierInfo(uint16_t(id)); }
 
-void begin(Account& me) {
+void beginAttack(Account& me) {
     if (std::exchange(me.get<Raid>().begun, true)) return;
     for (auto count : beginnings) count(me);
 }
 
-// The part of `home` that isn't the bonus of `more` percent: reports show them apart, and add them up again.
-int32_t withoutBonus(int32_t home, int more) {
-    const int64_t percent = 100 + more;
-    return int32_t((int64_t(home) * 100 + percent - 1) / percent);
+// Returns what the player would have got without a bonus of `bonus` percent. Reports show the two parts, and
+// games add them up again: rounded up, so that the sum isn't too small.
+int32_t withoutBonus(int32_t robbed, int bonus) {
+    const int64_t percent = 100 + bonus;
+    return int32_t((int64_t(robbed) * 100 + percent - 1) / percent);
 }
 
 // Lets a simulated player take revenge for a raid. Real players decide for themselves.
@@ -72,9 +71,10 @@ void bearGrudge(Account& me, const Account& enemy, const Raid& raid) {
 // chosen himself earns none.
 int32_t honorOf(Account& me, Account& enemy) {
     const Raid& raid = me.get<Raid>();
-    if (raid.isWon()) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
+    const bool hasChosenHim = !raid.picked;
+    if (raid.isWon()) return hasChosenHim ? 0 : ribbonsIn(enemy) * raid.percent / 100;
     return -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
-                         enemy.get<Profile>().battlePower(), !raid.picked);
+                         enemy.get<Profile>().battlePower(), hasChosenHim);
 }
 
 // Ends a battle whose end was never reported, perhaps since the game was closed. The player keeps what he has
@@ -84,11 +84,11 @@ void endUnreported(Account& me) {
     raid.since = 0;
     raid.simulation = nullptr;
     if (std::ranges::any_of(brokenEndings, [&](auto settle) { return settle(me); })) return;
-    Account* owner = raidedPlayer(me);
+    Account* defender = raidedPlayer(me);  // has to be found before `raid.enemy` is reset
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!std::exchange(raid.begun, false) || !enemy) return;
     bearGrudge(me, *enemy, raid);
-    if (owner) reportRaid(*owner, me, raid);
+    if (defender) reportRaid(*defender, me, raid);
     if (!raid.practice) earn(me, Ribbons, honorOf(me, *enemy));
 }
 
@@ -97,7 +97,7 @@ void endUnreported(Account& me) {
 void endLostRaids(Account& me) {
     constexpr double longest = ms(15 * Minute);
     for (auto& [userId, raider] : me.world.accounts()) {
-        if (isSimulated(userId)) break;
+        if (isSimulated(userId)) break;  // and so are all that follow
         const Raid& raid = raider->get<Raid>();
         if (raid.begun && raid.enemy == me.userId && !raid.ofClubs &&
             (isGone(*raider) || now() >= raid.since + longest))
@@ -108,27 +108,31 @@ void endLostRaids(Account& me) {
 // Divides the experience among the heroes that were sent. Pets increase it on the Fog Road.
 void shareExperience(Account& me, MSG_RESP_FINISHBATTLE& m) {
     const Raid& raid = me.get<Raid>();
-    const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, PetsDungeonExp) : 0)) / 100;
+    const int petsBonus = raid.dungeon >= 0 ? habitOf(me, PetsDungeonExp) : 0;  // percent
+    const int lessons = m.experience * (100 + petsBonus) / 100;
     for (uint8_t id : raid.sent) {
-        Hero* fighter = me.get<Heroes>().find(id);
-        if (m.heroCount == std::size(m.heroes) || !fighter) continue;
-        fighter->exp += uint32_t(lessons) / uint32_t(raid.sent.size());
+        Hero* hero = me.get<Heroes>().find(id);
+        if (m.heroCount == std::size(m.heroes) || !hero) continue;
+        hero->exp += uint32_t(lessons) / uint32_t(raid.sent.size());
         m.heroes[m.heroCount] = id;
-        m.heroExp[m.heroCount++] = fighter->exp;
+        m.heroExp[m.heroCount] = hero->exp;
+        ++m.heroCount;
     }
 }
 
 // Lets the modes with reports of their own end the battle. False if it belongs to none of them.
-bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    const std::shared_ptr<ServerBattle> seen = me.get<Raid>().simulation;
-    const BattleEnd how{seen ? uint32_t(seen->sinceArrival()) : 0, finished.why != 0};
+bool finishInItsMode(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
+    const ServerBattle* simulation = me.get<Raid>().simulation.get();
+    const BattleEnd how{.milliseconds = simulation ? uint32_t(simulation->sinceArrival()) : 0,
+                        .gaveUp = finished.why != AttackIsOver};
     return std::ranges::any_of(endings, [&](auto finish) { return finish(me, how); });
 }
 
 // Pays for a raid, and sends its reports.
 void finishRaid(Account& me, bool wasSimulated) {
     Raid& raid = me.get<Raid>();
-    const int bonus = lootBonus(me);  // computed before `raid.enemy` is reset, as is `defender`
+    // These two have to be found before `raid.enemy` is reset.
+    const int bonus = lootBonus(me);
     Account* defender = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!raid.begun) return me.send(MSG_RESP_FINISHBATTLE{});
@@ -153,7 +157,7 @@ void finishRaid(Account& me, bool wasSimulated) {
     raid.begun = false;
     if (wasSimulated && raid.isWon() && !raid.practice) dropFestivalItem(me);
     me.send(m);
-    for (Money kind : {Coins, Dew}) earn(me, kind, 0);  // sends what he has now
+    tellCoinsAndDew(me);
     earn(me, Ribbons, m.honor);
 }
 
@@ -161,8 +165,8 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
     const bool wasSimulated = raid.simulation != nullptr;
-    const bool hasOwnReport = finishElsewhere(me, finished);
-    const bool nextRoundRuns = raid.since > 0;
+    const bool hasOwnReport = finishInItsMode(me, finished);
+    const bool nextRoundRuns = raid.since > 0;  // the mode may have started one
     if (!nextRoundRuns) raid.simulation = nullptr;
     if (hasOwnReport)
         raid.begun = false;
@@ -170,51 +174,99 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
         finishRaid(me, wasSimulated);
 }
 
-void sendHero(Account& me, const MSG_REQUEST_VALUE& m) {
+// --- What games report
+
+void landHero(Account& me, const MSG_REQUEST_VALUE& m) {
     std::vector<uint8_t>& sent = me.get<Raid>().sent;
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (hero && !std::ranges::count(sent, hero->id)) sent.push_back(hero->id);
 }
 
+void takeLoot(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
+    for (const auto& entry : Message::entries(m.entries, m.count)) rob(me, int32_t(entry.id), entry.amount);
+}
+
+void runOperations(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
+    ServerBattle* simulation = me.get<Raid>().simulation.get();
+    if (!simulation) return;
+    if (m.count) beginAttack(me);  // an operation begins it, even without its request
+    simulation->runBatch(m);
+}
+
+// Whether the game reports what happens in the battle, since the server doesn't simulate it.
+bool isReported(Account& me) { return !me.get<Raid>().simulation; }
+
 }  // namespace
+
+struct Outings : RateLimit {};
+
+// Counts a battle that the server doesn't simulate, when it is first reported. Returns whether the player has
+// had time for so many.
+static bool countReported(Account& me) {
+    constexpr double anOuting = 20'000;  // milliseconds
+    constexpr int atOnce = 30;
+    Raid& raid = me.get<Raid>();
+    if (!raid.isWithinLimit) raid.isWithinLimit = me.get<Outings>().allows(anOuting, atOnce);
+    return *raid.isWithinLimit;
+}
+
+bool isFighting(Account& me) {
+    const Raid& raid = me.get<Raid>();
+    return raid.since > 0 && (raid.simulation || countReported(me));
+}
+
+void startNextRound(Account& me) { me.get<Raid>().since = now(); }
+
+bool takeBossReport(Account& me) {
+    return !std::exchange(me.get<Raid>().bossTold, true) && countReported(me);
+}
+
+const ServerBattle* takeBossFight(Account& me) {
+    Raid& raid = me.get<Raid>();
+    return std::exchange(raid.bossTold, true) ? nullptr : raid.simulation.get();
+}
+
+// --- Losses
 
 void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
+    const bool isSoldier = m.kind == LostSoldier && isKnownSoldier(m.id);
     const Hero* hero = m.kind == LostHero ? me.get<Heroes>().find(m.id) : nullptr;
-    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
-    if (soldier) ++raid.ours[id];
+    if (isSoldier) ++raid.ours[id];
     if (hero) {
         raid.ours[hero->kind] = levelOf(*hero);
         for (auto handler : heroLosses) handler(me, hero->id);
     }
     if (raid.practice) return;
     if (raid.ofClubs) {
-        if ((soldier || hero) &&
-            raid.fallen.size() < me.get<Heroes>().crew.size() + size_t(me.get<Barracks>().total()))
-            raid.fallen.push_back({.yard = soldier ? m.value : -1, .id = id});
+        // Games can't report more losses than the player has units.
+        const size_t most = me.get<Heroes>().crew.size() + size_t(me.get<Barracks>().total());
+        if ((isSoldier || hero) && raid.fallen.size() < most)
+            raid.fallen.push_back({.yard = isSoldier ? m.value : Raid::Fallen::OfHeroes, .id = id});
         return;
     }
-    if (soldier) loseSoldier(me, m.value, uint16_t(id));
+    if (isSoldier) loseSoldier(me, m.value, uint16_t(id));
     if (hero && raid.fallenRecover) startRecovery(me, *hero);
-    if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
+    const bool usedUp = m.kind == UsedSpell && me.get<Spells>().use(id);
+    if (usedUp) raid.spells[id] = 1;
 }
 
 void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
-    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
+    const bool isSoldier = m.kind == LostSoldier && isKnownSoldier(m.id), isHero = m.kind == LostHero;
     // While the player defends his town, his attackers are reported here, too: they belong to no building.
-    if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, m.kind == LostHero, uint16_t(id));
-    if (soldier) ++raid.theirs[id];
+    if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, isHero, uint16_t(id));
+    if (isSoldier) ++raid.theirs[id];
     // The units that an absent player loses in a raid are missing in his town.
     const bool costs = raid.begun && !raid.practice;
     if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
-        if (soldier) loseAtHome(*owner, m.value, uint16_t(id));
-        const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
+        if (isSoldier) loseAtHome(*owner, m.value, uint16_t(id));
+        const Hero* guard = isHero ? owner->get<Heroes>().find(m.id) : nullptr;
         if (guard && !owner->get<Heroes>().recover.contains(guard->id)) startRecovery(*owner, *guard);
     }
-    if (m.kind == LostHero) {
+    if (isHero) {
         if (const auto foe = raid.foes.find(id); foe != raid.foes.end() && foe->second) raid.foes.erase(foe);
         const auto fell = raid.fighters.find(m.id);
         if (fell != raid.fighters.end()) raid.theirs[fell->second.kind] = fell->second.level;
@@ -226,27 +278,16 @@ void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     raid.percent = std::clamp<int>(m.percent, raid.percent, 100);
 }
 
-struct Outings : RateLimit {};
-
-static bool counts(Account& me) {
-    constexpr double anOuting = 20'000;  // ms; `RateLimit` allows 30 battles at once, then one in this time
-    Raid& raid = me.get<Raid>();
-    if (!raid.isWithinLimit) raid.isWithinLimit = me.get<Outings>().allows(anOuting, 30);
-    return *raid.isWithinLimit;
+void loseSoldier(Account& me, int32_t yard, uint16_t soldier) {
+    auto& yards = me.get<Barracks>().soldiers;
+    const auto trainedIn = [=](const auto& entry) {
+        const auto trained = entry.second.find(soldier);
+        return trained == entry.second.end() ? 0 : trained->second;
+    };
+    auto from = yards.find(yard);
+    if (from == yards.end()) from = std::ranges::max_element(yards, {}, trainedIn);
+    if (from != yards.end() && trainedIn(*from) > 0) --from->second[soldier];
 }
-
-bool takeBossReport(Account& me) { return !std::exchange(me.get<Raid>().bossTold, true) && counts(me); }
-
-const ServerBattle* takeBossFight(Account& me) {
-    Raid& raid = me.get<Raid>();
-    return std::exchange(raid.bossTold, true) ? nullptr : raid.simulation.get();
-}
-
-bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().simulation || counts(me)); }
-
-static bool isReported(Account& me) { return !me.get<Raid>().simulation; }
-
-void startNextRound(Account& me) { me.get<Raid>().since = now(); }
 
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;
@@ -260,16 +301,7 @@ std::string lossesIn(const Raid& raid) {
            listOf(raid.buffs);
 }
 
-void loseSoldier(Account& me, int32_t yard, uint16_t soldier) {
-    auto& yards = me.get<Barracks>().soldiers;
-    const auto trainedIn = [=](const auto& one) {
-        const auto trained = one.second.find(soldier);
-        return trained == one.second.end() ? 0 : trained->second;
-    };
-    auto from = yards.find(yard);
-    if (from == yards.end()) from = std::ranges::max_element(yards, {}, trainedIn);
-    if (from != yards.end() && trainedIn(*from) > 0) --from->second[soldier];
-}
+// --- Functions that modes install
 
 void beforeNextBattle(void (*forget)(Account&)) { cleanups.push_back(forget); }
 void whenBattleBegins(void (*count)(Account&)) { beginnings.push_back(count); }
@@ -278,13 +310,15 @@ void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back
 void onBreakOff(bool (*settle)(Account&)) { brokenEndings.push_back(settle); }
 void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { reportParts.push_back(add); }
 
+// --- The start
+
 void startBattle(Account& me, RaidKind kind, std::vector<Building> houses, Fighters fighters) {
     endUnreported(me);
     for (auto forget : cleanups) forget(me);
     Raid& raid = me.get<Raid>();
-    const uint32_t last = raid.seed;
+    const uint32_t seed = raid.seed + 1;
     raid = {kind};
-    raid.seed = last + 1;
+    raid.seed = seed;
     raid.since = now();
     raid.houses = std::move(houses);
     raid.fighters = std::move(fighters);
@@ -295,8 +329,9 @@ void startBattle(Account& me, RaidKind kind, std::vector<Building> houses, Fight
     }
     me.send(help);
     using Operations = MSG_RESP_BATTLE_OPERATION;
+    constexpr uint16_t onlyReports = 0;  // in this mode the game sends no operations
     me.send(Operations{.seed = raid.seed,
-                       .mode = kind.simulated ? Operations::Synchronised : uint16_t(0),
+                       .mode = kind.simulated ? Operations::Synchronised : onlyReports,
                        .target = Operations::OfBase});
 }
 
@@ -306,18 +341,10 @@ void InstallRaid() {
     on(finish);
     on(handleOwnLoss);
     on(handleEnemyLoss);
-    on(RequestHeroDeployed, sendHero);
-    on(+[](Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
-        for (const auto& robbed : Message::entries(m.entries, m.count))
-            rob(me, int32_t(robbed.id), robbed.amount);
-    });
-    onOperations([](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
-        const auto again = me.get<Raid>().simulation;
-        if (!again) return;
-        if (m.count) begin(me);  // an operation begins the battle, even without its request
-        again->runBatch(m);
-    });
-    on(RequestAttackBegins, begin);
+    on(RequestHeroDeployed, landHero);
+    on(takeLoot);
+    onOperations(runOperations);
+    on(RequestAttackBegins, beginAttack);
     const std::initializer_list<uint16_t> reports = {RequestHeroDeployed, numberOf<MSG_REQUEST_BATTLELOSING>,
                                                      numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
                                                      numberOf<MSG_REQUEST_GETBATTLERESOURCE>};

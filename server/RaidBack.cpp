@@ -1,6 +1,7 @@
 // Raids by simulated players while the player is away, first by those whom he has raided; and the reports of
 // all raids on his town.
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/SharedRules.h"
 #include "server/Feature.h"
@@ -10,7 +11,6 @@
 #include "server/Raid.h"
 #include "server/Rivals.h"
 #include "server/Town.h"
-#include "server/TownFight.h"
 
 namespace sample {
 
@@ -20,45 +20,47 @@ namespace {
 struct Callers {
     struct Caller {
         int64_t userId;
-        double when;
+        double when;  // by now()
     };
-    std::vector<Caller> since;
-    auto fields() { return std::tie(since); }
+    std::vector<Caller> untold;
+    auto fields() { return std::tie(untold); }
 };
 
 void sendRaidNotice(Account& me) {
-    std::vector<Callers::Caller> raids = std::exchange(me.get<Callers>().since, {});
+    std::vector<Callers::Caller> raids = std::exchange(me.get<Callers>().untold, {});
     MSG_RESP_BATTLEEMAILNOTICE m{};
     for (const auto& [userId, when] : raids) {
-        Account* caller = me.world.find(userId);
-        if (!caller || m.count == int(std::size(m.attacks))) continue;
+        Account* raider = me.world.find(userId);
+        if (!raider || m.count == int(std::size(m.attacks))) continue;
         auto& attack = m.attacks[m.count++];
-        setText(attack.name, caller->get<Profile>().name);
-        attack.battlePower = int32_t(caller->get<Profile>().battlePower());
+        setText(attack.name, raider->get<Profile>().name);
+        attack.battlePower = int32_t(raider->get<Profile>().battlePower());
         attack.age = int32_t((now() - when) / 1'000);
     }
     if (m.count) me.send(m);
 }
 
-// A simulated player of similar strength, whom the player could raid, too. Null for beginners.
+// A simulated player of similar strength, whom the player could raid, too; another one in each minute. Null for
+// beginners.
 Account* rivalOf(Account& me, int64_t minute) {
     constexpr uint32_t worthAVisit = 2'050;  // battle power
-    return me.get<Profile>().battlePower() < worthAVisit ? nullptr
-                                                         : me.world.find(FirstRival + minute % World::Rivals);
+    if (me.get<Profile>().battlePower() < worthAVisit) return nullptr;
+    return me.world.find(FirstRival + minute % World::Rivals);
 }
 
 struct Mercy {
-    bool raided = false;  // spares him the next raid
+    bool raided = false;  // the player was raided, which spares him the next raid
 };
 
-// Chooses who raids the player in this absence; null if nobody does. Protected towns aren't raided, and
-// after each raid the next one is left out.
-Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
+// Chooses who raids the player in this absence; null if nobody does. Protected towns aren't raided, and after
+// each raid the next one is left out. `minute`: the present one.
+Account* chooseRaider(Account& me, int64_t minute, int64_t minutesAway) {
+    // Simulated players take revenge at the first chance. Shorter absences may be lost connections: a pause of
+    // seconds can count as one minute.
+    constexpr int64_t forRevenge = 2, forOthers = 4 * 60;  // minutes
     std::vector<int64_t>& grudges = me.get<Grudges>().against;
-    constexpr int64_t longAbsence = 4 * 60,
-                      lostLink = 2;  // minutes; a pause of seconds can count as 1
-    if (now() < me.get<Town>().protectedUntil || away < (grudges.empty() ? longAbsence : lostLink))
-        return nullptr;
+    const bool isProtected = now() < me.get<Town>().protectedUntil;
+    if (isProtected || minutesAway < (grudges.empty() ? forOthers : forRevenge)) return nullptr;
     if (std::exchange(me.get<Mercy>().raided, false)) return nullptr;
     if (grudges.empty()) return rivalOf(me, minute);
     const int64_t robbed = grudges.front();
@@ -70,21 +72,24 @@ Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
 // town. The try with the most loot but without a victory counts, to show what towers, walls and protection
 // are good for.
 Fight simulateRaid(Account& simulated, Account& me, uint32_t seed) {
-    constexpr uint32_t sides = 4;
     Fight result = fight(simulated, me, seed);
     const auto raids = std::ranges::count_if(
         me.get<Mail>().reports, [](const auto& report) { return report.kind != report.Friendly; });
-    const auto loot = [](const Fight& how) {
+    if (raids != 1) return result;
+    const auto lootWithoutVictory = [](const Fight& how) {
         int64_t sum = 0;
         for (auto [house, amount] : how.robbed) sum += amount;
         return how.percent < PercentForStar[0] ? sum : 0;
     };
-    for (uint32_t side = 1; raids == 1 && side < sides; ++side)
-        if (Fight other = fight(simulated, me, seed + side); loot(other) > loot(result))
-            result = std::move(other);
+    constexpr uint32_t sides = 4;  // the seed decides from which side the raiders come
+    for (uint32_t side = 1; side < sides; ++side) {
+        Fight other = fight(simulated, me, seed + side);
+        if (lootWithoutVictory(other) > lootWithoutVictory(result)) result = std::move(other);
+    }
     return result;
 }
 
+// Lets a simulated player raid the town. `when`: the time in the report, by now().
 void raid(Account& simulated, Account& me, uint32_t seed, double when) {
     me.get<Mercy>().raided = true;
     markSeen(me, simulated.userId);
@@ -103,17 +108,18 @@ void raid(Account& simulated, Account& me, uint32_t seed, double when) {
     for (uint16_t id : result.fallenHeroes)
         if (const Hero* hero = me.get<Heroes>().find(id)) startRecovery(me, *hero, when);
     report.age = int64_t(when / 1'000);
-    me.get<Callers>().since.push_back({simulated.userId, when});
+    me.get<Callers>().untold.push_back({simulated.userId, when});
     sendReport(me, simulated, report, {std::move(result.units), std::move(result.video)});
 }
 
 void raidWhileAway(Account& me) {
     const auto minute = int64_t(now() / ms(Minute));
-    const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute), away = minute - last;
-    Account* simulated = last ? chooseRaider(me, minute, away) : nullptr;
-    constexpr double halfAMinute = 30'000;
-    // The raid is dated to the middle of the absence.
-    if (simulated) raid(*simulated, me, uint32_t(minute), now() - double(away) * halfAMinute);
+    const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute);
+    const bool isNew = last == 0;  // a new player wasn't away
+    if (isNew) return;
+    const int64_t minutesAway = minute - last;
+    const double middle = now() - ms(Minute) * double(minutesAway) / 2;
+    if (Account* raider = chooseRaider(me, minute, minutesAway)) raid(*raider, me, uint32_t(minute), middle);
 }
 
 }  // namespace
@@ -127,13 +133,14 @@ void reportRaid(Account& owner, Account& raider, const Raid& raid) {
     MSG_RESP_EMAILINFO_TEMP report{};
     if (raid.practice) report.kind = report.Friendly;
     report.result = raidResult(raid.percent, raid.lampFell);
-    report.money = missing(Coins), report.crystal = missing(Dew);
+    report.money = missing(Coins);
+    report.crystal = missing(Dew);
     report.age = int64_t(now() / 1'000);
     report.video = raid.video;
     sendReport(owner, raider, report, {lossesIn(raid), {}});
-    if (!raid.practice) owner.get<Callers>().since.push_back({raider.userId, now()});
+    if (!raid.practice) owner.get<Callers>().untold.push_back({raider.userId, now()});
     if (!owner.online) return;
-    for (Money kind : {Coins, Dew}) earn(owner, kind, 0);
+    tellCoinsAndDew(owner);
     tellNewReports(owner);
     sendRaidNotice(owner);
 }

@@ -20,7 +20,7 @@ namespace sample {
 namespace {
 
 struct Searches {
-    std::vector<int64_t> found;  // the latest town first
+    std::vector<int64_t> found;  // owners of the towns that the player has seen, the latest first
     auto fields() { return std::tie(found); }
 };
 
@@ -31,10 +31,10 @@ struct Savings {
 // Adds what a simulated player has earned since the last call. It never raises his savings above what he
 // began with.
 void addEarnings(Account& simulated) {
-    const double part = savedSince(simulated.get<Savings>().counted);
+    const double earned = savedSince(simulated.get<Savings>().counted);  // as a part of his full savings
     for (auto [kind, full] : {std::pair{Coins, simulated.begins.money}, {Dew, simulated.begins.crystal}}) {
         int32_t& has = simulated.get<Purse>()[kind];
-        has = std::max(has, std::min(int32_t(full), has + int32_t(full * part)));
+        if (has < full) has = std::min(full, has + int32_t(full * earned));
     }
 }
 
@@ -48,6 +48,7 @@ bool isUsedByOthers(Account& me, const Account& town, bool (*counts)(const Raid&
                (!counts || counts(raid));
     });
 }
+
 // Whether another raid blocks this town. Practice doesn't, nor a raid without attackers on the map: a friend
 // of the owner could block it all day.
 bool othersRaid(Account& me, const Account& town) {
@@ -69,26 +70,30 @@ bool mayBeFound(Account& me, Account& other) {
 // whose towns grow with the player's.
 std::vector<Account*> townsLikeHis(Account& me) {
     std::vector<Account*> towns;
-    constexpr int tooStrong = 6;  // levels above his own
-    const int most = me.get<Profile>().level + tooStrong;
+    constexpr int atMostAbove = 5;  // levels above his own
+    const int highest = me.get<Profile>().level + atMostAbove;
     for (auto& [id, other] : me.world.accounts())
-        if (mayBeFound(me, *other) && other->get<Profile>().level < most) towns.push_back(other.get());
+        if (mayBeFound(me, *other) && other->get<Profile>().level <= highest) towns.push_back(other.get());
     for (const PlayerStart& rival : rivals())
         if (Account* town = me.world.find(rival.userId); !isUsedByOthers(me, *town)) towns.push_back(town);
     return towns;
 }
 
-// Returns the player with this id. If `userId` is 0 or below, returns the owner of the town that the player
-// hasn't seen for longest. Null if there is none.
+// Returns the owner of the town that the player hasn't seen for longest, or never; null if there is none.
+Account* findTown(Account& me) {
+    const std::vector<Account*> towns = townsLikeHis(me);
+    const std::vector<int64_t>& seen = me.get<Searches>().found;
+    // How many other towns he has seen after this one. A town that he hasn't seen yet has the highest number.
+    const auto age = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
+    const auto next = std::ranges::max_element(towns, {}, age);
+    return next == towns.end() ? nullptr : *next;
+}
+
+// Returns the player with this id; if it is 0 or below, the owner of a town that the server searches. Null if
+// there is none.
 Account* choose(Account& me, int64_t userId) {
-    Account* found = userId == me.userId ? nullptr : me.world.find(userId);
-    if (userId <= 0) {
-        const std::vector<Account*> towns = townsLikeHis(me);
-        const std::vector<int64_t>& seen = me.get<Searches>().found;
-        const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
-        const auto next = std::ranges::max_element(towns, {}, turn);
-        found = next == towns.end() ? nullptr : *next;
-    }
+    if (userId == me.userId) return nullptr;
+    Account* found = userId > 0 ? me.world.find(userId) : findTown(me);
     if (found && !isUsedByOthers(me, *found)) updateRival(*found, me);
     return found;
 }
@@ -98,27 +103,30 @@ void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
     if (Account* owner = m.user > 0 ? choose(me, m.user) : nullptr) showTown(me, *owner);
 }
 
-// The id of the raid's video; 0 if the defender is simulated, and so watches none.
-uint32_t newVideoFor(Account& me, const Account& town) {
-    return me.get<Raid>().video = isSimulated(town.userId) ? 0 : nextVideo(me);
+// Returns the id of the raid's video; 0 if the defender is simulated, and so watches none.
+uint32_t addVideo(Account& me, const Account& defender) {
+    uint32_t& video = me.get<Raid>().video;
+    video = isSimulated(defender.userId) ? 0 : nextVideo(me);
+    return video;
 }
 
 void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     using Answer = MSG_RESP_BATTLEPLAYER;
-    const int64_t userId = m.user;
-    const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
-    const int32_t price = looksFurther ? nextRivalPrice(me.get<Profile>().battlePower()) : 0;
-    Account* enemy = me.get<Purse>()[Coins] >= price ? choose(me, userId) : nullptr;
+    const bool isSearch = m.user <= 0;
+    // Only a further search costs coins: the player is still at the town that the last one has found.
+    const bool searchesOn = isSearch && me.get<Raid>().enemy;
+    const int32_t price = searchesOn ? nextRivalPrice(me.get<Profile>().battlePower()) : 0;
+    Account* enemy = me.get<Purse>()[Coins] >= price ? choose(me, m.user) : nullptr;
     Answer found{.result = enemy ? Answer::Found : Answer::NobodyFound};
-    if (enemy && isSafe(*enemy)) found.result = found.IsProtected;
-    if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = found.IsRaided;
-    if (found.result != found.Found) return me.send(found);
+    if (enemy && isSafe(*enemy)) found.result = Answer::IsProtected;
+    if (enemy && !isSearch && othersRaid(me, *enemy)) found.result = Answer::IsRaided;
+    if (found.result != Answer::Found) return me.send(found);
     pay(me, Coins, price);
     markSeen(me, enemy->userId);
     reviveForBattle(me, m.flag);
     me.get<Town>().protectedUntil = 0;  // raiders lose their protection
-    startBattle(me, *enemy, {.picked = userId <= 0});
-    found.reportId = newVideoFor(me, *enemy);
+    startBattle(me, *enemy, {.picked = isSearch});
+    found.reportId = addVideo(me, *enemy);
     if (const Club* club = clubOf(*enemy)) {
         setText(found.guild, club->name);
         found.banner = club->banner;
@@ -130,14 +138,13 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
 // Starts a practice battle, in which neither side loses anything.
 void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // message 1243
     // Real players get a report each time, so only their friends may practise with them.
-    const bool may = isSimulated(request.userId) || isIn(me.get<Friends>().friends, request.userId);
-    Account* friendly = may ? choose(me, request.userId) : nullptr;
-    if (!friendly) return;
+    const bool mayPractise = isSimulated(request.userId) || isIn(me.get<Friends>().friends, request.userId);
+    Account* partner = mayPractise ? choose(me, request.userId) : nullptr;
+    if (!partner) return;
     reviveForBattle(me, request.revive);
-    startBattle(me, *friendly, {.practice = true});
-    const uint32_t video = newVideoFor(me, *friendly);
-    me.send(MSG_RESP_PLAYERFRIEND{.reportId = video});
-    attackTown(me, *friendly, StateFriendBattle);
+    startBattle(me, *partner, {.practice = true});
+    me.send(MSG_RESP_PLAYERFRIEND{.reportId = addVideo(me, *partner)});
+    attackTown(me, *partner, StateFriendBattle);
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace sample {
 
 class TownFight {
 public:
-    TownFight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);
+    TownFight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = UsualLoot);
     ~TownFight();
     TownFight(const TownFight&) = delete;
 
