@@ -18,13 +18,13 @@ struct Umpire : BattleOwner {
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {
         if (camp == CampDefender) fallen.insert(id);
     }
-    std::set<int32_t> fallen;
+    std::set<int32_t> fallen;  // defenders
 };
 
 }  // namespace
 
 UnseenFight::End UnseenFight::play() const {
-    constexpr int frames = battle::FramesASecond;
+    constexpr int framesASecond = battle::FramesASecond;
     AStarWalk walk;
     Umpire umpire;
     SceneBattleProcessor battle(gameTables(), walk, &umpire);
@@ -33,7 +33,7 @@ UnseenFight::End UnseenFight::play() const {
     if (!ground) return {};
     battle.SetRandomSeed(seed);
     battle.InitRegionInfo(*ground);
-    std::vector<OwnedHero> made;
+    std::vector<OwnedHero> made;  // owns the heroes until the end of the battle
     const auto enter = [&](const Side& side, E_Game_Camp_State camp, int64_t owner) {
         std::vector<const ::Hero*> heroes;
         sides.ReSetTeamId(owner);
@@ -55,21 +55,23 @@ UnseenFight::End UnseenFight::play() const {
     if (helpers) enter(helpers, CampAttacker, Helpers);
     enter(attackers, CampAttacker, Attackers);
     battle.StartBattle(mode);
-    int standing = 0, others = 0, lasted = 0;
+    bool attackersStand = false, defendersStand = false;
+    int lasted = 0;  // frames
     int32_t damage = 0;
-    while (!battle.IsEnd() && battle.GetCurrFPS() < seconds * frames) {
+    while (!battle.IsEnd() && battle.GetCurrFPS() < seconds * framesASecond) {
         battle.Run();
-        if (battle.IsEnd()) break;
+        if (battle.IsEnd()) break;  // its units are deleted by now: the frame before counts
         const auto& foes = battle.policy.sides[CampDefender].heroes;
-        damage = std::max(damage, hp - (foes.empty() ? 0 : (*foes.begin())->hp));
-        standing = battle.policy.GetObjectNum(CampAttacker);
-        others = battle.policy.GetObjectNum(CampDefender);
+        const int32_t hpLeft = foes.empty() ? 0 : foes.front()->hp;
+        damage = std::max(damage, hp - hpLeft);
+        attackersStand = battle.policy.GetObjectNum(CampAttacker);
+        defendersStand = battle.policy.GetObjectNum(CampDefender);
         lasted = battle.GetCurrFPS();
     }
     if (!battle.IsEnd()) battle.EndBattle();
     // A side has won if only it still has heroes.
-    return {.winner = (standing > 0) - (others > 0),
-            .seconds = float(lasted) / frames,
+    return {.winner = int(attackersStand) - int(defendersStand),
+            .seconds = float(lasted) / framesASecond,
             .fallen = umpire.fallen,
             .damage = damage};
 }

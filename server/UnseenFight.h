@@ -13,13 +13,16 @@
 namespace sample {
 
 struct UnseenFight {
-    using Side = std::function<std::vector<HeroSpec>(const SceneStage&)>;
+    // Returns the heroes of a side, with their positions on the map of the fight.
+    using Side = std::function<std::vector<HeroSpec>(const SceneStage& stage)>;
     E_Game_State mode;              // the mode in which players watch the fight
     int map = gameState(mode).map;  // where it is fought
     uint32_t seed;
-    int seconds;                              // the longest time; then nobody has won
-    Side attackers, defenders, helpers = {};  // `helpers` join the attackers, with a guardian of their own
-    int attackersLook = Facing::Right, othersLook = Facing::Left;  // of defenders and helpers
+    int seconds;  // the longest time; then nobody has won
+    Side attackers, defenders;
+    Side helpers = {};  // join the attackers, with a guardian of their own; empty: none
+    // A `Facing`: in which direction the attackers look, and all others.
+    int attackersLook = Facing::Right, othersLook = Facing::Left;
     // For a single defender who was damaged in earlier battles; 0: he has full HP.
     int32_t hp = 0, maxHP = 0;
     double defendersHP = 0, defendersAttack = 0;  // factors; 0: unchanged
