@@ -6,12 +6,15 @@
 struct ArenaTest : testing::Test, ArenaOwner, BattleView {
     ArenaTest() {
         arena.views.add(this);
-        T_BuildInfo& row = rows.buildings[1];
-        row.Type = 0, row.SubType = 1, row.Lattice1 = 4;
+        T_BuildInfo& row = rows.buildings[MainBuilding];
+        row.Type = uint8_t(HouseType::Town);
+        row.SubType = 1;
+        row.Lattice1 = 4;  // width in cells
         row.Levels = {{.Defense_Hp = 1}};
-        for (int16_t i = 0; i < 20; ++i) roads[0].push_back({int16_t(2000 + i * 200), 2500});
+        for (int i = 0; i < 20; ++i) roads[0].push_back({int16_t(2000 + i * 200), 2500});
     }
 
+    // Adds a hero near his side's end of the road.
     CBaseSoldier& hero(E_Game_Camp_State camp, int hp, int attack) {
         T_HeroInfo row = BattleTest::fighter(hp, attack);
         row.Move_Speed = 300;
@@ -23,32 +26,41 @@ struct ArenaTest : testing::Test, ArenaOwner, BattleView {
     }
     // Places a main building at each end of the road, and starts.
     void start() {
-        arena.PushBuilding({.id = 1, .x = 14, .y = 68, .staticId = 1}, CampAttacker);
-        arena.PushBuilding({.id = 0, .x = 54, .y = 29, .staticId = 1}, CampDefender);
+        arena.PushBuilding({.id = 1, .x = 14, .y = 68, .staticId = MainBuilding}, CampAttacker);
+        arena.PushBuilding({.id = 0, .x = 54, .y = 29, .staticId = MainBuilding}, CampDefender);
         arena.StartBattle(roads);
     }
-    void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { most[camp] = hp; }
+    void frames(int count) {
+        for (int i = 0; i < count; ++i) arena.Run();
+    }
+    // Runs frames until `isSo` returns true, or the frame `last` is reached.
+    void until(auto isSo, int last) {
+        while (!isSo() && arena.GetCurrFPS() < last) arena.Run();
+    }
+    void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { buildingHP[camp] = hp; }
     void ArenaBattleEnd(E_Game_Camp_State side) override { winner = side; }
 
+    static constexpr uint8_t MainBuilding = 1;  // its row
     BattleRows rows;
     AStarWalk walk;
     ArenaRoads roads;
     SceneArenaProcessor arena{rows, walk, this};
-    int32_t most[2] = {};
+    int32_t buildingHP[2] = {};  // of the main buildings at the start, by side
     std::optional<E_Game_Camp_State> winner;
 
 private:
-    uint16_t m_last = 0;
+    uint16_t m_last = 0;  // the last hero's id
 };
 
 TEST_F(ArenaTest, a_main_building_has_twice_the_hp_of_its_heroes) {
-    arena.SetNobilityPower(30, 10);
+    constexpr int attackersRank = 30, defendersRank = 10;  // the attackers get the difference in percent
+    arena.SetNobilityPower(attackersRank, defendersRank);
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);
     start();
-    EXPECT_EQ(most[CampAttacker], 2 * 2 * 1200);  // the attacker's higher rank adds a fifth to his HP
-    EXPECT_EQ(weak.maxHp, 200);
-    EXPECT_EQ(most[CampDefender], 1000);  // the minimum
+    EXPECT_EQ(weak.maxHp, 200);  // in the arena, heroes have twice their usual HP, too
+    EXPECT_EQ(buildingHP[CampAttacker], 2 * 2 * 1200);
+    EXPECT_EQ(buildingHP[CampDefender], 1000);  // the minimum
 }
 
 TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {
@@ -56,32 +68,33 @@ TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {
     CBaseSoldier& weak = hero(CampDefender, 1000, 50);
     EXPECT_TRUE(arena.IsEnd());
     start();
+    // Their paths begin at the next point of the road.
     EXPECT_EQ(strong.pathLength, 17);
     EXPECT_EQ(strong.path[0].x, roads[0][3].x);
     EXPECT_EQ(weak.path[0].x, roads[0][16].x);
-    while (weak.hp > 0 && arena.GetCurrFPS() < 3000) arena.Run();
-    EXPECT_GT(strong.hp, 5000);
-    while (!arena.GetBuilding(CampDefender)->GetIsDead() && arena.GetCurrFPS() < 5000) arena.Run();
+    until([&] { return weak.hp <= 0; }, 3000);
+    EXPECT_GT(strong.hp, strong.maxHp / 2);
+    until([&] { return arena.GetBuilding(CampDefender)->GetIsDead(); }, 5000);
     const int fallen = arena.GetCurrFPS();
-    while (!arena.IsEnd() && arena.GetCurrFPS() < 5400) arena.Run();
-    EXPECT_EQ(arena.GetCurrFPS(), fallen + 30);  // the building collapses for a second
+    until([&] { return arena.IsEnd(); }, 5400);
+    EXPECT_EQ(arena.GetCurrFPS(), fallen + battle::FramesASecond);  // the building collapses for a second
     EXPECT_EQ(winner, CampAttacker);
 }
 
 TEST_F(ArenaTest, a_pet_walks_with_its_hero) {
     CBaseSoldier& master = hero(CampAttacker, 1000, 100);
     hero(CampDefender, 1000, 100);
-    rows.heroes[900] = BattleTest::dummy(50);
-    rows.heroes[900].Move_Speed = 900;
+    constexpr uint16_t owl = 900;
+    rows.heroes[owl] = BattleTest::dummy(50);
+    rows.heroes[owl].Move_Speed = 900;
     CBaseSoldier& pet = *arena.CreatePet(
-        {.siteId = master.primaryId, .staticId = 900, .heroId = 900, .level = 1}, CampAttacker);
+        {.siteId = master.primaryId, .staticId = owl, .heroId = owl, .level = 1}, CampAttacker);
     start();
-    for (int i = 0; i < 120; ++i) arena.Run();
-    EXPECT_LE(getObjectRange(arena.region.stage.GetNodeCellPostion(pet),
-                             arena.region.stage.GetNodeCellPostion(master)),
-              4);
+    frames(120);
+    const SceneStage& stage = arena.region.stage;
+    EXPECT_LE(getObjectRange(stage.GetNodeCellPostion(pet), stage.GetNodeCellPostion(master)), 4);
     master.hp = 0;
-    for (int i = 0; i < 6; ++i) arena.Run();
+    frames(Battle::AIFrames);
     EXPECT_EQ(pet.hp, 0);
 }
 
@@ -89,31 +102,33 @@ TEST_F(ArenaTest, a_battle_that_was_paused_catches_up_five_seconds_at_a_time) {
     hero(CampAttacker, 1000, 0);
     hero(CampDefender, 1000, 0);
     start();
-    for (int i = 0; i < 100; ++i) arena.Run();
+    constexpr int before = 100, fiveSeconds = 5 * battle::FramesASecond;
+    frames(before);
     EXPECT_FALSE(arena.ResumeBattle());
-    EXPECT_EQ(arena.GetCurrFPS(), 251);
+    EXPECT_EQ(arena.GetCurrFPS(), before + fiveSeconds + 1);
 }
 
-// A summoned hero continues on the path of the hero who has summoned him.
 TEST_F(ArenaTest, summoned_heroes_follow_the_path_of_their_summoner) {
     CBaseSoldier& caller = hero(CampAttacker, 1000, 100);
     hero(CampDefender, 1000, 100);
-    rows.heroes[503] = BattleTest::fighter(200, 10);
-    rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 20001};
-    rows.skill(1001, {.Mark = 1001,
+    constexpr uint16_t helper = 503, summons = 1, call = 1001;  // ids of the hero, the summons and the skill
+    rows.heroes[helper] = BattleTest::fighter(200, 10);
+    rows.summons[summons] = {.ID = summons, .HeroID = helper, .HeroLvl = 1, .BindSite = 0, .LastTime = 20001};
+    rows.skill(call, {.Mark = call,
                       .Lvl = 1,
                       .Condition = OnHealth,
                       .Limit2 = 100,
                       .Chance = 100,
                       .Cast_Times = 1,
                       .Cast_Type = SkillPlace::Caster,
-                      .Summons = {1}});
-    caller.talents = {1001};
+                      .Summons = {summons}});
+    caller.talents = {call};
     start();
-    for (int i = 0; i < 6; ++i) arena.Run();
+    frames(Battle::AIFrames);
     const auto& heroes = arena.policy.sides[CampAttacker].heroes;
     ASSERT_EQ(heroes.size(), 2u);
-    EXPECT_EQ(heroes[1]->maxHp, 400);
-    EXPECT_EQ(heroes[1]->GetMoveTarget(), caller.GetMoveTarget());
-    EXPECT_EQ(heroes[1]->x, caller.x - 100);
+    const CBaseSoldier& summoned = *heroes[1];
+    EXPECT_EQ(summoned.maxHp, 400);
+    EXPECT_EQ(summoned.GetMoveTarget(), caller.GetMoveTarget());
+    EXPECT_EQ(summoned.x, caller.x - 100);
 }

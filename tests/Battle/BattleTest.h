@@ -20,6 +20,8 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
 
     using Cell = battle::Point;
     static constexpr uint8_t Everything = battle::OnGround | battle::InAir;
+    static constexpr int AStep = Battle::AIFrames;  // frames from one step of the units to the next
+    static constexpr int OneCell = 1;               // the size of a small building: see `building`
 
     // --- Before the start
     // `size`: the building's width and height in cells, without the path of one cell around it. `value`: the

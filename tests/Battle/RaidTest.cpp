@@ -8,11 +8,14 @@ TEST_F(BattleTest, a_battle_has_thirty_frames_a_second_and_units_act_in_every_si
     quick.Attack_Speed = 200;
     CBaseSoldier& hero = attacker(quick, {39, 40});
     std::vector<uint32_t> times;
-    for (int i = 0; i < 3; ++i) frames(1), times.push_back(battle.GetBattleMSecTime());
+    for (int i = 0; i < 3; ++i) {
+        frames(1);
+        times.push_back(battle.GetBattleMSecTime());
+    }
     EXPECT_EQ(times, (std::vector<uint32_t>{33, 66, 100}));
     frames(2);
     EXPECT_EQ(hero.lastAttack, 0u);
-    frames(1);
+    frames(1);  // the sixth
     EXPECT_EQ(hero.lastAttack, 200u);
     until(1000);
     EXPECT_EQ(hero.lastAttack, 1000u);
@@ -35,42 +38,49 @@ TEST_F(BattleTest, units_and_towers_wait_a_full_interval_before_their_first_atta
 struct EndTest : BattleTest {
     void FinishAttack() override { finished = battle.GetCurrFPS(); }
     void SetDamageStar(uint8_t percent, uint8_t stars) override { damage = {percent, stars}; }
-    void CheckFinishAttack() override { ++checks; }
+    void CheckFinishAttack() override { ++uncounted; }
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t) override { ++heroesLost[camp]; }
     void destroy(CBaseObject& unit) {
         unit.hp = 0;
         battle.magic.AffectObjectLoss(unit);
     }
-    int finished = 0, checks = 0, heroesLost[2] = {};
-    std::pair<int, int> damage;
+    int finished = 0;            // the frame in which the result was requested; 0: it wasn't yet
+    int heroesLost[2] = {};      // by side
+    int uncounted = 0;           // losses that the battle hasn't counted
+    std::pair<int, int> damage;  // the destroyed percentage, and the stars
 };
 
 TEST_F(EndTest, the_result_is_requested_ten_frames_after_the_end) {
+    constexpr int fallen = 13, decided = 3 * AStep, requested = decided + 10;
     CBaseBuilding& last = house(1000, {40, 40});
     start();
-    frames(13);
+    frames(fallen);
     destroy(last);
-    frames(14);  // the end is decided in frame 18
+    frames(requested - fallen - 1);
     EXPECT_EQ(finished, 0);
     frames(1);
-    EXPECT_EQ(finished, 28);
+    EXPECT_EQ(finished, requested);
     EXPECT_TRUE(battle.IsEnd());
     frames(1);
     EXPECT_EQ(battle.GetCurrFPS(), 0);
 }
 
 TEST_F(EndTest, stars_depend_on_the_destroyed_part_of_the_base) {
-    CBaseBuilding& small = house(495, {20, 20});
-    CBaseBuilding& tiny = house(5, {24, 20});
-    CBaseBuilding& big = house(400, {28, 20});
-    CBaseBuilding& rest = house(100, {32, 20});
+    // These four have 1000 HP. Traps and walls don't count.
+    CBaseBuilding& first = house(495, {20, 20});
+    CBaseBuilding& second = house(5, {24, 20});
+    CBaseBuilding& third = house(400, {28, 20});
+    CBaseBuilding& last = house(100, {32, 20});
     CBaseBuilding& trap = building(HouseKind::Mousetrap, {.Defense_Hp = 500}, {60, 20});
     CBaseBuilding& wall = building(HouseKind::HedgeWall, {.Defense_Hp = 500}, {64, 20});
     start();
-    const std::tuple<CBaseBuilding*, int, int> cases[] = {{&small, 49, 0}, {&trap, 49, 0}, {&wall, 49, 0},
-                                                          {&tiny, 50, 1},  {&big, 90, 2},  {&rest, 100, 3}};
-    for (const auto& [fallen, percent, stars] : cases) {
-        destroy(*fallen);
+    const struct {
+        CBaseBuilding& falls;
+        int percent, stars;
+    } cases[] = {{first, 49, 0},  {trap, 49, 0},  {wall, 49, 0},
+                 {second, 50, 1}, {third, 90, 2}, {last, 100, 3}};
+    for (const auto& [falls, percent, stars] : cases) {
+        destroy(falls);
         EXPECT_EQ(damage, std::pair(percent, stars));
     }
 }
@@ -90,11 +100,11 @@ TEST_F(EndTest, a_hero_who_revives_and_dies_again_is_lost_once) {
     hero.secondLife = true;
     destroy(hero);
     EXPECT_EQ(hero.hp, 1000);
-    frames(6);
+    frames(AStep);
     destroy(hero);
     EXPECT_TRUE(hero.GetIsDead());
     EXPECT_EQ(heroesLost[CampAttacker], 1);
-    EXPECT_EQ(checks, 1);
+    EXPECT_EQ(uncounted, 1);
 }
 
 TEST_F(BattleTest, the_clock_of_an_attack_starts_after_thirty_seconds_at_the_latest) {
@@ -106,35 +116,38 @@ TEST_F(BattleTest, the_clock_of_an_attack_starts_after_thirty_seconds_at_the_lat
     EXPECT_EQ(battle.GetBattleTimeMS(), 1000);
     attacker(fighter(), {10, 10});
     until(40000);
-    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // the clock has run since frame 900
+    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // the hero doesn't start it again
 }
 
 TEST_F(BattleTest, the_loot_from_a_store_grows_with_the_damage_to_it) {
-    CBaseBuilding& cellar = building(HouseKind::CoinCellar, {.Defense_Hp = 1000}, {40, 40}, 2, 8000);
-    battle.SetPlunderScale(5000);
+    constexpr int size = 2, stored = 8000, hp = 1000, half = 5000;  // `half`: in 1/10000
+    CBaseBuilding& cellar = building(HouseKind::CoinCellar, {.Defense_Hp = hp}, {40, 40}, size, stored);
+    battle.SetPlunderScale(half);
     start();
     attacker(fighter(1000, 250), {39, 40});
     until(1000);
     EXPECT_LT(cellar.hp, cellar.maxHp);
     const int lost = cellar.maxHp - cellar.hp;
-    EXPECT_EQ(battle.GetRobMoney().at(cellar.objectId), 4 * lost);
+    EXPECT_EQ(battle.GetRobMoney().at(cellar.objectId), lost * (stored / 2) / hp);
     EXPECT_TRUE(battle.GetRobCrystal().empty());
 }
 
 TEST_F(BattleTest, some_modes_change_the_hp_of_heroes_and_buildings) {
-    struct Case {
+    constexpr int moreAttack = 20, moreHP = 10;  // percent, in the league
+    const struct {
         E_Game_State mode;
-        int hero, building;
-    } const cases[] = {
+        int heroHP, buildingHP;
+    } cases[] = {
         {StateRaid, 1000, 100},        {StateHeroInvasion, 4000, 100}, {StateSandTablePlayer, 3000, 100},
         {StateDungeonHard, 1000, 150}, {StateDungeonElite, 1000, 200}, {StateLeague, 1100, 100}};
-    for (const Case& c : cases) {
-        const CBaseBuilding& house =
+    for (const auto& [mode, heroHP, buildingHP] : cases) {
+        SCOPED_TRACE(int(mode));
+        const CBaseBuilding& kitchen =
             building(HouseKind::SpellKitchen, {.Hp_Amplification = 50, .Defense_Hp = 100}, {40, 40});
-        battle.SetLeagueHeroAddin(20, 10);
-        start(c.mode);
-        EXPECT_EQ(house.maxHp, c.building) << c.mode;
-        EXPECT_EQ(attacker(fighter(), {10, 10}).maxHp, c.hero) << c.mode;
+        battle.SetLeagueHeroAddin(moreAttack, moreHP);
+        start(mode);
+        EXPECT_EQ(kitchen.maxHp, buildingHP);
+        EXPECT_EQ(attacker(fighter(), {10, 10}).maxHp, heroHP);
         battle.EndBattle();
     }
 }
@@ -142,7 +155,9 @@ TEST_F(BattleTest, some_modes_change_the_hp_of_heroes_and_buildings) {
 // --- Hits
 
 TEST_F(BattleTest, a_hero_without_a_path_to_his_target_breaks_through_the_wall) {
-    for (int y = 0; y < 84; y += 2) building(HouseKind::HedgeWall, {.Defense_Hp = 300}, {40, float(y)});
+    constexpr int size = 2;  // the wall reaches from one edge of the map to the other
+    for (int y = 0; y < battle::GridSize; y += size)
+        building(HouseKind::HedgeWall, {.Defense_Hp = 300}, {40, float(y)}, size);
     CBaseBuilding& goal = house(500, {50, 40});
     start();
     T_HeroInfo hero = fighter();
@@ -165,16 +180,18 @@ struct ReboundTest : BattleTest {
 };
 
 TEST_F(ReboundTest, reflected_damage_hits_the_attacker) {
-    CBaseSoldier& victim = defender(dummy(10000), {40, 40});
+    constexpr int hp = 10000, blow = 1000;  // a blow does up to a tenth more or less damage
+    CBaseSoldier& victim = defender(dummy(hp), {40, 40});
     start(StateCoopRoom);
-    CBaseSoldier& hero = attacker(fighter(10000, 1000), {39, 40});
-    victim.buffs.reflectOnce = 30, victim.buffs.reflect = 10;
+    CBaseSoldier& hero = attacker(fighter(hp, blow), {39, 40});
+    victim.buffs.reflectOnce = 30;  // percent, of the first blow
+    victim.buffs.reflect = 10;
     until(2000);
     ASSERT_EQ(back.size(), 2u);
-    EXPECT_EQ(hero.hp, 10000 - back[0] - back[1]);
+    EXPECT_EQ(hero.hp, hp - back[0] - back[1]);
     EXPECT_NEAR(double(back[0]), 300, 31);
     EXPECT_NEAR(double(back[1]), 100, 11);
-    victim.buffs.reflect = 150;
+    victim.buffs.reflect = 150;  // more than the whole blow can't come back
     const int before = victim.hp;
     until(3000);
     EXPECT_EQ(victim.hp, before);
@@ -183,19 +200,21 @@ TEST_F(ReboundTest, reflected_damage_hits_the_attacker) {
 // --- Guardians
 
 TEST_F(BattleTest, a_guardian_without_a_mana_divisor_gains_no_mp) {
+    constexpr int64_t player = 9;
+    constexpr uint16_t kind = 13200;
     defender(dummy(100000), {40, 40});
-    rows.heroes[13200] = fighter();
-    QZ_Hero_Data data{.ownerId = 9, .staticId = 13200, .level = 1};
+    rows.heroes[kind] = fighter();
+    const QZ_Hero_Data data{.ownerId = player, .staticId = kind, .level = 1};
     CBaseSoldier& guardian = *battle.PushProtector(data, CampAttacker);
     start(StateCoopRoom);
     CBaseSoldier& hero = attacker(fighter(), {39, 40});
-    hero.ownerId = 9;
-    hero.SetRepress(0x0a0a);
+    hero.ownerId = player;
+    hero.raceBonus = hero.raceResist = 10;  // only such heroes give their guardian MP
     guardian.mp = 0;
     until(1000);
     EXPECT_EQ(hero.lastAttack, 1000u);
     EXPECT_EQ(guardian.mp, 0);
-    guardian.manaDivisor = 200;
+    guardian.manaDivisor = 200;  // halves the 3000 MP that a blow brings him
     until(2000);
     EXPECT_EQ(guardian.mp, 1500);
 }

@@ -17,7 +17,16 @@ struct SkillTest : BattleTest {
         for (CBaseSoldier* unit : {caster, victim})
             unit->lastAttack = 1;  // so that they never attack by themselves
     }
-    void buff(CBaseObject& from, CBaseObject& to, uint8_t kind, int value, int lasts = 0) {
+    // A skill that hits the caster's target.
+    static T_SkillInfo hit(int damage) {
+        return {.Attack_Favorite = CastersTarget,
+                .cast_distance = 9,
+                .Cast_Type = SkillPlace::Target,
+                .Enhance = 1,  // percent of the caster's attack, which is 0 here
+                .DamageValue = damage};
+    }
+    // Lets a unit give another one a buff for `lasts` milliseconds; 0: one that works at once.
+    void buff(CBaseObject& from, CBaseObject& to, Buff::Kind kind, int value, int lasts = 0) {
         from.target = &to;
         cast(from, skill({.Attack_Favorite = CastersTarget,
                           .cast_distance = 40,
@@ -27,22 +36,32 @@ struct SkillTest : BattleTest {
                           .BufferType = {kind},
                           .BufferValue = {value}}));
     }
+    // Lets `caster` summon a hero.
+    CBaseSoldier& summon(const T_HeroInfo& hero, int lasts) {
+        constexpr uint16_t kind = 503, summons = 1;
+        rows.heroes[kind] = hero;
+        rows.summons[summons] = {
+            .ID = summons, .HeroID = kind, .HeroLvl = 1, .BindSite = 0, .LastTime = lasts};
+        cast(*caster, skill({.Cast_Type = SkillPlace::Caster, .Summons = {summons}}));
+        return *battle.policy.sides[CampAttacker].heroes.at(1);
+    }
 
     CBaseSoldier *caster = nullptr, *victim = nullptr;
-    std::vector<std::pair<const CBaseObject*, int64_t>> hurt;
-    int casts = 0, ended = 0;
+    struct Hurt {
+        const CBaseObject* unit;
+        int64_t damage;
+    };
+    std::vector<Hurt> hurt;
+    int casts = 0, ended = 0;  // skills that were cast, and buffs that have ended
 };
 
 TEST_F(SkillTest, a_stunned_hero_casts_nothing) {
     begin();
-    const uint16_t blow = skill({.Attack_Favorite = CastersTarget,
-                                 .cast_distance = 5,
-                                 .Cast_Type = SkillPlace::Target,
-                                 .DamageValue = 50});
-    rows.skills[blow].Enhance = 1;
+    const uint16_t blow = skill(hit(50));
     buff(*victim, *caster, Buff::Stun, 1, 1500);
     casts = 0;
-    caster->skillId = blow, caster->mp = CBaseObject::MaxMP;
+    caster->skillId = blow;
+    caster->mp = CBaseObject::MaxMP;
     EXPECT_FALSE(battle.magic.HeroCastSkill(*caster, OnStrike));
     until(2000);
     EXPECT_TRUE(battle.magic.HeroCastSkill(*caster, OnStrike));
@@ -54,10 +73,11 @@ TEST_F(SkillTest, a_stunned_hero_casts_nothing) {
 TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
     begin();
     victim->target = victim;
+    constexpr uint16_t returns = 5000;  // milliseconds after the shield was lost
     cast(*victim, skill({.Target_Type = SkillSide::Own,
                          .Cast_Type = SkillPlace::Caster,
                          .LastTime = 60000,
-                         .HeartbeatTime = 5000,
+                         .HeartbeatTime = returns,
                          .BufferType = {Buff::Shield},
                          .BufferValue = {1}}));
     EXPECT_TRUE(victim->status & BuffShield);
@@ -65,9 +85,9 @@ TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
     buff(*caster, *victim, Buff::Stun, 1, 1500);
     EXPECT_EQ(victim->status, 0u);  // the shield has stopped the stun, and is used up
     EXPECT_EQ(ended, 1);            // the end of the shield is shown
-    until(5800);
+    until(1000 + returns - 200);
     EXPECT_FALSE(victim->status & BuffShield);
-    until(6200);
+    until(1000 + returns + 200);
     EXPECT_TRUE(victim->status & BuffShield);
 }
 
@@ -79,13 +99,14 @@ TEST_F(SkillTest, a_skill_revives_dead_heroes_with_half_their_health) {
                                   .Cast_Range = 5,
                                   .Cast_MaxEffectNum = 1,
                                   .BufferType = {Buff::Health},
-                                  .BufferValue = {-50}});
+                                  .BufferValue = {-50}});  // a negative loss heals
     CBaseSoldier& friendly = attacker(dummy(), {38, 40});
     friendly.hp = 0;
     battle.magic.AffectObjectLoss(friendly);
     until(1000);
     cast(*caster, salts);
     EXPECT_FALSE(friendly.GetIsDead());
+    // He gets up after a second and a half.
     until(2400);
     EXPECT_EQ(friendly.hp, 0);
     until(2600);
@@ -99,8 +120,9 @@ TEST_F(SkillTest, a_buff_leaves_no_trace_when_it_ends) {
             kind == Buff::Health || kind == Buff::MP || kind == Buff::SecondLife || kind == Buff::Shape;
         if (hasLastingEffect) continue;
         for (int value : {-50, 40}) {
-            buff(*caster, *victim, uint8_t(kind), value, 1000);
-            frames(48);
+            constexpr int aSecond = 1000;  // milliseconds
+            buff(*caster, *victim, Buff::Kind(kind), value, aSecond);
+            frames(48);  // 1.6 seconds
             SCOPED_TRACE(std::to_string(kind) + " with " + std::to_string(value));
             const Modifiers& now = victim->buffs;
             EXPECT_EQ(victim->status, 0u);
@@ -130,31 +152,31 @@ TEST_F(SkillTest, raising_the_maximum_hp_heals_and_restoring_it_does_not) {
 
 TEST_F(SkillTest, casting_a_buff_again_prolongs_it_or_adds_to_its_effect) {
     begin();
-    const T_SkillInfo row{.Attack_Favorite = CastersTarget,
-                          .cast_distance = 9,
-                          .Cast_Type = SkillPlace::Target,
-                          .LastTime = 2000,
-                          .BufferRepeat = 1,
-                          .BufferType = {Buff::AttackPower},
-                          .BufferValue = {100}};
-    const uint16_t once = skill(row);
-    cast(*caster, once);
+    const uint16_t cheer = skill({.Attack_Favorite = CastersTarget,
+                                  .cast_distance = 9,
+                                  .Cast_Type = SkillPlace::Target,
+                                  .LastTime = 2000,
+                                  .BufferRepeat = 1,
+                                  .BufferType = {Buff::AttackPower},
+                                  .BufferValue = {100}});
+    cast(*caster, cheer);
     until(1000);
-    cast(*caster, once);
+    cast(*caster, cheer);
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 2);
     until(2400);
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 2);
     until(3400);
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1);
     rows.stackingBuffs = {Buff::AttackPower};
-    for (int i = 0; i < 400; ++i) cast(*caster, once);
-    EXPECT_GT(victim->buffs.attack, 1e80);
+    for (int i = 0; i < 400; ++i) cast(*caster, cheer);
+    EXPECT_GT(victim->buffs.attack, 1e80);  // each cast has doubled it
     until(6000);
     EXPECT_NEAR(victim->buffs.attack, 1, 1e-9);
 }
 
 TEST_F(SkillTest, a_buff_may_dispel_itself) {
     begin();
+    constexpr uint8_t group = 3;
     cast(*caster, skill({.Attack_Favorite = CastersTarget,
                          .cast_distance = 9,
                          .Cast_Type = SkillPlace::Target,
@@ -163,10 +185,10 @@ TEST_F(SkillTest, a_buff_may_dispel_itself) {
                          .LastTime = 5000,
                          .HeartbeatTime = 1000,
                          .BufferRepeat = 1,
-                         .BufferEffect = 3,
+                         .BufferEffect = group,
                          .BufferType = {Buff::Poison, Buff::AttackPower},
                          .BufferValue = {1, 50},
-                         .DispelMask = 1 << 2}));
+                         .DispelMask = 1 << (group - 1)}));
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1.5);
     until(5000);
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1);
@@ -175,15 +197,18 @@ TEST_F(SkillTest, a_buff_may_dispel_itself) {
 
 TEST_F(SkillTest, a_skill_waits_for_its_cooldown_and_its_condition) {
     begin();
-    const uint16_t rests = skill({.Cast_cooldownTime = 5000, .Cast_Type = SkillPlace::Caster});
-    until(12400);
+    constexpr uint16_t cooldown = 5000;  // milliseconds
+    constexpr uint32_t first = 12400, second = first + cooldown;
+    const uint16_t rests = skill({.Cast_cooldownTime = cooldown, .Cast_Type = SkillPlace::Caster});
+    until(first);
     cast(*caster, rests);
     cast(*caster, rests);
     EXPECT_EQ(casts, 1);
-    until(17400);
+    until(second);
     cast(*caster, rests);
     EXPECT_EQ(casts, 2);
 
+    // Cast twice once the caster has no more than 30 percent of his HP.
     casts = 0;
     caster->talents = {
         skill({.Condition = OnHealth, .Limit1 = 0, .Limit2 = 30, .Chance = 100, .Cast_Times = 2})};
@@ -192,7 +217,12 @@ TEST_F(SkillTest, a_skill_waits_for_its_cooldown_and_its_condition) {
     caster->hp = 300;
     until(19000);
     EXPECT_EQ(casts, 2);
-    EXPECT_EQ(SceneMagicManager::GetHeroSpellID(*caster, 1001), 1001 + caster->primaryId * 65535u);
+}
+
+TEST_F(SkillTest, a_cast_is_numbered_by_its_caster_and_skill) {
+    begin();
+    constexpr uint16_t blow = 1001;
+    EXPECT_EQ(SceneMagicManager::GetHeroSpellID(*caster, blow), blow + caster->primaryId * 65535u);
 }
 
 TEST_F(SkillTest, an_area_skill_shares_its_damage_and_limits_its_hits) {
@@ -227,44 +257,38 @@ TEST_F(SkillTest, a_skill_can_hit_a_strip_ahead_of_its_caster_or_on_both_sides) 
     begin();
     caster->direction = 6;  // to the right on the screen, which is diagonal on the grid
     victim->setPosition({float(caster->x + 300), float(caster->y)});
-    CBaseSoldier& behind = defender(dummy(), {10, 10});
-    battle.policy.AddBattleHero(behind);
-    behind.hp = behind.maxHp = 100, behind.setPosition({float(caster->x - 300), float(caster->y)});
-    for (const battle::Point outside : {battle::Point{1500, 0}, battle::Point{300, 300}}) {
+    const battle::Point behind{-300, 0}, tooFar{1500, 0}, aside{300, 300};  // offsets from the caster
+    for (const battle::Point offset : {behind, tooFar, aside}) {
         CBaseSoldier& unit = defender(dummy(), {10, 10});
         battle.policy.AddBattleHero(unit);
-        unit.hp = unit.maxHp = 100,
-        unit.setPosition({float(caster->x) + outside.x, float(caster->y) + outside.y});
+        unit.hp = unit.maxHp = 100;
+        unit.setPosition({float(caster->x) + offset.x, float(caster->y) + offset.y});
     }
-    const T_SkillInfo row{.Cast_Type = SkillPlace::BeforeCaster,
-                          .Cast_Range = 8,
-                          .Cast_MaxEffectNum = 9,
-                          .Azimuth = SkillShape::Ahead,
-                          .HalfWidth = 1,
-                          .Enhance = 1,
-                          .DamageValue = 10};
-    cast(*caster, skill(row));
+    T_SkillInfo strip{.Cast_Type = SkillPlace::BeforeCaster,
+                      .Cast_Range = 8,
+                      .Cast_MaxEffectNum = 9,
+                      .Azimuth = SkillShape::Ahead,
+                      .HalfWidth = 1,
+                      .Enhance = 1,
+                      .DamageValue = 10};
+    cast(*caster, skill(strip));
     ASSERT_EQ(hurt.size(), 1u);
-    EXPECT_EQ(hurt[0].first, victim);
-    T_SkillInfo bothWays = row;
-    bothWays.Azimuth = SkillShape::BothWays;
-    cast(*caster, skill(bothWays));
-    EXPECT_EQ(hurt.size(), 3u);
+    EXPECT_EQ(hurt[0].unit, victim);
+    hurt.clear();
+    strip.Azimuth = SkillShape::BothWays;
+    cast(*caster, skill(strip));
+    EXPECT_EQ(hurt.size(), 2u);  // he, and the one behind
 }
 
 TEST_F(SkillTest, immune_units_take_no_damage_and_reflect_none) {
     begin();
-    victim->status = Immune, victim->buffs.reflect = 50;
-    const T_SkillInfo row{.Attack_Favorite = CastersTarget,
-                          .cast_distance = 9,
-                          .Cast_Type = SkillPlace::Target,
-                          .Enhance = 1,
-                          .DamageValue = 100};
-    cast(*caster, skill(row));
+    victim->status = Immune;
+    victim->buffs.reflect = 50;  // percent
+    cast(*caster, skill(hit(100)));
     EXPECT_EQ(victim->hp, 1000);
     EXPECT_EQ(caster->hp, 1000);
     victim->status = 0;
-    cast(*caster, skill(row));
+    cast(*caster, skill(hit(100)));
     EXPECT_EQ(victim->hp, 950);
     EXPECT_EQ(caster->hp, 950);
 }
@@ -273,31 +297,24 @@ TEST_F(SkillTest, immune_units_take_no_damage_and_reflect_none) {
 // by then, it never works. It has to stay so, as all devices do the same.
 TEST_F(SkillTest, a_flying_spell_works_in_the_update_after_its_cast_or_never) {
     begin();
-    const uint16_t slow = skill({.Attack_Favorite = CastersTarget,
-                                 .Speed = 10,
-                                 .cast_distance = 9,
-                                 .Cast_Type = SkillPlace::Target,
-                                 .Enhance = 1,
-                                 .DamageValue = 100});
-    cast(*caster, slow);
-    frames(6);
+    const uint16_t arrow = skill(hit(100));
+    rows.skills[arrow].Speed = 10;  // it flies for many seconds
+    cast(*caster, arrow);
+    frames(AStep);
     EXPECT_EQ(victim->hp, 900);
-    rows.skills[slow].Speed = 10000;
-    cast(*caster, slow);
+    rows.skills[arrow].Speed = 10000;  // it arrives before the next update
+    cast(*caster, arrow);
     until(5000);
     EXPECT_EQ(victim->hp, 900);
-    cast(*caster, slow);  // it can't be cast again
+    cast(*caster, arrow);  // it can't be cast again
     EXPECT_EQ(casts, 2);
 }
 
 TEST_F(SkillTest, summoned_heroes_fight_and_die_with_their_summoner) {
     begin();
-    rows.heroes[503] = fighter(200, 10);
-    rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 20001};
-    cast(*caster, skill({.Cast_Type = SkillPlace::Caster, .Summons = {1}}));
-    const auto& heroes = battle.policy.sides[CampAttacker].heroes;
-    ASSERT_EQ(heroes.size(), 2u);
-    CBaseSoldier& summoned = *heroes[1];
+    constexpr int withSummoner = 20001;  // numbers that end in 01: he also leaves with his summoner
+    const CBaseSoldier& summoned = summon(fighter(200, 10), withSummoner);
+    EXPECT_EQ(battle.policy.sides[CampAttacker].heroes.size(), 2u);
     EXPECT_EQ(summoned.hp, 200);
     until(3000);
     EXPECT_LT(victim->hp, 1000);
@@ -308,10 +325,7 @@ TEST_F(SkillTest, summoned_heroes_fight_and_die_with_their_summoner) {
 
 TEST_F(SkillTest, summoned_heroes_die_when_their_time_is_over) {
     begin();
-    rows.heroes[503] = dummy();
-    rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 5000};
-    cast(*caster, skill({.Cast_Type = SkillPlace::Caster, .Summons = {1}}));
-    const CBaseSoldier& summoned = *battle.policy.sides[CampAttacker].heroes.at(1);
+    const CBaseSoldier& summoned = summon(dummy(), 5000);
     until(4900);
     EXPECT_GT(summoned.hp, 0);
     until(6000);
@@ -328,12 +342,15 @@ TEST_F(SkillTest, a_player_can_have_six_spells_at_work_at_a_time) {
                                  .DamageValue = 10,
                                  .MagicLastTime = 3000,
                                  .MagicHeartbeatTime = 1000});
+    constexpr int most = 6;
     const battle::Point there = victim->position();
-    for (int i = 0; i < 6; ++i) EXPECT_TRUE(battle.magic.CastMagicFromPlayer(nullptr, rain, there));
-    EXPECT_FALSE(battle.magic.CastMagicFromPlayer(nullptr, rain, there));
-    EXPECT_EQ(victim->hp, 940);
-    for (int i = 0; i < 6; ++i) battle.magic.SetMagicPostion(i, {there.x + 2000, there.y});
+    const auto castThere = [&] { return battle.magic.CastMagicFromPlayer(nullptr, rain, there); };
+    for (int i = 0; i < most; ++i) EXPECT_TRUE(castThere());
+    EXPECT_FALSE(castThere());
+    EXPECT_EQ(victim->hp, 1000 - most * 10);
+    // The spells follow the player's finger away from the victim, and hit nobody any more.
+    for (int i = 0; i < most; ++i) battle.magic.SetMagicPostion(i, {there.x + 2000, there.y});
     until(4000);
-    EXPECT_EQ(victim->hp, 940);
-    EXPECT_TRUE(battle.magic.CastMagicFromPlayer(nullptr, rain, there));
+    EXPECT_EQ(victim->hp, 1000 - most * 10);
+    EXPECT_TRUE(castThere());
 }

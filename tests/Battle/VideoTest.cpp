@@ -18,6 +18,7 @@ std::string_view bytesOf(const T& value) {
     return {reinterpret_cast<const char*>(&value), sizeof value};
 }
 
+// Returns a whole video file with these frames.
 std::string fileOf(const video::Frames& frames, video::Foot foot = {}) {
     foot.records = 0;
     const std::string records = video::write(frames, foot.records);
@@ -27,17 +28,22 @@ std::string fileOf(const video::Frames& frames, video::Foot foot = {}) {
 }  // namespace
 
 TEST(Video, partly_filled_records_have_another_kind_than_full_ones) {
+    constexpr uint16_t left = 3;  // units that have no room in the first record
     video::Frames frames;
-    for (uint16_t i = 0; i < 40; ++i) frames[uint16_t(100 + i)].inits.push_back({.id = i});
+    for (uint16_t i = 0; i < video::Init::Slots + left; ++i)
+        frames[uint16_t(100 + i)].inits.push_back({.id = i});
     frames[130].commands.resize(3);
     frames[341].moves.push_back({.slot = 2, .x = 7});
     uint16_t records = 0;
     const std::string bytes = video::write(frames, records);
     EXPECT_EQ(records, 4);
     EXPECT_EQ(uint8_t(bytes[0]), 16);
-    EXPECT_EQ(bytes.substr(929, 3), "\x11\x70\0"s);        // three entries in 112 bytes
-    EXPECT_EQ(bytes.substr(929 + 115, 3), "\x51\x80\0"s);  // three commands in 128
-    EXPECT_EQ(bytes.substr(929 + 115 + 131, 3), "\x41\x0c\0"s);
+    // A full record has 929 bytes. The others begin with their kind and their length: 112, 128 and 12 bytes.
+    constexpr size_t full = 929, head = 3, inits = full, commands = inits + head + 112,
+                     moves = commands + head + 128;
+    EXPECT_EQ(bytes.substr(inits, head), "\x11\x70\0"s);
+    EXPECT_EQ(bytes.substr(commands, head), "\x51\x80\0"s);
+    EXPECT_EQ(bytes.substr(moves, head), "\x41\x0c\0"s);
 
     const auto video = video::read(fileOf(frames, {.frames = 300}));
     ASSERT_TRUE(video);
@@ -54,23 +60,34 @@ TEST(Video, damaged_files_are_refused) {
     EXPECT_TRUE(video::read(good));
     for (size_t length = 0; length < good.size(); ++length)
         EXPECT_FALSE(video::read(good.substr(0, length))) << length;
-    std::string newer = good, fewer = good;
-    newer[6] = char(10225 & 0xff);
-    fewer[fewer.size() - 6] = 2;  // the end of the file counts more records than there are
-    std::string more = good;
-    more[sizeof(video::Head) + 5] = 29;  // more entries than the record has room for
-    EXPECT_FALSE(video::read(more));
-    EXPECT_FALSE(video::read(newer));
-    EXPECT_FALSE(video::read(fewer));
 
-    // A video with too many units is refused, since it would take too much memory.
+    const struct {
+        const char* fault;
+        size_t at;
+        int value;
+    } changes[] = {
+        {"a newer format", offsetof(video::Head, format), (video::Head::LastFormat + 1) & 0xff},
+        {"fewer records than the foot counts",
+         good.size() - sizeof(video::Foot) + offsetof(video::Foot, records), 2},
+        // The number of entries is behind the record's kind, length and frame.
+        {"fewer entries than the record counts", sizeof(video::Head) + 1 + 2 + 2, 29},
+    };
+    for (const auto& [fault, at, value] : changes) {
+        std::string damaged = good;
+        damaged[at] = char(value);
+        EXPECT_FALSE(video::read(damaged)) << fault;
+    }
+}
+
+// Such videos would take too much memory.
+TEST(Video, files_with_too_many_units_or_events_are_refused) {
     video::Frames crowd;
     for (uint16_t frame = 1; frame <= 10; ++frame) crowd[frame].inits.resize(video::MostInits / 10);
     EXPECT_TRUE(video::read(fileOf(crowd)));
     crowd[11].inits.resize(1);
     EXPECT_FALSE(video::read(fileOf(crowd)));
 
-    // A video with too many events, in one frame or altogether, is refused as well.
+    // Events are limited in one frame, and altogether.
     video::Frames blows;
     for (uint16_t frame = 1; frame <= video::MostEntries / video::MostAtOnce; ++frame)
         blows[frame].commands.resize(video::MostAtOnce);
@@ -101,18 +118,19 @@ struct Witness : BattleView {
     void on(const battle::Casts& e) override { casts += e.shown; }
     void on(const battle::Ends&) override { ended = true; }
     void on(const battle::ChangesShape& e) override { shapes.push_back(e.hero); }
-    std::map<int, int> entered;
+    std::map<int, int> entered;  // how many units, by type
     int hits = 0, casts = 0;
     int64_t damage = 0;
-    std::vector<uint16_t> fallen, shapes;
+    std::vector<uint16_t> fallen, shapes;  // ids of dead units, and the heroes into whom others have changed
     bool ended = false;
 };
 
+// A battle whose video is written to a file.
 struct RecordedTest : BattleTest, BattleScreen {
     RecordedTest() {
         engine::hostFolders(shippedAssets(), folder);
         BattleHub::get().screens.push_back(this);
-        BattleHub::get().reportId = 77;
+        BattleHub::get().reportId = Report;
         battle.views.add(&recorder);
         battle.views.add(&seen);
     }
@@ -121,8 +139,17 @@ struct RecordedTest : BattleTest, BattleScreen {
         BattleHub::get().reportId = 0;
         std::filesystem::remove_all(folder);
     }
-    const std::string folder = testing::TempDir() + "video/";
+    // Reads the video's file, and unpacks it.
+    std::optional<video::Video> recorded() const {
+        const std::string file = folder + "UP/" + std::to_string(Report) + ".gz";
+        std::string raw;
+        if (!VideoFileManager::unpackVideo(engine::readFile(file).value_or(""), raw)) return std::nullopt;
+        return video::read(raw);
+    }
     E_BattleStatus GetStatus() const override { return status; }
+
+    static constexpr int Report = 77;  // id of the battle's report, and so of its video
+    const std::string folder = testing::TempDir() + "video/";
     E_BattleStatus status = BattlePrepares;
     BattleRecorder recorder{battle};
     Witness seen;
@@ -152,16 +179,14 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
                       .LastTime = 500,
                       .BufferType = {Buff::Shape},
                       .BufferValue = {other}}));
-    int fight = 0;
-    for (; !battle.IsEnd() && fight < 3000; ++fight) frames(1);
+    int length = 0;  // frames
+    for (; !battle.IsEnd() && length < 3000; ++length) frames(1);
     ASSERT_TRUE(battle.IsEnd());
     EXPECT_GT(seen.casts, 0);
 
-    std::string raw;
-    ASSERT_TRUE(VideoFileManager::unpackVideo(engine::readFile(folder + "UP/77.gz").value_or(""), raw));
-    auto video = video::read(raw);
+    auto video = recorded();
     ASSERT_TRUE(video);
-    EXPECT_NEAR(video->foot.frames, fight, 2);
+    EXPECT_NEAR(video->foot.frames, length, 2);
 
     GameBattlePlayer player(rows);
     Witness replayed;
