@@ -4,6 +4,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/League/League.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -15,20 +16,25 @@ namespace {
 struct SetOutTest : GameTest {
     SetOutTest() { enterMainCity(); }
     ~SetOutTest() override { game->SetGameState(StateMainCity); }
+
+    // Seconds after which the game expects no answer any more: while the loading screen is shown, and without
+    // it.
+    static constexpr float Lost = 30, LostWithoutScreen = 15;
+    InterludeFrame* interlude = InterludeFrame::Instance();  // the loading screen
 };
 
 TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
-    constexpr int64_t neighbour = 2001;
-    InterludeFrame* interlude = InterludeFrame::Instance();
+    constexpr int64_t neighbour = sample::FirstSimulated;
+    constexpr bool paid = false;
     const struct {
         uint16_t request;
         std::function<void()> setOut;
     } modes[] = {
-        {Requests::VisitTown, [this] { player->VisitPlayer(neighbour, 0); }},
+        {Requests::VisitTown, [this] { player->VisitPlayer(neighbour, EntranceNone); }},
         {Requests::FindLeagueRival, [] { League::AttackLeague(League::NextTown); }},
-        {Requests::EnterDungeon, [] { AttackDungen(1, false); }},
+        {Requests::EnterDungeon, [] { AttackDungen(1); }},
         {Requests::BeginNight, [] { playerDefence->AttackDefensiveBattle(1); }},
-        {Requests::FightClubBoss, [] { playerGuildBoss->EnterConsortiaBoss(false); }},
+        {Requests::FightClubBoss, [] { playerGuildBoss->EnterConsortiaBoss(paid); }},
     };
     for (const auto& mode : modes) {
         SCOPED_TRACE(mode.request);
@@ -37,11 +43,11 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
         EXPECT_TRUE(until([&] { return server.count(mode.request) == 1; }));
         EXPECT_TRUE(player->GetBattleRequest());
         if (interlude->IsShow()) {
-            interlude->Update(31);
+            interlude->Update(Lost + 1);
             tap(interlude, "CanvasBack");
             seconds(1);
         } else {
-            RequestLock::advance(16);
+            RequestLock::advance(LostWithoutScreen + 1);
         }
         EXPECT_FALSE(player->GetBattleRequest());
         EXPECT_FALSE(interlude->IsShow());
@@ -52,14 +58,13 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
 }
 
 TEST_F(SetOutTest, a_cancelled_search_ends_even_if_the_server_never_answers) {
-    InterludeFrame* interlude = InterludeFrame::Instance();
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
     League::AttackLeague(League::NextTown);
     ASSERT_TRUE(until([&] { return server.count(Requests::FindLeagueRival) == 1; }));
     interlude->Update(Battles::SearchSeconds + 1);
     tap(interlude, "CanvasBack");
-    EXPECT_TRUE(interlude->IsShow());
-    interlude->Update(30);
+    EXPECT_TRUE(interlude->IsShow());  // the answer may still arrive
+    interlude->Update(Lost);
     seconds(1);
     EXPECT_FALSE(interlude->IsShow());
     EXPECT_FALSE(player->GetBattleRequest());
@@ -71,7 +76,7 @@ TEST_F(SetOutTest, a_defence_that_arrives_late_begins_only_if_the_player_waits) 
     DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();
     for (const bool waits : {true, false}) {
         SCOPED_TRACE(waits);
-        std::string held;
+        std::string held;  // the request, which the server answers later
         server.answer(Requests::BeginNight, [&](const SampleServer::Request& asked) { held = asked.bytes; });
         nights->Show();
         playerDefence->AttackDefensiveBattle(1);
