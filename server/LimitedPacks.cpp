@@ -16,6 +16,7 @@ constexpr uint16_t ForEverybody = 1, ForStars = Lack::FirstForPromotions,
                    ForVerses = Lack::FirstForInscriptions;
 
 using Reward = TriggerGiftSubInfo::Reward;
+// One of the offers of a pack.
 struct Option {
     uint32_t product = 0;  // the store's number; 0: it costs `sparks`, not money
     float price = 0;       // in `ownCurrency()`
@@ -86,10 +87,10 @@ TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
     for (const Option& sold : pack.options) {
         if (!sold.product && !sold.sparks) continue;
         TriggerGiftSubInfo& option = info.options[info.optionCount++];
+        option.index = info.optionCount;  // counts from 1
         option.product = sold.product;
         option.price = sold.product ? sold.price : float(sold.sparks);
         option.credits = sold.sparks;
-        option.index = info.optionCount;
         option.currency = sold.product ? ownCurrency() : 0;
         option.bought = offered.bought >> option.index & 1;
         option.mode = sold.product ? option.ForMoney : option.ForSparks;
@@ -99,9 +100,10 @@ TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
     return info;
 }
 
+// Offers a pack to a player who lacks something, and lets it pop up.
 void announce(Account& me, const Pack& pack) {
     LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
-    if (offered.end) return;  // a pack for players who lack something is offered once
+    if (offered.end) return;  // it was offered before
     offered.end = now() + ms(pack.hours * Hour);
     MSG_RESP_TRIGGERGIFT_UPDATE m{};
     m.banner = 1;
@@ -110,15 +112,15 @@ void announce(Account& me, const Pack& pack) {
     me.send(m);
 }
 
+// Sends the packs that are on sale.
 void sendPacks(Account& me) {
     constexpr int beginners = 5;
     if (me.get<Profile>().level <= beginners) return;
     LimitedPacks& mine = me.get<LimitedPacks>();
-    // This pack is offered at most every third day.
-    const double onSale = find(ForEverybody)->hours, pause = 3 * 24 - onSale;
-    if (LimitedPacks::Offered& everybodys = mine.offered[ForEverybody];
-        now() >= everybodys.end + ms(pause * Hour))
-        everybodys = {.end = now() + ms(onSale * Hour), .bought = 0};
+    // The pack for everybody is offered at most every third day.
+    const double onSale = ms(find(ForEverybody)->hours * Hour), pause = ms(3 * Day) - onSale;
+    if (LimitedPacks::Offered& forAll = mine.offered[ForEverybody]; now() >= forAll.end + pause)
+        forAll = {.end = now() + onSale, .bought = 0};
     for (const Pack& pack : packs) {
         if (mine.offered[pack.id].end <= now()) continue;
         MSG_RESP_TRIGGERGIFT_INFO m{};
@@ -158,18 +160,19 @@ uint16_t packFor(Lack::Kind kind) {
     return ForVerses;
 }
 
-void answer(Account& me, uint16_t gift, int index, Sale::Result result) {
-    me.send(Sale{{}, gift, uint8_t(index), result});
+void sendResult(Account& me, uint16_t pack, int index, Sale::Result result) {
+    me.send(Sale{.gift = pack, .option = uint8_t(index), .result = result});
 }
 
 }  // namespace
 
 bool sellLimitedPack(Account& buyer, int product) {
+    if (!product) return false;  // options for sparks have this number
     for (const Pack& pack : packs)
-        for (int i = 0; i < int(std::size(pack.options)); ++i) {
-            if (!product || int(pack.options[i].product) != product) continue;
-            const Sale::Result result = sell(buyer, pack, i + 1, PaidInStore);
-            answer(buyer, pack.id, i + 1, result);
+        for (int index = 1; index <= int(std::size(pack.options)); ++index) {
+            if (int(pack.options[index - 1].product) != product) continue;
+            const Sale::Result result = sell(buyer, pack, index, PaidInStore);
+            sendResult(buyer, pack.id, index, result);
             return result == Sale::Sold;
         }
     return false;
@@ -180,7 +183,7 @@ void InstallLimitedPacks() {
     on(1950, sendPacks);  // the game asks for the list
     on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_BUY& m) {
         if (const Pack* pack = find(m.gift))
-            answer(me, m.gift, m.option, sell(me, *pack, m.option, ForItsSparks));
+            sendResult(me, m.gift, m.option, sell(me, *pack, m.option, ForItsSparks));
     });
     on(+[](Account& me, const Lack& m) { announce(me, *find(packFor(Lack::Kind(m.kind)))); });
 }

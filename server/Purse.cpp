@@ -19,6 +19,7 @@ void set(Account& me, Money kind, int64_t amount) {
     tellAmount(me, kind, value);
 }
 
+// Writes an amount to its field of the record that is sent at login.
 void write(MSG_RESP_ROLEINFO& m, Money kind, int32_t amount) {
     switch (kind) {
         case Coins: m.money = amount; break;
@@ -38,31 +39,32 @@ void write(MSG_RESP_ROLEINFO& m, Money kind, int32_t amount) {
 }  // namespace
 
 Purse::Purse(Account& owner) {
-    (*this)[Coins] = owner.begins.money;
-    (*this)[Dew] = owner.begins.crystal;
-    (*this)[Sparks] = owner.begins.credit;
-    (*this)[Ribbons] = owner.begins.honor;
-    if (owner.userId == Learner) (*this)[Keepsakes] = 40;  // for the next level of a hero's fate
+    Purse& purse = *this;
+    purse[Coins] = owner.begins.money;
+    purse[Dew] = owner.begins.crystal;
+    purse[Sparks] = owner.begins.credit;
+    purse[Ribbons] = owner.begins.honor;
+    if (owner.userId == Learner) purse[Keepsakes] = 40;  // for the next level of a hero's fate
     if (owner.begins.level < RichLevel) return;
-    (*this)[Keepsakes] = 340;
-    (*this)[Thanks] = 4'000;
-    (*this)[Receipts] = 6'500;
-    (*this)[BlueInk] = (*this)[RedInk] = 30'000;
+    purse[Keepsakes] = 340;
+    purse[Thanks] = 4'000;
+    purse[Receipts] = 6'500;
+    purse[BlueInk] = purse[RedInk] = 30'000;
 }
 
 bool pay(Account& me, Money kind, int64_t amount) {
-    const int64_t left = me.get<Purse>()[kind] - amount;
-    const bool enough = amount >= 0 && left >= 0;
-    if (amount != 0) set(me, kind, enough ? left : me.get<Purse>()[kind]);
-    return enough;
+    const int32_t held = me.get<Purse>()[kind];
+    const bool isPaid = amount >= 0 && held >= amount;
+    if (amount != 0) set(me, kind, isPaid ? held - amount : held);
+    return isPaid;
 }
 
 bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp) {
     const int64_t missing = amount - me.get<Purse>()[kind];
-    if (missing <= 0 || missing > INT32_MAX || !sparksHelp || (kind != Coins && kind != Dew))
-        return pay(me, kind, amount);
-    return pay(me, Sparks,
-               Player::ProduceExchange(int32_t(missing), kind == Coins ? Resource::Coins : Resource::Dew)) &&
+    const bool canBeReplaced = (kind == Coins || kind == Dew) && missing <= INT32_MAX;
+    if (missing <= 0 || !sparksHelp || !canBeReplaced) return pay(me, kind, amount);
+    const auto resource = kind == Coins ? Resource::Coins : Resource::Dew;
+    return pay(me, Sparks, Player::ProduceExchange(int32_t(missing), resource)) &&
            pay(me, kind, amount - missing);
 }
 

@@ -24,7 +24,7 @@ constexpr int RichLevel = 20;  // accounts that begin at this level or above hav
 
 struct Purse {
     explicit Purse(Account& owner);
-    int32_t amounts[32] = {};
+    int32_t amounts[32] = {};  // by `Money`
     int32_t& operator[](Money kind) { return amounts[kind]; }
 };
 extern template Purse& Account::get();
@@ -32,7 +32,7 @@ extern template Purse& Account::get();
 // Takes the amount, and sends the game what is left. If there isn't enough, it takes nothing, sends what
 // there really is, and returns false.
 bool pay(Account& me, Money kind, int64_t amount);
-// Works as `pay`, but with `sparksHelp`, sparks pay for missing coins or dew.
+// Works as `pay`. But with `sparksHelp`, sparks pay for coins or dew that the player lacks.
 bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp);
 void earn(Account& me, Money kind, int64_t amount);
 // Sends the game how much the player has now. `kind`: an `AmountKind`.

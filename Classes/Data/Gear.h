@@ -8,9 +8,9 @@
 
 #include "Classes/Data/Goods.h"
 
-// One level of a piece of equipment or of a rune.
+// One level of an inscription (a line of a verse) or of a rune.
 struct T_EquipmentLvlInfo {
-    uint16_t Id = 0;   // up to `LastLine` (ItemKinds.h) a line of a verse, else a rune
+    uint16_t Id = 0;   // of the item. Up to `LastLine` (ItemKinds.h) it is a line of a verse, else a rune
     uint8_t kind = 0;  // an `E_ItemGroup`: `InscriptionGroup` or `RuneGroup`
     // `Position`: the line of the verse, 1 to 4; 0 for runes, which take all four.
     uint8_t Position = 0, Lvl = 0;
@@ -28,8 +28,7 @@ struct T_EquipmentLvlInfo {
 
 // An inscription or a rune, with all its levels.
 struct T_EquipmentInfo {
-    uint8_t Position = 0;
-    uint8_t index = 0;  // counts from 1
+    uint8_t Position = 0;  // as in each of its levels
     int32_t NameID = 0;
     std::vector<T_EquipmentLvlInfo> Levels;
 };
@@ -66,24 +65,26 @@ struct SoulArmsBaseInfo {
     std::string Image;
 };
 
-// A refinement: one of the values is set.
+// A refinement: what the hero gains. One of the values from `Attack` on is set; `T_HeroInfo` explains them.
 struct SoulArmsRefineAttrbute {
-    // `Quality`: index in the list of battle powers.
-    uint8_t ID = 0, Quality = 0;
+    uint8_t ID = 0, Quality = 0;  // `Quality` decides its battle power
     uint16_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;
     std::string Image;
 };
 
+// A level of a skill that a promoted soul arm can have.
 struct SoulArmsSkillInfo {
-    uint16_t Id = 0;
+    uint16_t Id = 0;  // of this level of the skill
     uint8_t Lvl = 0;
-    uint8_t MaxLvl = 0;  // the highest level of this skill
-    int32_t Type = 0, NameId = 0, TextId = 0;
+    uint8_t MaxLvl = 0;  // the highest level of the skill
+    int32_t Type = 0;    // the skill: the same for all its levels
+    int32_t NameId = 0, TextId = 0;
     // What it does in battle: rows of the skill table.
     std::vector<uint16_t> SkillID;
     std::string Image;
 };
 
+// Rules for soul arms points, and prices.
 struct SoulArmsRules {
     // `MAX`: points that a player can hold. `Explimit`: points that he can get from battles in a day.
     // `Default` isn't used.

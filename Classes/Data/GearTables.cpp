@@ -1,5 +1,8 @@
 #include "Classes/Data/GearTables.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
@@ -7,49 +10,52 @@
 
 namespace {
 
-// Ids of tables in StaticDB.
+// Ids of tables in StaticDB. `inscriptionTable` has the levels of versecraft.
 constexpr int equipmentTable = 37, inscriptionTable = 38, runeTable = 39;
 
 // `kind`: InscriptionGroup or RuneGroup.
+T_EquipmentLvlInfo readLevel(const Row& row, E_ItemGroup kind) {
+    T_EquipmentLvlInfo level;
+    level.kind = kind;
+    row.read({{"Id", &level.Id},
+              {"Lvl", &level.Lvl},
+              {"Attack", &level.Attack},
+              {"Hp", &level.Hp},
+              {"Essence", &level.Essence},
+              {"TxtID", &level.TxtID}});
+    std::vector<int32_t> skills;
+    CPublic::GetIntValue(skills, row.text("SkillId"));
+    for (size_t i = 0; i < std::min(std::size(level.SkillId), skills.size()); ++i)
+        level.SkillId[i] = uint16_t(skills[i]);
+    if (kind == InscriptionGroup) {
+        row.read({{"Def", &level.Def}});
+        return level;
+    }
+    const auto [item, count] = exactly<2>(row.text("ItemNum"));
+    level.RuneNum = row.i32("RuneNum");
+    level.ItemId = item;
+    level.ItemCount = count;
+    level.FormulaID = numbers(row.text("FormulaID"));
+    if (level.FormulaID.empty()) level.FormulaID.push_back(0);
+    return level;
+}
+
 std::vector<T_EquipmentInfo> readGear(const Row& root, E_ItemGroup kind) {
-    const bool runes = kind == RuneGroup;
     std::vector<T_EquipmentInfo> all;
     for (Row row : root) {
-        T_EquipmentInfo gear{
-            runes ? uint8_t(0) : row.u8("Position"), uint8_t(all.size() + 1), row.i32("NameID"), {}};
-        int32_t icon = row.i32("Icon");
+        T_EquipmentInfo& gear = all.emplace_back();
+        if (kind == InscriptionGroup) gear.Position = row.u8("Position");
+        gear.NameID = row.i32("NameID");
         for (Row level : row) {
-            T_EquipmentLvlInfo l;
-            l.kind = kind;
-            l.Position = gear.Position;
-            l.Icon = icon;
-            level.read({{"Id", &l.Id},
-                        {"Lvl", &l.Lvl},
-                        {"Attack", &l.Attack},
-                        {"Hp", &l.Hp},
-                        {"Essence", &l.Essence},
-                        {"TxtID", &l.TxtID}});
-            std::vector<int32_t> skills;
-            CPublic::GetIntValue(skills, level.text("SkillId"));
-            for (size_t i = 0; i < std::min<size_t>(2, skills.size()); ++i)
-                l.SkillId[i] = uint16_t(skills[i]);
-            if (runes) {
-                level.read({{"RuneNum", &l.RuneNum}});
-                auto [item, count] = exactly<2>(level.text("ItemNum"));
-                l.ItemId = item;
-                l.ItemCount = count;
-                l.FormulaID = numbers(level.text("FormulaID"));
-                if (l.FormulaID.empty()) l.FormulaID.push_back(0);
-            } else {
-                level.read({{"Def", &l.Def}});
-            }
-            gear.Levels.push_back(std::move(l));
+            gear.Levels.push_back(readLevel(level, kind));
+            gear.Levels.back().Position = gear.Position;
+            gear.Levels.back().Icon = row.i32("Icon");
         }
-        all.push_back(std::move(gear));
     }
     return all;
 }
 
+// Returns null if no level has the id.
 const T_EquipmentLvlInfo* find(const std::vector<T_EquipmentInfo>& all, uint16_t id) {
     if (id == 0) return nullptr;
     for (const T_EquipmentInfo& gear : all)
@@ -102,7 +108,8 @@ const T_EquipmentLvlInfo* GearTables::GetConsumeItemInfo(uint16_t id) {
 const T_EquipmentInfo* GearTables::GetEquipmentFamily(uint16_t id) {
     const T_EquipmentLvlInfo* row = GetConsumeItemInfo(id);
     for (const T_EquipmentInfo& gear : id <= LastLine ? m_equipment : m_runes)
-        if (row && row >= gear.Levels.data() && row < gear.Levels.data() + gear.Levels.size()) return &gear;
+        for (const T_EquipmentLvlInfo& level : gear.Levels)
+            if (&level == row) return &gear;
     return nullptr;
 }
 

@@ -1,5 +1,10 @@
-// Tables of what heroes wear: equipment (lines of verses), runes, and soul arms.
+// Tables of what heroes wear: inscriptions (lines of verses), which are called equipment in files and names,
+// runes, and soul arms.
 #pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
 
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/Table.h"
@@ -11,11 +16,12 @@ class GearTables {
 public:
     explicit GearTables(TableRegistry& registry);
 
-    const T_EquipmentLvlInfo* GetEquipmentLvlInfo(uint16_t id);
-    const T_EquipmentLvlInfo* GetRunesLvlInfoById(uint16_t id);
-    const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);  // equipment or rune
-    // Returns all levels of a piece of equipment or of a rune.
-    const T_EquipmentInfo* GetEquipmentFamily(uint16_t id);
+    // Return the inscription or rune that has this item id, or null.
+    const T_EquipmentLvlInfo* GetEquipmentLvlInfo(uint16_t id);  // only an inscription
+    const T_EquipmentLvlInfo* GetRunesLvlInfoById(uint16_t id);  // only a rune
+    const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);
+    const T_EquipmentInfo* GetEquipmentFamily(uint16_t id);  // with all its levels
+    // All inscriptions and all runes. Unlike the functions above, these don't read their tables.
     const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
     const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }
 
@@ -33,6 +39,7 @@ private:
 
 GearTables& gearTables();
 
+// Defined in SoulArmsTables.cpp. Functions that take an id or a level return null for an unknown one, or 0.
 class SoulArmsTables {
 public:
     explicit SoulArmsTables(TableRegistry& registry);
@@ -49,7 +56,7 @@ public:
     uint16_t GetSoulArmsLockCash(uint8_t slot) const;
 
     const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const;
-    // `type`: the skill's family.
+    // `type`: the `Type` that the skill has at all its levels.
     const SoulArmsSkillInfo* GetSoulArmsSkillInfoByLvl(int32_t type, int32_t level) const;
     uint16_t GetSoulArmsSkillPower(uint16_t id) const;
 

@@ -3,27 +3,32 @@
 
 #include <cstdint>
 
-// An amount of something. The meaning of `type` differs from list to list (RewardKinds.h).
+// An amount of something, such as 500 coins or 3 pieces of an item. The meaning of `type` differs from list
+// to list (RewardKinds.h).
 struct Goods {
-    int32_t type = 0, id = 0, amount = 0;
+    int32_t type = 0;
+    int32_t id = 0;  // of the item, hero or pet; not used for resources
+    int32_t amount = 0;
 
-    // For lists of three numbers.
+    // Makes one of three numbers in a list.
     template <class Numbers>
     static Goods of(const Numbers& n) {
-        return {n[0], n[1], n[2]};
+        return {.type = n[0], .id = n[1], .amount = n[2]};
     }
-    // For lists of three numbers of 16 bits.
+    // As `of`, for lists that have 16 bits for each number: larger ones are cut.
     template <class Numbers>
     static Goods of16(const Numbers& n) {
-        return {uint16_t(n[0]), uint16_t(n[1]), uint16_t(n[2])};
+        return {.type = uint16_t(n[0]), .id = uint16_t(n[1]), .amount = uint16_t(n[2])};
     }
     friend bool operator==(const Goods&, const Goods&) = default;
 };
+// The names of `Goods` in some lists.
 using TypeResInfo = Goods;
 using T_ResourcesItem = Goods;
 using RewardInfo = Goods;
 using RewardResInfo = Goods;
 
+// Some pieces of an item.
 struct ItemInfo {
     uint16_t id = 0, count = 0;
     friend bool operator==(const ItemInfo&, const ItemInfo&) = default;

@@ -1,27 +1,40 @@
 #include "Classes/Data/ItemFiles.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/Items.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/Tinyxml_loader.h"
 
 namespace {
 
-Row rootOf(const Tinyxml_loader::Document& document) { return Row(document); }
-
-const char* contentAttribute(int32_t giftType) {
-    switch (giftType) {
+// Returns the attribute with the id of a gift's content.
+const char* idAttribute(int32_t giftType) {
+    switch (E_GiftType(giftType)) {
         case GiftHero: return "HeroId";
         case GiftPetEgg: return "EggId";
         case GiftHeroSoul: return "SoulId";
         case GiftPet: return "PetId";
-        default: return "ItemId";
+        case GiftItem:
+        // Resources have no id.
+        case GiftCoins:
+        case GiftDew:
+        case GiftRibbons:
+        case GiftKeepsakes:
+        case GiftThanks:
+        case GiftRedInk:
+        case GiftBlueInk:
+        case GiftReceipts:
+        case GiftCredits: break;
     }
+    return "ItemId";
 }
 
 std::map<uint16_t, T_Gift> readGifts() {
     std::map<uint16_t, T_Gift> gifts;
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/QZgift.xml");
-    for (Row row : rootOf(document).child()) {
+    for (Row row : Row(document).child()) {
         const uint16_t id = row.u16("GiftId");
         if (!id) continue;
         T_Gift gift;
@@ -32,9 +45,10 @@ std::map<uint16_t, T_Gift> readGifts() {
                   {"Eggspace", &gift.Eggspace},
                   {"Tiptype", &gift.Tiptype}});
         gift.Openbag = row.i32("Openbag") == 1;
-        for (Row line : row) {
-            const int32_t type = line.i32("GiftType");
-            gift.contents.push_back({type, line.u16(contentAttribute(type)), line.i16("Num")});
+        for (Row content : row) {
+            const int32_t type = content.i32("GiftType");
+            gift.contents.push_back(
+                {.GiftType = type, .id = content.u16(idAttribute(type)), .Num = content.i16("Num")});
         }
         gifts[id] = std::move(gift);
     }
@@ -44,7 +58,7 @@ std::map<uint16_t, T_Gift> readGifts() {
 ItemShopFile readShops() {
     ItemShopFile shops;
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/ItemShop.xml");
-    const Row root = rootOf(document), score = root.child("ScoreShop");
+    const Row root(document), score = root.child("ScoreShop");
     shops.scoreShopLimited = score.i32("Limit") != 0;
     for (Row row : score)
         shops.scoreShop[row.u16("Id")] = {.count = std::max(row.u8("Number"), uint8_t(1)),
@@ -86,8 +100,8 @@ const ItemShopFile& itemShopFile() {
     return shops;
 }
 
-const T_Cash_Good_Info* GetCashGoodInfo(uint16_t id) {
-    auto good = itemShopFile().cashShop.find(id);
+const T_Cash_Good_Info* GetCashGoodInfo(uint16_t item) {
+    auto good = itemShopFile().cashShop.find(item);
     return good == itemShopFile().cashShop.end() ? nullptr : &good->second;
 }
 
@@ -100,7 +114,7 @@ const std::map<uint16_t, uint16_t>& heroProps() {
     static const std::map<uint16_t, uint16_t> props = [] {
         std::map<uint16_t, uint16_t> read;
         auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroMatchProps.xml");
-        for (Row row : rootOf(document).child()) read[row.u16("Id")] = row.u16("PropsId");
+        for (Row row : Row(document).child()) read[row.u16("Id")] = row.u16("PropsId");
         return read;
     }();
     return props;

@@ -15,10 +15,11 @@ struct T_ItemInfo;
 // One of the contents of a gift.
 struct T_GiftInfo {
     int32_t GiftType = 0;  // an `E_GiftType`
-    uint16_t id = 0;
+    uint16_t id = 0;       // of the item, hero or pet; not used for resources
     int16_t Num = 0;
 };
 
+// What a parcel contains, and how it is opened.
 struct T_Gift {
     bool Whether = false;  // whether several can be opened at once
     // How many cells gifts take in the bag at most: `Unchanged` for the first gift, `Change` for each further
@@ -31,7 +32,7 @@ struct T_Gift {
     bool givesOnlyOne() const { return Tiptype == 1; }  // only one of the contents is given, by chance
 };
 
-// Returns null for an unknown gift.
+// `gift`: the item's `GiftId`. Returns null for an unknown one.
 const T_Gift* GetGiftInfo(uint16_t gift);
 const T_Gift* giftIn(const T_ItemInfo& item);  // null if the item isn't a parcel
 
@@ -58,15 +59,15 @@ struct T_Consortia_Good_Info {
 };
 
 struct ItemShopFile {
-    bool scoreShopLimited = false;  // whether the number of purchases is limited
-    std::map<uint16_t, T_Goods_Info> scoreShop;
-    std::map<uint16_t, T_Cash_Good_Info> cashShop;
+    bool scoreShopLimited = false;                  // whether each item can be bought only once
+    std::map<uint16_t, T_Goods_Info> scoreShop;     // for receipts, by item
+    std::map<uint16_t, T_Cash_Good_Info> cashShop;  // for credits, by item
     std::map<int32_t, T_Consortia_Good_Info> guildShop;
 };
 const ItemShopFile& itemShopFile();
 // Return null for unknown goods.
-const T_Cash_Good_Info* GetCashGoodInfo(uint16_t id);
+const T_Cash_Good_Info* GetCashGoodInfo(uint16_t item);
 const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id);
 
-// Items that stand for heroes, by the hero's kind.
+// Ids of the items that stand for heroes, by the hero's kind.
 const std::map<uint16_t, uint16_t>& heroProps();

@@ -60,8 +60,8 @@ std::string GetItemDesc(uint16_t id, int count) {
     return text.find("%d") == text.npos ? text : engine::formatText(text, int64_t(count) * item->Data);
 }
 
-std::string GetSTypeIconRes(uint8_t sort) {
-    return sort ? engine::formatText("ui/res/bag/%d.png", sort) : std::string();
+std::string GetSTypeIconRes(uint8_t shelf) {
+    return shelf ? engine::formatText("ui/res/bag/%d.png", shelf) : std::string();
 }
 
 uint16_t GetHeroPropMatchItemID(int hero) {
@@ -70,8 +70,8 @@ uint16_t GetHeroPropMatchItemID(int hero) {
 }
 
 const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item) {
-    const T_HeroInfo* last = nullptr;
-    for (auto [hero, its] : heroProps())
-        if (its == item) last = heroTables().GetHeroInfo(hero);
-    return last;
+    const T_HeroInfo* found = nullptr;
+    for (auto [hero, itemOfHero] : heroProps())
+        if (itemOfHero == item) found = heroTables().GetHeroInfo(hero);
+    return found;
 }

@@ -122,7 +122,7 @@ enum E_ItemGroup : uint8_t {
 };
 
 // What an item counts as where screens treat groups differently: `GroupType`, but pet eggs are things and pet
-// parcels are parcels.
+// parcels are parcels. The tabs of the bag have the same order.
 enum enumITEM_LOGICTYPE {
     LogicThing = 10,
     LogicParcel = 11,
@@ -133,8 +133,8 @@ enum enumITEM_LOGICTYPE {
 };
 enumITEM_LOGICTYPE GetItemLogicType(uint16_t id);
 
-bool IsPetItem(uint16_t id);
-bool IsPetGift(uint16_t id);
+bool IsPetItem(uint16_t id);          // of the group `PetGroup`
+bool IsPetGift(uint16_t id);          // one that isn't an egg, such as a parcel with a pet
 bool CheckItemHaveHero(uint16_t id);  // whether the item itself turns into a hero
 
 // Items that teach heroes and pets: for levels `LevelBookKind`, for skills `SkillBookKind` and all
@@ -144,8 +144,8 @@ void GetDBItemsByType(E_Lesson lesson, std::vector<const T_ItemInfo*>& items);
 
 // Returns the item's description, with `count` times its `Data` in place of %d.
 std::string GetItemDesc(uint16_t id, int count);
-// Returns the picture for `T_ItemInfo::SType`.
-std::string GetSTypeIconRes(uint8_t sort);
+// Returns the picture for `T_ItemInfo::SType`; empty for 0.
+std::string GetSTypeIconRes(uint8_t shelf);
 
 // Return the item that stands for a hero (0 if there is none), and the hero for whom an item stands (or
 // null).

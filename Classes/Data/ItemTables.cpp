@@ -1,5 +1,8 @@
 #include "Classes/Data/ItemTables.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
@@ -33,11 +36,11 @@ T_ItemInfo readItem(const Row& row, uint8_t group) {
               {"TextId", &i.TextId},
               {"TextId2", &i.TextId2}});
     if (row.has("ItemType")) i.ItemType = row.u16("ItemType");
-    if (row.has("Icon"))
-        i.IconPath = engine::formatText(group == InscriptionGroup || group == RuneGroup ? "icon/Posy/%s.png"
-                                                                                        : "icon/bag/%s.png",
-                                        row.text("Icon"))
-                         .substr(0, longestIconPath);
+    if (row.has("Icon")) {
+        const bool isGear = group == InscriptionGroup || group == RuneGroup;
+        const char* path = isGear ? "icon/Posy/%s.png" : "icon/bag/%s.png";
+        i.IconPath = engine::formatText(path, row.text("Icon")).substr(0, longestIconPath);
+    }
     return i;
 }
 
@@ -48,8 +51,11 @@ ItemTables::ItemTables(TableRegistry& registry) : m_registry(registry) {
                            [this](const Row& root) { return loadItems(root); });
     registry.registerTable(resourceTable, "qz_data/ResTip.xml", [this](const Row& root) {
         for (Row row : root.child())
-            m_resources.add(row.u16("Id"), {row.u16("Id"), row.text("Comment"), row.text("Icon"),
-                                            row.i32("NameID"), row.i32("Tip")});
+            m_resources.add(row.u16("Id"), {.Id = row.u16("Id"),
+                                            .Comment = row.text("Comment"),
+                                            .Icon = row.text("Icon"),
+                                            .NameID = row.i32("NameID"),
+                                            .Tip = row.i32("Tip")});
         return true;
     });
     registry.registerTable(nobilityTable, "qz_data/Rank.xml",
@@ -65,13 +71,18 @@ bool ItemTables::loadItems(const Row& root) {
         uint8_t type = group.u8("TypeId");
         for (Row row : group) {
             if (type <= lastItemGroup) m_items.add(row.u16("Id"), readItem(row, type));
-            if (type == bagGroup) m_bagSteps.push_back({row.u8("Id"), row.u16("Name"), row.u16("CostCash")});
+            if (type == bagGroup)
+                m_bagSteps.push_back(
+                    {.Id = row.u8("Id"), .Name = row.u16("Name"), .CostCash = row.u16("CostCash")});
         }
     }
     return true;
 }
 
 bool ItemTables::loadNobility(const Row& root) {
+    // A rank can have two features.
+    constexpr const char* attributesOfFeatures[][4] = {{"TitleID1", "Comment1", "ComIcon1", "Reward1"},
+                                                       {"TitleID2", "Comment2", "ComIcon2", "Reward2"}};
     for (Row row : root) {
         T_NobilityInfo n;
         n.index = uint8_t(m_nobility.size());
@@ -88,20 +99,24 @@ bool ItemTables::loadNobility(const Row& root) {
                   {"LeagueHeroNum", &n.LeagueHeroNum},
                   {"Icon", &n.Icon},
                   {"Icon1", &n.Icon1}});
-        for (int i = 1; i <= 2; ++i) {
-            auto name = [i](const char* attribute) { return attribute + std::to_string(i); };
-            if (!row.has(name("TitleID").c_str())) break;
-            T_GameFeature feature{row.i32(name("TitleID").c_str()), row.i32(name("Comment").c_str()),
-                                  row.text(name("ComIcon").c_str()),
-                                  numbers(row.text(name("Reward").c_str()))};
+        for (const auto& [title, comment, icon, reward] : attributesOfFeatures) {
+            if (!row.has(title)) break;
+            T_GameFeature feature{.TitleID = row.i32(title),
+                                  .Comment = row.i32(comment),
+                                  .ComIcon = row.text(icon),
+                                  .Reward = numbers(row.text(reward))};
             std::erase(feature.Reward, 0);
             n.features.push_back(std::move(feature));
         }
-        if (row.has("GiftPackage"))
-            n.package.push_back({row.i32("GiftName"), row.i32("Price"),
-                                 groups<3>(row.text("GiftPackage"), Count::Exactly, [](const auto& g) {
-                                     return RewardInfo{int16_t(g[0]), int16_t(g[1]), g[2]};
-                                 })});
+        if (row.has("GiftPackage")) {
+            const auto goods = [](const auto& numbers) {  // type and id have 16 bits
+                return RewardInfo{
+                    .type = int16_t(numbers[0]), .id = int16_t(numbers[1]), .amount = numbers[2]};
+            };
+            n.package.push_back({.GiftName = row.i32("GiftName"),
+                                 .Price = row.i32("Price"),
+                                 .goods = groups<3>(row.text("GiftPackage"), Count::Exactly, goods)});
+        }
         m_nobility.push_back(std::move(n));
     }
     return true;

@@ -11,16 +11,19 @@ class ItemTables {
 public:
     explicit ItemTables(TableRegistry& registry);
 
-    const T_ItemInfo* GetItemDBInfo(uint16_t id) const { return m_items.find(id); }  // doesn't read the table
+    // The functions for items and the bag don't read their table: the game has read it while it was loading.
+    // `GetItemDBInfo` returns null for an unknown id.
+    const T_ItemInfo* GetItemDBInfo(uint16_t id) const { return m_items.find(id); }
     void AddItemInfo(T_ItemInfo row);
     const Table<T_ItemInfo>& items() const { return m_items; }
-    const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }
+    const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }  // in which it can be enlarged
     // Returns the price in credits for one draw or for ten in the item shop.
     int32_t drawPrice(bool ten) const { return ten ? m_tenDraws : m_oneDraw; }
 
-    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);  // `kind`: `Id` in ResTip.xml
+    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);  // by its `Id`; null for an unknown one
 
-    // Return a rank: by its position in the list, from 0; or the highest rank that this battle power reaches.
+    // Return a rank: by its position in the list, from 0 (null for an unknown one); or the highest rank that
+    // this battle power reaches.
     const T_NobilityInfo* GetNobilityInfo(int32_t index);
     const T_NobilityInfo* GetNobilityInfoByBattlePower(int32_t power);
     const std::vector<T_NobilityInfo>& nobility();

@@ -23,9 +23,9 @@ namespace {
 class ItemSlotTest : public ScreenTest {
 protected:
     ItemSlotTest() : m_frame(D_UI::Instance()->CreateFrame("Slots", 1024, 768)) {
-        constexpr int itemFiles = 30;
+        constexpr int itemTable = 30;
         TableRegistry& tables = *StaticDB::Instance();
-        tables.load(itemFiles);
+        tables.load(itemTable);
         CItemMgr::Instance()->setCount({Hourglass15, 10});
         m_frame->SetVisible(true);
     }
@@ -33,12 +33,15 @@ protected:
     // Creates a slot as layouts do, from its own file and with its own class.
     template <class T>
     T* slot(const std::string& file) {
+        constexpr int width = 120, height = 156;
         auto layout = std::unique_ptr<D_Frame>(D_Frame::createWithFile("ui/" + file));
-        auto* slot = dynamic_cast<T*>(D_CustomCache::Instance()->GetCustom(file, layout.get(), 120, 156));
+        auto* slot =
+            dynamic_cast<T*>(D_CustomCache::Instance()->GetCustom(file, layout.get(), width, height));
         EXPECT_TRUE(slot) << file;
         m_frame->Append(slot, file);
         return slot;
     }
+    // Returns the names of the visible controls, each followed by a space.
     static std::string shown(D_Canvas* slot) {
         std::string names;
         for (D_Control* control : slot->controls())
@@ -62,9 +65,14 @@ TEST_F(ItemSlotTest, a_bag_slot_shows_the_parts_that_its_flags_name) {
     constexpr uint16_t unknownItem = 9998;
     item->SetItem(unknownItem);
     EXPECT_EQ(shown(item), "ImgIcon ");
-    item->SetItem(0);
+    constexpr uint16_t noItem = 0;
+    item->SetItem(noItem);
     EXPECT_EQ(shown(item), "");
-    item->SetGray(true);
+}
+
+TEST_F(ItemSlotTest, a_grey_slot_gets_its_colours_back_with_the_next_item) {
+    auto* item = slot<D_ItemCanvas>("ItemCanvas.xml");
+    item->SetGray(true);  // an empty slot has nothing to colour
 
     uint16_t inscription = 1;
     while (!gearTables().GetConsumeItemInfo(inscription)) ++inscription;
@@ -76,7 +84,7 @@ TEST_F(ItemSlotTest, a_bag_slot_shows_the_parts_that_its_flags_name) {
 }
 
 TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
-    playerItemShops->RespShopItemInfo({.count = 2, .goods = {{Hourglass15, 0, 0}, {Hourglass15, 1, 1}}});
+    playerItemShops->RespShopItemInfo({.count = 1, .goods = {{.id = Hourglass15}}});
     auto* good = slot<D_ShopItemCanvas>("ShopItemCanvas.xml");
     auto* price = good->Find<D_Label>("LabelNum");
 
@@ -88,15 +96,21 @@ TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
     good->SetItemIndex(PropsShop, 0);
     EXPECT_NE(price->GetColor(), Red);
     EXPECT_TRUE(good->GetControl("ImgCoin")->IsVisibleEx());
+}
 
-    good->SetItemIndex(PropsShop, 1);
+TEST_F(ItemSlotTest, an_item_that_is_sold_out_is_grey_and_has_no_price) {
+    playerItemShops->RespShopItemInfo({.count = 1, .goods = {{.id = Hourglass15, .bought = 1}}});
+    auto* good = slot<D_ShopItemCanvas>("ShopItemCanvas.xml");
+    good->SetItemIndex(PropsShop, 0);
     constexpr uint32_t textSold = 42076;
-    EXPECT_EQ(price->GetText(), GetTextInfo(textSold));
+    EXPECT_EQ(good->Find<D_Label>("LabelNum")->GetText(), GetTextInfo(textSold));
     EXPECT_FALSE(good->GetControl("ImgCoin")->isVisible());
     EXPECT_TRUE(good->Find<D_Image>("ImgIcon")->IsGray());
-    for (int index : {-1, 2}) {
+
+    constexpr int beforeFirst = -1, afterLast = 1;
+    for (int index : {beforeFirst, afterLast}) {
         good->SetItemIndex(PropsShop, index);
-        EXPECT_EQ(shown(good), "");
+        EXPECT_EQ(shown(good), "") << "nothing is for sale there";
     }
 }
 

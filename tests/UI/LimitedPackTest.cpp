@@ -19,6 +19,8 @@
 namespace {
 
 constexpr uint16_t Pack = 9, Another = 10;  // ids that the sample server doesn't use
+constexpr int Reserve = 5;                  // seconds by which an offer ends earlier in the game
+constexpr int LongTime = 100;               // seconds
 
 struct LimitedPackTest : GameTest {
     LimitedPackTest() {
@@ -31,7 +33,8 @@ struct LimitedPackTest : GameTest {
     }
 };
 
-MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
+// A pack with one option, for sparks.
+MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds = LongTime) {
     MSG_RESP_TRIGGERGIFT_UPDATE m{.banner = 1};
     m.gift.id = id;
     m.gift.seconds = seconds;
@@ -46,28 +49,29 @@ MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
 
 TEST_F(LimitedPackTest, a_new_pack_is_announced_once_but_not_right_after_a_battle_report) {
     auto* popUp = LimPackAlertFrame::Instance();
-    receive(announcement(Pack, 100));
+    receive(announcement(Pack));
     limitedPacks->holdPopUp();
     playerNotices->CheckNotify();
     EXPECT_FALSE(popUp->IsShow());
     playerNotices->CheckNotify();
     EXPECT_TRUE(popUp->IsShow());
-    EXPECT_NEAR(limitedPacks->timeLeft(), 95, 2);
+    EXPECT_NEAR(limitedPacks->timeLeft(), LongTime - Reserve, 2);
     popUp->Close();
     playerNotices->CheckNotify();
     EXPECT_FALSE(popUp->IsShow());
 }
 
 TEST_F(LimitedPackTest, a_refresh_does_not_scroll_the_list_of_packs) {
-    for (uint16_t id = 20; id < 32; ++id) receive(announcement(id, 100));
+    constexpr uint16_t many = 12;  // more packs than the list can show at once
+    for (uint16_t i = 0; i < many; ++i) receive(announcement(uint16_t(Pack + i)));
     LimPackFrame::Instance()->Show();
     auto* packs = control<D_ListBox>(LimPackFrame::Instance(), "CanvasMain.CanvasLeft.GiftListBox");
-    packs->AdjustViewAtIndex(6);
-    const float place = packs->GetViewOffset().y;
+    packs->AdjustViewAtIndex(many / 2);
+    const float offset = packs->GetViewOffset().y;
     LimPackFrame::Instance()->Refresh();
-    EXPECT_FLOAT_EQ(packs->GetViewOffset().y, place);
+    EXPECT_FLOAT_EQ(packs->GetViewOffset().y, offset);
     packs->AdjustViewAtIndex(0);
-    EXPECT_NE(packs->GetViewOffset().y, place);
+    EXPECT_NE(packs->GetViewOffset().y, offset);
 }
 
 TEST_F(LimitedPackTest, no_pack_is_announced_right_after_the_report_of_a_defence_or_sweep) {
@@ -85,16 +89,15 @@ TEST_F(LimitedPackTest, no_pack_is_announced_right_after_the_report_of_a_defence
          }},
         {"a sweep of the road",
          [this] {
-             MSG_RESP_ECTYPE_CLEAN swept{};
-             swept.dungeon = 1;
              SweepDungen(1);
-             receive(swept);
+             receive(MSG_RESP_ECTYPE_CLEAN{.dungeon = 1});
          }},
     };
     for (uint16_t id = Pack; const auto& [name, show] : results) {
-        receive(announcement(id++, 100));
+        receive(announcement(id++));
         show();
-        BaseFrame* report = night->IsShow() ? (BaseFrame*)night : BattleReportFrame::Instance();
+        BaseFrame* report = night;
+        if (!night->IsShow()) report = BattleReportFrame::Instance();
         EXPECT_TRUE(report->IsShow()) << name;
         report->Close();
         playerNotices->CheckNotify();
@@ -106,24 +109,27 @@ TEST_F(LimitedPackTest, no_pack_is_announced_right_after_the_report_of_a_defence
 }
 
 TEST_F(LimitedPackTest, each_pack_expires_at_its_own_time) {
-    receive(announcement(Pack, 15));
-    receive(announcement(Another, 25));
-    receive(announcement(Pack, 35));
-    const size_t others = limitedPacks->packs().size() - 2;
+    const size_t others = limitedPacks->packs().size();  // the sample server's
+    receive(announcement(Pack, 10 + Reserve));
+    receive(announcement(Another, 20 + Reserve));
+    receive(announcement(Pack, 30 + Reserve));  // instead of the first one
+    EXPECT_EQ(limitedPacks->packs().size(), others + 2);
     limitedPacks->_UpdateLimPackTime(21);
     EXPECT_TRUE(limitedPacks->LimPackIsTimeOut(Another));
     ASSERT_FALSE(limitedPacks->LimPackIsTimeOut(Pack));
-    EXPECT_NEAR(limitedPacks->timeLeft(), 9, 1);
+    EXPECT_NEAR(limitedPacks->timeLeft(), 30 - 21, 1);
     EXPECT_EQ(limitedPacks->packs().size(), others + 1);
     LimPackFrame::Instance()->Show();
-    limitedPacks->_UpdateLimPackTime(1e6f);
+    constexpr float manyDays = 1e6f;
+    limitedPacks->_UpdateLimPackTime(manyDays);
     EXPECT_FALSE(limitedPacks->isActive());
     EXPECT_FALSE(LimPackFrame::Instance()->IsShow());
 }
 
-// If the player cancels a purchase, the store sends no message.
+// If the player cancels a purchase, the store sends no message. So the button can be tapped again after three
+// seconds.
 TEST_F(LimitedPackTest, a_pack_can_be_bought_after_a_cancelled_purchase) {
-    auto m = announcement(Pack, 100);
+    auto m = announcement(Pack);
     m.gift.options[0].mode = TriggerGiftSubInfo::ForMoney;
     m.gift.options[0].currency = CurrencyUSD;
     m.gift.options[0].product = 4711;
@@ -143,15 +149,17 @@ TEST_F(LimitedPackTest, a_pack_can_be_bought_after_a_cancelled_purchase) {
 TEST_F(LimitedPackTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
     auto* screen = LimPackFrame::Instance();
     screen->Show();
-    const int sparks = player->GetCredit();
+    const TriggerGiftInfo pack = limitedPacks->packs()[0];
+    const TriggerGiftSubInfo& option = pack.options[0];
+    const int left = player->GetCredit() - option.credits;
     auto* options = control<D_ListBox>(screen, "CanvasMain.CanvasContent.FirstCanvas.TaskListBox");
     tap(options->Data(0)->GetControl("ItemCanvas.Btn_1"));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     EXPECT_EQ(server.count(Requests::BuyLimitedPack), 0);
     payNow();
     ASSERT_TRUE(until([] { return limitedPacks->packs()[0].options[0].bought; }));
-    EXPECT_EQ(player->GetCredit(), sparks - 80);
-    RequestTriggerGiftBuy(limitedPacks->packs()[0].id, 1);
-    frame(30);
-    EXPECT_EQ(player->GetCredit(), sparks - 80);
+    EXPECT_EQ(player->GetCredit(), left);
+    RequestTriggerGiftBuy(pack.id, option.index);
+    frame(30);  // the server refuses it
+    EXPECT_EQ(player->GetCredit(), left);
 }

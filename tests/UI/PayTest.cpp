@@ -2,6 +2,7 @@
 #include <ranges>
 #include <set>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -32,6 +33,7 @@ struct PayTest : GameTest {
 
     void ok() { tap(pay, "CanvasMain.SubMitCanvas"); }
     std::string text(const char* label) { return textOf(pay, label); }
+    std::string price() { return text("CanvasMain.SubMitCanvas.NumLabel"); }
 
     PayAlertFrame* pay = PayAlertFrame::Instance();
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
@@ -43,7 +45,7 @@ private:
 }  // namespace
 
 TEST_F(PayTest, only_successful_payments_are_reported_as_spent) {
-    static std::vector<std::string> reported;
+    static std::vector<std::string> reported;  // static, as the listener stays after this test
     NC::AddListener(NC::SparksSpent, [] { reported.push_back(NC::GetCurrentArg<std::string>(2)); });
     bool succeeds = false;
     paidFor(PayHeroCamp, {.run = [&](const PaidArgs& a) { return succeeds && a.credits; }});
@@ -58,7 +60,7 @@ TEST_F(PayTest, only_successful_payments_are_reported_as_spent) {
         EXPECT_TRUE(caller.IsShow());
         EXPECT_EQ(reported.size(), size_t(runs));
     }
-    EXPECT_EQ(reported[0], "fb_content_type:82");
+    EXPECT_EQ(reported[0], "fb_content_type:82");  // `PayHeroCamp`
     caller.Close();
 }
 
@@ -90,11 +92,12 @@ TEST_F(PayTest, a_double_tap_does_not_confirm_the_next_payment) {
 }
 
 TEST_F(PayTest, a_price_above_the_storage_limit_shows_a_note) {
-    player->SetMaxMoney(5000);
+    constexpr int limit = 5'000;
+    player->SetMaxMoney(limit);
     player->SetMoney(0);
-    for (int price : {5000, 5001}) {
-        pay->DoPay(PayMoney, price, PayUpgrade, {1, 0}, &caller);
-        EXPECT_EQ(text("CanvasMain.RoomLabel").empty(), price == 5000);
+    for (int coins : {limit, limit + 1}) {
+        pay->DoPay(PayMoney, coins, PayUpgrade, {1, 0}, &caller);
+        EXPECT_EQ(text("CanvasMain.RoomLabel").empty(), coins <= limit);
         pay->Close();
     }
 }
@@ -114,7 +117,7 @@ TEST_F(PayTest, an_accepted_offer_calls_its_own_action) {
     EXPECT_TRUE(caller.IsShow());
     offer("first");
     offer("while it is asked");
-    EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "20");
+    EXPECT_EQ(price(), "20");
     ok();
     EXPECT_TRUE(caller.IsShow());
     player->SetCredit(19);
@@ -129,7 +132,8 @@ TEST_F(PayTest, a_payment_without_an_action_or_its_values_is_not_offered) {
     pay->DoPay(PayCredits, 10, PayHeroCamp, {});
     EXPECT_FALSE(pay->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
-    for (int action : {int(PayTrain), int(PayUpgrade), int(PayTalent), 1000})
+    constexpr int unknown = 1'000;
+    for (int action : {int(PayTrain), int(PayUpgrade), int(PayTalent), unknown})
         pay->DoPay(PayCredits, 10, action, {});
     EXPECT_FALSE(pay->IsShow());
 }
@@ -149,24 +153,29 @@ TEST_F(PayTest, an_action_receives_whether_dont_ask_again_is_ticked) {
 TEST_F(PayTest, some_questions_enable_ok_only_after_a_countdown) {
     int given = 0;
     paidFor(PayDonateToTask, {.run = [&](const PaidArgs&) { ++given; }});
-    pay->DoPay(PayCredits, 12, PayDonateToTask, {5, 0, 0, 3});
-    EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "3s");
+    constexpr int secondsToWait = 3;
+    pay->DoPay(PayCredits, 12, PayDonateToTask, {5, 0, 0, secondsToWait});
+    EXPECT_EQ(price(), "3s");
     ok();
     EXPECT_EQ(given, 0);
-    frame(30 * 4);
-    EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "12");
+    seconds(secondsToWait + 1);
+    EXPECT_EQ(price(), "12");
     ok();
     EXPECT_EQ(given, 1);
 }
+
+// Places in requests: after the head and the sequence number, and after the player's id behind them.
+constexpr size_t AfterSequence = 8, AfterUser = 16;
 
 TEST_F(PayTest, payments_send_the_right_requests_and_values) {
     struct Row {
         int action;
         std::vector<int64_t> values;  // the fewest that the action needs
         uint16_t request;
-        std::vector<int32_t> says = {};
-        size_t at = 8;  // where `says` begins: after the head and the sequence number
+        std::vector<int32_t> numbers = {};  // which the request contains, each in four bytes
+        size_t at = AfterSequence;          // where they begin
     };
+    constexpr int32_t tenTokens = 10 | 1 << 16;  // two numbers in four bytes: 10 and 1
     const Row rows[] = {{PayUpgradeSoldier, {2}, Requests::UpgradeSoldier, {2}},
                         {PayBuilder, {}, Requests::BuyBuilder},
                         {PayFinishSoldierUpgrade, {}, Requests::HurrySoldierUpgrade},
@@ -174,9 +183,9 @@ TEST_F(PayTest, payments_send_the_right_requests_and_values) {
                         {PayProtection, {2}, Requests::BuyShield, {0, 2}},
                         {PayDungeon, {}, Requests::BuyDungeonTry},
                         {PayRevive, {5}, Requests::ReviveHero, {5}},
-                        {PayGuildPresentWithChips, {3}, Requests::GiveToClub, {1, 3}, 16},
-                        {PayGuildPresentWithItem, {41, 3}, Requests::GiveToClub, {2, 3}, 16},
-                        {PayGuildPresent, {9}, Requests::GiveToClub, {0, 9}, 16},
+                        {PayGuildPresentWithChips, {3}, Requests::GiveToClub, {1, 3}, AfterUser},
+                        {PayGuildPresentWithItem, {41, 3}, Requests::GiveToClub, {2, 3}, AfterUser},
+                        {PayGuildPresent, {9}, Requests::GiveToClub, {0, 9}, AfterUser},
                         {PayRewardTasks, {}, Requests::PinUpNewTasks},
                         {PayDraw, {2}, Requests::DrawItems, {2}},
                         {PayBagCells, {}, Requests::BuyBagCells},
@@ -186,7 +195,7 @@ TEST_F(PayTest, payments_send_the_right_requests_and_values) {
                         {PayGiftBag, {4}, Requests::BuyGift, {4}},
                         {PayChampionshipAttempts, {}, Requests::BuyChampionshipTries},
                         {PayUnchartedForce, {}, Requests::ForceMonsters},
-                        {PaySlotCoins, {10}, Requests::BuyReelTokens, {10 | 1 << 16}, 16},
+                        {PaySlotCoins, {10}, Requests::BuyReelTokens, {tenTokens}, AfterUser},
                         {PayTreasure, {51, 10}, Requests::OpenTreasure},
                         {PayNobilityGift, {2}, Requests::BuyNobilityBasket, {2}},
                         {PayLuckyMall, {99, 61, 1}, Requests::BuyAtStall},
@@ -204,10 +213,10 @@ TEST_F(PayTest, payments_send_the_right_requests_and_values) {
         ASSERT_TRUE(until([&] { return server.count(row.request) == 1; }));
         for (const auto& request : server.requests) {
             if (request.id != row.request) continue;
-            std::vector<int32_t> said(row.says.size());
-            ASSERT_GE(request.bytes.size(), row.at + 4 * said.size());
-            if (!said.empty()) std::memcpy(said.data(), request.bytes.data() + row.at, 4 * said.size());
-            EXPECT_EQ(said, row.says);
+            std::vector<int32_t> sent(row.numbers.size());
+            ASSERT_GE(request.bytes.size(), row.at + 4 * sent.size());
+            if (!sent.empty()) std::memcpy(sent.data(), request.bytes.data() + row.at, 4 * sent.size());
+            EXPECT_EQ(sent, row.numbers);
         }
     }
 }
@@ -219,7 +228,7 @@ TEST_F(PayTest, a_price_in_real_money_needs_no_sparks) {
     player->SetCredit(0);
     pay->DoPay(PayCredits, 0, PayLimitedHero, {});
     ASSERT_TRUE(pay->IsShow());
-    EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "$ 2");
+    EXPECT_EQ(price(), "$ 2");
     EXPECT_EQ(bought, 0);
     ok();
     EXPECT_EQ(bought, 1);
@@ -241,12 +250,13 @@ TEST_F(PayTest, payments_without_an_action_are_reported_as_missing) {
 }
 
 TEST_F(PayTest, shortcuts_open_the_right_screen_or_return_false) {
-    EXPECT_FALSE(Shortcuts::go(From::Signpost, 9));
-    EXPECT_TRUE(Shortcuts::go(From::HouseMain, 3, {.building = 3}));
+    constexpr int unknownChoice = 9, paintPots = 40;  // `paintPots`: a kind of items
+    EXPECT_FALSE(Shortcuts::go(From::Signpost, unknownChoice));
+    EXPECT_TRUE(Shortcuts::go(From::HouseMain, int(HouseKind::DrillYard), {.building = 3}));
     EXPECT_TRUE(Screens::isShown("BarracksFrame"));
     Screens::close("BarracksFrame", false);
     caller.Show();
-    EXPECT_TRUE(Shortcuts::go(From::Bag, 40, {}, &caller));
+    EXPECT_TRUE(Shortcuts::go(From::Bag, paintPots, {}, &caller));
     EXPECT_FALSE(caller.IsShow());
     EXPECT_TRUE(Screens::isShown("ShopFrame"));
     Screens::close("ShopFrame", false);
