@@ -5,9 +5,9 @@
 #include <set>
 #include <vector>
 
-#include "Classes/Battle/HeroRecords.h"
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Object/INode.h"
 
 namespace sample {

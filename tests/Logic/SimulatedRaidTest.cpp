@@ -16,7 +16,6 @@
 #include "server/Bag.h"
 #include "server/Barracks.h"
 #include "server/Heroes.h"
-#include "server/Runes.h"
 #include "server/ServerBattle.h"
 #include "server/Town.h"
 #include "tests/Logic/RaidTest.h"
