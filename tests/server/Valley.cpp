@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/files/Files.h"
+#include "server/Barracks.h"
 #include "tests/support/Assets.h"
 #include "tests/support/Moment.h"
 #include "tests/support/Onslaught.h"
@@ -64,6 +65,17 @@ void Valley::fightThere() {
         me, [this](const auto& record) { answerRequest(me, Message(record)); },
         [this](double s) { wait(s); });
     ask(MSG_REQUEST_FINISHBATTLE{});
+}
+
+void Valley::restoreArmy() {
+    me.get<Barracks>() = Barracks(me);
+    me.get<Heroes>().recover.clear();
+}
+
+uint32_t Valley::experience() {
+    uint32_t all = 0;
+    for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
+    return all;
 }
 
 void Valley::lookOn(Account& who) {

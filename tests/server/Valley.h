@@ -98,6 +98,8 @@ struct Valley : testing::Test {
     int32_t idOf(uint8_t kind);  // the id of her first building of this kind; 0 without one
     // Lets all her heroes and soldiers fight the battle that she has begun, to the end.
     void fightThere();
+    void restoreArmy();     // she has all her soldiers again, and no hero has to recover
+    uint32_t experience();  // of all her heroes together
     // Runs a defence of the player's town to the end, as his game would.
     void lookOn(Account& who);
     // Sends the town that fights the world boss's legion: her buildings where they are at home, and then
