@@ -14,7 +14,7 @@ namespace sample {
 
 namespace {
 
-// Private messages that came while the player was offline. He gets them after signing in.
+// Private messages that arrived while the player was offline. He gets them after signing in.
 struct Unheard {
     struct Entry {
         Chat line{};
@@ -43,7 +43,7 @@ TeamRoom* teamRoomOf(Account& me, int32_t channel) {
 // Lets a simulated player reply in this channel after a moment.
 void replyLater(Account& me, int64_t userId, int32_t channel) {
     constexpr double pause = 2;  // seconds
-    me.get<Talks>().replies.push_back({userId, channel, now() + seconds(pause)});
+    me.get<Talks>().replies.push_back({.userId = userId, .channel = channel, .when = now() + seconds(pause)});
 }
 
 void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HEROINFO& hero = {}) {
@@ -60,15 +60,14 @@ void sayInRoom(Account& me, const Chat& m) {
     const TeamRoom* room = teamRoomOf(me, m.channel);
     if (!room) return;
     tellTeam(me.world, *room, m, heroIn(me, m));
-    for (const TeamRoom::Seat& seat : room->seats) {
-        if (!isSimulated(seat.userId)) continue;
-        return replyLater(me, seat.userId, m.channel);
-    }
+    const auto replier = std::ranges::find_if(room->seats, isSimulated, &TeamRoom::Seat::userId);
+    if (replier != room->seats.end()) replyLater(me, replier->userId, m.channel);
 }
 
 void sendPrivateLine(Account& to, const Unheard::Entry& said) {
     const LanguageScope language(to.language);
-    showHero(to, uint16_t(numberIn(said.line.text)), ShownHero::ToFriend, to.userId, said.hero);
+    const auto shareId = uint16_t(numberIn(said.line.text));
+    showHero(to, shareId, ShownHero::ToFriend, to.userId, said.hero);
     to.send(translatedRecord(said.line));
 }
 
@@ -99,6 +98,7 @@ void callForMembers(Account& me, Chat m) {
     const int32_t price = tables().guildCosts().InviteMoney;
     if (!club || !isManager(club->find(me.userId)) || club->wealth < price) return;
     club->wealth -= price;
+    // For this channel, the fields have other contents than for lines; see the record.
     m.sender = club->banner;
     m.target = club->neededPower;
     m.guild = club->id;
@@ -144,22 +144,27 @@ bool mayWrite(Account& me) {
     return me.get<Pen>().allows(lineInterval, linesAtOnce);
 }
 
-// Sends a voice message to one player or to the guild. Simulated players reply to private ones in writing.
+// Sends a piece of a voice clip to one player or to the guild.
 void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // message 1048
     MSG_REQUEST_VOICECHAT m = request;
     m.sender = me.userId;
     const auto sendTo = [&](int64_t userId) {
         Account* other = me.world.find(userId);
         if (other && other != &me && !isIn(other->get<Friends>().blocked, me.userId)) other->send(m);
-        return other && m.number == m.count && m.channel == VoiceChannel::Private && isSimulated(userId);
     };
-    if (m.channel == VoiceChannel::Private && sendTo(m.target)) replyLater(me, m.target, Chat::Private);
+    if (m.channel == VoiceChannel::Private) {
+        sendTo(m.target);
+        // Simulated players reply to the whole clip, in writing.
+        const bool isLastPiece = m.number == m.count;
+        if (isLastPiece && isSimulated(m.target) && me.world.find(m.target))
+            replyLater(me, m.target, Chat::Private);
+    }
     const Club* club = m.channel == VoiceChannel::OwnGuild ? clubOf(me) : nullptr;
     if (club)
         for (const ClubMember& member : club->members) sendTo(member.userId);
 }
 
-// Sends a voice message to everybody in the team's room but the speaker.
+// Sends a piece of a voice clip to everybody in the team's room but the speaker.
 void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // message 1052
     const bool defends = m.channel == VoiceChannel::TeamDefend;
     const TeamRoom* room = roomOf(me, defends ? TeamDefences : TeamDungeons);
@@ -180,8 +185,7 @@ void sendReply(Account& me, const Talks::Reply& reply) {
     const bool inRoom = reply.channel == Chat::TeamDungeon || reply.channel == Chat::TeamDefend;
     TeamRoom* room = inRoom ? teamRoomOf(me, reply.channel) : nullptr;
     if (inRoom && (!room || room->fights || !room->find(reply.userId))) return;
-    Chat m{};
-    m.head = {sizeof m, 1121};
+    auto m = blank<Chat>(1121);
     m.sender = reply.userId;
     m.target = me.userId;
     m.guild = -1;
@@ -215,12 +219,12 @@ int numberIn(const char (&said)[64]) { return std::atoi(text(said).c_str()); }
 
 static SOCIAL_HEROINFO snapshotOf(const HeroSpec& hero) {
     SOCIAL_HEROINFO seen{};
-    seen.hero = hero.kind;
+    seen.kind = hero.kind;
     seen.level = uint8_t(std::min(hero.level, 255u));
     seen.skillLevel = uint8_t(hero.skillLevel);
     seen.talent = hero.talent;
-    seen.inscriptionLevel = hero.posyLevel;
-    std::ranges::copy(hero.posys, seen.inscriptions);
+    seen.posyLevel = hero.posyLevel;
+    seen.posys = hero.posys;
     seen.soulArmsSkill = hero.soulArms.skill;
     seen.soulArmsLevel = hero.soulArms.level;
     seen.refineCount = hero.soulArms.refineCount;
@@ -228,7 +232,7 @@ static SOCIAL_HEROINFO snapshotOf(const HeroSpec& hero) {
     seen.fateLevel = hero.fateLevel;
     seen.protectorLevel = hero.protectorLevel;
     seen.peakLevel = hero.peakLevel;
-    std::ranges::copy(hero.skin, seen.skinBonuses);
+    seen.skin = hero.skin;
     return seen;
 }
 
@@ -238,8 +242,9 @@ SOCIAL_HEROINFO heroIn(Account& me, const Chat& m) {
     return hero ? snapshotOf(specOf(me, *hero)) : SOCIAL_HEROINFO{};
 }
 
-void showHero(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero) {
-    if (hero.hero) to.send(ShownHero{.shareId = shareId, .scope = scope, .owner = owner, .hero = hero});
+void showHero(Account& to, uint16_t shareId, ShownHero::Scope scope, int64_t userId,
+              const SOCIAL_HEROINFO& hero) {
+    if (hero.kind) to.send(ShownHero{.shareId = shareId, .scope = scope, .userId = userId, .hero = hero});
 }
 
 void InstallChat() {
@@ -252,6 +257,7 @@ void InstallChat() {
     eachStep(sendUnheard);
     whileAway([](Account& me) { me.get<Unheard>().isBack = false; });
     atLogin([](Account& me) {
+        // The client starts with empty lists, so it gets the last lines again.
         me.get<Talks>() = {.spoken = me.get<Talks>().spoken};
         me.get<Unheard>().isBack = true;
     });

@@ -22,7 +22,7 @@ struct Talks {
         readBoard = 0,      // from the notice board
         heardInClub = 0;    // from his guild
     struct Reply {
-        int64_t userId = 0;
+        int64_t userId = 0;  // the simulated player who replies
         int32_t channel = Chat::Private;
         double when = 0;
     };
@@ -31,21 +31,27 @@ struct Talks {
     auto fields() { return std::tie(readWorld, readBoard, heardInClub, replies, spoken); }
 };
 
-// Handle a line of the player.
-void sayToAll(Account& me, const Chat& m);   // PublicChat.cpp
-void sayInClub(Account& me, const Chat& m);  // GuildChat.cpp
+// --- PublicChat.cpp
 
+void sayToAll(Account& me,
+              const Chat& m);  // handles a line of the player to the world, or a post on the board
+
+// --- GuildChat.cpp
+
+void sayInClub(Account& me, const Chat& m);  // handles a line of the player to his guild
 // Sends a line to the members of a guild, and stores it for those who are offline.
 void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {});
 // Sends the lines of the last day that the member hasn't received.
 void sendGuildLines(Account& member, const Club& club);
 
-// --- Heroes that are shown with a line
+// --- Chat.cpp: heroes that are shown with a line
 
-SOCIAL_HEROINFO heroIn(Account& me, const Chat& m);  // empty if the line shows none
-// Sends a hero before the line that shows him; nothing if `hero` is empty. `scope`: a
-// MSG_RESP_SOCIAL_CHAT_HEROINFO::Scope.
-void showHero(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero);
+// Returns the hero of `me` whom his line shows; `kind` 0: none.
+SOCIAL_HEROINFO heroIn(Account& me, const Chat& m);
+// Sends a hero; call it before you send the line that shows him. Does nothing if `hero.kind` is 0. The other
+// parameters are explained at the record.
+void showHero(Account& to, uint16_t shareId, MSG_RESP_SOCIAL_CHAT_HEROINFO::Scope scope, int64_t userId,
+              const SOCIAL_HEROINFO& hero);
 // Returns a line's text as a number: the id of a shown hero, or the kind of a guild's news.
 int numberIn(const char (&said)[64]);
 

@@ -321,8 +321,8 @@ TEST_F(ChatTest, unread_lines_of_the_guild_show_a_badge) {
     // The chat also shows a hero that another member shares.
     MSG_RESP_SOCIAL_CHAT_HEROINFO shown{};
     shown.shareId = 7;
-    shown.owner = 9001;
-    shown.hero.hero = GetMainPlayer()->GetHeroList().begin()->second->GetBaseID();
+    shown.userId = 9001;
+    shown.hero.kind = GetMainPlayer()->GetHeroList().begin()->second->GetBaseID();
     receive(shown);
     MSG_RESP_CONSORTIA_CHATINFO about{};
     about.sender = 9001;

@@ -37,7 +37,7 @@ TEST_F(Valley, each_hero_shown_in_the_chat_has_an_id_of_its_own) {
     const auto seen = last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me);
     ASSERT_EQ(seen.count, 2);
     EXPECT_NE(seen.heroes[0].shareId, seen.heroes[1].shareId);
-    EXPECT_NE(seen.heroes[0].hero, seen.heroes[1].hero);
+    EXPECT_NE(seen.heroes[0].kind, seen.heroes[1].kind);
 }
 
 // Lines that arrived while the panel was closed haven't been seen, and are sent again when it opens.

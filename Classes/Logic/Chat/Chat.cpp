@@ -11,21 +11,20 @@
 #include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Signal.h"
 
 namespace {
 
 enum : uint32_t { TextSaidAMomentAgo = 34823, TextSilenced = 34824, TextNeedsMegaphone = 34827 };
 
-std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)>& listener() {
-    static std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said;
-    return said;
-}
+Signal<const MSG_REQUEST_SOCIAL_CHAT&> guildLine;
 
 void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
     if (m.channel == m.Private) return playerContacts->Server_RespChat(m);
-    if (listener()) listener()(m);
-    // If the player's own guild has called for members, it has paid for the call.
-    if (m.channel != m.GuildSeeksMembers || m.guild != Guild::record().guildId) return;
+    guildLine(m);
+    const bool ownGuildCalls = m.channel == m.GuildSeeksMembers && m.guild == Guild::record().guildId;
+    if (!ownGuildCalls) return;
+    // The guild has paid for its call for members.
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) {
         guild.wealth = std::max(0, guild.wealth - guildTables().guildCosts().InviteMoney);
     });
@@ -33,7 +32,7 @@ void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
 }
 
 void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
-    if (m.channel != MSG_REQUEST_SOCIAL_CHAT::World) return;
+    if (m.channel != MSG_REQUEST_SOCIAL_CHAT::World) return;  // answers to posts on the board aren't shown
     using Answer = MSG_RESP_WORLDCHAT;
     switch (Answer::Result(m.result)) {
         case Answer::Posted: return;
@@ -43,12 +42,12 @@ void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
     }
 }
 
-void handleVoice(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }
+void RespVoiceChat(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }
 
 }  // namespace
 
-void Chat::onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said) {
-    listener() = std::move(said);
+void Chat::onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> listener) {
+    guildLine.listen(std::move(listener));
 }
 
 void InstallChat() {
@@ -60,10 +59,11 @@ void InstallChat() {
     Friends::blocked.listen([](int64_t userId) { playerContacts->forget(userId); });
     Messages::on<MSG_REQUEST_SOCIAL_CHAT>(1121, RespChat);
     Messages::on<MSG_RESP_WORLDCHAT>(RespWorldChat);
-    Messages::on<MSG_REQUEST_VOICECHAT>(1048, [](auto& m) { handleVoice(m); });
-    Messages::on<MSG_REQUEST_VOICECHATEX>(1053, [](auto& m) { handleVoice(m); });
+    Messages::on<MSG_REQUEST_VOICECHAT>(1048, [](auto& m) { RespVoiceChat(m); });
+    Messages::on<MSG_REQUEST_VOICECHATEX>(1053, [](auto& m) { RespVoiceChat(m); });
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespSocialChatHeroInfo);
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespWorldChatHeroInfo);
+    // The record has a second number, for the list of blocked players.
     Messages::on(1228, *playerContacts, &Contacts::Server_RespRecentContact);
     PlayerHub::on(PlayerHub::Snapshot::Chat,
                   [](const MSG_RESP_ROLEINFO&) { playerContacts->InitChatList(ownId()); });

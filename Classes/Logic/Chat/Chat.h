@@ -1,4 +1,4 @@
-// Passes messages 1121 to the screen of the chat. Private ones are in `Contacts`.
+// Lines of the chat that arrive. The screen of the chat shows them; private ones are stored in `Contacts`.
 #pragma once
 
 #include <functional>
@@ -7,8 +7,7 @@
 
 namespace Chat {
 
-// Sets the function that gets messages 1121 that aren't private: lines of the guild's chat, and guilds' calls
-// for members.
-void onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
+// Registers a function that gets the lines of the guild's chat, and guilds' calls for members.
+void onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> listener);
 
 }  // namespace Chat

@@ -24,7 +24,9 @@ PerAccount<Contacts> playerContacts{PlayerHub::Clear::Contacts};
 
 namespace {
 
-constexpr size_t MostContacts = 30, MostEntries = 30, MostKnown = 100;
+constexpr size_t MostListed = 30;     // contacts that are shown and saved
+constexpr size_t MostContacts = 100;  // contacts in memory, so that messages of strangers can't fill it
+constexpr size_t MostEntries = 30;    // messages of each contact
 constexpr size_t LongestText = sizeof(MSG_REQUEST_SOCIAL_CHAT::text) - 1;
 constexpr size_t LongestName = sizeof(MSG_REQUEST_SOCIAL_CHAT::name) - 1;
 constexpr int MessageSound = 1050;
@@ -45,29 +47,42 @@ using HeroBytes = std::array<uint8_t, sizeof(SOCIAL_HEROINFO)>;
 // they are deleted at the next login.
 Json::Value unreadOf(const UserChatData& contact) {
     Json::Value lines(Json::arrayValue);
-    auto known = std::ranges::count(contact.entries, false, &UserChat::own) - contact.unread;
+    // The player has read all messages of the contact but the last `contact.unread`.
+    const auto readCount = std::ranges::count(contact.entries, false, &UserChat::own) - contact.unread;
+    int received = 0;
     for (const UserChat& entry : contact.entries) {
-        if (entry.own || known-- > 0 || entry.voice != UserChat::NoVoice) continue;
+        if (entry.own) continue;
+        ++received;
+        if (received <= readCount || entry.voice != UserChat::NoVoice) continue;
         Json::Value line;
         line["Time"] = entry.time;
         line["Kind"] = int(entry.kind);
         line["Text"] = entry.text;
-        if (entry.hero.hero)
+        if (entry.hero.kind)
             for (uint8_t byte : std::bit_cast<HeroBytes>(entry.hero)) line["Hero"].append(byte);
         lines.append(line);
     }
     return lines;
 }
 
-UserChat lineOf(const Json::Value& line) {
+// Reads a message that `unreadOf` has saved. The file may be damaged, so each value is checked.
+UserChat savedMessage(const Json::Value& line) {
     HeroBytes hero{};
-    size_t known = 0;
+    size_t count = 0;
     for (const Json::Value& byte : line["Hero"])
-        if (known < hero.size()) hero[known++] = byte.isUInt() ? uint8_t(byte.asUInt()) : uint8_t(0);
+        if (count < hero.size()) hero[count++] = byte.isUInt() ? uint8_t(byte.asUInt()) : uint8_t(0);
     return {.time = uint32_t(jsonAnyInt(line, "Time")),
             .kind = ChatContent(jsonAnyInt(line, "Kind")),
             .text = std::string(engine::cutText(jsonAnyText(line, "Text"), LongestText)),
             .hero = std::bit_cast<SOCIAL_HEROINFO>(hero)};
+}
+
+// Returns a message that isn't a voice clip, with the hero that it shows.
+UserChat messageOf(bool own, int64_t receiver, ChatContent kind, const std::string& text) {
+    UserChat entry{.own = own, .kind = kind, .text = text};
+    if (kind == ChatContent::Hero)
+        entry.hero = sharedHeroes->takePrivate(receiver, uint16_t(std::atoi(text.c_str())));
+    return entry;
 }
 
 }  // namespace
@@ -83,7 +98,7 @@ void Contacts::onChange(std::function<void()> listener) { changed.listen(std::mo
 std::vector<int64_t> Contacts::talkedTo() const {
     std::vector<int64_t> users;
     for (const UserChatData& contact : m_contacts)
-        if (contact.lastTime != 0 && users.size() < MostContacts) users.push_back(contact.userId);
+        if (contact.lastTime != 0 && users.size() < MostListed) users.push_back(contact.userId);
     return users;
 }
 
@@ -122,7 +137,7 @@ void Contacts::SaveChatList() {
     sort();
     Json::Value document, list(Json::arrayValue);
     for (const UserChatData& contact : m_contacts) {
-        if (contact.lastTime == 0 || list.size() == MostContacts) continue;
+        if (contact.lastTime == 0 || list.size() == MostListed) continue;
         Json::Value entry;
         entry["UserID"] = std::to_string(contact.userId);
         entry["Name"] = contact.name;
@@ -144,20 +159,16 @@ void Contacts::clear(bool) {
 
 void Contacts::InitChatList(int64_t userId) {
     SaveChatList();
-    m_contacts.clear();
-    m_index = 0;
+    *this = {};
     m_owner = userId;
-    m_reading = 0;
     Json::Value document;
     if (!CreateJsonValue(engine::readFile(fileOf(userId)).value_or(""), document) || !document.isObject())
         return;
     for (const Json::Value& entry : document["List"]) {
-        if (m_contacts.size() == MostContacts) break;
+        if (m_contacts.size() == MostListed) break;
         if (!entry.isObject()) continue;
-        const char* keys[] = {"UserID", "Name", "BattlePower", "LastTime"};
-        if (std::any_of(std::begin(keys), std::end(keys),
-                        [&](const char* key) { return entry[key].isNull(); }))
-            continue;
+        constexpr const char* needed[] = {"UserID", "Name", "BattlePower", "LastTime"};
+        if (std::ranges::any_of(needed, [&](const char* key) { return entry[key].isNull(); })) continue;
         UserChatData& contact = m_contacts.emplace_back();
         contact.userId = jsonAnyInt(entry, "UserID");
         contact.name = engine::cutText(jsonAnyText(entry, "Name"), LongestName);
@@ -165,7 +176,7 @@ void Contacts::InitChatList(int64_t userId) {
         contact.lastTime = uint32_t(jsonAnyInt(entry, "LastTime"));
         for (const Json::Value& line : entry["Unread"]) {
             if (!line.isObject() || contact.entries.size() == MostEntries) continue;
-            contact.entries.push_back(lineOf(line));
+            contact.entries.push_back(savedMessage(line));
             contact.entries.back().index = nextIndex();
             ++contact.unread;
         }
@@ -193,43 +204,39 @@ void Contacts::meet(int64_t userId, const std::string& name) {
 
 void Contacts::say(int64_t userId, const std::string& text, ChatContent kind) {
     RequestChat(MSG_REQUEST_SOCIAL_CHAT::Private, text, userId, kind);
-    UserChat entry{.own = true, .kind = kind, .text = text};
-    if (kind == ChatContent::Hero)
-        entry.hero = sharedHeroes->takePrivate(userId, uint16_t(std::atoi(text.c_str())));
-    add(userId, {}, std::move(entry));
+    // The receiver is a contact already, so his name isn't needed.
+    add(userId, "", messageOf(true, userId, kind, text));
 }
 
 void Contacts::Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
     const bool own = m.sender == GetMainPlayer()->GetUserId();
-    UserChat entry{.own = own, .kind = m.kind, .text = closedText(m.text)};
-    if (m.kind == ChatContent::Hero)
-        entry.hero = sharedHeroes->takePrivate(m.target, uint16_t(std::atoi(entry.text.c_str())));
-    add(own ? m.target : m.sender, closedText(m.name), std::move(entry));
+    add(own ? m.target : m.sender, closedText(m.name), messageOf(own, m.target, m.kind, closedText(m.text)));
 }
 
 int32_t Contacts::addVoice(int64_t userId, const std::string& name, bool own, int seconds) {
-    const bool known = GetUserChatList(userId);
+    const bool isStranger = !GetUserChatList(userId) && !playerFriends->GetFriendChatUserInfo(userId);
     add(userId, name, {.own = own, .voice = seconds});
-    if (!known && !playerFriends->GetFriendChatUserInfo(userId)) RequestRecentContact({userId});
-    return m_index;
+    if (isStranger) RequestRecentContact({userId});
+    return m_index;  // the number that `add` has given to the entry
 }
 
 void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
-    UserChatData& other = findOrAdd(userId, name);
-    other.lastTime = entry.time = GetMainPlayer()->GetServerTime();
+    UserChatData& contact = findOrAdd(userId, name);
     entry.index = nextIndex();
+    entry.time = GetMainPlayer()->GetServerTime();
+    contact.lastTime = entry.time;
     if (!entry.own) {
         playerFriends->setOnline(userId, true);
-        if (userId != m_reading) ++other.unread;
+        if (userId != m_reading) ++contact.unread;
     }
-    other.entries.push_back(std::move(entry));
-    if (other.entries.size() > MostEntries) {
-        if (other.entries.front().voice != UserChat::NoVoice) voiceClips->forget(other.entries.front().index);
-        other.entries.pop_front();
+    contact.entries.push_back(std::move(entry));
+    if (contact.entries.size() > MostEntries) {
+        const UserChat& oldest = contact.entries.front();
+        if (oldest.voice != UserChat::NoVoice) voiceClips->forget(oldest.index);
+        contact.entries.pop_front();
     }
     sort();
-    // Limits the contacts, so that messages of strangers can't fill the memory.
-    if (m_contacts.size() > MostKnown) m_contacts.pop_back();
+    if (m_contacts.size() > MostContacts) m_contacts.pop_back();
     changed();
     NC::Notify(NC::Talk);
     AudioManager::Instance()->PlayEffect(MessageSound);
@@ -238,9 +245,9 @@ void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
 void Contacts::Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& m) {
     for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) {
         playerFriends->setOnline(user.userId, user.online == 1);
-        UserChatData& known = findOrAdd(user.userId, {});
-        known.name = closedText(user.name);
-        known.battlePower = user.battlePower;
+        UserChatData& contact = findOrAdd(user.userId, "");
+        contact.name = closedText(user.name);
+        contact.battlePower = user.battlePower;
     }
     changed();
 }

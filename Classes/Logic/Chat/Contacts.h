@@ -12,29 +12,31 @@
 
 struct MSG_RESP_RECENTCONTACT;
 
+// A message of a private chat.
 struct UserChat {
     static constexpr int NoVoice = -1;
 
-    int32_t index = 0;  // see `nextIndex`
-    bool own = false;
-    uint32_t time = 0;  // the server's time
+    int32_t index = 0;  // its number, from `nextIndex`
+    bool own = false;   // sent by the player
+    uint32_t time = 0;  // when it was sent, in the server's time
     ChatContent kind = ChatContent::Words;
-    std::string text;
+    std::string text;        // its meaning depends on `kind`; empty for voice clips
     int voice = NoVoice;     // length of a voice clip in seconds
-    SOCIAL_HEROINFO hero{};  // a shared hero; none if `hero.hero` is 0
+    SOCIAL_HEROINFO hero{};  // the hero that it shows; `kind` 0: none
 };
 
+// A contact, with the messages that he and the player have sent each other.
 struct UserChatData {
     static constexpr int32_t PowerNotKnown = -1;
 
     int64_t userId = 0;
     std::string name;
     int32_t battlePower = PowerNotKnown;
-    uint32_t lastTime = 0;  // 0: no message is known
-    int unread = 0;
-    std::deque<UserChat> entries;
+    uint32_t lastTime = 0;         // of the last message; 0: none was sent yet
+    int unread = 0;                // messages of the contact
+    std::deque<UserChat> entries;  // the newest last; older ones are dropped
 
-    const UserChat* find(int32_t index) const;
+    const UserChat* find(int32_t index) const;  // by its number; null if it isn't stored any more
 };
 
 class Contacts {
@@ -44,25 +46,27 @@ public:
     const UserChatData* GetUserChatList(int64_t userId) const;  // one contact, or null
     // Contacts with at least one message, the newest first, at most as many as are saved.
     std::vector<int64_t> talkedTo() const;
-    int unread() const;
+    int unread() const;  // messages of all contacts
 
     // Called after a login: saves the contacts of the last account, and loads those of the new account.
     void InitChatList(int64_t userId);
-    // Does nothing without an account, or if there are neither contacts nor a file.
+    // Saves the contacts in the account's file. Does nothing without an account, or if there are neither
+    // contacts nor a file.
     void SaveChatList();
     void clear(bool newUser);  // saves the contacts before it removes them; see PerAccount.h
 
-    // Sets the contact whose chat is open, or 0: his messages count as read.
+    // Sets the contact whose chat is open; 0: none. His messages count as read, also those that arrive later.
     void read(int64_t userId);
-    void forget(int64_t userId);
-    // Adds a player with whom a chat is about to begin.
+    void forget(int64_t userId);  // removes a contact with his messages
+    // Adds a player with whom a chat is about to begin, and requests his name and battle power.
     void meet(int64_t userId, const std::string& name);
-    // Sends a message, and shows it at once.
+    // Sends a message to a contact, and adds it to his messages at once.
     void say(int64_t userId, const std::string& text, ChatContent kind = ChatContent::Words);
 
     void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);  // a private message
-    void Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& message);
-    // Adds an entry for a voice clip, and returns its index. `name` is used for new contacts.
+    void Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& m);
+    // Adds a voice clip to a contact's messages, and returns its number. `own`: the player has sent it.
+    // `name`: of the contact, in case he is new.
     int32_t addVoice(int64_t userId, const std::string& name, bool own, int seconds);
     // Returns a new number, from 1 after a login. Private messages and all voice clips are numbered.
     int32_t nextIndex() { return ++m_index; }
@@ -75,8 +79,9 @@ private:
     void add(int64_t userId, const std::string& name, UserChat entry);
     void sort();
 
-    int64_t m_owner = 0, m_reading = 0;
-    int32_t m_index = 0;
+    int64_t m_owner = 0;    // the account whose contacts these are; 0: none
+    int64_t m_reading = 0;  // the contact whose chat is open; 0: none
+    int32_t m_index = 0;    // the last number that `nextIndex` has returned
     std::vector<UserChatData> m_contacts;
 };
 

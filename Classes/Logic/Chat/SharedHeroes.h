@@ -1,5 +1,5 @@
-// Heroes whom players share in private, with their guild or with all players. Their values arrive in another
-// message than the chat line.
+// Heroes whom players show in the chat: in private, to their guild or to all players. A hero's values arrive in
+// a message of their own before the line that shows him. The newest heroes of each kind of chat are stored.
 #pragma once
 
 #include <deque>
@@ -11,25 +11,26 @@ class Hero;
 
 // Returns the values of a hero, for other players.
 SOCIAL_HEROINFO snapshotOf(const Hero& hero);
-// Creates a hero from such values. The caller has to delete him. Null for an unknown kind.
-Hero* makeHero(const SOCIAL_HEROINFO& snapshot);
+// Creates a hero from such values; null for an unknown kind. The caller deletes him with
+// `GameObjectManager::DestoryObject`.
+Hero* makeHero(const SOCIAL_HEROINFO& seen);
 
 class SharedHeroes {
 public:
     void Server_RespSocialChatHeroInfo(const MSG_RESP_SOCIAL_CHAT_HEROINFO& m);
-    void Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& message);
+    void Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& m);
 
-    // Returns the hero of a private message to the player `owner`, and removes him from this list. If the
-    // message has none, the returned `hero` is 0.
-    SOCIAL_HEROINFO takePrivate(int64_t owner, uint16_t shareId);
-    // A hero from the guild's chat. Null if he is unknown, or was shared too long ago.
-    const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t owner, uint16_t shareId) const;
-    // A hero from the public chat. Null if he is unknown, or was shared too long ago.
+    // Returns the hero of a private line to this receiver, and removes him from the list. If he isn't known,
+    // the returned `kind` is 0.
+    SOCIAL_HEROINFO takePrivate(int64_t receiver, uint16_t shareId);
+    // A hero from the guild's chat. Null if he is unknown, or was shown too long ago.
+    const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t sender, uint16_t shareId) const;
+    // A hero from the world chat. Null if he is unknown, or was shown too long ago.
     const SOCIAL_HEROINFO* GetWorldChatHeroInfo(uint16_t shareId) const;
 
 private:
     struct Shared {
-        int64_t owner;
+        int64_t userId;  // as in MSG_RESP_SOCIAL_CHAT_HEROINFO
         uint16_t shareId;
         SOCIAL_HEROINFO hero;
     };

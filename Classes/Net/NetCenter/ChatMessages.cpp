@@ -1,6 +1,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 
-void RequestChat(uint8_t channel, const std::string& text, int64_t target, ChatContent kind) {
+void RequestChat(MSG_REQUEST_SOCIAL_CHAT::Channel channel, const std::string& text, int64_t target,
+                 ChatContent kind) {
     auto m = request<MSG_REQUEST_SOCIAL_CHAT>(1121);
     m.guild = -1;
     m.channel = channel;
@@ -10,4 +11,4 @@ void RequestChat(uint8_t channel, const std::string& text, int64_t target, ChatC
     send(m);
 }
 
-void RequestGetWorldChat(int32_t channel) { send(request(1013, channel)); }
+void RequestGetWorldChat(MSG_REQUEST_SOCIAL_CHAT::Channel channel) { send(request(1013, int32_t(channel))); }

@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/EventTables.h"
-#include "Classes/Data/GameStates.h"
-#include "Classes/Data/Lists.h"
+#include "Classes/Data/Row.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Own.h"
@@ -27,39 +26,40 @@ std::vector<std::string> partsOf(const std::string& post) {
     }
     return parts;
 }
-int32_t idOf(const std::string& post) {
+int32_t textIdOf(const std::string& post) {
     const std::vector<std::string> parts = partsOf(post);
     return parts.empty() ? 0 : int32_t(parseNumber(parts[0].c_str()));
 }
 
 }  // namespace
 
-int Board::categoryOf(const std::string& post) {
-    const int32_t text = idOf(post);
-    if (!eventTables().IsValidSocialChatTextId(text)) return 0;
-    return eventTables().IsConsortiaSeekTextId(text)     ? BoardSeeksGuild
-           : eventTables().IsConsortiaInviteTextId(text) ? BoardSeeksMembers
-                                                         : BoardTalk;
+std::optional<BoardCategory> Board::categoryOf(const std::string& post) {
+    const int32_t textId = textIdOf(post);
+    if (!eventTables().IsValidSocialChatTextId(textId)) return {};
+    if (eventTables().IsConsortiaSeekTextId(textId)) return BoardSeeksGuild;
+    if (eventTables().IsConsortiaInviteTextId(textId)) return BoardSeeksMembers;
+    return BoardTalk;
 }
 
 std::string Board::textOf(const std::string& post) {
-    const int category = categoryOf(post);
+    const std::optional<BoardCategory> category = categoryOf(post);
     if (!category) return post;
     std::vector<std::string> parts = partsOf(post);
-    parts.resize(3);
-    if (category == BoardSeeksGuild) parts[1] = amountText(parseNumber(parts[1].c_str()));
-    return engine::formatText(GetTextInfo(uint32_t(idOf(post))), parts[1], parts[2]);
+    parts.resize(3);  // words that the post lacks are empty
+    std::string &first = parts[1], &second = parts[2];
+    if (category == BoardSeeksGuild) first = amountText(parseNumber(first.c_str()));  // his battle power
+    return engine::formatText(GetTextInfo(uint32_t(textIdOf(post))), first, second);
 }
 
 void BoardComposer::choose(BoardCategory category) {
-    const int32_t text = eventTables().RandomGetSocialChatTextId(category, idOf(m_post));
-    if (text == 0) return reset();
-    m_post = "#" + std::to_string(text);
-    std::string inside;
-    if (category == BoardSeeksGuild) inside = std::to_string(ownBattlePower());
-    if (category == BoardSeeksMembers) inside = ::text(Guild::record().name);
-    std::erase(inside, '#');
-    if (!inside.empty()) m_post += "#" + inside;
+    const int32_t textId = eventTables().RandomGetSocialChatTextId(category, textIdOf(m_post));
+    if (textId == 0) return reset();  // the table has no text of this category
+    m_post = "#" + std::to_string(textId);
+    std::string filledIn;
+    if (category == BoardSeeksGuild) filledIn = std::to_string(ownBattlePower());
+    if (category == BoardSeeksMembers) filledIn = text(Guild::record().name);
+    std::erase(filledIn, '#');  // in the name of a guild
+    if (!filledIn.empty()) m_post += "#" + filledIn;
     m_label->SetText(Board::textOf(m_post));
     m_label->SetColor(Chosen);
 }

@@ -1,5 +1,8 @@
-// The chat: a tab at the screen's edge slides its panel in and out. The pages are the world, the player's
+// The chat: a handle at the screen's edge slides its panel in and out. The pages are the world, the player's
 // guild, the notice board, and the room in which his team gathers.
+//
+// ChatFrame.cpp has the panel and its pages, ChatMenus.cpp the menus that open above the messages. ChatNews.cpp
+// shows the messages that arrive, and ChatSending.cpp sends those of the player.
 #pragma once
 
 #include <array>
@@ -10,18 +13,21 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Chat/BoardComposer.h"
 #include "Classes/UI/Chat/ChatLines.h"
+#include "Classes/UI/Chat/TeamRoomChat.h"
 #include "Classes/UI/Chat/VoiceBar.h"
 #include "Classes/UI/Friends/PersonMenu.h"
 
 class D_EditBox;
 
+// The pages. While the player is in a team's room, its page replaces the notice board.
 enum E_ChatFrameTab { ChatNone = 0, ChatWorld = 1, ChatGuild = 2, ChatRoom = 3, ChatBoard = 4 };
 
+// In this class, `tab` is an `E_ChatFrameTab`.
 class ChatFrame : public BaseFrame, public SidePanel {
 public:
     ChatFrame();
     static ChatFrame* Instance() { return single<ChatFrame>(); }
-    float tabWidth() const { return get("Panel.CanvasTip")->getContentSize().width; }
+    float handleWidth() const { return get("Panel.CanvasTip")->getContentSize().width; }
 
     void ShowFor(const ScreenTarget& target) override;
     void Close(bool animated = false) override;
@@ -30,35 +36,35 @@ public:
     RecoverOrder GetFrameRecoverOrder() const override { return ThenChat; }
     bool IsNoNeedToStore(int) const override { return true; }
 
-    // Without a tab, it opens the guild's page if there is something unread, else that of the team's room or
-    // of the world.
+    // Slides the panel in or out. Without a tab, it opens the guild's page if there is something unread, else
+    // that of the team's room or of the world.
     void DoExpand(bool open, int tab = ChatNone);
     bool IsExpanded() override { return m_expanded; }
     void Fold() override { DoExpand(false); }
-    void Update(float seconds);
-    void Clear();  // called before each login
-    void leaveGuild();
+    void Update(float seconds);  // called once a second, with the time since the last call
+    void Clear();                // called before each login
+    void leaveGuild();           // called when the player has left his guild
 
     // --- Sending
-    // `CheckSend` shows what is missing if the player can't write. Before the first message to the world, it
-    // asks him whether to use a megaphone.
     static bool mayWrite();  // the player's town is linked to an account, or needn't be
     void link();             // opens the settings, where he can link it
+    // Whether the player can send a message from the open page. If not, shows him what is missing. Before his
+    // first message to the world, it asks him whether to use a megaphone; after "OK", the message is sent.
     bool CheckSend();
-    void SendWorldChat();
+    void SendWorldChat();        // sends what the player has written to the world
     void DoSendChatCompleted();  // a message was sent: shows its page, and starts the wait for the next one
     void ClearSocialLabelText() { m_composer.reset(); }
 
     // --- Messages that arrive
-    void RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& message);
+    void RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m);
     void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);
-    void Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& message);
-    void RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& message);
-    void RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& message);
+    void Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m);
+    void RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m);
+    void RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m);
     void Server_RespVoiceChat(const VoiceClip& clip);
     void Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m);
-    void ConsortiaTerritoryBro(const std::string& text);
-    void setBanned(bool banned) { m_banned = banned; }
+    void ConsortiaTerritoryBro(const std::string& text);  // news of the guild's war for territory
+    void setBanned(bool banned) { m_banned = banned; }    // from writing to the world and on the board
 
 protected:
     void _initUI() override;
@@ -66,6 +72,9 @@ protected:
     void _setText() override;
 
 private:
+    template <class T>
+    using ByTab = std::array<T, ChatBoard + 1>;
+
     // How long the player has to wait before his next message, in seconds.
     struct CoolDown {
         int length = 0;
@@ -73,57 +82,67 @@ private:
         int left() const { return length - int(elapsed + 0.5f); }
     };
 
-    void initMenus();
+    // --- ChatFrame.cpp
+    void attachLists();
+    void attachBar();
+    int firstTab() const;  // the page that opens if none is named
+    void slide(bool open);
+    float panelX(bool open) const;
     void tapTab(int tab);
     void setTab(int tab);
-    void forget(int tab);
-    void enterRoom();
-    void slide(bool open);
-    float place(bool open);
-    void hideMenus();
-    void fetch();  // requests new messages of the world or the board
-    void setPaused(bool paused);
     void refreshTabs();
+    void fetch();  // requests new messages of the world or the board if one of these pages is open
+    void setPaused(bool paused);
     void refreshBadge();
-    void refreshSend(float seconds);
-    void count(int tab, bool loud);  // counts an unread message; `loud`: with a sound
-    bool isReading(int tab) const { return m_expanded && m_tab == tab; }
+    void countUnread(int tab, bool loud);  // counts a message, unless its page is open; `loud`: with a sound
+    void forget(int tab);
+    void enterRoom();  // clears the room's page if it shows another room than the present one
 
+    // --- ChatMenus.cpp
+    void initMenus();
+    void hideMenus();
     void openPerson(D_Canvas* row, const ChatLine& line);
-    void openWhole(D_Canvas* row, const ChatLine& line);
+    void openFullText(D_Canvas* row, const ChatLine& line);
     void join(const ChatLine& line);
     void openCategories();
-    void openEmojis();
-    void buyMegaphones();
-    std::optional<VoiceTarget> voiceTarget() const;
 
-    void send();
+    // --- ChatNews.cpp
+    void addToGuild(ChatLine line);
+
+    // --- ChatSending.cpp
+    void sendToAll();
     void sendToGuildOrRoom();
     void sendPost();
-    D_EditBox* edit(int tab) const;
-    uint8_t channel() const;  // the channel of the open page; for the notice board, that of the world
-    ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;
-    void sayInGuild(ChatLine line);
+    void openEmojis();
+    void buyMegaphones();
+    void coolDown(float seconds);
+    void refreshSend();
+    D_EditBox* edit(int tab) const;                    // the input of a page; the notice board has none
+    MSG_REQUEST_SOCIAL_CHAT::Channel channel() const;  // to which the open page sends texts and emojis
+    std::optional<VoiceTarget> voiceTarget() const;
 
-    D_Canvas *m_panel = nullptr, *m_bar = nullptr;
+    D_Canvas* m_panel = nullptr;
+    D_Canvas* m_bar = nullptr;  // below the messages: the inputs, and the buttons to send
     D_Control* m_shade = nullptr;
+    D_Canvas* m_handle = nullptr;
+    float m_handleY = 0;  // in a team's room, the handle is lower
     TabStrip m_tabs;
-    std::array<ChatLines, 5> m_lines;  // by tab
+    ByTab<ChatLines> m_lines;
     PersonMenu m_person;
-    InnerPop m_categories, m_whole;
+    InnerPop m_categories, m_fullText;
     BoardComposer m_composer;
     VoiceBar m_voice;
 
-    // `m_paused`: no new messages are requested. `m_asksFirst`: the player is asked before he uses a
-    // megaphone.
-    bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
+    bool m_expanded = false;
     int m_tab = ChatNone;
-    int m_linksFor = ChatNone;  // the tab on which the player wants to write once his town is linked
-    float m_tipHeight = 0;      // Y position of the panel's tab; in a team's room, the tab is lower
-    std::array<int, 5> m_unread{};
-    // For the world and for the board: the next answer may repeat messages, since the server doesn't know
-    // which ones are still shown.
-    std::array<bool, 2> m_mayRepeat{};
-    std::pair<int, int32_t> m_room;  // the room whose messages are shown: its kind and number
-    std::array<CoolDown, 5> m_cooling;
+    int m_linksFor = ChatNone;  // the page on which the player wants to write once his town is linked
+    bool m_paused = false;      // no new messages are requested
+    bool m_banned = false;
+    bool m_asksFirst = true;  // asks the player before he uses a megaphone
+    ByTab<int> m_unread{};
+    // For the world and the board: the next answer may repeat messages, since the server doesn't know which ones
+    // are still shown.
+    ByTab<bool> m_mayRepeat{};
+    ByTab<CoolDown> m_cooling;
+    std::optional<TeamRoomChat> m_room;  // the room whose messages are shown
 };

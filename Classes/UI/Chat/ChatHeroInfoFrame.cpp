@@ -1,7 +1,5 @@
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 
-#include <memory>
-
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/SkillTables.h"
@@ -18,42 +16,42 @@ using engine::formatText;
 
 namespace {
 
-// A value on the second page: its label and the label's text, and the label with its number.
+const std::string Parts = "CanvasMain.CanvasPage_1.SkillCanvs.";
+const std::string SecondPageValues = "CanvasMain.CanvasPage_2.MoreAtrCanvs.";
+
+// A value on the second page. The label with its number has the same name and "Value" at the end.
 struct Value {
     const char* label;
     uint32_t text;
-    const char* number;
     int attribute;
 };
 constexpr Value values[] = {
-    {"Tenacity", Texts::Tenacity, "TenacityValue", AttrTenacity},
-    {"Hit", Texts::Force, "HitValue", AttrHitDamage},
-    {"Crit", Texts::LuckyBlows, "CritValue", AttrCritical},
-    {"Dodge", Texts::Dodge, "DodgeValue", AttrDodge},
-    {"Roquet", Texts::Parry, "RoquetValue", AttrRoquet},
+    {"Tenacity", Texts::Tenacity, AttrTenacity}, {"Hit", Texts::Force, AttrHitDamage},
+    {"Crit", Texts::LuckyBlows, AttrCritical},   {"Dodge", Texts::Dodge, AttrDodge},
+    {"Roquet", Texts::Parry, AttrRoquet},
 };
 
-std::string bonus(int value) { return value > 0 ? "+" + std::to_string(value) : ""; }
+std::string bonusText(int bonus) { return bonus > 0 ? "+" + std::to_string(bonus) : ""; }
+std::string levelText(int level, int highest) { return formatText("%d/%d", level, highest); }
 
-bool mayWriteOn(const Hero& hero) {
-    constexpr int mostStarsWithout = 3;  // heroes with more stars can have inscriptions
+bool mayHaveInscription(const Hero& hero) {
+    constexpr int fewestStars = 4;
     const T_InscriptionLvlInfo* level = gearTables().GetInscriptionLvlInfo(hero.GetPosyLvl());
-    return hero.fights() && hero.GetHeroInfo()->Star > mostStarsWithout && level && level->LvlMax;
+    return hero.fights() && hero.GetHeroInfo()->Star >= fewestStars && level && level->LvlMax;
 }
 
 }  // namespace
 
 void ChatHeroInfoFrame::_initUI() {
     BaseFrame::_initUI();
-    onClick("CanvasMain.CanvasBtn", [this] { turnTo(!m_more); });
+    onClick("CanvasMain.CanvasBtn", [this] { turnTo(m_page == 1 ? 2 : 1); });
     onClick("CanvasFrame.CloseImg", [this] { Close(); });
 }
 
 void ChatHeroInfoFrame::_setText() {
     BaseFrame::_setText();
     setText("CanvasFrame.TitleLabel", Texts::About);
-    for (const Value& value : values)
-        setText(std::string("CanvasMain.CanvasPage_2.MoreAtrCanvs.") + value.label, value.text);
+    for (const Value& value : values) setText(SecondPageValues + value.label, value.text);
 }
 
 void ChatHeroInfoFrame::Show(const SOCIAL_HEROINFO& seen, BaseFrame* caller) {
@@ -62,59 +60,68 @@ void ChatHeroInfoFrame::Show(const SOCIAL_HEROINFO& seen, BaseFrame* caller) {
     if (!hero) return;
     caller->SetPopFrame(this);
     BaseFrame::Show();
-    fill(*hero, seen);
-    turnTo(false);
+    showValues(*hero);
+    showSkills(*hero);
+    showInscription(*hero);
+    showSoulArms(seen.soulArmsSkill);
+    turnTo(1);
     GameObjectManager::Instance()->DestoryObject(hero);
 }
 
-void ChatHeroInfoFrame::turnTo(bool more) {
-    m_more = more;
-    show("CanvasMain.CanvasPage_1", !more);
-    show("CanvasMain.CanvasPage_2", more);
-    setText("CanvasMain.CanvasBtn.Label", more ? Texts::Back : Texts::More);
+void ChatHeroInfoFrame::turnTo(int page) {
+    m_page = page;
+    show("CanvasMain.CanvasPage_1", page == 1);
+    show("CanvasMain.CanvasPage_2", page == 2);
+    setText("CanvasMain.CanvasBtn.Label", page == 1 ? Texts::More : Texts::Back);
 }
 
+void ChatHeroInfoFrame::showValues(const Hero& hero) {
+    showHeroHead(get<D_Canvas>("CanvasMain.CanvasPage_1.CanvasHero"), hero);
+    auto* first = get<D_Canvas>("CanvasMain.CanvasPage_1.BaseAtrCanvs");
+    first->SetText("AtkNumLabel", std::to_string(hero.GetAttack()));
+    first->SetText("AtkNumAddLabel", bonusText(hero.GetAttackAdd()));
+    first->SetText("HpNumLabel", std::to_string(hero.GetMaxHP()));
+    first->SetText("HpNumAddLabel", bonusText(hero.GetHpAdd()));
+    for (const Value& value : values)
+        setText(SecondPageValues + value.label + "Value", std::to_string(hero.GetAttr(value.attribute)));
+}
+
+// --- What the hero has learned and wears: a picture and "level/highest level"
+
 void ChatHeroInfoFrame::showPart(const char* canvas, const std::string& picture, const std::string& level) {
-    auto* part = get<D_Canvas>(std::string("CanvasMain.CanvasPage_1.SkillCanvs.") + canvas);
+    auto* part = get<D_Canvas>(Parts + canvas);
     part->Show("Img", !picture.empty());
     part->SetPicture("Img", picture);
     part->SetText("Label", level);
 }
 
-void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
-    showHeroHead(get<D_Canvas>("CanvasMain.CanvasPage_1.CanvasHero"), hero);
-    auto* base = get<D_Canvas>("CanvasMain.CanvasPage_1.BaseAtrCanvs");
-    base->SetText("AtkNumLabel", std::to_string(hero.GetAttack()));
-    base->SetText("AtkNumAddLabel", bonus(hero.GetAttackAdd()));
-    base->SetText("HpNumLabel", std::to_string(hero.GetMaxHP()));
-    base->SetText("HpNumAddLabel", bonus(hero.GetHpAdd()));
-    auto* more = get<D_Canvas>("CanvasMain.CanvasPage_2.MoreAtrCanvs");
-    for (const Value& value : values)
-        more->SetText(value.number, std::to_string(hero.GetAttr(value.attribute)));
-
+void ChatHeroInfoFrame::showSkills(const Hero& hero) {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
     showPart("SkillInfoCanvs", skill ? skill->Icon : "",
-             skill ? formatText("%d/%d", int(skill->Lvl), HeroSkillLevels(hero)) : "");
-    const T_SkillInfo* talent = skillTables().GetSkillInfo(hero.GetTalentSkillId());
-    const T_TalentInfo* family = talentTables().GetTalentInfo(hero.GetTalentID());
-    showPart("TalentCanvs", talent ? talent->Icon : "",
-             talent && family
-                 ? formatText("%d/%d", int(talent->Lvl), int(talentTables().GetTalentMaxLvl(family->Mark)))
+             skill ? levelText(skill->Lvl, HeroSkillLevels(hero)) : "");
+    const T_SkillInfo* talentSkill = skillTables().GetSkillInfo(hero.GetTalentSkillId());
+    const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.GetTalentID());
+    showPart("TalentCanvs", talentSkill ? talentSkill->Icon : "",
+             talentSkill && talent
+                 ? levelText(talentSkill->Lvl, int(talentTables().GetTalentMaxLvl(talent->Mark)))
                  : "");
+}
 
-    const bool open = mayWriteOn(hero);
-    const T_EquipmentLvlInfo* inscription = open ? hero.inscription() : nullptr;
-    showPart("PosyCanvs",
-             inscription ? formatText("icon/Posy/%d.png", inscription->Icon)
-             : open      ? "icon/Posy/000.png"
-                         : "ui/res/hero/posy_item_lock.png",
-             inscription ? formatText("%d/%d", int(inscription->Lvl),
-                                      int(gearTables().GetEquipmentFamily(inscription->Id)->Levels.size()))
-                         : "");
-    show("CanvasMain.CanvasPage_1.SkillCanvs.PosyCanvs.Bkg", inscription && hero.HasPosys() == RuneWritten);
+// Shows the hero's verse or rune.
+void ChatHeroInfoFrame::showInscription(const Hero& hero) {
+    const bool mayHaveOne = mayHaveInscription(hero);
+    const T_EquipmentLvlInfo* inscription = mayHaveOne ? hero.inscription() : nullptr;
+    if (inscription)
+        showPart("PosyCanvs", formatText("icon/Posy/%d.png", inscription->Icon),
+                 levelText(inscription->Lvl,
+                           int(gearTables().GetEquipmentFamily(inscription->Id)->Levels.size())));
+    else
+        showPart("PosyCanvs", mayHaveOne ? "icon/Posy/000.png" : "ui/res/hero/posy_item_lock.png", "");
+    show(Parts + "PosyCanvs.Bkg", inscription && hero.HasPosys() == RuneWritten);
+}
 
-    const SoulArmsSkillInfo* arms = soulArmsTables().GetSoulArmsSkillInfo(seen.soulArmsSkill);
-    showPart("SoulArmsCanvs", arms ? arms->Image : "",
-             arms ? formatText("%d/%d", int(arms->Lvl), int(arms->MaxLvl)) : "");
-    show("CanvasMain.CanvasPage_1.SkillCanvs.SoulArmsCanvs.ImgNo", !arms);
+void ChatHeroInfoFrame::showSoulArms(uint16_t skillId) {
+    const SoulArmsSkillInfo* skill = soulArmsTables().GetSoulArmsSkillInfo(skillId);
+    showPart("SoulArmsCanvs", skill ? skill->Image : "", skill ? levelText(skill->Lvl, skill->MaxLvl) : "");
+    show(Parts + "SoulArmsCanvs.ImgNo", !skill);
 }

@@ -1,4 +1,5 @@
-// Shows a hero whom a player has sent in the chat: his abilities, and what makes him stronger.
+// Shows a hero whom a player has sent in the chat. The first page has his main values, his abilities and what he
+// wears, the second page further values.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -11,17 +12,20 @@ public:
     ChatHeroInfoFrame() : BaseFrame("ChatHeroInfo.xml") { m_bCenter = true; }
     static ChatHeroInfoFrame* Instance() { return single<ChatHeroInfoFrame>(); }
 
-    // `caller` is the screen with the chat; this window closes with it.
-    void Show(const SOCIAL_HEROINFO& hero, BaseFrame* caller);
+    // `caller` is the screen with the chat; this window closes with it. Does nothing for an unknown kind of hero.
+    void Show(const SOCIAL_HEROINFO& seen, BaseFrame* caller);
 
 protected:
     void _initUI() override;
     void _setText() override;
 
 private:
-    void turnTo(bool more);
-    void fill(const Hero& hero, const SOCIAL_HEROINFO& seen);
+    void turnTo(int page);
+    void showValues(const Hero& hero);
+    void showSkills(const Hero& hero);
+    void showInscription(const Hero& hero);
+    void showSoulArms(uint16_t skillId);  // 0: the hero has none
     void showPart(const char* canvas, const std::string& picture, const std::string& level);
 
-    bool m_more = false;
+    int m_page = 1;  // 1 or 2
 };

@@ -20,6 +20,9 @@ namespace {
 
 // The most messages in the list; `MostWithNews` if the newest one is a guild's notice.
 constexpr size_t MostLines = 51, MostWithNews = 50;
+
+// The button that mutes a message's sender. Its tag is what it shows.
+constexpr const char* MuteButton = "ImgMsg";
 enum { Muted = 0, Heard = 1 };
 
 }  // namespace
@@ -30,7 +33,7 @@ void ChatLines::attach(BaseFrame* frame, const std::string& list, Taps taps) {
     m_taps = std::move(taps);
 }
 
-// If more messages wait than the list can show, the oldest is dropped.
+// If more messages wait than the list can show, drops the oldest.
 void ChatLines::add(ChatLine line) {
     m_waiting.push_back(std::move(line));
     if (m_waiting.size() <= MostLines) return;
@@ -39,68 +42,73 @@ void ChatLines::add(ChatLine line) {
 }
 
 bool ChatLines::has(const ChatLine& line) const {
-    const auto isIt = [&](const ChatLine& other) {
+    const auto isSame = [&](const ChatLine& other) {
         return other.sender == line.sender && other.bubble.time == line.bubble.time &&
                other.bubble.text == line.bubble.text;
     };
-    return std::ranges::any_of(m_lines, isIt) || std::ranges::any_of(m_waiting, isIt);
+    return std::ranges::any_of(m_shown, isSame) || std::ranges::any_of(m_waiting, isSame);
 }
 
-void ChatLines::layOutOne() {
+void ChatLines::showNext() {
     if (m_waiting.empty()) return;
-    m_lines.push_back(std::move(m_waiting.front()));
+    m_shown.push_back(std::move(m_waiting.front()));
     m_waiting.pop_front();
-    if (m_lines.size() > (m_lines.back().isFromGuild ? MostWithNews : MostLines)) drop(0);
-    const bool own = m_lines.back().bubble.own;
-    fill(own ? m_list->Append(true) : appendInPlace(m_list), m_lines.back());
+    const size_t most = m_shown.back().isFromGuild ? MostWithNews : MostLines;
+    if (m_shown.size() > most) drop(0);
+    const ChatLine& line = m_shown.back();
+    // The list always scrolls to the player's own message, but to another one only if he reads the last rows.
+    constexpr bool scrollToEnd = true;
+    fill(line.bubble.own ? m_list->Append(scrollToEnd) : appendInPlace(m_list), line);
 }
 
+// Removes a row, and its message with the voice clip.
 void ChatLines::drop(int index) {
-    voiceClips->forget(m_lines[size_t(index)].clip);
-    m_lines.erase(m_lines.begin() + index);
+    voiceClips->forget(m_shown[size_t(index)].clip);
+    m_shown.erase(m_shown.begin() + index);
     m_list->Remove(index);
 }
 
 void ChatLines::removeOf(int64_t sender) {
     std::erase_if(m_waiting, [=](const ChatLine& line) { return line.sender == sender; });
-    for (int i = int(m_lines.size()) - 1; i >= 0; --i)
-        if (m_lines[size_t(i)].sender == sender) drop(i);
+    for (int i = int(m_shown.size()) - 1; i >= 0; --i)
+        if (m_shown[size_t(i)].sender == sender) drop(i);
 }
 
 void ChatLines::clear() {
     m_waiting.clear();
-    while (!m_lines.empty()) drop(0);
+    while (!m_shown.empty()) drop(0);
 }
 
 void ChatLines::fill(D_Canvas* item, const ChatLine& line) {
     auto *row = item->Find<D_Canvas>("CanvasItem"), *notice = item->Find<D_Canvas>("CanvasNotice");
-    row->setVisible(line.notice.empty());
-    notice->setVisible(!line.notice.empty());
-    if (!line.notice.empty()) return fillNotice(notice, line);
+    const bool isNotice = !line.notice.empty();
+    row->setVisible(!isNotice);
+    notice->setVisible(isNotice);
+    if (isNotice) return fillNotice(notice, line);
 
     showBubble(row, line.bubble);
     onTap(
-        row, m_frame, [=, this] { m_taps.person(row, line); }, Silent);
+        row, m_frame, [=, this] { m_taps.bubble(row, line); }, Silent);
     onTap(row->Find("ImgHero"), m_frame,
           [=, this] { ChatHeroInfoFrame::Instance()->Show(line.bubble.hero, m_frame); });
     auto* voice = row->Find<D_Canvas>("CanvasVoice");
     onTap(voice, m_frame, [=] { VoicePlayer::play(line.clip, voice); });
     D_Control* more = row->Find("ImgMoreContent");
-    more->setVisible(!line.whole.empty());
-    onTap(more, m_frame, [=, this] { m_taps.whole(row, line); });
-    const D_Control* ground = row->Find("ImgContent");
-    more->setPositionX(line.bubble.own ? ground->getPositionX() - more->getContentSize().width
-                                       : ground->getPositionX() + ground->getContentSize().width);
+    more->setVisible(!line.fullText.empty());
+    onTap(more, m_frame, [=, this] { m_taps.more(row, line); });
+    const D_Control* bubble = row->Find("ImgContent");
+    more->setPositionX(line.bubble.own ? bubble->getPositionX() - more->getContentSize().width
+                                       : bubble->getPositionX() + bubble->getContentSize().width);
     showMute(row, line.sender);
-    row->Show("ImgMsg", !line.bubble.own);
-    onTap(row->Find("ImgMsg"), m_frame, [=, this] { toggleMute(row, line.sender); });
+    row->Show(MuteButton, !line.bubble.own);
+    onTap(row->Find(MuteButton), m_frame, [=, this] { toggleMute(row, line.sender); });
 }
 
 // Mutes a sender, or stops muting him. If he was muted in another row and this button doesn't show it yet, a
 // tap only updates the button.
 void ChatLines::toggleMute(D_Canvas* row, int64_t sender) {
     const bool isMuted = VoiceClips::muted().contains(sender);
-    const bool looksMuted = row->Find("ImgMsg")->getTag() == Muted;
+    const bool looksMuted = row->Find(MuteButton)->getTag() == Muted;
     if (!isMuted)
         VoiceClips::muted().insert(sender);
     else if (looksMuted)
@@ -110,17 +118,19 @@ void ChatLines::toggleMute(D_Canvas* row, int64_t sender) {
 
 void ChatLines::showMute(D_Canvas* row, int64_t sender) {
     const bool isMuted = VoiceClips::muted().contains(sender);
-    row->Find("ImgMsg")->setTag(isMuted ? Muted : Heard);
-    row->SetPicture("ImgMsg",
+    row->Find(MuteButton)->setTag(isMuted ? Muted : Heard);
+    row->SetPicture(MuteButton,
                     isMuted ? "ui/res/chat/chat_msg_disenable.png" : "ui/res/chat/chat_msg_enable.png");
 }
 
 void ChatLines::fillNotice(D_Canvas* row, const ChatLine& line) {
     const bool mayJoin = line.joins > 0 && line.joins != Guild::record().guildId;
     auto* name = row->Find<D_Label>("LabelName");
-    name->SetText(line.bubble.name, true);
+    constexpr bool drawNow = true;  // `placeBehind` needs the width of the text
+    name->SetText(line.bubble.name, drawNow);
     row->SetText("LabelTime", line.bubble.time ? FormateDateTime(line.bubble.time) : "");
-    placeBehind(name, row->Find("LabelTime"), 12);
+    constexpr float gap = 12;
+    placeBehind(name, row->Find("LabelTime"), gap);
     row->SetText("LabelContent", line.notice);
     showBanner(row->Find<D_Image>("MarkImg"), line.banner);
     row->Show("BattlePowerCanvas", line.neededPower > 0);

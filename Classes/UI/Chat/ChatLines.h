@@ -1,5 +1,5 @@
-// One list of the chat, with its latest messages. New ones wait in a queue, from which one is laid out in
-// each frame, so that many messages at once don't slow the game down.
+// One list of the chat, with its latest messages. New ones wait in a queue, from which one is shown in each
+// frame, so that many messages at once don't slow the game down.
 #pragma once
 
 #include <deque>
@@ -10,39 +10,42 @@
 class BaseFrame;
 class D_ListBox;
 
+// A message in a bubble, or a notice of the game or of a guild.
 struct ChatLine {
-    int64_t sender = 0;
+    int64_t sender = 0;  // 0: none
     ChatBubble bubble;
-    int32_t clip = 0;   // the number of a voice clip
-    std::string whole;  // the whole text, if the bubble shows only its beginning
-    bool seeksGuild = false;
+    int32_t clip = 0;         // the number of a voice clip (VoiceClips.h); 0: none
+    std::string fullText;     // only set if the bubble shows just the beginning of the text
+    bool seeksGuild = false;  // a post by which the sender looks for a guild
 
-    // Instead of a message: a notice of the game, or of a guild with its banner.
+    // A notice is shown in place of the bubble; `bubble` has its title and time.
     std::string notice;
     bool isFromGuild = false;
-    int banner = 0;
-    // The guild that "Join" leads to, and the battle power that it asks for.
-    int32_t joins = 0, neededPower = 0;
+    int banner = 0;                      // of the guild; 0: no banner
+    int32_t joins = 0, neededPower = 0;  // the guild that "Join" leads to, and the battle power that it needs
 };
 
 class ChatLines {
 public:
-    // What the rows call: for a tap on the sender, on the sign for a longer text, or on "Join".
+    using Tapped = std::function<void(D_Canvas* row, const ChatLine& line)>;
+    // What is called for taps in the rows.
     struct Taps {
-        std::function<void(D_Canvas*row, const ChatLine&)> person, whole, join;
+        Tapped bubble;
+        Tapped more;  // the sign beside a text that is cut: `fullText` should be shown
+        Tapped join;  // the button of a guild's call for members
     };
+    // `list`: the path of the list in the screen's layout.
     void attach(BaseFrame* frame, const std::string& list, Taps taps);
 
-    void add(ChatLine line);
+    void add(ChatLine line);               // appends a message to the queue
     bool has(const ChatLine& line) const;  // whether a message with the same sender, time and text is there
-    void layOutOne();
-    void removeOf(int64_t sender);
+    void showNext();                       // shows the first message of the queue; call it in each frame
+    void removeOf(int64_t sender);         // removes all messages of a player
     void clear();
-    size_t count() const { return m_lines.size() + m_waiting.size(); }
-    D_ListBox* list() const { return m_list; }
+    D_ListBox* list() const { return m_list; }  // null before `attach`
 
 private:
-    void fill(D_Canvas* row, const ChatLine& line);
+    void fill(D_Canvas* item, const ChatLine& line);
     void fillNotice(D_Canvas* row, const ChatLine& line);
     void toggleMute(D_Canvas* row, int64_t sender);
     void showMute(D_Canvas* row, int64_t sender);
@@ -51,5 +54,5 @@ private:
     BaseFrame* m_frame = nullptr;
     D_ListBox* m_list = nullptr;
     Taps m_taps;
-    std::deque<ChatLine> m_lines, m_waiting;  // `m_lines`: those shown, in the order of the list
+    std::deque<ChatLine> m_shown, m_waiting;  // `m_shown`: in the order of the list's rows
 };

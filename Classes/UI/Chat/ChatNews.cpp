@@ -1,15 +1,10 @@
 // The messages that arrive for the chat: texts, voice clips, and news of the guild.
-#include "Classes/Data/GameStates.h"
-#include "Classes/Data/Lists.h"
+#include "Classes/Data/Row.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/UI/Chat/ChatFrame.h"
-#include "Classes/UI/Chat/ChatRoom.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Utf8.h"
 
@@ -33,7 +28,16 @@ enum : uint32_t {
     TextGiftWaits = 101031
 };
 constexpr bool Loud = true, Quiet = false;  // whether a new message makes a sound
-constexpr size_t ShortText = 64;            // longer texts in the guild's chat are cut
+constexpr size_t LongestInBubble = 64;      // longer texts in the guild's chat are cut
+
+// The player has left his guild. Before the guild's record has arrived, this is false.
+bool hasNoGuild() { return Guild::record().guildId == NoGuild; }
+
+// Returns a text field of a message, without its last character if that has been cut in two.
+template <size_t N>
+std::string readText(const char (&field)[N]) {
+    return std::string(wholeText(text(field)));
+}
 
 // The text for news of the guild; empty for kinds that have none here.
 std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
@@ -46,9 +50,9 @@ std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
         case News::NewLeader:  // `m.name` is the former leader
             return formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
         case News::BossOpened: return GetTextInfo(TextBossAwake);
-        case News::BossTimeSet:
+        case News::BossTimeSet:  // `m.value` is in half hours
             return formatText(GetTextInfo(TextBossHourChanged),
-                              formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
+                              formatText("%02d:%02d", m.value / 2, m.value % 2 * 30));
         case News::FlameLit: return GetTextInfo(TextFlameLit);
         case News::GiftWaits: return GetTextInfo(TextGiftWaits);
         case News::Edited:
@@ -66,9 +70,34 @@ std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
     return "";
 }
 
-ChatLine guildNotice(uint32_t from, std::string notice, int banner) {
+ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) {
+    const bool own = sender == GetMainPlayer()->GetUserId();
+    return {.sender = sender, .bubble = {.name = name, .own = own, .kind = kind, .text = text}};
+}
+
+// Returns a line of the world chat, or if `isBoard` a post on the notice board.
+ChatLine publicLine(const MSG_RESP_GETWORLDCHAT_TEMP& item, bool isBoard) {
+    const std::string words = readText(item.text);
+    ChatLine line = lineOf(item.sender, readText(item.name), item.kind, words);
+    if (item.isSystem && !isBoard) {
+        line.bubble.name = GetTextInfo(TextGame);
+        line.notice = words;
+    } else {
+        line.bubble.time = item.time;
+    }
+    if (isBoard) {
+        line.seeksGuild = Board::categoryOf(words) == BoardSeeksGuild;
+        line.bubble.text = Board::textOf(words);
+    }
+    if (item.kind == ChatContent::Hero)
+        if (const SOCIAL_HEROINFO* hero = sharedHeroes->GetWorldChatHeroInfo(item.shareId))
+            line.bubble.hero = *hero;
+    return line;
+}
+
+ChatLine guildNotice(uint32_t title, std::string notice, int banner) {
     ChatLine line;
-    line.bubble.name = GetTextInfo(from);
+    line.bubble.name = GetTextInfo(title);
     line.notice = std::move(notice);
     line.isFromGuild = true;
     line.banner = banner;
@@ -77,87 +106,22 @@ ChatLine guildNotice(uint32_t from, std::string notice, int banner) {
 
 }  // namespace
 
-ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent kind,
-                           const std::string& text) const {
-    ChatLine line;
-    line.sender = sender;
-    line.bubble = {.name = name, .own = sender == GetMainPlayer()->GetUserId(), .kind = kind, .text = text};
-    return line;
-}
+// --- The world and the notice board
 
 void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
-    const bool board = m.channel == Chat1121::Board;
-    if (!m_expanded || !IsShow() || m_paused || m.count < 1 || m.count > int(std::size(m.items))) return;
-    ChatLines& lines = m_lines[board ? ChatBoard : ChatWorld];
-    const bool mayRepeat = std::exchange(m_mayRepeat[board], false);
-    for (int i = m.count - 1; i >= 0; --i) {
+    const bool hasItems = m.count >= 1 && m.count <= int(std::size(m.items));
+    if (!m_expanded || !IsShow() || m_paused || !hasItems) return;
+    const bool isBoard = m.channel == Chat1121::Board;
+    const size_t tab = isBoard ? ChatBoard : ChatWorld;
+    ChatLines& lines = m_lines[tab];
+    const bool mayRepeat = std::exchange(m_mayRepeat[tab], false);
+    for (int i = m.count - 1; i >= 0; --i) {  // the newest is the first item, and the last line
         const MSG_RESP_GETWORLDCHAT_TEMP& item = m.items[i];
-        const std::string name(wholeText(text(item.name))), words(wholeText(text(item.text)));
-        if (VoiceClips::muted().contains(item.sender) || name.empty() || words.empty()) continue;
-        ChatLine line = lineOf(item.sender, name, item.kind, words);
-        if (item.isSystem && !board) {
-            line.bubble.name = GetTextInfo(TextGame);
-            line.notice = words;
-        } else {
-            line.bubble.time = item.time;
-        }
-        if (board) {
-            line.seeksGuild = Board::categoryOf(words) == BoardSeeksGuild;
-            line.bubble.text = Board::textOf(words);
-        }
-        if (item.kind == ChatContent::Hero)
-            if (const SOCIAL_HEROINFO* hero = sharedHeroes->GetWorldChatHeroInfo(item.shareId))
-                line.bubble.hero = *hero;
+        const bool isEmpty = readText(item.name).empty() || readText(item.text).empty();
+        if (isEmpty || VoiceClips::muted().contains(item.sender)) continue;
+        ChatLine line = publicLine(item, isBoard);
         if (!mayRepeat || !lines.has(line)) lines.add(std::move(line));
     }
-}
-
-void ChatFrame::Server_RespChat(const Chat1121& m) {
-    if (!layout()) return;
-    const std::string name(wholeText(text(m.name))), words(wholeText(text(m.text)));
-    if (m.channel == m.OwnGuild) {
-        sayInGuild(lineOf(m.sender, name, m.kind, words));
-    } else if (m.channel == m.GuildSeeksMembers) {
-        ChatLine line = guildNotice(
-            TextGuildNews, formatText(GetTextInfo(TextSeeksMembers), name) + " " + words, int(m.sender));
-        line.joins = m.guild;
-        line.neededPower = int32_t(m.target);
-        m_lines[ChatBoard].add(std::move(line));
-    }
-}
-
-void ChatFrame::Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m) {
-    if (!layout() || chatRoom() != m.channel) return;
-    enterRoom();
-    ChatLine line =
-        lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, std::string(wholeText(text(m.text))));
-    if (m.kind == ChatContent::Hero) line.bubble.hero = m.hero;
-    m_lines[ChatRoom].add(std::move(line));
-    count(ChatRoom, Quiet);
-}
-
-void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
-    if (!layout()) return;
-    std::string words = text(m.text);
-    for (size_t at; (at = words.find('\n')) != std::string::npos;) words.replace(at, 1, "  ");
-    ChatLine line = lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, words);
-    if (words.size() > ShortText) {
-        line.whole = words;
-        line.bubble.text = std::string(cutText(words, ShortText - 3)) + "...";
-    }
-    sayInGuild(std::move(line));
-}
-
-// Adds a message to the guild's page. If it shows a hero, his record has arrived before it.
-void ChatFrame::sayInGuild(ChatLine line) {
-    if (Guild::record().guildId == NoGuild) return;  // the player has just left it
-    ChatBubble& bubble = line.bubble;
-    if (bubble.kind == ChatContent::Hero)
-        if (const SOCIAL_HEROINFO* hero =
-                sharedHeroes->GetSocialChatHeroInfo(line.sender, uint16_t(parseNumber(bubble.text.c_str()))))
-            bubble.hero = *hero;
-    m_lines[ChatGuild].add(std::move(line));
-    count(ChatGuild, Quiet);
 }
 
 void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
@@ -165,19 +129,73 @@ void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
     for (int64_t user : Message::entries(m.users, m.count)) m_lines[ChatWorld].removeOf(user);
 }
 
+// --- The guild and the team's room
+
+void ChatFrame::Server_RespChat(const Chat1121& m) {
+    if (!layout()) return;
+    const std::string name = readText(m.name), words = readText(m.text);
+    if (m.channel == m.OwnGuild) {
+        addToGuild(lineOf(m.sender, name, m.kind, words));
+    } else if (m.channel == m.GuildSeeksMembers) {
+        const std::string call = formatText(GetTextInfo(TextSeeksMembers), name) + " " + words;
+        const auto banner = int(m.sender);  // see MSG_REQUEST_SOCIAL_CHAT
+        ChatLine line = guildNotice(TextGuildNews, call, banner);
+        line.joins = m.guild;
+        line.neededPower = int32_t(m.target);
+        m_lines[ChatBoard].add(std::move(line));
+    }
+}
+
+void ChatFrame::Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m) {
+    const std::optional<TeamRoomChat> team = teamRoomChat();
+    if (!layout() || !team || team->channel != m.channel) return;
+    enterRoom();
+    ChatLine line = lineOf(m.sender, readText(m.name), m.kind, readText(m.text));
+    if (m.kind == ChatContent::Hero) line.bubble.hero = m.hero;
+    m_lines[ChatRoom].add(std::move(line));
+    countUnread(ChatRoom, Quiet);
+}
+
+void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
+    if (!layout()) return;
+    std::string words;
+    for (char letter : text(m.text)) words += letter == '\n' ? "  " : std::string(1, letter);
+    ChatLine line = lineOf(m.sender, readText(m.name), m.kind, words);
+    if (words.size() > LongestInBubble) {
+        constexpr std::string_view dots = "...";
+        line.fullText = words;
+        line.bubble.text = std::string(cutText(words, LongestInBubble - dots.size())) + std::string(dots);
+    }
+    addToGuild(std::move(line));
+}
+
+// Adds a message to the guild's page. If it shows a hero, his record has arrived before it.
+void ChatFrame::addToGuild(ChatLine line) {
+    if (hasNoGuild()) return;
+    ChatBubble& bubble = line.bubble;
+    if (bubble.kind == ChatContent::Hero)
+        if (const SOCIAL_HEROINFO* hero =
+                sharedHeroes->GetSocialChatHeroInfo(line.sender, uint16_t(parseNumber(bubble.text.c_str()))))
+            bubble.hero = *hero;
+    m_lines[ChatGuild].add(std::move(line));
+    countUnread(ChatGuild, Quiet);
+}
+
 void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
     if (!layout()) return;
     const int tab = clip.channel == VoiceChannel::OwnGuild ? ChatGuild : ChatRoom;
+    const std::optional<TeamRoomChat> team = teamRoomChat();
+    const bool isInRoom = team && team->voiceChannel == clip.channel;
     // Clips from a guild or room that the player has left are dropped.
-    if (tab == ChatGuild ? Guild::record().guildId == NoGuild : clip.channel != roomChannel())
-        return voiceClips->forget(clip.index);
+    const bool hasLeft = tab == ChatGuild ? hasNoGuild() : !isInRoom;
+    if (hasLeft) return voiceClips->forget(clip.index);
     if (tab == ChatRoom) enterRoom();
     ChatLine line = lineOf(clip.speaker, clip.name, ChatContent::Words, "");
     line.clip = clip.index;
     line.bubble.voice = clip.seconds;
     const bool own = line.bubble.own;
     m_lines[size_t(tab)].add(std::move(line));
-    if (!own) count(tab, Loud);
+    if (!own) countUnread(tab, Loud);
 }
 
 void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
@@ -191,5 +209,5 @@ void ChatFrame::ConsortiaTerritoryBro(const std::string& text) {
     ChatLine line = guildNotice(TextTerritory, text, Guild::record().banner);
     line.bubble.time = GetMainPlayer()->GetServerTime2();
     m_lines[ChatGuild].add(std::move(line));
-    count(ChatGuild, Loud);
+    countUnread(ChatGuild, Loud);
 }

@@ -21,8 +21,10 @@
 
 namespace {
 
+// Requests the guild's call for members, which all players see.
 void callForMembers() {
-    RequestInvite(Guild::record().guildId, "");
+    constexpr const char* noWords = "";  // the game has no input for words of the guild's own
+    RequestInvite(Guild::record().guildId, noWords);
     ChatFrame::Instance()->ClearSocialLabelText();
 }
 
@@ -40,7 +42,7 @@ void InstallChatScreens() {
     GuildNews::onEach([=](const MSG_RESP_CONSORTIACHATBRO& m) { chat->Server_ConsortiaChatBro(m); });
     Messages::on(*chat, &ChatFrame::RespGetWorldChat);
     Messages::on(*chat, &ChatFrame::RespConsortiaChatInfo);
-    Messages::on(1123, *chat, &ChatFrame::Server_RespRoomChat);  // in a team's room
+    Messages::on(1123, *chat, &ChatFrame::Server_RespRoomChat);
     Messages::on(*chat, &ChatFrame::RespBlockChatUser);
     Messages::on<MSG_RESP_CHAT_STATUS>([=](auto& m) { chat->setBanned(m.isBanned == 1); });
     PlayerHub::on(PlayerHub::Clear::ChatPanel, [=] { chat->Clear(); });
@@ -73,7 +75,8 @@ void InstallFriendScreens() {
     City::addCounter(TipRooms, InvitationNotifysFrame::waiting);
     PlayerHub::onClear([] { InvitationNotifysFrame::Instance()->forgetTalk(); });
     Friends::blocked.listen([](int64_t userId) { InvitationNotifysFrame::Instance()->leave(userId); });
-    for (uint32_t change = NC::FriendApplications; change <= NC::Hearts; ++change)
+    for (NC::Event change : {NC::FriendApplications, NC::TeamDungeonInvitations, NC::TeamDefendInvitations,
+                             NC::GuildInvitations, NC::Talk, NC::CoopInvitations, NC::Hearts})
         NC::AddListener(change, [] {
             City::recount(TipRooms);
             InvitationNotifysFrame::Instance()->Reflash();

@@ -15,7 +15,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Chat/ChatFrame.h"
-#include "Classes/UI/Chat/ChatRoom.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
@@ -38,27 +37,44 @@ enum : uint32_t {
 };
 
 // Seconds until the player can send another message; 0: at once.
-int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 0; }
+int coolDownOf(int tab) {
+    if (tab == ChatWorld) return 5;
+    return tab == ChatBoard ? 30 : 0;
+}
 
 }  // namespace
 
-// The input of a tab. The notice board has none.
+// --- Of the open page
+
 D_EditBox* ChatFrame::edit(int tab) const {
-    constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};
+    constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};  // by tab
     static_assert(std::size(boxes) == ChatRoom + 1);
     return m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + boxes[tab]);
 }
 
-uint8_t ChatFrame::channel() const {
+Chat1121::Channel ChatFrame::channel() const {
     if (m_tab == ChatGuild) return Chat1121::OwnGuild;
-    return m_tab == ChatRoom ? uint8_t(chatRoom()) : uint8_t(Chat1121::World);
+    if (m_tab != ChatRoom) return Chat1121::World;
+    const std::optional<TeamRoomChat> team = teamRoomChat();
+    return team ? team->channel : Chat1121::Board;  // always a team, since the page closes with the room
 }
+
+std::optional<VoiceTarget> ChatFrame::voiceTarget() const {
+    if (m_tab == ChatGuild && Guild::isMember())
+        return VoiceTarget{VoiceChannel::OwnGuild, Guild::record().guildId};
+    const std::optional<TeamRoomChat> team = teamRoomChat();
+    if (m_tab == ChatRoom && team) return VoiceTarget{.channel = team->voiceChannel};
+    return {};
+}
+
+// --- Before sending
 
 void ChatFrame::buyMegaphones() {
     const T_Cash_Good_Info* offer = GetCashGoodInfo(Megaphone);
     if (!offer || playerItemShops->GetCashGoodBought(Megaphone) >= offer->DayMax)
         return say(Texts::NoMoreOfThis);
-    PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, nullptr);
+    constexpr FormBase* noCaller = nullptr;  // the window opens the chat again by itself
+    PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, noCaller);
 }
 
 bool ChatFrame::mayWrite() {
@@ -83,14 +99,24 @@ bool ChatFrame::CheckSend() {
         say(TextNoTrumpet);
         return false;
     }
-    if (!std::exchange(m_asksFirst, false)) return true;
-    const bool emoji = EmojiWorldFrame::Instance()->IsShow();
+    if (!m_asksFirst) return true;
+    m_asksFirst = false;
+    const bool sendsEmoji = EmojiWorldFrame::Instance()->IsShow();
     DoExpand(false);
-    AlertFrame::Instance()->Show(AlertMegaphone, {emoji});
+    AlertFrame::Instance()->Show(AlertMegaphone, {sendsEmoji});
     return false;
 }
 
-void ChatFrame::send() {
+// --- Sending
+
+void ChatFrame::openEmojis() {
+    if (m_banned && m_tab == ChatWorld) return say(TextBanned);
+    hideMenus();
+    SetPopFrame(EmojiWorldFrame::Instance());
+    EmojiWorldFrame::Instance()->Show(get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"), channel());
+}
+
+void ChatFrame::sendToAll() {
     EmojiWorldFrame::Instance()->Close();
     if (m_banned) return say(TextBanned);
     if (m_tab == ChatWorld && edit(ChatWorld)->GetText().empty()) return;
@@ -104,7 +130,7 @@ void ChatFrame::send() {
 void ChatFrame::SendWorldChat() {
     const std::string text = edit(ChatWorld)->GetText();
     if (text.empty()) return;
-    m_tab = ChatWorld;
+    m_tab = ChatWorld;  // the page that `DoSendChatCompleted` shows
     RequestChat(Chat1121::World, text);
     DoSendChatCompleted();
 }
@@ -121,12 +147,13 @@ void ChatFrame::sendToGuildOrRoom() {
 
 void ChatFrame::sendPost() {
     const std::string& post = m_composer.post();
-    const int category = Board::categoryOf(post);
-    if (!category) return;
+    const std::optional<BoardCategory> category = Board::categoryOf(post);
+    if (!category) return;  // the player hasn't chosen a post yet
     if (category == BoardSeeksMembers) {
         const int32_t price = guildTables().guildCosts().InviteMoney;
         if (GetMainPlayer()->GetConsoritiaBuildingLevel() < 1) return say(whyNoHouse(Houses::ClubHouse));
         if (Guild::record().wealth < price) return say(TextTooPoor);
+        // After the payment, ChatScreens.cpp requests the call for members.
         return PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildInvitation, {});
     }
     if (category == BoardSeeksGuild && playerGuild->joinWait() > 0) return say(TextWaitToJoin);
@@ -134,22 +161,27 @@ void ChatFrame::sendPost() {
     DoSendChatCompleted();
 }
 
+// --- After sending
+
 void ChatFrame::DoSendChatCompleted() {
-    m_cooling[size_t(m_tab)] = {coolDownOf(m_tab), 0};
+    m_cooling[size_t(m_tab)] = {.length = coolDownOf(m_tab)};
     // On the pages of the guild and the room, an unfinished text stays when the player sends an emoji.
     if (m_tab == ChatBoard) m_composer.reset();
     if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
     if (m_paused) setPaused(false);  // so that the player sees his message
     hideMenus();
     DoExpand(true, m_tab);
-    refreshSend(0);
+    refreshSend();
 }
 
-void ChatFrame::refreshSend(float seconds) {
+void ChatFrame::coolDown(float seconds) {
     for (CoolDown& cooling : m_cooling) {
         if (cooling.left() > 0) cooling.elapsed += seconds;
         if (cooling.left() < 1) cooling = {};
     }
+}
+
+void ChatFrame::refreshSend() {
     const int left = m_cooling[size_t(m_tab)].left();
     m_bar->Enable("CanvasSend", left < 1);
     m_bar->Enable("BtnEmoji", left < 1);

@@ -15,8 +15,6 @@ namespace {
 constexpr uint32_t TextChooseFirst = 34875;
 constexpr int PerRow = 3;
 
-using Chat = MSG_REQUEST_SOCIAL_CHAT;
-
 }  // namespace
 
 void EmojiWorldFrame::_initUI() {
@@ -27,16 +25,22 @@ void EmojiWorldFrame::_initUI() {
         for (D_Canvas* cell : m_heroes.cells()) cell->Show("ImgSel", false);
     });
     m_heroes.onTap([this](uint32_t hero) { select(m_heroes.cell(hero)); });
-    onClick("CanvasMain.BtnEmoji", [this] { choose(ChatContent::Emoji); });
-    onClick("CanvasMain.BtnHero", [this] { choose(ChatContent::Hero); });
-    onClick("CanvasMain.BtnSend", [this] { send(); });
+    onClick("CanvasMain.BtnEmoji", [this] { turnTo(ChatContent::Emoji); });
+    onClick("CanvasMain.BtnHero", [this] { turnTo(ChatContent::Hero); });
+    onClick("CanvasMain.BtnSend", [this] { sendTapped(); });
+    fillEmojis();
+}
+
+void EmojiWorldFrame::fillEmojis() {
     m_emojis->Build((Emojis + PerRow - 1) / PerRow);
     for (int i = 0; i < m_emojis->Count() * PerRow; ++i) {
+        const int number = i + 1;
+        const bool exists = number <= Emojis;  // false for cells at the end of the last row
         auto* cell = m_emojis->Data(i / PerRow)->Find<D_Canvas>("Item_" + std::to_string(i % PerRow + 1));
-        cell->setVisible(i < Emojis);
-        cell->setTag(i + 1);
+        cell->setVisible(exists);
+        cell->setTag(number);
         cell->Show("ImgSel", false);
-        if (i < Emojis) cell->SetPicture("Img", "icon/emoji/" + std::to_string(i + 1) + ".png");
+        if (exists) cell->SetPicture("Img", "icon/emoji/" + std::to_string(number) + ".png");
         onTap(cell, this, [this, cell] { select(cell); });
     }
 }
@@ -46,20 +50,20 @@ void EmojiWorldFrame::_setText() {
     setText("CanvasMain.BtnSend.Label", Texts::Use);
 }
 
-void EmojiWorldFrame::Show(D_Canvas* anchor, uint8_t channel, int64_t userId) {
+void EmojiWorldFrame::Show(D_Canvas* anchor, Channel channel, int64_t receiver) {
     if (IsShow()) return;
     BaseFrame::Show();
     if (!IsShow()) return;
     m_anchor = anchor;
     m_channel = channel;
-    m_userId = userId;
+    m_receiver = receiver;
     anchor->setVisible(true);
     LoadFrame();
-    choose(ChatContent::Emoji);
+    turnTo(ChatContent::Emoji);
     m_emojis->AdjustViewAtIndex(0);
 }
 
-// Follows the anchor, which may still be sliding in.
+// Called in each frame, since the anchor may still be sliding in.
 void EmojiWorldFrame::LoadFrame() {
     if (m_anchor) get("CanvasMain")->setPosition(layout()->GetRoot()->toLocal(m_anchor->toWorld({0, 0})));
 }
@@ -70,15 +74,15 @@ void EmojiWorldFrame::Close(bool animated) {
     if (m_anchor) m_anchor->setVisible(false);
 }
 
-void EmojiWorldFrame::choose(ChatContent kind) {
+void EmojiWorldFrame::turnTo(ChatContent list) {
     select(nullptr);
-    m_kind = kind;
-    if (kind == ChatContent::Hero) m_heroes.open();
-    for (auto [button, list, shown] : {std::tuple{"BtnEmoji", "ListEmoji", kind == ChatContent::Emoji},
-                                       std::tuple{"BtnHero", "ListHero", kind == ChatContent::Hero}}) {
-        show(std::string("CanvasMain.") + button + ".ImgSel", shown);
-        show(std::string("CanvasMain.") + list, shown);
-    }
+    m_kind = list;
+    const bool showsHeroes = list == ChatContent::Hero;
+    if (showsHeroes) m_heroes.open();
+    show("CanvasMain.BtnEmoji.ImgSel", !showsHeroes);
+    show("CanvasMain.ListEmoji", !showsHeroes);
+    show("CanvasMain.BtnHero.ImgSel", showsHeroes);
+    show("CanvasMain.ListHero", showsHeroes);
 }
 
 void EmojiWorldFrame::select(D_Canvas* cell) {
@@ -87,31 +91,33 @@ void EmojiWorldFrame::select(D_Canvas* cell) {
     if (cell) cell->Show("ImgSel");
 }
 
-void EmojiWorldFrame::send() {
+void EmojiWorldFrame::sendTapped() {
     if (!m_selected) return say(TextChooseFirst);
-    const bool toMany = m_channel == Chat::OwnGuild || m_channel == Chat::World;
-    if (!toMany || ChatFrame::Instance()->CheckSend()) SendEmoji();
+    const bool needsCheck = m_channel == Channel::OwnGuild || m_channel == Channel::World;
+    if (!needsCheck || ChatFrame::Instance()->CheckSend()) SendEmoji();
 }
 
 void EmojiWorldFrame::SendEmoji() {
     if (!m_selected) return;
     const std::string text = std::to_string(m_selected->getTag());
-    if (m_channel == Chat::Private) {
+    if (m_channel == Channel::Private) {
         sendPrivately(text);
     } else {
-        RequestChat(m_channel, text, -1, m_kind);
+        constexpr int64_t noReceiver = 0;
+        RequestChat(m_channel, text, noReceiver, m_kind);
         ChatFrame::Instance()->DoSendChatCompleted();
     }
     Close();
 }
 
-// Sends the choice to a single player. The sender sees it at once, so a hero's record is stored here, too.
+// Sends the choice to a single player. `Contacts::say` shows it to the sender at once, and takes a hero's values
+// from `sharedHeroes`.
 void EmojiWorldFrame::sendPrivately(const std::string& text) {
     const Hero* hero = m_kind == ChatContent::Hero ? ownHero(uint32_t(m_selected->getTag())) : nullptr;
     if (hero)
         sharedHeroes->Server_RespSocialChatHeroInfo({.shareId = uint16_t(hero->GetID()),
                                                      .scope = MSG_RESP_SOCIAL_CHAT_HEROINFO::ToFriend,
-                                                     .owner = m_userId,
+                                                     .userId = m_receiver,
                                                      .hero = snapshotOf(*hero)});
-    playerContacts->say(m_userId, text, m_kind);
+    playerContacts->say(m_receiver, text, m_kind);
 }

@@ -10,11 +10,12 @@ public:
     EmojiWorldFrame() : BaseFrame("EmojiWorld.xml") {}
     static EmojiWorldFrame* Instance() { return single<EmojiWorldFrame>(); }
 
-    // Opens where `anchor` is, which is visible as long as this window. `channel` is one of
-    // MSG_REQUEST_SOCIAL_CHAT. `userId` is the receiver in private chats.
-    void Show(D_Canvas* anchor, uint8_t channel, int64_t userId);
+    using Channel = MSG_REQUEST_SOCIAL_CHAT::Channel;
+    // Opens where `anchor` is, which is visible as long as this window. What the player selects is sent to
+    // `channel`; `receiver` is needed only for `Private`.
+    void Show(D_Canvas* anchor, Channel channel, int64_t receiver = 0);
     void Close(bool animated = false) override;
-    void LoadFrame() override;
+    void LoadFrame() override;  // moves the window to its anchor
     // Sends the selected emoji or hero without the checks and questions of `ChatFrame::CheckSend`.
     void SendEmoji();
 
@@ -23,15 +24,17 @@ protected:
     void _setText() override;
 
 private:
-    void choose(ChatContent kind);
-    void select(D_Canvas* cell);
-    void send();
+    void fillEmojis();
+    void turnTo(ChatContent list);
+    void select(D_Canvas* cell);  // null: nothing
+    void sendTapped();
     void sendPrivately(const std::string& text);
 
     D_ListBox* m_emojis = nullptr;
     HeroList m_heroes;
-    D_Canvas *m_anchor = nullptr, *m_selected = nullptr;
-    ChatContent m_kind = ChatContent::Emoji;
-    uint8_t m_channel = 0;
-    int64_t m_userId = -1;
+    D_Canvas* m_anchor = nullptr;
+    D_Canvas* m_selected = nullptr;           // its tag is the emoji's number or the hero's id
+    ChatContent m_kind = ChatContent::Emoji;  // the list that is shown: `Emoji` or `Hero`
+    Channel m_channel = Channel::World;
+    int64_t m_receiver = 0;
 };

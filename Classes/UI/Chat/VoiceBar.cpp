@@ -21,17 +21,19 @@ enum : uint32_t {
     TextTooLong = 34387,
     TextNoSound = 991933,
 };
-constexpr int FirstVolume = 10;
-constexpr float ErrorSeconds = 0.8f;
-constexpr double Delivery = 3'000;  // milliseconds
+constexpr int FirstVolume = 10;       // until the device has reported one
+constexpr float ErrorSeconds = 0.8f;  // how long a tip about an error is shown
+// Milliseconds after the end of a recording. If its clip isn't delivered until then, it counts as lost.
+constexpr double LongestDelivery = 3'000;
+constexpr bool Discard = true, Deliver = false;  // for `stopRecording`
 
-// `recordingBar` is the bar that records, and `waiting` the one whose clip the device will deliver.
-VoiceBar* recordingBar = nullptr;
-struct Waiting {
-    VoiceBar* bar = nullptr;
+VoiceBar* recordingBar = nullptr;  // the bar that records now
+// The recording whose clip the device will deliver.
+struct Awaited {
+    VoiceBar* bar = nullptr;  // null: none
     VoiceTarget target;
-    double until = 0;  // after this time, the clip counts as lost
-} waiting;
+    double until = 0;  // set when the recording ends: after this time, the clip counts as lost
+} awaited;
 
 void stopSounds() {
     AudioManager::Instance()->StopBackground();
@@ -39,14 +41,15 @@ void stopSounds() {
 }
 void playMusicAgain() {
     AudioManager* audio = AudioManager::Instance();
-    audio->SetPlayBackgroundAudio(audio->playsMusic(), false);
+    constexpr bool save = false;
+    audio->SetPlayBackgroundAudio(audio->playsMusic(), save);
 }
 
 }  // namespace
 
 VoiceBar::~VoiceBar() {
     if (recordingBar == this) recordingBar = nullptr;
-    if (waiting.bar == this) waiting.bar = nullptr;
+    if (awaited.bar == this) awaited.bar = nullptr;
 }
 
 void VoiceBar::attach(BaseFrame* frame, const std::string& bar, const std::string& tip,
@@ -93,10 +96,10 @@ void VoiceBar::enableVoice(bool on) { m_bar->Enable("CanvasTypeVoice", on); }
 void VoiceBar::press() {
     const std::optional<VoiceTarget> target = m_target();
     // Clips have no ids. If another one is still awaited, it would be sent to the receivers of this one.
-    const bool isDelivered = !waiting.bar || Time::now() > waiting.until;
+    const bool isDelivered = !awaited.bar || Time::now() > awaited.until;
     if (!target || recordingBar || !isDelivered) return;
     recordingBar = this;
-    waiting = {this, *target};
+    awaited = {.bar = this, .target = *target};
     stopSounds();
     showTip(Recording, TextSpeak);
     PlatformImpl::getInstance()->Start_Record_Voice();
@@ -104,29 +107,32 @@ void VoiceBar::press() {
 
 void VoiceBar::release() {
     if (recordingBar != this) return;
-    recordingBar = nullptr;
-    waiting.until = Time::now() + Delivery;
-    showTip(NoTip);
-    PlatformImpl::getInstance()->End_Record_Voice(false);
-    playMusicAgain();
+    awaited.until = Time::now() + LongestDelivery;
+    stopRecording(Deliver);
 }
 
 void VoiceBar::cancel() {
     if (recordingBar != this) return;
+    awaited.bar = nullptr;
+    stopRecording(Discard);
+}
+
+void VoiceBar::stopRecording(bool discard) {
     recordingBar = nullptr;
-    waiting.bar = nullptr;
     showTip(NoTip);
-    PlatformImpl::getInstance()->End_Record_Voice(true);
+    PlatformImpl::getInstance()->End_Record_Voice(discard);
     playMusicAgain();
 }
 
 void VoiceBar::recorded(const std::vector<uint8_t>& clip, int seconds) {
-    const Waiting to = std::exchange(waiting, {});
-    if (!to.bar) return;
+    const Awaited recording = std::exchange(awaited, {});
+    if (!recording.bar) return;
     if (clip.empty()) return say(TextNoSound);
-    const VoiceClips::Refusal why = voiceClips->SendVoiceChat(clip, seconds, to.target);
-    if (why != VoiceClips::None)
-        to.bar->showTip(Failed, why == VoiceClips::TooLong ? TextTooLong : TextTooShort);
+    switch (voiceClips->SendVoiceChat(clip, seconds, recording.target)) {
+        case VoiceClips::None: return;
+        case VoiceClips::TooShort: return recording.bar->showTip(Failed, TextTooShort);
+        case VoiceClips::TooLong: return recording.bar->showTip(Failed, TextTooLong);
+    }
 }
 
 void VoiceBar::setVolume(int volume) {
@@ -137,22 +143,24 @@ void VoiceBar::setVolume(int volume) {
 void VoiceBar::showTip(Tip tip, uint32_t text) {
     m_tip->stopActions();
     m_tip->setVisible(tip != NoTip);
-    m_bar->SetText("CanvasRecord.Label", tip == Recording || tip == LetGoToCancel ? TextLetGo : TextHold);
+    const bool isHeld = tip == Recording || tip == LetGoToCancel;
+    m_bar->SetText("CanvasRecord.Label", isHeld ? TextLetGo : TextHold);
     m_tip->Show("ImgTip_1", tip == Failed);
     m_tip->Show("CanvasTip_2", tip == Recording);
     m_tip->Show("ImgTip_3", tip == LetGoToCancel);
     if (text) m_tip->SetText("LabelTip", text);
     if (tip == Recording) setVolume(FirstVolume);
     if (tip == Failed)
-        m_tip->run(Sequence::create(Delay::create(ErrorSeconds),
-                                    Call::create(bind(m_tip, [](Node* over) { over->setVisible(false); }))));
+        m_tip->run(Sequence::create(Delay::create(ErrorSeconds), Call::create(bind(m_tip, [](Node* shown) {
+                                        shown->setVisible(false);
+                                    }))));
 }
 
 // --- Listening
 
-static Weak<D_Control> pulsing;
+static Weak<D_Control> pulsing;  // the button of the clip that was started last
 
-void VoicePlayer::stop() {
+void VoicePlayer::stopPulsing() {
     if (D_Control* button = std::exchange(pulsing, {})) {
         button->stopActions();
         button->setScale(1);
@@ -160,7 +168,7 @@ void VoicePlayer::stop() {
 }
 
 void VoicePlayer::play(int32_t clip, D_Control* button) {
-    stop();
+    stopPulsing();
     const std::string file = voiceClips->GetVoiceFile(clip);
     if (file.empty()) return;
     stopSounds();
@@ -168,9 +176,10 @@ void VoicePlayer::play(int32_t clip, D_Control* button) {
     const int seconds = voiceClips->seconds(clip);
     if (seconds < 1) return;
     constexpr float beat = 0.25f, large = 1.1f;
+    constexpr int pulsesPerSecond = 2;
     pulsing = button;
     button->run(Repeat::create(Sequence::create(ScaleTo::create(beat, large), ScaleTo::create(beat, 1)),
-                               2 * seconds));
+                               pulsesPerSecond * seconds));
 }
 
 void VoicePlayer::ended() {

@@ -1,6 +1,6 @@
 // The bar in which the player writes, or holds a button to record a voice clip. The bar is a canvas with the
-// switches "CanvasTypeVoice" and "CanvasTypeText", with "CanvasEditChat" and "CanvasRecord"; a tip shows the
-// state of the recording.
+// switches "CanvasTypeVoice" and "CanvasTypeText", the input "CanvasEditChat", and the button "CanvasRecord". A
+// tip shows the state of the recording.
 //
 //     m_voice.attach(this, "CanvasTop", "CanvasVoiceTip", [this] { return target(); });
 //     m_voice.setMode(VoiceBar::Text);     whenever the page is turned: ends a recording, too
@@ -18,23 +18,24 @@ class D_Control;
 
 class VoiceBar {
 public:
-    enum Mode { None, Text, Voice };
+    enum Mode { Text, Voice };
 
     VoiceBar() = default;
     VoiceBar(const VoiceBar&) = delete;
     VoiceBar& operator=(const VoiceBar&) = delete;
     ~VoiceBar();
 
-    // `target` returns the receivers of a clip; nothing if there are none.
+    // `bar` and `tip`: paths of canvases. `target` returns the receivers of a clip; nothing if there are none.
     void attach(BaseFrame* frame, const std::string& bar, const std::string& tip,
                 std::function<std::optional<VoiceTarget>()> target);
-    void setMode(Mode mode);
+    void setMode(Mode mode);  // also ends a recording, as `cancel` does
     // Greys the switch to voice clips where they aren't allowed.
     void enableVoice(bool on);
     // If this bar records, ends the recording without sending it.
     void cancel();
 
-    // Called by the device.
+    // Called by the device: `recorded` after a recording, which is empty if it has failed, and `setVolume`
+    // during it, with 0 to 100.
     static void recorded(const std::vector<uint8_t>& clip, int seconds);
     static void setVolume(int volume);
 
@@ -43,7 +44,8 @@ private:
 
     void press();
     void release();
-    void showTip(Tip tip, uint32_t text = 0);
+    void stopRecording(bool discard);
+    void showTip(Tip tip, uint32_t text = 0);  // `text` 0: the text stays
 
     D_Canvas *m_bar = nullptr, *m_tip = nullptr;
     std::function<std::optional<VoiceTarget>()> m_target;
@@ -51,10 +53,10 @@ private:
 
 namespace VoicePlayer {
 
-// Plays a clip if its last piece has arrived. The button pulses meanwhile.
+// Plays the clip with this number (VoiceClips.h) if its last piece has arrived. The button pulses meanwhile.
 void play(int32_t clip, D_Control* button);
 // Ends the pulsing of the button. The clip plays on: the device can't stop it.
-void stop();
+void stopPulsing();
 // Called by the device at the end of a clip: the music plays again, unless the player is recording.
 void ended();
 

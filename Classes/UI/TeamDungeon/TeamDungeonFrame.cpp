@@ -167,12 +167,12 @@ void TeamDungeonFrame::ShowLobby() {
     m_teams.refresh();
 }
 
-// Centres the window, but on narrow screens moves it aside, where the chat's tab would cover its edge.
+// Centres the window, but on narrow screens moves it aside, where the chat's handle would cover its edge.
 void TeamDungeonFrame::moveBesideChat() {
     Center();
     D_Canvas* window = layout()->GetRoot();
     const float margin = window->getPositionX();
-    const float aside = std::clamp(ChatFrame::Instance()->tabWidth() - margin, 0.f, std::max(margin, 0.f));
+    const float aside = std::clamp(ChatFrame::Instance()->handleWidth() - margin, 0.f, std::max(margin, 0.f));
     window->setPositionX(margin + (IsArial() ? -aside : aside));
 }
 

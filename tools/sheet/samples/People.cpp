@@ -38,7 +38,8 @@ Samples peopleSamples() {
              ChatFrame::Instance()->Show();
              ChatFrame::Instance()->DoExpand(true);
              EmojiWorldFrame::Instance()->Show(
-                 ChatFrame::Instance()->get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"), 7, -1);
+                 ChatFrame::Instance()->get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"),
+                 MSG_REQUEST_SOCIAL_CHAT::World);
          }},
         {"InvitationNotifysFrame",
          [] {
