@@ -7,6 +7,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Packing.h"
 #include "Classes/Platform/device/CurlClient.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
@@ -16,43 +17,52 @@
 
 namespace {
 
+// As in Packing.cpp: the data are packed in pieces of `PieceSize` bytes, and `LongestPiece` is the most that a
+// piece may have, packed or not.
+constexpr size_t PieceSize = 81'920, LongestPiece = 102'400;
+
 TEST(Packing, a_small_file_cant_fill_the_memory) {
-    const std::string piece = Packing::pack(std::string(80'000, 0));
+    const std::string piece = Packing::pack(std::string(PieceSize, 0));
     std::string bomb;
-    while (bomb.size() < 2 * piece.size() * engine::MostUnpacked / 80'000) bomb += piece;
+    for (size_t unpacked = 0; unpacked < 2 * engine::MostUnpacked; unpacked += PieceSize) bomb += piece;
     EXPECT_EQ(Packing::unpack(bomb), std::nullopt);
 }
 
 TEST(Packing, data_is_unpacked_completely_or_not_at_all) {
     std::string noise;
-    for (int i = 0; i < 200'000; ++i) noise += char(rand());
-    for (size_t size : {0, 1, 81'920, 81'921, 200'000}) {
+    for (size_t i = 0; i < 3 * PieceSize; ++i) noise += char(rand());
+    for (size_t size : {size_t(0), size_t(1), PieceSize, PieceSize + 1, noise.size()}) {
         SCOPED_TRACE(size);
         const std::string bytes = noise.substr(0, size), packed = Packing::pack(bytes);
         EXPECT_EQ(Packing::unpack(packed), bytes);
         EXPECT_TRUE(packed.empty() || !Packing::unpack(packed.substr(0, packed.size() - 1)));
     }
-    auto length = [](uint32_t n) { return std::string(reinterpret_cast<const char*>(&n), 4); };
-    EXPECT_EQ(Packing::unpack(length(0xffffffff) + "x"), std::nullopt);
-    EXPECT_EQ(Packing::unpack(length(102'401) + std::string(102'401, 'x')), std::nullopt);
-    EXPECT_EQ(Packing::unpack("xy"), std::nullopt);
+    // A piece begins with its length.
+    const auto length = [](uint32_t n) { return std::string(reinterpret_cast<const char*>(&n), sizeof n); };
+    EXPECT_EQ(Packing::unpack(length(UINT32_MAX) + "x"), std::nullopt);
+    EXPECT_EQ(Packing::unpack(length(LongestPiece + 1) + std::string(LongestPiece + 1, 'x')), std::nullopt);
+    EXPECT_EQ(Packing::unpack("xy"), std::nullopt) << "too short for a length";
 }
 
 const BuildingLayout layout = {{5, {.key = 5, .building = 1001, .x = 20, .y = 30}}};
 
-// A web service that stores one file.
 struct CloudDataTest : GameTest {
+    // A web service that stores one file.
     httplib::Server service;
     std::thread thread;
-    std::string kept, product, answer = R"({"errcode": 0})";
+    std::string kept;     // the file
+    std::string product;  // the edition of the game that has sent it
+
     CloudDataManager& cloud = *CloudDataManager::Instance();
     UserLocalData& data = *UserLocalData::Instance();
+    int restored = 0;  // how often the layout editor was told to show restored layouts
+    const std::function<void()> tellEditor = cloud.restored;
 
     CloudDataTest() {
         service.Post("/push", [this](const httplib::Request& request, httplib::Response& reply) {
             kept = request.get_file_value("video").content;
             product = request.get_file_value("g_id").content;
-            reply.set_content(answer, "application/json");
+            reply.set_content(R"({"errcode": 0})", "application/json");
         });
         service.Get("/pull", [this](const httplib::Request& request, httplib::Response& reply) {
             constexpr size_t nameLength = 35;  // 32 digits and ".gz"
@@ -65,10 +75,12 @@ struct CloudDataTest : GameTest {
         thread = std::thread([this] { service.listen_after_bind(); });
         clientConfig().cloudPush = address + "/push";
         clientConfig().cloudPull = address + "/pull";
-        signIn(1001);
+        cloud.restored = [this] { ++restored; };
+        signIn(sample::Tilda);
         LocalFileManager::Instance()->Load(LocalHomeLayout);
     }
     ~CloudDataTest() override {
+        cloud.restored = tellEditor;
         CloudDataFrame::Instance()->Close();
         service.stop();
         thread.join();
@@ -77,86 +89,91 @@ struct CloudDataTest : GameTest {
         player->SetUserId(user);
         data.ClearData();
     }
+    void saveLayout() {
+        data.UpdateLayout(LocalHomeLayout, 0, layout);
+        data.FlushData(LocalHomeLayout);
+    }
+    size_t layouts() { return data.GetLayoutNum(LocalHomeLayout); }
     bool finished() {
         return until([this] { return cloud.GetCurState() == CloudIdle; });
     }
 };
 
 TEST_F(CloudDataTest, layouts_can_be_restored_on_another_device) {
-    EXPECT_FALSE(cloud.RequestUpload());  // there are no layouts yet
-    data.UpdateLayout(LocalHomeLayout, 0, layout);
-    data.FlushData(LocalHomeLayout);
+    EXPECT_FALSE(cloud.RequestUpload()) << "there are no layouts yet";
+    saveLayout();
     EXPECT_TRUE(cloud.RequestUpload());
     EXPECT_FALSE(cloud.RequestDownload());
     EXPECT_TRUE(finished());
-    EXPECT_EQ(product, "7");
+    EXPECT_EQ(product, std::to_string(g_GameID));
     EXPECT_TRUE(std::filesystem::is_empty(folder / "CloudData"));
 
     // Another device.
     std::filesystem::remove(folder / "homelayout.tmp");
-    signIn(1001);
-    EXPECT_EQ(data.GetLayoutNum(LocalHomeLayout), 0u);
-    int restored = 0;
-    const auto editor = std::exchange(cloud.restored, [&] { ++restored; });
+    signIn(sample::Tilda);
+    EXPECT_EQ(layouts(), 0u);
     EXPECT_TRUE(cloud.RequestDownload());
     EXPECT_TRUE(finished());
     EXPECT_EQ(restored, 1);
-    signIn(1001);
-    ASSERT_EQ(data.GetLayoutNum(LocalHomeLayout), 1u);
+    signIn(sample::Tilda);
+    ASSERT_EQ(layouts(), 1u);
     EXPECT_EQ(*data.GetLayout(LocalHomeLayout, 0), layout);
+}
 
-    // A damaged file, or one of another player, changes nothing.
-    const std::string good = kept;
-    kept.resize(kept.size() / 2);
+TEST_F(CloudDataTest, a_damaged_file_or_one_of_another_player_changes_nothing) {
+    saveLayout();
+    EXPECT_TRUE(cloud.RequestUpload());
+    EXPECT_TRUE(finished());
+
+    const std::string whole = kept;
+    kept.resize(whole.size() / 2);
     EXPECT_TRUE(cloud.RequestDownload());
     EXPECT_TRUE(finished());
-    kept = good;
-    signIn(1002);
+    kept = whole;
+    signIn(sample::Pim);
     EXPECT_TRUE(cloud.RequestDownload());
     EXPECT_TRUE(finished());
-    EXPECT_EQ(restored, 1);
-    EXPECT_EQ(data.GetLayoutNum(LocalHomeLayout), 0u);
-    cloud.restored = editor;
+    EXPECT_EQ(restored, 0);
+    EXPECT_EQ(layouts(), 0u);
 }
 
 TEST_F(CloudDataTest, an_upload_does_not_count_for_a_player_who_logs_in_meanwhile) {
-    data.UpdateLayout(LocalHomeLayout, 0, layout);
-    data.FlushData(LocalHomeLayout);
+    saveLayout();
     enterMainCity();
-    signIn(1001);
+    signIn(sample::Tilda);
     const int before = server.count(Requests::TellOfBackup);
     ASSERT_TRUE(cloud.RequestUpload());
-    signIn(1002);
+    signIn(sample::Pim);
     EXPECT_TRUE(finished());
-    frame(30);
+    frame(30);  // in which a request would arrive
     EXPECT_EQ(server.count(Requests::TellOfBackup), before);
 }
 
 TEST_F(CloudDataTest, a_download_is_offered_only_if_there_is_a_backup) {
-    CloudDataFrame& window = *CloudDataFrame::Instance();
-    auto enabled = [&](const char* name) { return control<D_Canvas>(&window, name)->IsTouchEnable(); };
-    EXPECT_FALSE(window.CheckShow());
-    static_cast<BaseFrame&>(window).Show();
-    EXPECT_TRUE(enabled("UploadCanvs"));
-    EXPECT_FALSE(enabled("DownloadCanvs"));
-    window.Close();
+    CloudDataFrame* window = CloudDataFrame::Instance();
+    const auto isEnabled = [=](const char* button) {
+        return control<D_Canvas>(window, button)->IsTouchEnable();
+    };
+    EXPECT_FALSE(window->CheckShow());
+    window->Show();
+    EXPECT_TRUE(isEnabled("UploadCanvs"));
+    EXPECT_FALSE(isEnabled("DownloadCanvs"));
+    window->Close();
 
     receive(MSG_RESP_BUILDINGBACKTIME{.date = 20240105, .time = 3660});
-    EXPECT_TRUE(window.CheckShow());
-    static_cast<BaseFrame&>(window).Show();
-    EXPECT_FALSE(enabled("UploadCanvs"));
-    EXPECT_TRUE(enabled("DownloadCanvs"));
-    tap(&window, "DownloadCanvs");
+    EXPECT_TRUE(window->CheckShow());
+    window->Show();
+    EXPECT_FALSE(isEnabled("UploadCanvs"));
+    EXPECT_TRUE(isEnabled("DownloadCanvs"));
+    tap(window, "DownloadCanvs");
     EXPECT_EQ(cloud.GetCurState(), CloudDownloading);
     EXPECT_TRUE(finished());
 }
 
 TEST_F(CloudDataTest, web_requests_are_answered_in_their_order) {
     CurlClient& client = *CurlClient::getInstance();
-    std::vector<std::pair<std::string, int>> answers;
-    auto done = [&](const CurlResponse& r) {
-        answers.emplace_back(r.request.tag, r.succeeded ? r.code : -r.code);
-    };
+    std::vector<CurlResponse> answers;
+    const auto done = [&](const CurlResponse& answer) { answers.push_back(answer); };
     CurlRequest request;
     request.type = CurlRequest::Get;
     request.url = clientConfig().cloudPull + "/nowhere";
@@ -166,8 +183,13 @@ TEST_F(CloudDataTest, web_requests_are_answered_in_their_order) {
     request.tag = "nothing";
     client.send(request, done);
     EXPECT_TRUE(answers.empty());
-    EXPECT_TRUE(until([&] { return answers.size() == 2; }));
-    EXPECT_EQ(answers, (std::vector<std::pair<std::string, int>>{{"missing", -404}, {"nothing", -1}}));
+    ASSERT_TRUE(until([&] { return answers.size() == 2; }));
+    EXPECT_EQ(answers[0].request.tag, "missing");
+    EXPECT_FALSE(answers[0].succeeded);
+    EXPECT_EQ(answers[0].code, 404);
+    EXPECT_EQ(answers[1].request.tag, "nothing");
+    EXPECT_TRUE(answers[1].succeeded);
+    EXPECT_EQ(answers[1].code, -1) << "nothing was sent";
 }
 
 }  // namespace

@@ -36,13 +36,14 @@ void CloudDataManager::enter(E_CloudData_State state) {
     changed();
 }
 
-void CloudDataManager::end(bool good, uint32_t text) {
+void CloudDataManager::end(uint32_t text) {
     say(text);
     enter(CloudIdle);
-    if (good) done();
 }
 
 std::string CloudDataManager::_getFileName() { return backupNameOf(ownId()); }
+
+// --- Saving
 
 bool CloudDataManager::RequestUpload() {
     const int64_t user = ownId();
@@ -60,10 +61,11 @@ bool CloudDataManager::RequestUpload() {
     CurlRequest request;
     request.type = CurlRequest::Post;
     request.url = address + "?g_id=" + std::to_string(g_GameID);
-    request.fieldName = "video";
+    request.fieldName = "video";  // the same name as for videos of battles
     request.filePath = file + ".gz";
-    request.tag = m_transfer = name;
+    request.tag = name;
     request.totalSeconds = UploadSeconds;
+    m_transfer = name;
     CurlClient::getInstance()->send(std::move(request),
                                     [this](const CurlResponse& r) { _uploadComplete(r); });
     return true;
@@ -79,13 +81,21 @@ bool CloudDataManager::endIfOutdated(const CurlResponse& response) {
 void CloudDataManager::_uploadComplete(const CurlResponse& response) {
     if (endIfOutdated(response)) return;
     Json::Value answer;
-    if (!response.succeeded || !CreateJsonValue(response.body, answer) ||
-        jsonAnyInt(answer, "errcode", -1) != 0)
-        return end(false, TextNotSaved);
+    constexpr int noCode = -1;
+    const bool isSaved = response.succeeded && CreateJsonValue(response.body, answer) &&
+                         jsonAnyInt(answer, "errcode", noCode) == 0;
+    if (!isSaved) return end(TextNotSaved);
     engine::removeFile(response.request.filePath);
     send(request(1056, BackupWasMade));
-    end(true, TextSaved);
+    end(TextSaved);
+    done();
 }
+
+void CloudDataManager::askLastBackup() {
+    if (!std::exchange(m_asked, true)) send(request(1056, AskLastBackup));
+}
+
+// --- Restoring
 
 bool CloudDataManager::RequestDownload() {
     const std::string& address = clientConfig().cloudPull;
@@ -93,15 +103,12 @@ bool CloudDataManager::RequestDownload() {
     enter(CloudDownloading);
     CurlRequest request;
     request.type = CurlRequest::Get;
-    request.tag = m_transfer = _getFileName();
+    m_transfer = _getFileName();
+    request.tag = m_transfer;
     request.url = address + "?video=" + request.tag + ".gz&g_id=" + std::to_string(g_GameID);
     CurlClient::getInstance()->send(std::move(request),
                                     [this](const CurlResponse& r) { _downloadComplete(r); });
     return true;
-}
-
-void CloudDataManager::askLastBackup() {
-    if (!std::exchange(m_asked, true)) send(request(1056, AskLastBackup));
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {
@@ -113,14 +120,14 @@ void CloudDataManager::_downloadComplete(const CurlResponse& response) {
         entries = LocalFileManager::LoadFile(file);
         engine::removeFile(file);
     }
-    // No layouts of this account have arrived.
-    auto mine = entries.find(ownId());
-    if (mine == entries.end()) return end(false, TextDamaged);
+    const auto mine = entries.find(ownId());
+    if (mine == entries.end()) return end(TextDamaged);  // no layouts of this account have arrived
 
     UserLocalData* data = UserLocalData::Instance();
     data->SetUserLocalData(LocalHomeLayout, mine->second);
     data->SetChanged(LocalHomeLayout);
     data->FlushData(LocalHomeLayout);
     if (restored) restored();
-    end(true, TextRestored);
+    end(TextRestored);
+    done();
 }

@@ -33,13 +33,14 @@ MSG_RESP_BUILDINGBACKTIME lastBackup() { return GetMainPlayer()->GetReply<MSG_RE
 bool hasBackup() { return lastBackup().date > 0; }
 
 std::string timeText(const MSG_RESP_BUILDINGBACKTIME& backup) {
-    return engine::formatText("%04d-%02d-%02d %02d:%02d", backup.date / 10000, backup.date % 10000 / 100,
-                              backup.date % 100, backup.time / 3600, backup.time % 3600 / 60);
+    const int year = backup.date / 10'000, month = backup.date / 100 % 100, day = backup.date % 100;
+    const int hour = backup.time / 3'600, minute = backup.time / 60 % 60;
+    return engine::formatText("%04d-%02d-%02d %02d:%02d", year, month, day, hour, minute);
 }
 
 }  // namespace
 
-void CloudDataFrame::Action::show(const std::string& text, bool enabled) {
+void CloudDataFrame::Button::show(const std::string& text, bool enabled) {
     canvas->Find<D_Label>("Txt")->SetText(text);
     canvas->Find<D_Image>("Img")->SetGray(!enabled);
     canvas->SetTouchEnable(enabled);
@@ -58,9 +59,10 @@ void CloudDataFrame::offer() {
 }
 
 void CloudDataFrame::lastBackupKnown() {
-    if (!std::exchange(m_mayOffer, false) || IsShow() || !hasBackup() ||
-        GameLogic::Instance()->GetState() != StateLayoutEdit)
-        return Reflash();
+    const bool isEditing = GameLogic::Instance()->GetState() == StateLayoutEdit;
+    const bool offersNow = m_mayOffer && !IsShow() && hasBackup() && isEditing;
+    m_mayOffer = false;
+    if (!offersNow) return Reflash();
     m_offers = true;
     Show();
 }
@@ -80,19 +82,22 @@ void CloudDataFrame::_initUI() {
 void CloudDataFrame::_initData() {
     const int64_t user = GetMainPlayer()->GetUserId();
     CloudDataManager* cloud = CloudDataManager::Instance();
-    // A transfer that another player has begun is cancelled.
-    if (std::exchange(m_user, user) != user && cloud->GetCurState() != CloudIdle) return cloud->ResetAll();
+    const bool isOtherUser = std::exchange(m_user, user) != user;
+    // Ends the transfer that another player has begun. `CloudDataManager::changed` then calls this function
+    // again.
+    if (isOtherUser && cloud->GetCurState() != CloudIdle) return cloud->ResetAll();
 
+    const E_CloudData_State state = cloud->GetCurState();
     const bool offers = std::exchange(m_offers, false);
     SetTitle(GetTextInfo(TextTitle));
-    m_upload.show(GetTextInfo(cloud->GetCurState() == CloudUploading ? TextUploading : TextUpload), !offers);
-    m_download.show(GetTextInfo(cloud->GetCurState() == CloudDownloading ? TextDownloading : TextDownload),
-                    hasBackup());
+    m_upload.show(GetTextInfo(state == CloudUploading ? TextUploading : TextUpload), !offers);
+    m_download.show(GetTextInfo(state == CloudDownloading ? TextDownloading : TextDownload), hasBackup());
     if (!hasBackup())
         m_text->SetTextId(TextNoBackup);
+    else if (offers)
+        m_text->SetText(GetTextInfo(TextOffer));
     else
-        m_text->SetText(offers ? GetTextInfo(TextOffer)
-                               : engine::formatText(GetTextInfo(TextLastBackup), timeText(lastBackup())));
+        m_text->SetText(engine::formatText(GetTextInfo(TextLastBackup), timeText(lastBackup())));
 }
 
 bool CloudDataFrame::isBusy() {

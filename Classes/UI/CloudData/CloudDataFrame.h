@@ -11,13 +11,14 @@ public:
     CloudDataFrame() : FormBase("CloudData.xml") {}
     static CloudDataFrame* Instance() { return single<CloudDataFrame>(); }
 
-    // Whether the player has a backup but no layouts on this device. Then the window offers to restore them.
+    // Called when the layout editor begins to open. Whether the player has a backup but no layouts on this
+    // device: then the window will offer to restore them.
     bool CheckShow();
-    void offer();  // opens the window if `CheckShow` has returned true
-    // The server has sent the time of the last backup. If the layout editor is open, the offer may appear
-    // now.
+    void offer();  // called when the layout editor is open: shows the window if `CheckShow` has returned true
+    // Called when the server has sent the time of the last backup. If the layout editor is still open, the
+    // window may offer the backup now.
     void lastBackupKnown();
-    void Reflash();
+    void Reflash();  // updates the window if it is open
 
 protected:
     void _initUI() override;
@@ -26,15 +27,15 @@ protected:
 
 private:
     void _clickEvt(D_Control* control);
-    bool isBusy();
+    bool isBusy();  // whether a transfer is running. If so, the player is told to wait
 
-    struct Action {
+    struct Button {
         D_Canvas* canvas = nullptr;
         void show(const std::string& text, bool enabled);
     };
-    Action m_upload, m_download;
+    Button m_upload, m_download;
     D_Label* m_text = nullptr;
-    bool m_offers = false;
     bool m_mayOffer = false;  // no layouts were on this device when the editor opened
-    int64_t m_user = 0;
+    bool m_offers = false;    // when it opens next, the window offers to restore the backup
+    int64_t m_user = 0;       // the player who has seen the window last
 };
