@@ -1,9 +1,10 @@
-// Messages about the hearts that friends send each other, and the dial with rewards that hearts pay for.
+// Messages about the hearts that friends send each other, and the dial with rewards that hearts pay for. Each
+// heart that the player collects gives him points for turns of the dial.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-enum class FriendLoveOperate : uint8_t { Send = 0, Collect = 1, SendToAll = 2 };
+// --- The dial
 
 struct DialReward {
     enum Kind : uint16_t { HeroSoul = 1, Item = 2 };
@@ -11,11 +12,20 @@ struct DialReward {
     bool operator==(const DialReward&) const = default;
 };
 
+struct MSG_REQUEST_DIAL {  // 1234: requests the rewards on the dial; 1238: turns it
+    Head<MSG_REQUEST_DIAL, 1234, 1238> head;
+    uint32_t sequence;
+    uint8_t rerolls, spare[3];  // `rerolls` 1: buys other rewards
+};
+static_assert(sizeof(MSG_REQUEST_DIAL) == 12);
+
 struct MSG_RESP_FRDLOVE_DIAL_INFO {
     Head<MSG_RESP_FRDLOVE_DIAL_INFO, 1235> head;
-    uint16_t rerolls;  // used today
-    // `points`: hearts to spend; `collected`: hearts collected today; `turns`: turns of the dial.
-    uint8_t points, collected, turns, rewardCount;
+    uint16_t rerolls;   // how often he has bought other rewards today
+    uint8_t points;     // to spend on turns
+    uint8_t collected;  // hearts that he has collected today
+    uint8_t turns;      // of the dial, so far
+    uint8_t rewardCount;
     DialReward rewards[10];
 };
 static_assert(sizeof(MSG_RESP_FRDLOVE_DIAL_INFO) == 70);
@@ -24,19 +34,25 @@ struct MSG_RESP_FRIEND_LOVE_TURN_DIAL {
     Head<MSG_RESP_FRIEND_LOVE_TURN_DIAL, 1239> head;
     uint8_t result, spare5;
     DialReward won;
-    uint8_t slot, points, turns, spare15;  // `slot`: index in the last list of rewards
+    uint8_t slot;           // index of `won` in the last list of rewards
+    uint8_t points, turns;  // as in `MSG_RESP_FRDLOVE_DIAL_INFO`
+    uint8_t spare15;
 };
 static_assert(sizeof(MSG_RESP_FRIEND_LOVE_TURN_DIAL) == 16);
+
+// --- Hearts
+
+enum class FriendLoveOperate : uint8_t { Send = 0, Collect = 1, SendToAll = 2 };
 
 struct MSG_RESP_FRIEND_LOVE_OPERATE {
     enum Code : uint8_t { DoneForAll = 0, DoneForSome = 1 };  // of the friends in the request
     Head<MSG_RESP_FRIEND_LOVE_OPERATE, 1237> head;
     uint8_t result;
     FriendLoveOperate operation;
-    uint8_t points, collected;
+    uint8_t points, collected;  // as in `MSG_RESP_FRDLOVE_DIAL_INFO`
     uint8_t spare8[8];
     int64_t users[30];    // the friends for whom the operation succeeded
-    uint8_t count, code;  // `code` 1: some friends in the request got no heart
+    uint8_t count, code;  // `code`: a `Code`
 };
 static_assert(offsetof(MSG_RESP_FRIEND_LOVE_OPERATE, code) == 257);
 

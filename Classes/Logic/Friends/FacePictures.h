@@ -9,26 +9,27 @@
 class FacePictures {
 public:
     struct Face {
-        int64_t who = 0;
+        int64_t userId = 0;
         std::string url;
-        std::string file;  // where it is saved; `typed` adds the ending
-        bool typed = false;
+        std::string file;       // the path where it is saved
+        bool addsType = false;  // the file gets an ending that depends on the picture, such as ".png"
     };
-    explicit FacePictures(std::function<void(int64_t who)> arrived) : m_arrived(std::move(arrived)) {}
+    // `saved`: called when the picture of a user has been saved.
+    explicit FacePictures(std::function<void(int64_t userId)> saved) : m_saved(std::move(saved)) {}
 
     void fetch(Face face);
-    bool isWaiting(int64_t who) const;
+    bool isWaiting(int64_t userId) const;  // for its turn: false while the picture is downloaded
     // Cancels the waiting downloads. The current one still finishes.
     void clear() { m_waiting.clear(); }
 
-    // Returns the picture's type from its first bytes: png, jpg, gif or bmp.
+    // Returns the picture's type by its first bytes: "png", "jpg", "gif", or "bmp" for all others.
     static std::string typeOf(const std::string& picture);
 
 private:
     void next();
     void keep(const Face& face, const std::string& picture);
 
-    std::function<void(int64_t)> m_arrived;
+    std::function<void(int64_t)> m_saved;
     std::deque<Face> m_waiting;
     bool m_isFetching = false;
 };

@@ -25,10 +25,10 @@ PerAccount<FriendLove> playerFriendLove{PlayerHub::Clear::FriendLove};
 namespace {
 
 constexpr uint32_t TextRankTooLow = 34943, TextTooFewPoints = 34944;
-constexpr int UnknownPlayer = -1;  // in place of the state of his hearts
+constexpr int UnknownPlayer = -1;  // in place of a `FriendStatus::Sent` or `FriendStatus::Received`
 
 struct Limits {
-    int rank = 2,          // rank from which players may take part
+    int rank = 2,          // the lowest rank whose players may take part; ranks count from 1
         points = 30,       // the most points that a player can hold
         collected = 30,    // hearts that he can collect a day
         turn = 10,         // points for a turn of the dial
@@ -56,6 +56,7 @@ const Limits& limits() {
     return limits;
 }
 
+constexpr bool OtherPrizes = true, SamePrizes = false;  // for `requestDial`
 void requestDial(bool rerolls) {
     auto m = request<MSG_REQUEST_DIAL>(1234);
     m.rerolls = rerolls;
@@ -63,6 +64,7 @@ void requestDial(bool rerolls) {
 }
 bool requestTurn() { return sendOnce(request<MSG_REQUEST_DIAL>(1238)); }
 
+// Only the operation decides whether the server reads `target` or `users`.
 void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
                               const std::vector<int64_t>& users) {
     auto m = request<MSG_REQUEST_FRIENDLOVE>();
@@ -76,18 +78,20 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
 // Whether the player has done this today, as far as this device has stored it.
 bool isDone(HeartsDone what, int64_t userId) {
     const std::vector<int64_t>& users = UserLocalData::Instance()->friendLove()[what];
-    return std::find(users.begin(), users.end(), userId) != users.end();
+    return std::ranges::find(users, userId) != users.end();
 }
-void remember(HeartsDone what, const std::vector<int64_t>& users) {
+void saveDone() {
+    UserLocalData::Instance()->SetChanged(LocalFriendLove);
+    UserLocalData::Instance()->FlushData(LocalFriendLove);
+}
+void addDone(HeartsDone what, const std::vector<int64_t>& users) {
     bool changed = false;
     for (int64_t userId : users) {
         if (isDone(what, userId)) continue;
         UserLocalData::Instance()->friendLove()[what].push_back(userId);
         changed = true;
     }
-    if (!changed) return;
-    UserLocalData::Instance()->SetChanged(LocalFriendLove);
-    UserLocalData::Instance()->FlushData(LocalFriendLove);
+    if (changed) saveDone();
 }
 
 Signal<DialNews> dialChanged;
@@ -138,7 +142,7 @@ int FriendLove::GetFrdReceiveLoveStatus(int64_t userId) const {
 }
 
 int FriendLove::GetCanReceiveFrdLoveNum() const {
-    const auto waiting = std::count_if(m_friends.begin(), m_friends.end(), [&](const FriendStatus& status) {
+    const auto waiting = std::ranges::count_if(m_friends, [&](const FriendStatus& status) {
         return playerFriends->GetFriendChatUserInfo(status.userId) &&
                GetFrdReceiveLoveStatus(status.userId) == FriendStatus::Waits;
     });
@@ -146,23 +150,28 @@ int FriendLove::GetCanReceiveFrdLoveNum() const {
 }
 
 void FriendLove::MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate operation) {
-    if (operation == FriendLoveOperate::SendToAll) {
-        std::vector<int64_t> users;
-        for (const FriendStatus& status : m_friends)
-            if (playerFriends->GetFriendChatUserInfo(status.userId) &&
-                GetFrdSendLoveStatus(status.userId) == FriendStatus::MaySend)
-                users.push_back(status.userId);
-        return RequestFriendLoveOperate(operation, -1, users);
-    }
     FriendStatus* status = find(userId);
-    if (!status) return;
-    if (operation == FriendLoveOperate::Send) {
-        status->sent = FriendStatus::HasSent;
-        RequestFriendLoveOperate(operation, 0, {userId});
-    } else {
-        status->received = FriendStatus::Collected;
-        RequestFriendLoveOperate(operation, userId, {});
+    if (!status && operation != FriendLoveOperate::SendToAll) return;
+    constexpr int64_t all = -1, noTarget = 0;
+    switch (operation) {
+        case FriendLoveOperate::Send:
+            status->sent = FriendStatus::HasSent;
+            return RequestFriendLoveOperate(operation, noTarget, {userId});
+        case FriendLoveOperate::Collect:
+            status->received = FriendStatus::Collected;
+            return RequestFriendLoveOperate(operation, userId, {});
+        case FriendLoveOperate::SendToAll: return RequestFriendLoveOperate(operation, all, withoutHeart());
     }
+}
+
+// The friends to whom the player can still send a heart today.
+std::vector<int64_t> FriendLove::withoutHeart() const {
+    std::vector<int64_t> users;
+    for (const FriendStatus& status : m_friends)
+        if (playerFriends->GetFriendChatUserInfo(status.userId) &&
+            GetFrdSendLoveStatus(status.userId) == FriendStatus::MaySend)
+            users.push_back(status.userId);
+    return users;
 }
 
 void FriendLove::Server_RespFriendLoveOperate(const MSG_RESP_FRIEND_LOVE_OPERATE& m) {
@@ -177,9 +186,10 @@ void FriendLove::Server_RespFriendLoveOperate(const MSG_RESP_FRIEND_LOVE_OPERATE
         if (m.operation == FriendLoveOperate::Collect) status->received = FriendStatus::Collected;
         done.push_back(userId);
     }
-    if (m.operation == FriendLoveOperate::Send) remember(SentTo, done);
+    // After `SendToAll`, the server also sends the states of all friends.
+    if (m.operation == FriendLoveOperate::Send) addDone(SentTo, done);
     if (m.operation == FriendLoveOperate::Collect) {
-        remember(CollectedFrom, done);
+        addDone(CollectedFrom, done);
         UpdateDialBuilding();
         dialChanged(DialNews::Hearts);
     }
@@ -191,23 +201,23 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     if (m.result != 0) return;
     // The message may describe some players alone, such as his chat contacts. What is known about the other
     // friends is kept.
-    const auto told = Message::entries(m.friends, m.count);
+    const auto arrived = Message::entries(m.friends, m.count);
     std::erase_if(m_friends, [&](const FriendStatus& known) {
-        return !playerFriends->GetFriendChatUserInfo(known.userId) ||
-               std::any_of(told.begin(), told.end(),
-                           [&](const FriendStatus& status) { return status.userId == known.userId; });
+        const bool isReplaced =
+            std::ranges::find(arrived, known.userId, &FriendStatus::userId) != arrived.end();
+        return isReplaced || !playerFriends->GetFriendChatUserInfo(known.userId);
     });
-    m_friends.insert(m_friends.begin(), told.begin(), told.end());
+    m_friends.insert(m_friends.begin(), arrived.begin(), arrived.end());
     std::vector<int64_t> sent, collected;
-    // Only these entries are saved as done today, since requests without an answer can still be refused.
-    for (FriendStatus& status : std::span(m_friends).first(told.size())) {
+    // Only the new entries are saved as done today, since requests without an answer can still be refused.
+    for (FriendStatus& status : std::span(m_friends).first(arrived.size())) {
         if (isDone(SentTo, status.userId)) status.sent = FriendStatus::HasSent;
         if (isDone(CollectedFrom, status.userId)) status.received = FriendStatus::Collected;
         if (status.sent == FriendStatus::HasSent) sent.push_back(status.userId);
         if (status.received == FriendStatus::Collected) collected.push_back(status.userId);
     }
-    remember(SentTo, sent);
-    remember(CollectedFrom, collected);
+    addDone(SentTo, sent);
+    addDone(CollectedFrom, collected);
     NC::Notify(NC::Hearts);
 }
 
@@ -227,30 +237,29 @@ bool FriendLove::MyRequestFriendLoveTurnDial() {
     return true;
 }
 
-void FriendLove::reroll() { requestDial(true); }
-void FriendLove::askDial() { requestDial(false); }
+void FriendLove::reroll() { requestDial(OtherPrizes); }
+void FriendLove::askDial() { requestDial(SamePrizes); }
 
 void FriendLove::UpdateDialBuilding() const {
     if (GameLogic::Instance()->GetState() == StateMainCity)
         SceneManager::GetInstance()->GetSelfScene()->SetDialNodeStatus(m_dial.points >= limits().turn);
 }
 
-void FriendLove::Server_RespFrdLoveDialInfo(const MSG_RESP_FRDLOVE_DIAL_INFO& message) {
-    m_dial = message;
+void FriendLove::Server_RespFrdLoveDialInfo(const MSG_RESP_FRDLOVE_DIAL_INFO& m) {
+    m_dial = m;
     UpdateDialBuilding();
     dialChanged(DialNews::Prizes);
 }
 
 void FriendLove::Server_RespFriendLoveTurnDial(const MSG_RESP_FRIEND_LOVE_TURN_DIAL& m) {
-    if (m.result == 0) {
-        m_turn = m;
-        m_dial.points = m.points;
-        m_dial.turns = m.turns;
-        UpdateDialBuilding();
-        // The player sees other prizes than the server has: the list is requested again.
-        if (m.slot < std::size(m_dial.rewards) && m_dial.rewards[m.slot] != m.won) askDial();
-    }
-    dialChanged(m.result == 0 ? DialNews::Won : DialNews::Refused);
+    if (m.result != 0) return dialChanged(DialNews::Refused);
+    m_turn = m;
+    m_dial.points = m.points;
+    m_dial.turns = m.turns;
+    UpdateDialBuilding();
+    // The player sees other prizes than the server has: the list is requested again.
+    if (m.slot < std::size(m_dial.rewards) && m_dial.rewards[m.slot] != m.won) askDial();
+    dialChanged(DialNews::Won);
 }
 
 // --- A new day
@@ -266,8 +275,7 @@ void FriendLove::RefreshDailyData() {
     LocalData_Users& done = UserLocalData::Instance()->friendLove();
     if (!done[SentTo].empty() || !done[CollectedFrom].empty()) {
         done = {};
-        UserLocalData::Instance()->SetChanged(LocalFriendLove);
-        UserLocalData::Instance()->FlushData(LocalFriendLove);
+        saveDone();
     }
     dialChanged(DialNews::NewDay);
     NC::Notify(NC::Hearts);

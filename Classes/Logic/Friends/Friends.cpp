@@ -46,8 +46,7 @@ bool refuse(uint32_t text) {
 
 template <class List>
 auto* findIn(List& list, int64_t userId) {
-    const auto found =
-        std::find_if(list.begin(), list.end(), [=](const auto& user) { return user.userId == userId; });
+    const auto found = std::ranges::find_if(list, [=](const auto& user) { return user.userId == userId; });
     return found == list.end() ? nullptr : &*found;
 }
 
@@ -70,9 +69,9 @@ bool Friends::IsOnline(int64_t userId) const {
 // Unless another account logs in, keeps the invitations to guilds. All other data is deleted, and arrives
 // anew.
 void Friends::clear(bool newUser) {
-    auto guilds = std::move(m_guilds);
+    auto invitations = std::move(m_invitations);
     *this = {};
-    if (!newUser) m_guilds = std::move(guilds);
+    if (!newUser) m_invitations = std::move(invitations);
 }
 
 void Friends::load() {
@@ -95,7 +94,7 @@ bool Friends::Addfriend(FriendOperation operation, int64_t userId) {
         if (userId == GetMainPlayer()->GetUserId()) return refuse(TextThatIsYou);
         if (GetFriendChatUserInfo(userId)) return refuse(TextFriendAlready);
         if (FriendSizeIsMax()) return false;
-        if (GetBlackUserInfo(userId)) RequestAddBlackList(userId, false);
+        if (GetBlackUserInfo(userId)) RequestAddBlackList(UnblockUser, userId);
     }
     RequestAddfriend(operation, userId);
     return true;
@@ -108,27 +107,27 @@ bool Friends::AddBlackList(int64_t userId, bool block) {
         if (GetFriendChatUserInfo(userId)) RequestAddfriend(EndFriendship, userId);
         if (m_applications.erase(userId)) NC::Notify(NC::FriendApplications);
     }
-    RequestAddBlackList(userId, block);
+    RequestAddBlackList(block ? BlockUser : UnblockUser, userId);
     return true;
 }
 
 void Friends::answerApplication(int64_t userId, bool accept) {
     if (accept && FriendSizeIsMax()) return;
-    RequestDealAddFriendEXAuth(!accept, userId);
+    RequestDealAddFriendEXAuth(accept ? AcceptApplicant : RefuseApplicant, userId);
     m_applications.erase(userId);
     NC::Notify(NC::FriendApplications);
 }
 
 void Friends::answerGuild(int32_t guildId, bool accept) {
-    if (!m_guilds.erase(guildId)) return;
+    if (!m_invitations.erase(guildId)) return;
     RequestDealConsortiaInvite(guildId, accept);
     NC::Notify(NC::GuildInvitations);
 }
 
 // A member of a guild can't join another one.
 void Friends::clearGuildInvitations() {
-    if (m_guilds.empty()) return;
-    m_guilds.clear();
+    if (m_invitations.empty()) return;
+    m_invitations.clear();
     NC::Notify(NC::GuildInvitations);
 }
 
@@ -136,25 +135,26 @@ void Friends::showGuildFlag(int64_t userId) const {
     const FriendChatUserInfo* known = GetFriendChatUserInfo(userId);
     if (!known) return;
     const auto banner = m_banners.find(userId);
+    constexpr uint8_t noBanner = 0;
     ChoosePlayer::Instance()->SetGuildFlag(text(known->guildName),
-                                           banner == m_banners.end() ? 0 : banner->second);
+                                           banner == m_banners.end() ? noBanner : banner->second);
 }
 
 void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
-    constexpr int backSeconds = 6;
     if (userId == GetMainPlayer()->GetUserId()) return;
-    if (Battles::setOut({BattleFriend, ChoosePlayer::Instance(), backSeconds, entrance}))
-        RequestPlayerFriend(userId, revive);
+    const Battles::Departure departure{
+        .type = BattleFriend, .enemy = ChoosePlayer::Instance(), .backSeconds = 6, .entrance = entrance};
+    if (Battles::setOut(departure)) RequestPlayerFriend(userId, revive);
 }
 
-// Other messages with the friend's town follow.
-void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& message) {
+// The battle with a friend may begin. The messages with his town follow.
+void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& m) {
     if (!Battles::answered(BattleFriend)) return;
     for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
         Screens::close(screen, false);
     Interlude::show();
     ChoosePlayer::Instance()->forBattle = true;
-    BattleHub::get().reportId = message.reportId;
+    BattleHub::get().reportId = m.reportId;
 }
 
 // --- Messages of the server
@@ -175,17 +175,16 @@ void Friends::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
         m_online[status.userId] = status.online != FriendStatus::Offline;
     FriendLove& love = *playerFriendLove;
     love.Server_RespFriendStatus(m);
-    // Players who are online come first, the strongest at the top, then the others by when they were last
-    // online. In both groups, players with a heart to collect come first.
-    const auto place = [&](const FriendChatUserInfo& user) {
-        const bool online = IsOnline(user.userId);
+    // Friends who are online come first, the strongest at the top, then the others by when they were last
+    // online. In both groups, friends with a heart to collect come first.
+    const auto orderOf = [&](const FriendChatUserInfo& user) {
+        const bool isOffline = !IsOnline(user.userId);
+        const bool hasNoHeart = love.GetFrdReceiveLoveStatus(user.userId) != FriendStatus::Waits;
         const FriendStatus* status = love.GetFriendStatus(user.userId);
-        const int64_t last = online ? user.battlePower : status ? status->time : 0;
-        return std::tuple(!online, love.GetFrdReceiveLoveStatus(user.userId) != FriendStatus::Waits, -last);
+        const int64_t lastOnline = status ? status->time : 0;
+        return std::tuple(isOffline, hasNoHeart, isOffline ? -lastOnline : -int64_t(user.battlePower));
     };
-    std::stable_sort(
-        m_friends.begin(), m_friends.end(),
-        [&](const FriendChatUserInfo& a, const FriendChatUserInfo& b) { return place(a) < place(b); });
+    std::ranges::stable_sort(m_friends, {}, orderOf);
     changed();
 }
 
@@ -205,7 +204,7 @@ void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
         return;
     }
     if (m.result != 0) return;
-    remove(m.userId);
+    remove(m.userId);  // the friendship has ended
     changed();
 }
 
@@ -218,10 +217,11 @@ void Friends::Server_RespGetApplyFriendList(const MSG_RESP_GETAPPLYFRDLIST& m) {
 }
 
 void Friends::Server_RespConsortiaInviteNofity(const MSG_RESP_CONSORTIAINVITE& m) {
-    m_guilds[m.guildId] = m;
+    m_invitations[m.guildId] = m;
     NC::Notify(NC::GuildInvitations);
 }
 
+// Stores a player as blocked. He is no friend any more.
 void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {
     if (!GetBlackUserInfo(user.userId)) m_blocked.push_back(user);
     remove(user.userId);
@@ -253,6 +253,7 @@ void InstallFriends() {
     Messages::on(*friends, &Friends::Server_RespAddFriendEX);
     Messages::on(*friends, &Friends::Server_RespGetApplyFriendList);
     Messages::on(*friends, &Friends::Server_RespAddBlackLis);
+    // The record has a second number, for the recent contacts of the chat.
     Messages::on(1232, *friends, &Friends::Server_RespGetBlackList);
     Messages::on(*friends, &Friends::Server_RespPlayerFriend);
     Messages::on(*friends, &Friends::Server_RespConsortiaInviteNofity);
@@ -265,9 +266,10 @@ void InstallFriends() {
     });
     Alerts::ok(AlertEndFriendship, [=](int64_t user, bool blocks) {
         if (blocks)
-            friends->AddBlackList(user, true);
+            friends->AddBlackList(user, blocks);
         else
             friends->Addfriend(EndFriendship, user);
-        return true;
+        constexpr bool showCallerAgain = true;
+        return showCallerAgain;
     });
 }

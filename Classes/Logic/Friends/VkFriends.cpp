@@ -22,11 +22,10 @@ std::vector<T_VK_UserInfo> readVkFriends(const std::string& path) {
     std::vector<T_VK_UserInfo> friends;
     const auto bytes = path.empty() ? std::nullopt : engine::readFile(path);
     Json::Value root;
-    if (!bytes || !CreateJsonValue(*bytes, root) || !root.isObject() || !root["response"].isObject())
-        return friends;
-    const Json::Value& items = root["response"]["items"];
-    for (Json::ArrayIndex i = 0; items.isArray() && i < items.size(); ++i) {
-        const Json::Value& item = items[i];
+    const bool isValid = bytes && CreateJsonValue(*bytes, root) && root.isObject() &&
+                         root["response"].isObject() && root["response"]["items"].isArray();
+    if (!isValid) return friends;
+    for (const Json::Value& item : root["response"]["items"]) {
         if (!item.isObject() || !item["id"].isInt()) continue;
         const std::string photo = textOf(item["photo_100"]);
         friends.push_back({.id = item["id"].asInt(),

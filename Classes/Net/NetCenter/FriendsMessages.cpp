@@ -2,15 +2,16 @@
 
 namespace {
 
-void ask(uint16_t id, int32_t operation, int64_t userId) {
+void sendOperation(uint16_t id, int32_t operation, int64_t userId) {
     auto m = request<MSG_REQUEST_USER>(id);
     m.operation = operation;
     m.userId = userId;
     send(m);
 }
 
+// Fills `m.users`, as far as it has space.
 template <class Request>
-void list(Request& m, const std::vector<int64_t>& users) {
+void setUsers(Request& m, const std::vector<int64_t>& users) {
     m.count = int32_t(std::min(users.size(), std::size(m.users)));
     std::copy_n(users.begin(), m.count, m.users);
 }
@@ -28,21 +29,21 @@ struct MSG_REQUEST_LONG {
 void RequestFriendStatus(int32_t mode, const std::vector<int64_t>& users) {
     auto m = request<MSG_REQUEST_FRIENDSTATUS>();
     m.mode = mode;
-    if (mode == StatusOfListed) list(m, users);
+    if (mode == StatusOfListed) setUsers(m, users);
     send(m);
 }
 
 void RequestRecentContact(const std::vector<int64_t>& users) {
     auto m = request<MSG_REQUEST_RECENTCONTACT>();
-    list(m, users);
+    setUsers(m, users);
     send(m);
 }
 
-void RequestAddfriend(FriendOperation operation, int64_t userId) { ask(1221, operation, userId); }
-void RequestDealAddFriendEXAuth(bool refuse, int64_t userId) {
-    ask(1223, refuse ? RefuseApplicant : AcceptApplicant, userId);
+void RequestAddfriend(FriendOperation operation, int64_t userId) { sendOperation(1221, operation, userId); }
+void RequestDealAddFriendEXAuth(ApplicantOperation operation, int64_t userId) {
+    sendOperation(1223, operation, userId);
 }
-void RequestAddBlackList(int64_t userId, bool block) { ask(1229, block ? BlockUser : UnblockUser, userId); }
+void RequestAddBlackList(BlockOperation operation, int64_t userId) { sendOperation(1229, operation, userId); }
 void RequestGetApplyFriendList() { send(request<MSG_REQUEST_LONG<184>>(1225)); }
 void RequestGetBlackList() { send(request<MSG_REQUEST_LONG<264>>(1231)); }
 

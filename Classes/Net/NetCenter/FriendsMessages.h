@@ -5,28 +5,28 @@
 
 #include "Classes/Net/Message.h"
 
-struct FriendChatUserInfo {
+struct FriendChatUserInfo {  // a friend
     char name[32], guildName[32];
     int64_t userId;
-    int32_t battlePower, guildId;
+    int32_t battlePower, guildId;  // `guildId` -1: he is in no guild
 };
 static_assert(sizeof(FriendChatUserInfo) == 80);
 
-struct MSG_RESP_RECENTCONTACT_TEMP {
+struct MSG_RESP_RECENTCONTACT_TEMP {  // a contact of the chat, or a blocked player
     int64_t userId;
     int32_t battlePower;
-    uint8_t online, spare13[3];
+    uint8_t online, spare13[3];  // `online` 1: he is online
     char name[32];
 };
 static_assert(sizeof(MSG_RESP_RECENTCONTACT_TEMP) == 48);
 
-struct MSG_RESP_FRIENDLIST {  // a long list arrives in several messages
-    enum Mode : uint8_t { JustAdded = 2 };
+struct MSG_RESP_FRIENDLIST {                // a long list arrives in several messages
+    enum Mode : uint8_t { JustAdded = 2 };  // other modes: these have been friends before
 
     Head<MSG_RESP_FRIENDLIST, 1205> head;
     uint8_t count, mode, spare6[10];
     FriendChatUserInfo friends[10];
-    uint8_t banners[10];
+    uint8_t banners[10];  // of the friends' guilds
 };
 static_assert(offsetof(MSG_RESP_FRIENDLIST, banners) == 816);
 
@@ -39,7 +39,7 @@ struct MSG_REQUEST_FRIENDSTATUS {  // requests who is online
     uint8_t spare16[8];
     int64_t users[30];
 };
-struct MSG_REQUEST_RECENTCONTACT {  // requests names and power of players
+struct MSG_REQUEST_RECENTCONTACT {  // requests the names and battle power of these players
     Head<MSG_REQUEST_RECENTCONTACT, 1227> head;
     uint32_t sequence;
     int32_t count;
@@ -48,14 +48,16 @@ struct MSG_REQUEST_RECENTCONTACT {  // requests names and power of players
 };
 static_assert(sizeof(MSG_REQUEST_FRIENDSTATUS) == 264 && sizeof(MSG_REQUEST_RECENTCONTACT) == 264);
 
+// Whether a friend is online, and the hearts of today.
 struct FriendStatus {
-    enum Sent : uint8_t { MaySend = 0, HasSent = 1 };
-    enum Received : uint8_t { Nothing = 0, Waits = 1, Collected = 2 };
+    enum Sent : uint8_t { MaySend = 0, HasSent = 1 };                   // the player's heart for the friend
+    enum Received : uint8_t { Nothing = 0, Waits = 1, Collected = 2 };  // the friend's heart for him
     static constexpr uint8_t Offline = 255;
 
     int64_t userId;
-    uint8_t online, spare9, sent, received;  // the hearts: a `Sent` and a `Received`
-    uint32_t time;                           // when this player was last online
+    uint8_t online, spare9;  // `Offline`, or another value if he is online
+    uint8_t sent, received;  // a `Sent` and a `Received`
+    uint32_t time;           // when he was last online, in the server's time
 };
 struct MSG_RESP_FRIENDSTATUS {
     Head<MSG_RESP_FRIENDSTATUS, 1209> head;
@@ -65,24 +67,23 @@ struct MSG_RESP_FRIENDSTATUS {
 };
 static_assert(sizeof(FriendStatus) == 16 && sizeof(MSG_RESP_FRIENDSTATUS) == 496);
 
-// 1221: asks for friendship or ends it; 1223: answers an application; 1229: blocks or unblocks.
+enum FriendOperation : int32_t { Befriend = 0, EndFriendship = 1 };
+enum ApplicantOperation : int32_t { AcceptApplicant = 0, RefuseApplicant = 1 };
+enum BlockOperation : int32_t { BlockUser = 0, UnblockUser = 1 };
 struct MSG_REQUEST_USER {
     MsgHead head;
     uint32_t sequence;
-    int32_t operation;
+    int32_t operation;  // 1221: a `FriendOperation`; 1223: an `ApplicantOperation`; 1229: a `BlockOperation`
     uint8_t spare12[12];
     int64_t userId;
 };
 static_assert(sizeof(MSG_REQUEST_USER) == 32);
 
-// Values of `operation` in messages 1221, 1223 and 1229.
-enum FriendOperation : int32_t { Befriend = 0, EndFriendship = 1 };
-enum ApplicantOperation : int32_t { AcceptApplicant = 0, RefuseApplicant = 1 };
-enum BlockOperation : int32_t { BlockUser = 0, UnblockUser = 1 };
 struct MSG_RESP_ADDFRIENDEX {
+    // For `Befriend`. `Asked`: the other player gets the application.
     enum Result : int32_t { Asked = 0, NoRoom = 1, TheirListIsFull = 2, FriendsAlready = 3 };
     Head<MSG_RESP_ADDFRIENDEX, 1222> head;
-    int32_t operation, result;
+    int32_t operation, result;  // `operation`: a `FriendOperation`
     uint8_t spare12[12];
     int64_t userId;
 };
@@ -144,7 +145,7 @@ struct MSG_REQUEST_PLAYERFRIEND {
     uint32_t sequence;
     uint8_t spare8[8];
     int64_t userId;
-    uint8_t revive, spare25[7];  // 1: first revives dead heroes
+    uint8_t revive, spare25[7];  // `revive` 1: the player's dead heroes are revived first, for sparks
 };
 static_assert(sizeof(MSG_REQUEST_PLAYERFRIEND) == 32);
 
@@ -154,20 +155,18 @@ struct MSG_RESP_PLAYERFRIEND {
     uint32_t reportId;
 };
 
+// --- Requests
+
 // Requests who is online: of all friends, or for `StatusOfListed` of the players in `users`.
 void RequestFriendStatus(int32_t mode, const std::vector<int64_t>& users = {});
-void RequestAddfriend(FriendOperation operation, int64_t userId);
-void RequestDealAddFriendEXAuth(bool refuse, int64_t userId);
-void RequestGetApplyFriendList();
 void RequestRecentContact(const std::vector<int64_t>& users);
-void RequestAddBlackList(int64_t userId, bool block);
-void RequestGetBlackList();
-void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId);
-void RequestPlayerFriend(int64_t userId, bool revive);
 
-struct MSG_REQUEST_DIAL {  // 1234: requests the rewards on the dial; 1238: turns it
-    Head<MSG_REQUEST_DIAL, 1234, 1238> head;
-    uint32_t sequence;
-    uint8_t rerolls, spare[3];
-};
-static_assert(sizeof(MSG_REQUEST_DIAL) == 12);
+void RequestAddfriend(FriendOperation operation, int64_t userId);
+void RequestDealAddFriendEXAuth(ApplicantOperation operation, int64_t userId);  // answers an application
+void RequestAddBlackList(BlockOperation operation, int64_t userId);
+void RequestGetApplyFriendList();
+void RequestGetBlackList();
+
+// Searches by `name` or by `userId`, as `mode` tells.
+void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId);
+void RequestPlayerFriend(int64_t userId, bool revive);  // a battle for practice
