@@ -24,14 +24,14 @@ using namespace engine;
 
 namespace {
 
-constexpr int SpinSound = 1059;
-constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;
+constexpr int SpinSound = 1059, NoSound = -1;
+constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;  // effects
 // Degrees per second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
-constexpr float ForLong = 30;  // seconds; each spin ends earlier
 // How long the disc turns, and how long before the end it begins to slow down, in seconds. It doesn't slow down
 // before the server has answered.
 constexpr float SpinSeconds = 5, SpinSlows = 3, ChangeSeconds = 2, ChangeSlows = 1;
+constexpr float PointerStopsAfter = 0.3f;  // the disc, in seconds
 
 enum : uint32_t {
     TextTip = 34959,
@@ -44,16 +44,17 @@ enum : uint32_t {
 const std::string Pan = "CanvasDial.CanvasPan";
 
 float withinATurn(float degrees) { return std::fmod(degrees, 360.f); }
-// The angle that is left to turn forward: 1 to 360 degrees.
-float wayTo(float degrees) {
-    const int way = int(degrees) % 360;
-    return float(way <= 0 ? way + 360 : way);
+// Returns the same direction as an angle of 1 to 360 degrees, so that something turns forward to it.
+float forward(float degrees) {
+    const int angle = int(degrees) % 360;
+    return float(angle <= 0 ? angle + 360 : angle);
 }
 
-// Starts slowly, and then turns at the same speed until it is stopped.
-FiniteAction* spin(float begin, float seconds, float speed) {
-    return Sequence::create(SineIn::create(RotateBy::create(seconds, begin)),
-                            RotateBy::create(ForLong, speed * ForLong));
+// Starts slowly, within `seconds`, and then turns at the same speed until it is stopped.
+FiniteAction* spin(float seconds, float speed) {
+    constexpr float forLong = 30;  // seconds; each spin is stopped earlier
+    return Sequence::create(SineIn::create(RotateBy::create(seconds, seconds * speed)),
+                            RotateBy::create(forLong, speed * forLong));
 }
 
 Goods goodsOf(const DialReward& reward) {
@@ -71,7 +72,7 @@ void FrdLoveDialFrame::_initUI() {
     for (int i = 0; i < Slots; ++i) {
         find(m_slots[i], formatText("%s.CanvasReward.Reward%d", Pan, i + 1));
         m_slots[i]->setAnchor({0.5f, 0});
-        m_slots[i]->setRotation(float(2 * i + 1) * 180 / Slots);
+        m_slots[i]->setRotation((float(i) + 0.5f) * 360 / Slots);
     }
     onClick(
         "ImgBkg", [this] { ChangeStatus(FastStop); }, Silent);
@@ -98,7 +99,8 @@ void FrdLoveDialFrame::_initData() {
     stopCountdown();
     clearPrize();
     halt();
-    m_disc->setRotation(-20);
+    constexpr float startAngle = -20;
+    m_disc->setRotation(startAngle);
     m_pointer->setRotation(0);
     m_status = Hidden;
     ChangeStatus(StandBy);
@@ -109,7 +111,7 @@ void FrdLoveDialFrame::Close(bool animated) {
     if (IsShow()) {
         clearPrize();
         stopCountdown();
-        AudioManager::Instance()->StopEffect(std::exchange(m_sound, -1));
+        AudioManager::Instance()->StopEffect(std::exchange(m_sound, NoSound));
     }
     FormBase::Close(animated);
 }
@@ -154,8 +156,10 @@ void FrdLoveDialFrame::startClick() {
 void FrdLoveDialFrame::changeClick() {
     const int most = FriendLove::GetFLReGemNum(), done = playerFriendLove->dial().rerolls;
     if (most > 0 && done >= most) return AlertFrame::Instance()->Show(AlertNoNewPrizes, {most}, this);
+    constexpr FormBase* noCaller = nullptr;
+    constexpr bool closesOthers = false;  // this window stays open
     PayAlertFrame::Instance()->DoPay(PayCredits, FriendLove::GetFLReGemCost(), PayFriendDial, {done, most},
-                                     nullptr, false);
+                                     noCaller, closesOthers);
 }
 
 void FrdLoveDialFrame::DoRefreshFrdLoveDial() {
@@ -172,7 +176,7 @@ void FrdLoveDialFrame::ChangeStatus(E_FrdLoveDialFrameStatus status) {
 }
 
 void FrdLoveDialFrame::enter() {
-    // This image covers the disc, so that a tap on a prize stops it, too.
+    // While the player can stop the disc, this image covers it: a tap on a prize then stops it, too.
     show("ImgBkg", m_status == SpinAnswered || m_status == Stopping);
     const bool keepsPrize = m_status == ShowPrize || m_status == ShowChange;
     if (!keepsPrize) clearPrize();
@@ -190,43 +194,48 @@ void FrdLoveDialFrame::enter() {
         }
         case FastStop: stopAtOnce(); break;
         case ShowPrize:
-            AudioManager::Instance()->StopEffect(std::exchange(m_sound, -1));
+            AudioManager::Instance()->StopEffect(std::exchange(m_sound, NoSound));
             presentPrize();
             break;
         case Changing: startChange(); break;
         case ChangeStopping: stopChange(); break;
-        case ShowChange:
-            m_disc->run(Sequence::create(Delay::create(2), Call::create(bind(this, [this] {
-                                             if (m_status == ShowChange) ChangeStatus(StandBy);
-                                         }))));
-            break;
+        case ShowChange: standByAfter(2); break;
         case Hidden:
         case SpinAnswered:
         case ChangeAnswered: break;
     }
 }
 
+void FrdLoveDialFrame::standByAfter(float seconds) {
+    const auto standBy = [this, status = m_status] {
+        if (m_status == status) ChangeStatus(StandBy);
+    };
+    m_disc->run(Sequence::create(Delay::create(seconds), Call::create(bind(this, standBy))));
+}
+
 void FrdLoveDialFrame::sway() {
-    constexpr float rest = 0.2f;
+    constexpr float rest = 0.2f, seconds = 4, angle = 30;
     stopCountdown();
     halt();
-    const auto turn = [](float degrees) { return SineInOut::create(RotateBy::create(4, degrees)); };
+    const auto turn = [](float degrees) { return SineInOut::create(RotateBy::create(seconds, degrees)); };
     m_disc->run(RepeatForever::create(Sequence::create(
-        {Delay::create(rest), turn(30), Delay::create(rest), turn(-30), Delay::create(rest)})));
+        {Delay::create(rest), turn(angle), Delay::create(rest), turn(-angle), Delay::create(rest)})));
 }
 
 void FrdLoveDialFrame::startSpin() {
     halt();
     startCountdown(SpinSeconds);
-    m_disc->run(spin(-2 * DiscSpeed, 2, -DiscSpeed));
-    m_pointer->run(spin(2 * PointerSpeed, 2, PointerSpeed));
+    constexpr float startSeconds = 2;
+    m_disc->run(spin(startSeconds, -DiscSpeed));
+    m_pointer->run(spin(startSeconds, PointerSpeed));
     m_sound = AudioManager::Instance()->PlayEffect(SpinSound);
 }
 
 void FrdLoveDialFrame::startChange() {
     halt();
     startCountdown(ChangeSeconds);
-    m_disc->run(spin(-ChangeSpeed, 1, -ChangeSpeed));
+    constexpr float startSeconds = 1;
+    m_disc->run(spin(startSeconds, -ChangeSpeed));
 }
 
 void FrdLoveDialFrame::stopChange() {
@@ -242,22 +251,27 @@ void FrdLoveDialFrame::halt() {
     m_pointer->stopActions();
 }
 
+float FrdLoveDialFrame::prizeAngle() const {
+    return m_slots[playerFriendLove->lastTurn().slot % Slots]->getRotation();
+}
+
 // Slows disc and pointer down. The pointer ends at the prize, wherever the disc has carried it.
 void FrdLoveDialFrame::stopSlowly(float seconds) {
     halt();
     const float disc = -DiscSpeed * seconds, pointer = PointerSpeed * seconds;
-    const float slot = m_slots[playerFriendLove->lastTurn().slot % Slots]->getRotation();
-    const float way = wayTo(m_disc->getRotation() + disc + slot - m_pointer->getRotation() - pointer);
+    const float toPrize = m_disc->getRotation() + disc + prizeAngle() - m_pointer->getRotation() - pointer;
     m_disc->run(SineOut::create(RotateBy::create(seconds, disc)));
-    m_pointer->run(Sequence::create(SineOut::create(RotateBy::create(seconds + 0.3f, pointer + way)),
-                                    Call::create(bind(this, [this] { ChangeStatus(ShowPrize); }))));
+    stopPointer(seconds + PointerStopsAfter, pointer + forward(toPrize));
 }
 
 void FrdLoveDialFrame::stopAtOnce() {
     halt();
-    const float slot = m_slots[playerFriendLove->lastTurn().slot % Slots]->getRotation();
-    const float way = wayTo(m_disc->getRotation() + slot - m_pointer->getRotation());
-    m_pointer->run(Sequence::create(SineOut::create(RotateBy::create(0.3f, way)),
+    const float toPrize = m_disc->getRotation() + prizeAngle() - m_pointer->getRotation();
+    stopPointer(PointerStopsAfter, forward(toPrize));
+}
+
+void FrdLoveDialFrame::stopPointer(float seconds, float rotation) {
+    m_pointer->run(Sequence::create(SineOut::create(RotateBy::create(seconds, rotation)),
                                     Call::create(bind(this, [this] { ChangeStatus(ShowPrize); }))));
 }
 
@@ -296,23 +310,23 @@ void FrdLoveDialFrame::presentPrize() {
     halt();
     m_disc->setRotation(withinATurn(m_disc->getRotation()));
     m_pointer->setRotation(withinATurn(m_disc->getRotation() + slot->getRotation()));
-    m_disc->run(Sequence::create(Delay::create(8), Call::create(bind(this, [this] {
-                                     if (m_status == ShowPrize) ChangeStatus(StandBy);
-                                 }))));
+    standByAfter(8);
     m_effects.add(SlotShine, slot);
     m_effects.add(PointerShine, get(Pan + ".CanvasEffect"));
 
-    // The prize flies from its place on the disc into the middle.
+    // The prize flies from its place on the disc, in the outer part of its field, into the middle.
+    constexpr float outerPart = 0.75f, smallScale = 0.4f, seconds = 0.5f;
     auto* prize = get<D_Canvas>(Pan + ".CanvasModel");
     const Size size = prize->getContentSize(), dial = get(Pan)->getContentSize();
     const Point middle{(dial.width - size.width) / 2, (dial.height - size.height) / 2};
-    const Size from = slot->getContentSize();
-    const Point place = positionAt(prize, slot->toWorld({from.width / 2, from.height * 0.75f}));
+    const Size field = slot->getContentSize();
+    const Point from = positionAt(prize, slot->toWorld({field.width / 2, field.height * outerPart}));
     showReward(prize->Find<D_Canvas>("Item"), goodsOf(turn.won), this);
     prize->setVisible(true);
-    prize->setPosition(place.x - size.width / 2, place.y - size.height / 2);
-    prize->setScale(0.4f);
-    prize->run(Together::create({SineOut::create(MoveTo::create(0.5f, middle)), ScaleTo::create(0.5f, 1)}));
+    prize->setPosition(from.x - size.width / 2, from.y - size.height / 2);
+    prize->setScale(smallScale);
+    prize->run(
+        Together::create({SineOut::create(MoveTo::create(seconds, middle)), ScaleTo::create(seconds, 1)}));
     m_effects.add(Flight, get(Pan), {.holder = slot, .anchor = get(Pan + ".CanvasGoal")});
     m_effects.add(PrizeShine, prize);
 }

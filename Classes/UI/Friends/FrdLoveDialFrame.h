@@ -1,5 +1,6 @@
 // The Friendship Dial: eight prizes on a disc, and a pointer. A spin costs points, which the player gets for
-// hearts. The server chooses the prize; disc and pointer turn until it has answered, and then stop there.
+// hearts. The server chooses the prize; disc and pointer turn until it has answered, and then stop there. For
+// sparks, the player can change the prizes: then only the disc turns.
 #pragma once
 
 #include "Classes/Logic/Friends/FriendLove.h"
@@ -10,16 +11,18 @@ class FrdLoveDialFrame : public FormBase {
 public:
     enum E_FrdLoveDialFrameStatus {
         Hidden,
-        StandBy,
-        Spinning,
-        SpinAnswered,  // the prize is known, but the disc still turns
+        StandBy,  // waits for the player
+        // --- A spin
+        Spinning,      // the server hasn't answered yet
+        SpinAnswered,  // the prize is known, but disc and pointer still turn
         Stopping,
-        FastStop,  // the player has tapped to stop it at once
+        FastStop,  // the player has tapped to stop them at once
         ShowPrize,
+        // --- Other prizes
         Changing,        // the prizes were requested
         ChangeAnswered,  // the prizes are known, but the disc still turns
         ChangeStopping,
-        ShowChange,
+        ShowChange,  // the new prizes can be seen for a moment
     };
 
     FrdLoveDialFrame() : FormBase("FrdLoveDial.xml") {}
@@ -41,33 +44,36 @@ private:
     static constexpr int Slots = 8;
 
     void ChangeStatus(E_FrdLoveDialFrameStatus status);
-    void enter();
-    void sway();  // while nothing happens
+    void enter();                      // shows the new status, and starts what happens in it
+    void standByAfter(float seconds);  // unless the status changes before
+    void sway();                       // while nothing happens
     void startSpin();
-    void startChange();  // turns the disc while the prizes are requested
+    void startChange();
     void stopChange();
-    void updateInfo();
+    void updateInfo();  // prizes, points and prices
     void updateRewards();
     void enableButton(bool on);
     void startClick();
     void changeClick();
     void newDay();
-    void checkNeedReqInfo();
+    void checkNeedReqInfo();  // requests prizes and points if `m_needsInfo`
 
     void startCountdown(float seconds);
     void stopCountdown();
-    void update(float seconds) override;
-    void halt();  // stops disc and pointer where they are
+    void update(float seconds) override;  // called in each frame of the countdown
+    void halt();                          // stops disc and pointer where they are
     void stopSlowly(float seconds);
     void stopAtOnce();
+    float prizeAngle() const;                         // of the prize that was won, on the disc
+    void stopPointer(float seconds, float rotation);  // the last part of its way; then the prize is shown
     void presentPrize();
     void clearPrize();
 
     D_Canvas* m_disc = nullptr;
     D_Control* m_pointer = nullptr;
-    D_Canvas* m_slots[Slots] = {};
+    D_Canvas* m_slots[Slots] = {};  // the fields of the disc, each with a prize
     E_FrdLoveDialFrameStatus m_status = Hidden;
-    float m_countdown = 0;
+    float m_countdown = 0;  // seconds until the disc should stop; below 0: it waits for the answer
     // The prizes and points must be requested: a new day has begun, or a spin isn't answered yet.
     bool m_needsInfo = false;
     int m_sound = -1;  // handle of the sound of the spin; -1: none

@@ -41,13 +41,29 @@ enum : uint32_t {
 constexpr int64_t Hour = 3'600, Day = 86'400, LongAgo = 30 * Day;
 constexpr Color3 Online{255, 255, 255}, Offline{150, 156, 190};
 
+int64_t secondsSince(uint32_t time) { return int64_t(GetMainPlayer()->GetServerTime()) - time; }
+
 std::string timeText(uint32_t time) {
     constexpr int64_t justNow = 11;  // minutes
-    const int64_t ago = int64_t(GetMainPlayer()->GetServerTime()) - time;
+    const int64_t ago = secondsSince(time);
     if (ago >= LongAgo) return GetTextInfo(TextLongAgo);
     if (ago >= Day) return formatText(GetTextInfo(TextDaysAgo), ago / Day);
     if (ago >= Hour) return formatText(GetTextInfo(TextHoursAgo), ago / Hour);
     return ago / 60 < justNow ? GetTextInfo(TextJustNow) : formatText(GetTextInfo(TextMinutesAgo), ago / 60);
+}
+
+// The text for a player who can't collect another heart, since he has enough points or hearts; 0 for others.
+uint32_t whyEnough() {
+    const auto& dial = playerFriendLove->dial();
+    if (dial.points >= FriendLove::GetFLMaxNum()) return TextPointsFull;
+    return dial.collected >= FriendLove::GetFLDayMaxNum() ? uint32_t(TextCollectedEnough) : 0;
+}
+
+// Whether the player has sent a heart to each friend today.
+bool allHaveHearts() {
+    return std::ranges::all_of(playerFriends->list(), [](const FriendChatUserInfo& user) {
+        return playerFriendLove->GetFrdSendLoveStatus(user.userId) == FriendStatus::HasSent;
+    });
 }
 
 D_Canvas* rowOf(D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
@@ -89,9 +105,10 @@ void InvitationNotifysFrame::showContacts() {
 void InvitationNotifysFrame::showBlocked() {
     const auto& users = playerFriends->blackList();
     resize(m_blocked, users.size());
+    constexpr bool looksOnline = true;  // this list doesn't show who is
     for (size_t i = 0; i < users.size(); ++i)
         fillPerson(rowOf(m_blocked, int(i)), {users[i].userId, text(users[i].name)}, users[i].battlePower,
-                   true, {PersonVisit, PersonUnblock});
+                   looksOnline, {PersonVisit, PersonUnblock});
 }
 
 // --- Friends and their hearts
@@ -136,43 +153,28 @@ void InvitationNotifysFrame::fillHearts(D_Canvas* row, int64_t userId) {
 void InvitationNotifysFrame::sendHeart(int64_t userId) {
     const FriendStatus* status = playerFriendLove->GetFriendStatus(userId);
     if (!FriendLove::CheckFLNeedNobility() || !status) return;
-    if (!playerFriends->IsOnline(userId) &&
-        int64_t(GetMainPlayer()->GetServerTime()) - status->time >= LongAgo)
+    if (!playerFriends->IsOnline(userId) && secondsSince(status->time) >= LongAgo)
         return say(TextTooLongAway);
     if (playerFriendLove->GetFrdSendLoveStatus(userId) == FriendStatus::HasSent) return say(TextSentAlready);
     playerFriendLove->MyRequestFriendLoveOperate(userId, FriendLoveOperate::Send);
     showFriends();
 }
 
-// The text for a player who has enough points or hearts; 0 for others.
-static uint32_t enough() {
-    const auto& dial = playerFriendLove->dial();
-    if (dial.points >= FriendLove::GetFLMaxNum()) return TextPointsFull;
-    return dial.collected >= FriendLove::GetFLDayMaxNum() ? uint32_t(TextCollectedEnough) : 0;
-}
-
 void InvitationNotifysFrame::collectHeart(int64_t userId) {
     if (!FriendLove::CheckFLNeedNobility()) return;
-    if (const uint32_t why = enough()) return say(why);
+    if (const uint32_t why = whyEnough()) return say(why);
     if (playerFriendLove->GetFrdReceiveLoveStatus(userId) == FriendStatus::Collected)
         return say(TextCollectedAlready);
     playerFriendLove->MyRequestFriendLoveOperate(userId, FriendLoveOperate::Collect);
     showFriends();
 }
 
-static bool allHaveHearts() {
-    const auto& users = playerFriends->list();
-    return std::all_of(users.begin(), users.end(), [](const auto& user) {
-        return playerFriendLove->GetFrdSendLoveStatus(user.userId) == FriendStatus::HasSent;
-    });
-}
-
 void InvitationNotifysFrame::sendToAll() {
-    constexpr float pause = 1;
     if (playerFriends->list().empty()) return say(TextNoFriends);
     if (!FriendLove::CheckFLNeedNobility()) return;
     if (allHaveHearts()) return say(TextSentAlready);
-    if (const uint32_t why = enough()) say(why);
+    if (const uint32_t why = whyEnough()) say(why);  // the hearts are sent all the same
+    constexpr float pause = 1;                       // seconds until the button can be tapped again
     constexpr const char* button = "CanvasFriend.BottomCanvas.CanvasOptAll";
     enable(button, false);
     const auto again = [=, this] {
@@ -180,7 +182,8 @@ void InvitationNotifysFrame::sendToAll() {
         showPoints();
     };
     get(button)->run(Sequence::create(Delay::create(pause), Call::create(bind(this, again))));
-    playerFriendLove->MyRequestFriendLoveOperate(-1, FriendLoveOperate::SendToAll);
+    constexpr int64_t noSinglePlayer = 0;
+    playerFriendLove->MyRequestFriendLoveOperate(noSinglePlayer, FriendLoveOperate::SendToAll);
 }
 
 void InvitationNotifysFrame::heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m) {
@@ -207,8 +210,9 @@ void InvitationNotifysFrame::showPoints() {
     all->SetGray(!all->IsTouchEnable() || allHaveHearts());
 }
 
+// Shows the collected hearts in the middle, from where they fly to the player's points.
 void InvitationNotifysFrame::flyHearts(int count) {
-    constexpr float beat = 0.12f, large = 1.06f, stays = 0.4f, flies = 0.4f;
+    constexpr float beat = 0.12f, large = 1.06f, stays = 0.4f, flies = 0.4f, smallScale = 0.5f;
     auto* stage = get<D_Canvas>("CanvasFriend.HeartAniCanvas");
     auto *hearts = stage->Find<D_Canvas>("CanvasFlyHeart"), *ground = stage->Find<D_Canvas>("bkg");
     D_Control* goal = get("CanvasFriend.BottomCanvas.ImgHeart");
@@ -223,8 +227,8 @@ void InvitationNotifysFrame::flyHearts(int count) {
     hearts->setPosition(ground->getPosition());
     hearts->run(Sequence::create(
         {pulse(), Delay::create(stays), Call::create(bind(this, [=] { ground->setVisible(false); })),
-         Together::create(
-             {MoveTo::create(flies, stage->toLocal(goal->toWorld({0, 0}))), ScaleTo::create(flies, 0.5f)}),
+         Together::create({MoveTo::create(flies, stage->toLocal(goal->toWorld({0, 0}))),
+                           ScaleTo::create(flies, smallScale)}),
          Call::create(bind(this, [=, this] {
              stage->setVisible(false);
              showPoints();

@@ -24,16 +24,18 @@ enum : uint32_t {
     TextInvitations = 34699,
     TextNobodyBlocked = 34700,
     TextTapToForgive = 34701,
-    TextSendToAll = 34945
+    TextSendToAll = 34945,
+    TextSend = 991900,
+    TextNobodyYet = 991921  // for the empty first tab; the texts of the other tabs follow it
 };
 
-constexpr uint32_t titles[] = {TextChats, TextFriends, TextBlocked, TextInvitations};
+constexpr uint32_t titles[] = {TextChats, TextFriends, TextBlocked, TextInvitations};  // by tab
 static_assert(std::size(titles) == TabInvitations + 1);
-constexpr uint32_t TextSend = 991900;
-constexpr int MostShown = 99;
+constexpr int MostInBadge = 99;
 constexpr float PollSeconds = 10;
-constexpr int PollTag = 1;
+constexpr int PollTag = 1;  // of the action that polls again
 
+// The number of invitations and applications that wait for an answer.
 int invited() {
     return int(playerFriends->applications().size() + playerFriends->guildInvitations().size() +
                invitations->coop().size() + invitations->teamDungeon().size() +
@@ -85,10 +87,14 @@ void InvitationNotifysFrame::_setText() {
 void InvitationNotifysFrame::_initData() {
     FormBase::_initData();
     playerFriends->load();
-    if (!playerContacts->GetUserChatList(m_partner) && !playerFriends->GetFriendChatUserInfo(m_partner))
-        m_partner = 0;
+    const bool knowsPartner =
+        playerContacts->GetUserChatList(m_partner) || playerFriends->GetFriendChatUserInfo(m_partner);
+    if (!knowsPartner) m_partner = 0;
     show("CanvasFriend.HeartAniCanvas", false);
-    turnTo(invited() ? TabInvitations : playerFriendLove->GetCanReceiveFrdLoveNum() ? TabFriends : TabTalk);
+    if (invited())
+        turnTo(TabInvitations);
+    else
+        turnTo(playerFriendLove->GetCanReceiveFrdLoveNum() ? TabFriends : TabTalk);
     for (D_ListBox* list : {m_contacts, m_friends, m_invitations}) list->AdjustViewAtIndex(0);
 }
 
@@ -114,7 +120,8 @@ void InvitationNotifysFrame::Close(bool animated) {
     if (!IsShow()) return;
     m_voice.cancel();
     hideMenus();
-    playerContacts->read(0);
+    constexpr int64_t nobody = 0;
+    playerContacts->read(nobody);
     layout()->GetRoot()->stopActions(PollTag);
     FormBase::Close(animated);
 }
@@ -152,9 +159,8 @@ void InvitationNotifysFrame::Reflash() {
         case TabBlocked: showBlocked(); break;
         case TabInvitations: showInvitations(); break;
     }
-    constexpr uint32_t nobodyYet = 991921;  // for the first tab; the others' texts follow it
-    setText("EmptyLabel.Label", nobodyYet + uint32_t(m_tab));
-    D_ListBox* const lists[] = {m_contacts, m_friends, m_blocked, m_invitations};
+    setText("EmptyLabel.Label", TextNobodyYet + uint32_t(m_tab));
+    D_ListBox* const lists[] = {m_contacts, m_friends, m_blocked, m_invitations};  // by tab
     const bool isTalking = m_tab == TabTalk && m_partner;
     show("EmptyLabel", !isTalking && lists[m_tab]->Count() == 0);
 }
@@ -165,10 +171,11 @@ void InvitationNotifysFrame::refreshTabs() {
         std::optional<size_t> players;  // none: the number of rows isn't limited
     };
     const State states[] = {
-        {std::min(playerContacts->unread(), MostShown), playerContacts->talkedTo().size()},
-        {playerFriendLove->GetCanReceiveFrdLoveNum(), playerFriends->list().size()},
-        {0, playerFriends->blackList().size()},
-        {invited(), std::nullopt}};
+        {.badge = std::min(playerContacts->unread(), MostInBadge),
+         .players = playerContacts->talkedTo().size()},
+        {.badge = playerFriendLove->GetCanReceiveFrdLoveNum(), .players = playerFriends->list().size()},
+        {.badge = 0, .players = playerFriends->blackList().size()},
+        {.badge = invited(), .players = std::nullopt}};
     static_assert(std::size(states) == TabInvitations + 1);
     for (int i = 0; i < m_tabs.count(); ++i) {
         const auto& [badge, players] = states[i];
@@ -181,7 +188,7 @@ void InvitationNotifysFrame::refreshTabs() {
     }
 }
 
-// Requests every few seconds who is online, while a page that shows it is open.
+// Requests who is online, now and every few seconds, while a page that shows it is open.
 void InvitationNotifysFrame::poll() {
     layout()->GetRoot()->stopActions(PollTag);
     if (m_tab != TabTalk && m_tab != TabFriends) return;

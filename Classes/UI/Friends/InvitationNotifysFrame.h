@@ -19,12 +19,12 @@ public:
     InvitationNotifysFrame();
     static InvitationNotifysFrame* Instance() { return single<InvitationNotifysFrame>(); }
 
-    void ShowFriend();
-    void PrivateChat(int64_t userId, const std::string& name);
-    void Reflash();              // updates the tabs and the open page
-    void forgetTalk();           // clears the open talk
+    void ShowFriend();                                          // opens the page of friends
+    void PrivateChat(int64_t userId, const std::string& name);  // opens the talk with a player
+    void Reflash();                                             // updates the tabs and the open page
+    void forgetTalk();                                          // clears the open talk
     void leave(int64_t userId);  // clears the open talk if it is with this player, who was blocked
-    void LoadFrame() override;
+    void LoadFrame() override;   // fills the row of one message
     void ShowFrame() override;
     void Close(bool animated = false) override;
 
@@ -38,7 +38,7 @@ protected:
     void _doClose() override;
 
 private:
-    void turnTo(int tab);
+    void turnTo(int tab);  // an `E_InvitationNotifysFrameTab`
     void refreshTabs();
     void poll();
     void hideMenus();
@@ -53,6 +53,7 @@ private:
     void showContacts();
     void showFriends();
     void showBlocked();
+    // Shows a player's name and battle power. A tap on the row opens a menu with the `choices`.
     void fillPerson(D_Canvas* row, const Person& person, int power, bool online,
                     const std::vector<PersonChoice>& choices);
     void fillHearts(D_Canvas* row, int64_t userId);
@@ -60,10 +61,10 @@ private:
     void collectHeart(int64_t userId);
     void sendToAll();
     void heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m);
-    void showPoints();
+    void showPoints();  // from hearts; also greys the button that sends hearts to all friends
     void flyHearts(int count);
 
-    // --- PrivateChat.cpp
+    // --- PrivateChat.cpp. The partner is the player with whom the open talk is
     void initTalk();
     void talkTo(int64_t userId);
     void showPartner();
@@ -77,10 +78,10 @@ private:
     TabStrip m_tabs;
     PersonMenu m_menu;
     VoiceBar m_voice;
-    std::string m_invited;  // text of all invitations in the list, to notice changes
+    std::string m_invitationTexts;  // of those in the list, to notice changes
     D_ListBox *m_contacts = nullptr, *m_friends = nullptr, *m_blocked = nullptr, *m_invitations = nullptr,
               *m_talk = nullptr;
     int m_tab = TabTalk;
-    int64_t m_partner = 0;
+    int64_t m_partner = 0;                   // 0: no talk is open
     std::deque<int32_t> m_shown, m_waiting;  // messages that have a row, and those whose row is still empty
 };

@@ -17,6 +17,7 @@
 using engine::formatText;
 
 namespace {
+
 enum : uint32_t {
     TextToDungeon = 34305,
     TextWantsFriend = 34401,
@@ -24,6 +25,12 @@ enum : uint32_t {
     TextToGuild = 34653,
     TextForTwo = 992503,
 };
+
+std::string nameOf(const T_TeamDungeonInfo& stage) {
+    const int number = stage.Id % 10;  // among the stages with this name
+    return formatText(GetTextInfo(uint32_t(stage.NameID)), number);
+}
+
 }  // namespace
 
 struct InvitationNotifysFrame::Invitation {
@@ -32,7 +39,8 @@ struct InvitationNotifysFrame::Invitation {
     std::string name;     // of the player or guild
     int power;            // the player's battle power, or the one that the guild requires
     std::string words;
-    std::function<void()> accept, refuse, look = {};
+    std::function<void()> accept, refuse;
+    std::function<void()> look = {};  // shows the guild; only for invitations of guilds
 };
 
 void InvitationNotifysFrame::add(const Invitation& invitation) {
@@ -51,15 +59,13 @@ std::vector<InvitationNotifysFrame::Invitation> InvitationNotifysFrame::allInvit
     std::vector<Invitation> all;
     for (const RoomInvitation& room : invitations->teamDungeon())
         if (const T_TeamDungeonInfo* stage = teamTables().GetTeamDungeonInfo(room.stage))
-            all.push_back(
-                {.id = room.id,
-                 .picture = "dungeon",
-                 .name = text(room.name),
-                 .power = room.battlePower,
-                 .words = formatText(GetTextInfo(TextToDungeon),
-                                     formatText(GetTextInfo(uint32_t(stage->NameID)), room.stage % 10)),
-                 .accept = [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
-                 .refuse = [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
+            all.push_back({.id = room.id,
+                           .picture = "dungeon",
+                           .name = text(room.name),
+                           .power = room.battlePower,
+                           .words = formatText(GetTextInfo(TextToDungeon), nameOf(*stage)),
+                           .accept = [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
+                           .refuse = [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
     for (const RoomInvitation& room : invitations->teamDefend())
         if (const T_TeamDefendInfo* stage = teamTables().GetTeamDefendInfo(room.stage))
             all.push_back(
@@ -108,12 +114,12 @@ void InvitationNotifysFrame::showInvitations() {
     const std::vector<Invitation> all = allInvitations();
     // This also runs when the list of friends has changed. If no invitation has changed, the rows stay, since
     // the player may be about to tap one.
-    std::string what;
+    std::string texts;
     for (const Invitation& one : all)
-        what +=
+        texts +=
             one.picture + std::to_string(one.id) + one.name + std::to_string(one.power) + one.words + '\n';
-    if (what == m_invited && m_invitations->Count() == int(all.size())) return;
-    m_invited = what;
+    if (texts == m_invitationTexts && m_invitations->Count() == int(all.size())) return;
+    m_invitationTexts = texts;
     m_invitations->RemoveAll();
     for (const Invitation& one : all) add(one);
 }
