@@ -17,8 +17,8 @@
 
 namespace {
 
-// As in Packing.cpp: the data are packed in pieces of `PieceSize` bytes, and `LongestPiece` is the most that a
-// piece may have, packed or not.
+// As in Packing.cpp: the data are packed in pieces of `PieceSize` bytes, and `LongestPiece` is the most that
+// a piece may have, packed or not.
 constexpr size_t PieceSize = 81'920, LongestPiece = 102'400;
 
 TEST(Packing, a_small_file_cant_fill_the_memory) {

@@ -29,8 +29,8 @@ struct ChatTest : SocialTest {
     D_ListBox* worldLines() { return list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld"); }
     D_ListBox* guildLines() { return list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia"); }
 
-    // Lines of the world chat whose texts are numbers: `newest`, and the `count` - 1 numbers before it. The sender
-    // is `FirstSender` + the number.
+    // Lines of the world chat whose texts are numbers: `newest`, and the `count` - 1 numbers before it. The
+    // sender is `FirstSender` + the number.
     static MSG_RESP_GETWORLDCHAT numbered(int newest, int count) {
         MSG_RESP_GETWORLDCHAT m{};
         m.channel = MSG_REQUEST_SOCIAL_CHAT::World;

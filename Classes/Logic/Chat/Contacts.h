@@ -1,5 +1,5 @@
-// The players with whom the player chats in private. For each account, the device saves their names and unread
-// messages, except voice clips; all other messages are lost at the next login.
+// The players with whom the player chats in private. For each account, the device saves their names and
+// unread messages, except voice clips; all other messages are lost at the next login.
 #pragma once
 
 #include <deque>

@@ -1,5 +1,5 @@
-// Heroes whom players show in the chat: in private, to their guild or to all players. A hero's values arrive in
-// a message of their own before the line that shows him. The newest heroes of each kind of chat are stored.
+// Heroes whom players show in the chat: in private, to their guild or to all players. A hero's values arrive
+// in a message of their own before the line that shows him. Only the newest heroes are stored.
 #pragma once
 
 #include <deque>

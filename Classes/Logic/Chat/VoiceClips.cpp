@@ -30,8 +30,8 @@ std::string folderName() {
 std::string folder() { return engine::writablePath() + folderName(); }
 std::string fileOf(int32_t index) { return folder() + std::to_string(index) + ".3gp"; }
 
-// Returns the sender's name from the first piece of a clip. The field's last byte always counts as the closing
-// zero.
+// Returns the sender's name from the first piece of a clip. The field's last byte always counts as the
+// closing zero.
 std::string nameIn(std::string_view firstPiece) {
     const std::string_view field = firstPiece.substr(0, NameLength - 1);
     return std::string(engine::wholeText(field.substr(0, field.find('\0'))));

@@ -1,5 +1,5 @@
-// Voice clips of the chat, of the player and of others. They are sent in pieces, and several clips can arrive at
-// the same time. When a clip's last piece has arrived, the clip is saved as a file, which the device can play.
+// Voice clips of the chat. They are sent in pieces, and several clips can arrive at the same time. When a
+// clip's last piece has arrived, the clip is saved as a file, which the device can play.
 //
 // Each clip has a number, its `index`, which `Contacts::nextIndex` gives out.
 #pragma once

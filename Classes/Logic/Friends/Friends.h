@@ -31,8 +31,8 @@ public:
     void answerApplication(int64_t userId, bool accept);
     void answerGuild(int32_t guildId, bool accept);
     void clearGuildInvitations();
-    // Attacks a friend for practice: nobody loses anything. `entrance`: an `E_ChoosePlayerEntrance`. `revive`:
-    // the player's dead heroes are revived first, for sparks.
+    // Attacks a friend for practice: nobody loses anything. `entrance`: an `E_ChoosePlayerEntrance`.
+    // `revive`: the player's dead heroes are revived first, for sparks.
     void PlayerFriend(int64_t userId, int entrance, bool revive);
     // Shows the guild's flag over a visited town if its owner is a friend.
     void showGuildFlag(int64_t userId) const;

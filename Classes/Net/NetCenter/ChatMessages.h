@@ -1,5 +1,5 @@
-// Messages of the chat: texts, emojis, heroes and voice clips. The last ones are about notices that run across
-// the screen.
+// Messages of the chat: texts, emojis, heroes and voice clips. The last ones are about notices that run
+// across the screen.
 #pragma once
 
 #include <array>

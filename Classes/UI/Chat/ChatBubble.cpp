@@ -61,7 +61,7 @@ std::vector<D_Control*> fill(D_Canvas* row, const ChatBubble& bubble) {
     if (emoji) {
         picture->SetImage("icon/emoji/" + std::to_string(emoji) + ".png");
     } else {
-        // All bubbles leave the same space at both sides, though only one side has a button to mute the sender.
+        // As much space is left free at both sides, though only one has a button to mute the sender.
         const float aside = uiScaled(Edge + MuteButton + Margin);
         words->SetColor(bubble.own ? OwnWords : Words);
         fitText(words, wordsOf(bubble, hero), row->getContentSize().width - 2 * aside);

@@ -24,6 +24,6 @@ struct ChatBubble {
     uint32_t time = 0;
 };
 
-// Fills a row of the layout above. The caller connects its "ImgHero" and "CanvasVoice", which are visible only if
-// there is something to see or hear.
+// Fills a row of the layout above. The caller connects its "ImgHero" and "CanvasVoice", which are visible
+// only if there is something to see or hear.
 void showBubble(D_Canvas* row, const ChatBubble& bubble);

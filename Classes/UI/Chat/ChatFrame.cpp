@@ -187,7 +187,7 @@ int ChatFrame::firstTab() const {
     return teamRoomChat() ? ChatRoom : ChatWorld;
 }
 
-// The panel's X position, at the side where reading begins. If it isn't open, only its handle is in the screen.
+// The panel's X position, at the side where reading begins. `open` false: only its handle can be seen.
 float ChatFrame::panelX(bool open) const {
     const D_UI& ui = *D_UI::Instance();
     if (!IsArial()) return float(ui.GetScreenOffsetL()) - (open ? 0 : m_handle->getPositionX());

@@ -1,8 +1,8 @@
 // The chat: a handle at the screen's edge slides its panel in and out. The pages are the world, the player's
 // guild, the notice board, and the room in which his team gathers.
 //
-// ChatFrame.cpp has the panel and its pages, ChatMenus.cpp the menus that open above the messages. ChatNews.cpp
-// shows the messages that arrive, and ChatSending.cpp sends those of the player.
+// ChatFrame.cpp has the panel and its pages, ChatMenus.cpp the menus that open above the messages.
+// ChatNews.cpp shows the messages that arrive, and ChatSending.cpp sends those of the player.
 #pragma once
 
 #include <array>
@@ -140,8 +140,8 @@ private:
     bool m_banned = false;
     bool m_asksFirst = true;  // asks the player before he uses a megaphone
     ByTab<int> m_unread{};
-    // For the world and the board: the next answer may repeat messages, since the server doesn't know which ones
-    // are still shown.
+    // For the world and the board: the next answer may repeat messages, since the server doesn't know which
+    // ones are still shown.
     ByTab<bool> m_mayRepeat{};
     ByTab<CoolDown> m_cooling;
     std::optional<TeamRoomChat> m_room;  // the room whose messages are shown

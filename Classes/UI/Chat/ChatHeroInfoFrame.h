@@ -1,5 +1,5 @@
-// Shows a hero whom a player has sent in the chat. The first page has his main values, his abilities and what he
-// wears, the second page further values.
+// Shows a hero whom a player has sent in the chat. The first page has his main values, his abilities and what
+// he wears, the second page further values.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -12,7 +12,7 @@ public:
     ChatHeroInfoFrame() : BaseFrame("ChatHeroInfo.xml") { m_bCenter = true; }
     static ChatHeroInfoFrame* Instance() { return single<ChatHeroInfoFrame>(); }
 
-    // `caller` is the screen with the chat; this window closes with it. Does nothing for an unknown kind of hero.
+    // `caller` is the screen with the chat; this window closes with it. Heroes of unknown kinds aren't shown.
     void Show(const SOCIAL_HEROINFO& seen, BaseFrame* caller);
 
 protected:

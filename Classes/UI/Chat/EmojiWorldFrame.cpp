@@ -110,8 +110,8 @@ void EmojiWorldFrame::SendEmoji() {
     Close();
 }
 
-// Sends the choice to a single player. `Contacts::say` shows it to the sender at once, and takes a hero's values
-// from `sharedHeroes`.
+// Sends the choice to a single player. `Contacts::say` shows it to the sender at once, and takes a hero's
+// values from `sharedHeroes`.
 void EmojiWorldFrame::sendPrivately(const std::string& text) {
     const Hero* hero = m_kind == ChatContent::Hero ? ownHero(uint32_t(m_selected->getTag())) : nullptr;
     if (hero)

@@ -1,6 +1,6 @@
 // The bar in which the player writes, or holds a button to record a voice clip. The bar is a canvas with the
-// switches "CanvasTypeVoice" and "CanvasTypeText", the input "CanvasEditChat", and the button "CanvasRecord". A
-// tip shows the state of the recording.
+// switches "CanvasTypeVoice" and "CanvasTypeText", the input "CanvasEditChat", and the button "CanvasRecord".
+// A tip shows the state of the recording.
 //
 //     m_voice.attach(this, "CanvasTop", "CanvasVoiceTip", [this] { return target(); });
 //     m_voice.setMode(VoiceBar::Text);     whenever the page is turned: ends a recording, too
@@ -25,7 +25,7 @@ public:
     VoiceBar& operator=(const VoiceBar&) = delete;
     ~VoiceBar();
 
-    // `bar` and `tip`: paths of canvases. `target` returns the receivers of a clip; nothing if there are none.
+    // `bar` and `tip`: paths of canvases. `target` returns who gets a clip; nothing if nobody can.
     void attach(BaseFrame* frame, const std::string& bar, const std::string& tip,
                 std::function<std::optional<VoiceTarget>()> target);
     void setMode(Mode mode);  // also ends a recording, as `cancel` does

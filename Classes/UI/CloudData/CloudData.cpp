@@ -1,5 +1,5 @@
-// Installs the backup of home layouts. Its window shows the state of a transfer. If this device has no layouts,
-// it also opens with the layout editor, and offers to restore the backup.
+// Installs the backup of home layouts. Its window shows the state of a transfer. If this device has no
+// layouts, it also opens with the layout editor, and offers to restore the backup.
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Player/Player.h"

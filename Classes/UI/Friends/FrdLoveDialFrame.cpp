@@ -28,8 +28,8 @@ constexpr int SpinSound = 1059, NoSound = -1;
 constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;  // effects
 // Degrees per second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
-// How long the disc turns, and how long before the end it begins to slow down, in seconds. It doesn't slow down
-// before the server has answered.
+// How long the disc turns, and how long before the end it begins to slow down, in seconds. It doesn't slow
+// down before the server has answered.
 constexpr float SpinSeconds = 5, SpinSlows = 3, ChangeSeconds = 2, ChangeSlows = 1;
 constexpr float PointerStopsAfter = 0.3f;  // the disc, in seconds
 
