@@ -269,16 +269,16 @@ std::vector<std::pair<int, int>> NodeManager::allNodes() const {
 }
 
 bool NodeManager::CheckNodeTest2(int count) {
-    if (m_checked) return false;
-    auto next = m_infos.upper_bound(m_nextCheck);
+    if (m_allChecked) return false;
+    auto next = m_infos.upper_bound(m_lastChecked);
     for (; count > 0 && next != m_infos.end(); ++next, --count) {
-        m_nextCheck = next->first;
+        m_lastChecked = next->first;
         if (isReadLate(next->second.id)) continue;
         readDescription(next->second);
         preloadScripts(next->second);
     }
-    m_checked = next == m_infos.end();
-    return !m_checked;
+    m_allChecked = next == m_infos.end();
+    return !m_allChecked;
 }
 
 void NodeManager::ReleaseUnusedTexture() {

@@ -60,15 +60,18 @@ void readEntries(NodeInfo& info, const std::function<NodeEntry(const Row&)>& rea
     readList(info, [&](const Row& row) { info.entries[row.i32("Id")] = read(row); });
 }
 
-NodeStatus& statusOf(NodeInfo& info, const Row& row) {
-    NodeStatus& status = info.statuses[row.u8("Id")];
-    status.id = row.u8("Id");
+// Adds the status of a row, with its id and the file name of its pictures.
+NodeStatus& addStatus(NodeInfo& info, const Row& row) {
+    const uint8_t id = row.u8("Id");
+    NodeStatus& status = info.statuses[id];
+    status.id = id;
     status.pattern = GetFileName(row.text("FileName"));
     return status;
 }
 
-NodeStatus& flightOf(NodeInfo& info, const Row& row) {
-    NodeStatus& s = statusOf(info, row);
+// Adds the status of a missile.
+NodeStatus& addFlight(NodeInfo& info, const Row& row) {
+    NodeStatus& s = addStatus(info, row);
     s.kind = NodeStatus::Flying;
     s.frameCount = row.i16("FrameCount");  // below 0: the id of a node that flies instead, negated
     s.delay = row.f32("Delay") / 1000;
@@ -79,16 +82,19 @@ NodeStatus& flightOf(NodeInfo& info, const Row& row) {
     return s;
 }
 
+// Reads the statuses of an effect, and the steps of each. False if the file is missing.
 bool readSteps(NodeInfo& info) {
     return readList(info, [&](const Row& row) {
-        const NodeStatus& status = statusOf(info, row);
-        // The file that lists the pictures of an animated effect.
+        const NodeStatus& status = addStatus(info, row);
+        // The second file of an animated effect, which `readAnimatedEffect` reads next.
         if (row.has("NodeFile")) info.file = row.text("NodeFile");
         EffectStepsEntry entry;
         for (Row step : row) {
-            std::vector<float> values = step.values(1 + EffectStepsEntry::MostParameters);
+            // The first attribute is the step's kind, the others are its parameters, whatever their names.
+            const std::vector<float> values = step.values(1 + EffectStepsEntry::MostParameters);
             if (values.empty()) continue;
-            entry.steps.push_back({int32_t(values[0]), {values.begin() + 1, values.end()}});
+            entry.steps.push_back(
+                {.kind = int32_t(values.front()), .parameters = {values.begin() + 1, values.end()}});
         }
         info.entries[status.id] = std::move(entry);
     });
@@ -98,7 +104,9 @@ ParticleSettings particlesOf(const Row& row) {
     ParticleSettings p;
     p.spreadX = scaled<int16_t>(row, "Random_r");
     if (row.has("Random_r_Y")) p.spreadY = scaled<int16_t>(row, "Random_r_Y");
+    // The second attribute of these pairs only counts together with the first.
     if (row.has("PosX")) row.read({{"PosX", &p.x}, {"PosY", &p.y}});
+    if (row.has("BlendSrc")) row.read({{"BlendSrc", &p.BlendSrc}, {"BlendDest", &p.BlendDest}});
     row.read({{"Life", &p.Life},
               {"LifeVar", &p.LifeVar},
               {"Scale", &p.Scale},
@@ -129,7 +137,6 @@ ParticleSettings particlesOf(const Row& row) {
     p.GravityVar = scaled<float>(row, "GravityVar");
     p.BounceHeight = scaled<float>(row, "BounceHeight");
     p.BounceX = scaled<float>(row, "BounceX");
-    if (row.has("BlendSrc")) row.read({{"BlendSrc", &p.BlendSrc}, {"BlendDest", &p.BlendDest}});
     p.FileName = GetFileName(row.text("FileName"));
     for (Row frame : row)
         p.frames.emplace_back(scaled<float>(frame, "x"), scaled<float>(frame, "y"), scaled<float>(frame, "w"),
@@ -153,7 +160,7 @@ std::string GetFileName(const std::string& picture) {
 
 void readFrames(NodeInfo& info) {
     readList(info, [&](const Row& row) {
-        NodeStatus& status = statusOf(info, row);
+        NodeStatus& status = addStatus(info, row);
         status.frameCount = row.u16("FrameCount");
         status.delay = row.f32("Delay") / 1000;
     });
@@ -161,7 +168,7 @@ void readFrames(NodeInfo& info) {
 
 void readPictures(NodeInfo& info) {
     readList(info, [&](const Row& row) {
-        NodeStatus& status = statusOf(info, row);
+        NodeStatus& status = addStatus(info, row);
         if (!row.has("x")) return;
         status.kind = NodeType::Picture;
         status.offsets = {{scaled<int16_t>(row, "x"), scaled<int16_t>(row, "y")}};
@@ -175,13 +182,13 @@ void readParts(NodeInfo& info) {
 }
 
 void readFlights(NodeInfo& info) {
-    readList(info, [&](const Row& row) { flightOf(info, row); });
+    readList(info, [&](const Row& row) { addFlight(info, row); });
 }
 
 void readDelayedFlights(NodeInfo& info) {
     readList(info, [&](const Row& row) {
-        info.entries[flightOf(info, row).id] =
-            EffectEntry{.id = row.i32("EffectId"), .delay = row.f32("Delay2")};
+        const NodeStatus& flight = addFlight(info, row);
+        info.entries[flight.id] = EffectEntry{.id = row.i32("EffectId"), .delay = row.f32("Delay2")};
     });
 }
 
@@ -189,12 +196,13 @@ void readEffect(NodeInfo& info) { readSteps(info); }
 
 void readAnimatedEffect(NodeInfo& info) {
     if (!readSteps(info)) return;
-    // The pictures are listed in the file that the effect names.
     const NodeBaseInfo effectBase = info.base;
+    // `info.file` is now the file that lists the pictures.
     if (info.file.find(".data") != std::string::npos)
         readNodeData(info);
     else
         readFrames(info);
+    // Both functions change the position, and `readNodeData` the type, but those of the effect count.
     info.base.offsetX = effectBase.offsetX;
     info.base.offsetY = effectBase.offsetY;
     info.Type = NodeType::AnimatedEffect;
@@ -265,6 +273,7 @@ void readLines(NodeInfo& info) {
 void readParticles(NodeInfo& info) {
     readEntries(info, [&](const Row& row) {
         ParticleEntry p;
+        // Explosions have a `FragCount`, comets and simple particles a `FragNum`.
         row.read({{"FlyNodeId", &p.node},
                   {"FragCount", &p.count},
                   {"FragNum", &p.count},
@@ -280,7 +289,7 @@ void readParticles(NodeInfo& info) {
         if (p.NodeType == ParticleEntry::AlongLine) row.read({{"Dis", &p.Dis}, {"dx", &p.dx}, {"dy", &p.dy}});
         readMoveType(info, row, "MoveType");
         for (Row settings : row) p.settings.push_back(particlesOf(settings));
-        if (row.i32("FullScene") && !p.settings.empty()) fillWindow(p.settings[0]);
+        if (row.i32("FullScene") != 0 && !p.settings.empty()) fillWindow(p.settings.front());
         return p;
     });
 }
@@ -289,5 +298,6 @@ void readSentParticles(NodeInfo& info) {
     const auto document = open(engine::formatText("%d.xml", info.id));
     const Row settings = Row(document).child();
     info.moveType = settings.i32("MoveType");
+    // Isn't used: particle systems have the blending of their own file.
     info.blendSource = settings ? settings.i32("BlendEnable") : 1;
 }

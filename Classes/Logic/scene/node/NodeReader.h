@@ -1,16 +1,25 @@
-// Reads the description files of nodes. `NodeManager` has a table of which type is read by which function.
-// What a missing or broken file should contain is missing in the description.
+// Reads the description files of nodes. The table in NodeManager.cpp shows which function reads which type.
+// If a file is missing or damaged, the description has neither statuses, parts nor entries.
 #pragma once
+
+#include <string>
 
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
+// --- Animations and pictures: `statuses`
 void readFrames(NodeInfo& info);
 void readPictures(NodeInfo& info);
-void readParts(NodeInfo& info);  // of composites
 void readFlights(NodeInfo& info);
-void readDelayedFlights(NodeInfo& info);
-void readEffect(NodeInfo& info);  // reads the steps of an effect
-void readAnimatedEffect(NodeInfo& info);
+void readDelayedFlights(NodeInfo& info);  // also reads an `EffectEntry` for each status
+
+// --- Composites: `parts`
+void readParts(NodeInfo& info);
+
+// --- Effects with a list of steps: `statuses`, and an `EffectStepsEntry` for each
+void readEffect(NodeInfo& info);
+void readAnimatedEffect(NodeInfo& info);  // also reads the second file, which lists its pictures
+
+// --- Other types: `entries`
 void readMasks(NodeInfo& info);
 void readScripts(NodeInfo& info);
 void readActionLists(NodeInfo& info);
@@ -19,6 +28,8 @@ void readSwarms(NodeInfo& info);
 void readChimneys(NodeInfo& info);
 void readLines(NodeInfo& info);
 void readParticles(NodeInfo& info);
+
+// Reads only how the node flies: its particles are described in a file of their own.
 void readSentParticles(NodeInfo& info);
 
 // Returns the name under which a node's picture is packed.

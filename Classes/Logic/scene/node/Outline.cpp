@@ -1,5 +1,6 @@
 #include "Classes/Logic/scene/node/Outline.h"
 
+#include <functional>
 #include <span>
 
 #include "engine/scene/Director.h"
@@ -12,41 +13,51 @@ constexpr Point Itself[] = {{0, 0}};
 constexpr Point AllSides[] = {{1, 0},  {0.7f, 0.7f},   {0, 1},  {-0.7f, 0.7f},
                               {-1, 0}, {-0.7f, -0.7f}, {0, -1}, {0.7f, -0.7f}};
 
-// Draws the picture once for each direction in `m_ways`, moved by the width of the line. Together they cover
-// the picture and its outline.
-class Moved : public Node {
+// Draws copies of a picture, each moved in one of `m_directions` by the width of the line. With `AllSides`
+// they cover the picture and its outline, with `Itself` only the picture.
+class Copies : public Node {
 public:
-    Moved(const Sprite& picture, std::span<const Point> ways) : m_picture(picture), m_ways(ways) {}
+    Copies(const Sprite& picture, std::span<const Point> directions)
+        : m_picture(picture), m_directions(directions) {}
 
     void draw(Renderer& renderer) override {
-        constexpr float widthOf720 = 2;  // pixels
-        const float width = widthOf720 * Director::winSize().height / 720;
-        Vertex* corners = renderer.quads(m_picture.getTexture(), {}, Shader::Normal, int(m_ways.size()));
+        const float width = 2 * Director::winSize().height / 720;  // 2 pixels in a window that is 720 high
+        Vertex* corners =
+            renderer.quads(m_picture.getTexture(), {}, Shader::Normal, int(m_directions.size()));
         if (!corners) return;
         const Transform& place = m_picture.drawTransform();
         const Rect& box = m_picture.pictureBox();
-        for (const Point way : m_ways)
-            for (int i = 0; i < 4; ++i) {
+        for (const Point direction : m_directions)
+            for (int i = 0; i < 4; ++i) {  // in the order of `quads`
                 const float x = float(i % 2), y = float(i / 2);
-                const Point at =
-                    place.apply(box.origin + Point{x * box.size.width, y * box.size.height}) + way * width;
+                const Point at = place.apply(box.origin + Point{x * box.size.width, y * box.size.height}) +
+                                 direction * width;
                 const Point part = m_picture.textureCorner(x, y);
-                *corners++ = {at.x, at.y, part.x, part.y, {255, 255, 255, 255}};
+                *corners++ = {at.x, at.y, part.x, part.y, Color4()};
             }
     }
 
 private:
     const Sprite& m_picture;
-    const std::span<const Point> m_ways;
+    const std::span<const Point> m_directions;
 };
 
-// Arguments of `drawMasked`.
-constexpr float Thin = 0.5f;
-constexpr bool Within = false, Outside = true;
+constexpr float leastOpacity = 0.5f;  // fainter pixels don't belong to a shape
 
+// Draw the content only where the shape is, or only where it isn't.
+void drawInside(Renderer& renderer, Node& shape, const std::function<void()>& content) {
+    constexpr bool inverted = false;
+    renderer.drawMasked(&shape, {}, leastOpacity, inverted, content);
+}
+void drawOutside(Renderer& renderer, Node& shape, const std::function<void()>& content) {
+    constexpr bool inverted = true;
+    renderer.drawMasked(&shape, {}, leastOpacity, inverted, content);
+}
+
+// Fills a box that contains the picture and its outline.
 void fill(Renderer& renderer, const Sprite& picture, Color4 color) {
     const Rect around = picture.drawTransform().apply(picture.pictureBox());
-    constexpr float margin = 8;
+    constexpr float margin = 8;  // more than the width of the line
     Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
     for (int i = 0; corners && i < 4; ++i)
         corners[i] = {i % 2 ? around.maxX() + margin : around.minX() - margin,
@@ -55,10 +66,15 @@ void fill(Renderer& renderer, const Sprite& picture, Color4 color) {
 
 // Fills the outline and all inside it.
 void drawWhole(Renderer& renderer, const Sprite& picture, Color3 color) {
-    Moved shape(picture, AllSides);
-    renderer.drawMasked(&shape, {}, Thin, Within, [&] {
-        fill(renderer, picture, {color.r, color.g, color.b, 255});
-    });
+    Copies shape(picture, AllSides);
+    drawInside(renderer, shape, [&] { fill(renderer, picture, {color.r, color.g, color.b, 255}); });
+}
+
+// Returns the colour with a lower opacity, by which its parts are already multiplied.
+Color4 translucent(Color3 color) {
+    constexpr float opacity = 0.62f;
+    const auto part = [](uint8_t value) { return uint8_t(opacity * float(value)); };
+    return {part(color.r), part(color.g), part(color.b), part(255)};
 }
 
 bool isSolid(const Sprite& picture) { return picture.getTexture() && picture.getDisplayedOpacity() == 255; }
@@ -70,28 +86,25 @@ public:
     Over(Color3 color, Color3 filling) : m_color(color), m_filling(filling) {}
 
     void draw(Renderer& renderer) override {
-        const auto& picture = *static_cast<const Sprite*>(getParent()->getParent());
+        const Node* outline = getParent();
+        const auto& picture = *static_cast<const Sprite*>(outline->getParent());
         if (!isSolid(picture)) return;
-        Moved inside(picture, Itself);
-        Shapes before(hiding);
-        renderer.drawMasked(&before, {}, Thin, Within, [&] {
-            renderer.drawMasked(&inside, {}, Thin, Outside, [&] { drawWhole(renderer, picture, m_color); });
-            constexpr float part = 0.62f;
-            const auto dim = [](uint8_t value) { return uint8_t(part * float(value)); };
-            renderer.drawMasked(&inside, {}, Thin, Within, [&] {
-                fill(renderer, picture, {dim(m_filling.r), dim(m_filling.g), dim(m_filling.b), dim(255)});
-            });
+        HidingShapes inFront(hiding);
+        Copies shape(picture, Itself);
+        drawInside(renderer, inFront, [&] {
+            drawOutside(renderer, shape, [&] { drawWhole(renderer, picture, m_color); });
+            drawInside(renderer, shape, [&] { fill(renderer, picture, translucent(m_filling)); });
         });
     }
 
-    Pictures hiding;
+    Pictures hiding;  // the pictures over which it draws
 
 private:
-    struct Shapes : Node {
-        explicit Shapes(const Pictures& pictures) : pictures(pictures) {}
+    struct HidingShapes : Node {
+        explicit HidingShapes(const Pictures& pictures) : pictures(pictures) {}
         void draw(Renderer& renderer) override {
             for (const auto& picture : pictures)
-                if (picture && picture->isVisibleInTree()) Moved(*picture, Itself).draw(renderer);
+                if (picture && picture->isVisibleInTree()) Copies(*picture, Itself).draw(renderer);
         }
         const Pictures& pictures;
     };

@@ -9,15 +9,17 @@
 
 class Outline : public engine::Node {
 public:
+    using Pictures = std::vector<engine::Weak<engine::Sprite>>;
+
     Outline(engine::Color3 color, engine::Color3 filling);
     void draw(engine::Renderer& renderer) override;
-    using Pictures = std::vector<engine::Weak<engine::Sprite>>;
-    // Draws the outline over the pictures that hide the sprite, in that layer. An empty list: nothing hides
-    // it.
+    // Sets the pictures that hide the sprite. From now on, the outline is drawn over them, too, together with
+    // `layer`. An empty list: nothing hides the sprite.
     void showOver(Pictures hiding, LateLayer* layer);
 
 private:
     class Over;
-    engine::Color3 m_color;
-    Over* m_over;
+
+    const engine::Color3 m_color;
+    Over* m_over;  // a child, which draws over the hiding pictures
 };

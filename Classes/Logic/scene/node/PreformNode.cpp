@@ -28,7 +28,7 @@ void PreformNode::run(float dt) {
         if (pieces[m_next].time < 0 || pieces[m_next].time > m_elapsed) return;
         show(pieces[m_next++]);
     }
-    Ptr<INode> hold(this);
+    const Ptr<INode> kept(this);  // the handlers may delete it
     stop();
     reportPlayStop();
     reportMoveEnd();
@@ -36,20 +36,21 @@ void PreformNode::run(float dt) {
 
 void PreformNode::show(const PreformEntry::Piece& piece) {
     using Piece = PreformEntry::Piece;
-    if (!m_batch) return;  // the file is missing
-    Node* node = m_batch;
-    if (piece.kind == Piece::New) {
-        if (piece.piece < 0 || size_t(piece.piece) >= m_atlas->pieces.size()) return;
+    if (!m_batch) return;
+    Node* node = nullptr;
+    if (piece.kind == Piece::Everything) {
+        node = m_batch;
+    } else if (piece.kind == Piece::New && piece.piece >= 0 && size_t(piece.piece) < m_atlas->pieces.size()) {
         node = Sprite::create(m_batch->getTexture(), m_atlas->pieces[size_t(piece.piece)]);
         m_batch->addChild(node, piece.order);
-    } else if (piece.kind != Piece::Everything) {
-        return;
     }
+    if (!node) return;
     node->setPosition(piece.x, piece.y);
     node->setScale(piece.scaleX, piece.scaleY);
     node->setRotationX(piece.rotationX);
     node->setRotationY(piece.rotationY);
-    if (piece.effect > 0) EffectPlayer2::GetInstance()->Play(node, piece.effect, 0);
+    constexpr int onlySettings = 0;
+    if (piece.effect > 0) EffectPlayer2::GetInstance()->Play(node, piece.effect, onlySettings);
 }
 
 void PreformNode::stop() {

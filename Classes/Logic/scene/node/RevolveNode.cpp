@@ -6,10 +6,10 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-constexpr float risen = 1.2f;       // the scale of a pose
-constexpr float restAfterPose = 5;  // in seconds
-constexpr int longestRest = 5;      // between two looks, in seconds
-constexpr bool Ordered = true;      // by `MoveTo`, not by itself
+constexpr float usualSize = 1, sizeOfPose = 1.2f;  // scales of the picture
+constexpr float restAfterPose = 5;                 // in seconds
+constexpr int longestRest = 5;                     // between two looks, in seconds
+constexpr bool Ordered = true;                     // by `MoveTo`, not by itself
 
 // `m_status` is the status of the turn, that of a picture's pose, or `afterPose`.
 constexpr int turnStatus = 0, afterPose = -1;
@@ -21,7 +21,7 @@ float eitherWay() { return 2 * random01() - 1; }
 
 void RevolveNode::onEnter() {
     ActionNode::onEnter();
-    schedule(bind(this, &RevolveNode::look));
+    schedule(bind(this, &RevolveNode::step));
 }
 
 RevolveNode::Circle RevolveNode::circle() const {
@@ -55,8 +55,8 @@ void RevolveNode::turn(float x, float y, bool ordered) {
     auto [pictures, frames] = circle();
     if (pictures < 2) return;
     m_ordered = ordered;
-    m_turning = true;
-    if (std::exchange(m_posing, false)) resize(1);
+    m_resting = false;
+    if (std::exchange(m_posing, false)) resize(usualSize);
     m_status = turnStatus;
 
     // The frames are numbered as in `Facing`.
@@ -75,13 +75,17 @@ void RevolveNode::turn(float x, float y, bool ordered) {
 }
 
 void RevolveNode::PlayEndCallback() {
-    if (m_status >= poseOf(0)) return lower(pictureOf(m_status));
-    if (m_status == afterPose) return rest(restAfterPose);
-    if (!m_ordered) return rest(1 + eitherWay() * float(randomInt() % longestRest));
-    pose();
+    if (m_status >= poseOf(0))
+        endPlayedPose(pictureOf(m_status));
+    else if (m_status == afterPose)
+        rest(restAfterPose);
+    else if (m_ordered)
+        pose();
+    else
+        rest(1 + eitherWay() * float(randomInt() % longestRest));  // if below 0, it looks again at once
 }
 
-// Shows the pose of the present direction, for the time that the description gives.
+// Shows the pose of the present direction, for the time that the description gives. `step` ends it.
 void RevolveNode::pose() {
     NodePlayState& play = needPlayState();
     facing = int8_t(play.frame);  // five pictures make eight frames, numbered as in `Facing`
@@ -91,14 +95,14 @@ void RevolveNode::pose() {
     const NodeStatus* status = m_info->status(m_status);
     m_poseLeft = status ? status->delay : 0;
     m_posing = true;
-    resize(risen);
+    resize(sizeOfPose);
     reportPlayStop();
 }
 
-// Called when a pose that `Play` has started is over.
-void RevolveNode::lower(int picture) {
+// Called when a pose is over that wasn't started by `pose`, but by a call of `Play`.
+void RevolveNode::endPlayedPose(int picture) {
     m_ordered = false;
-    resize(1);
+    resize(usualSize);
     if (circle().pictures < 2) return rest(restAfterPose);
     startTurning(isMirrored() ? circle().frames - picture : picture);
     m_status = afterPose;
@@ -106,21 +110,22 @@ void RevolveNode::lower(int picture) {
 
 void RevolveNode::rest(float seconds) {
     m_untilLook = seconds;
-    m_turning = false;
+    m_resting = true;
 }
 
-void RevolveNode::look(float dt) {
+void RevolveNode::step(float dt) {
     if (m_posing) {
         m_poseLeft -= dt;
         if (m_poseLeft > 0) return;
         m_posing = false;
         m_status = afterPose;
-        resize(1);
+        resize(usualSize);
         PlayEndCallback();
-    } else if (!m_turning) {
+    } else if (m_resting) {
         m_untilLook -= dt;
         if (m_untilLook > 0) return;
         m_untilLook = 0;
-        turn(getPositionX() + eitherWay() * 100, getPositionY() + eitherWay() * 100, !Ordered);
+        constexpr float nearby = 100;  // only the direction matters
+        turn(getPositionX() + eitherWay() * nearby, getPositionY() + eitherWay() * nearby, !Ordered);
     }
 }

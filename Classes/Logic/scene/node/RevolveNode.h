@@ -1,5 +1,5 @@
-// A turret: turns to the point to which it is sent, grows for a moment, and looks around while it has no
-// target.
+// A turret, which stays where it is. `MoveTo` turns it to a point: there it poses, which means that it grows
+// for a moment, and rests. After that it looks around, in random directions, until it gets the next point.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeAnimator.h"
@@ -18,18 +18,17 @@ private:
         int pictures = 0;
         int frames = 0;  // frames of a whole turn
     };
-    Circle circle() const;
+    Circle circle() const;  // without pictures if the node has no status 0
     NodePlayState& startTurning(int frame);
     void turn(float x, float y, bool ordered);
     void pose();
-    void lower(int image);
-    void rest(float seconds);
-    void look(float dt);
+    void endPlayedPose(int picture);
+    void rest(float seconds);  // and then look around
+    void step(float dt);       // called each frame
     bool isMirrored();
     void resize(float scale);  // a mirrored picture stays mirrored
 
-    bool m_ordered = false;  // whether it turns to where `MoveTo` has sent it, and poses there
-    bool m_turning = false;  // false: it rests, and will look around
-    bool m_posing = false;
-    float m_poseLeft = 0, m_untilLook = 0;
+    bool m_ordered = false;  // whether `MoveTo` has sent it to where it turns, so that it poses there
+    bool m_posing = false, m_resting = true;  // neither: it turns
+    float m_poseLeft = 0, m_untilLook = 0;    // seconds of the pose, and of the rest
 };

@@ -22,11 +22,11 @@ void StaticNode::Play(int id) {
     Texture* texture = Animator::GetInstance()->GetTexture(*status);
     m_sprite->setVisible(texture);
     if (texture) m_sprite->init(texture);
-    // In packed descriptions, the picture's position follows the offsets of the frames.
-    const bool isPacked = status->kind == NodeType::Composite;
-    const size_t place = isPacked ? size_t(status->frameCount) : 0;
-    if ((isPacked || status->kind == NodeType::Picture) && place < status->offsets.size())
-        setPosition(float(status->offsets[place].x), float(status->offsets[place].y));
+    // Statuses of two kinds have a position for the node. With `Composite` it follows the offsets of frames.
+    const bool isAfterFrames = status->kind == NodeType::Composite;
+    const size_t index = isAfterFrames ? size_t(status->frameCount) : 0;
+    if ((isAfterFrames || status->kind == NodeType::Picture) && index < status->offsets.size())
+        setPosition(float(status->offsets[index].x), float(status->offsets[index].y));
     m_info->blend(*m_sprite);
 }
 
@@ -58,13 +58,13 @@ void RoleNode::start(int id, float duration, bool loop, float shortening) {
     }
     Animator* animator = Animator::GetInstance();
     NodePlayState& play = animator->StartPlay(this, *status);
-    bool everyOther = id > lastFullStatus;
-    int count = status->frameCount;
-    play.increment = everyOther ? 2 : 1;
+    const bool skips = id > lastFullStatus;
+    const int count = status->frameCount;
+    play.increment = skips ? 2 : 1;
     if (!loop) {
         m_status = ActionOnce;
         play.lastFrameIn = count - 2;
-        play.ticksLeft = everyOther ? int(float(count) * 0.5f + 0.5f) : count + 1;
+        play.ticksLeft = skips ? (count + 1) / 2 : count + 1;  // the first picture is also the last
     }
     play.delay = animator->GetFrameDelay(status->delay, duration, loop ? count : play.ticksLeft);
     if (shortening != 0) play.delay *= 1 - shortening;
@@ -80,20 +80,22 @@ void RoleNode::stop() {
 }
 
 void RoleNode::PlayEndCallback() {
-    const NodeStatus* standingOnes = m_info ? m_info->status(ActionStand) : nullptr;
-    if (m_requested <= lastFullStatus && standingOnes && standingOnes->frameCount > 1) Play(standing());
-    m_status = ActionNone;
+    const NodeStatus* stands = m_info ? m_info->status(ActionStand) : nullptr;
+    const bool isAnimated = stands && stands->frameCount > 1;
+    if (m_requested <= lastFullStatus && isAnimated) Play(standing());
+    m_status = ActionNone;  // also while it stands, so that all see that the action is over
     reportPlayStop();
 }
 
 float RoleNode::MoveTo(float speedFactor, float x, float y) {
     NodeMoveState& move = needMoveState();
-    if (m_moving && move.targetX == int(x) && move.targetY == int(y)) return 0;
-    Point way = Point{x, y} - getPosition();
+    if (m_moving && move.targetX == int(x) && move.targetY == int(y)) return 0;  // it is on its way
+    const Point way = Point{x, y} - getPosition();
     if (way == Point()) return 0;
 
     const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
-    float speed = (move.baseSpeed > 0 ? move.baseSpeed : status ? float(status->speed) : 0) * speedFactor;
+    const float speedOfStatus = status ? float(status->speed) : 0;
+    const float speed = (move.baseSpeed > 0 ? move.baseSpeed : speedOfStatus) * speedFactor;
     move.jumpHeight = move.jumpOffset = move.wait = 0;
     move.targetX = int(x);
     move.targetY = int(y);
@@ -103,7 +105,7 @@ float RoleNode::MoveTo(float speedFactor, float x, float y) {
         MoveEndCallback();
         return 0;
     }
-    float seconds = way.length() / speed;
+    const float seconds = way.length() / speed;
     move.remainingX = way.x;
     move.remainingY = way.y;
     move.velocityX = way.x / seconds;
@@ -113,15 +115,15 @@ float RoleNode::MoveTo(float speedFactor, float x, float y) {
 }
 
 float RoleNode::JumpTo(float speedFactor, float x, float y, float height, int status) {
-    m_status = status;
-    float seconds = MoveTo(speedFactor, x, y);
+    m_status = status;  // `MoveTo` reads its speed
+    const float seconds = MoveTo(speedFactor, x, y);
     if (seconds <= 0) return seconds;
     NodeMoveState& move = needMoveState();
     move.jumpOffset = move.jumpElapsed = 0;
     move.jumpHeight = height;
     move.jumpDuration = seconds;
-    start(status, 0, true, 0);
-    m_moving = true;
+    start(status, OwnDuration, Looping, NoShortening);
+    m_moving = true;  // even if the status is missing
     return seconds;
 }
 
@@ -135,6 +137,7 @@ bool RoleNode::GetAttackPoint(int& x, int& y) {
     if (!m_info || facing < 0) return false;
     auto point = m_info->attackPoints.find(Facing::drawn(facing));
     if (point == m_info->attackPoints.end()) return false;
+    // The points are described for units that look to the right.
     x = Facing::mirrored(facing) ? point->second.x : -point->second.x;
     y = point->second.y;
     return true;

@@ -14,10 +14,10 @@ public:
     engine::Sprite* GetTextureBase() override { return m_sprite; }
 
 private:
-    engine::Sprite* m_sprite;
+    engine::Sprite* m_sprite;  // a child
 };
 
-// A unit. `ActionType` explains its statuses.
+// A unit. `ActionType` in UnitMoves.h explains its statuses.
 class RoleNode : public INode {
 public:
     RoleNode();
@@ -27,9 +27,9 @@ public:
     void setScaleY(float scale) override { m_sprite->setScaleY(scale); }
     engine::Size getContentSize() const override { return m_size; }
 
-    void Play(int status) override { Play(status, 0, true, 0); }
-    void Play(int status, float) override { Play(status, 0, true, 0); }
-    void Play(int status, float duration, bool loop) override { Play(status, duration, loop, 0); }
+    void Play(int status) override { Play(status, OwnDuration, Looping, NoShortening); }
+    void Play(int status, float) override { Play(status); }
+    void Play(int status, float duration, bool loop) override { Play(status, duration, loop, NoShortening); }
     void Play(int status, float duration, bool loop, float shortening) override;
     void stop() override;
 
@@ -43,25 +43,26 @@ public:
     engine::Point GetTipPoint() override { return {0, m_size.height}; }
     engine::Sprite* GetTextureBase() override { return m_sprite; }
     bool GetAttackPoint(int& x, int& y) override;
-    // Returns the status for standing in the present direction.
-    int standing() const;
-
-protected:
-    engine::Sprite* m_sprite;
 
 private:
-    void start(int status, float duration, bool loop, float shortening);
+    static constexpr float OwnDuration = 0, NoShortening = 0;
+    static constexpr bool Looping = true;
 
-    engine::Size m_size;
+    // Plays a status from its beginning. If it is missing, the unit stops and stands.
+    void start(int status, float duration, bool loop, float shortening);
+    int standing() const;  // the status for standing in the present direction
+
+    engine::Sprite* m_sprite;  // a child
+    engine::Size m_size;       // of the current status's pictures
     bool m_moving = false;
-    int m_requested = -1;
+    int m_requested = -1;  // the last status that `Play` got; `m_status` shows how far it is
 };
 
-// A unit whose whole picture is turned in the direction in which it goes.
+// A unit whose whole picture is turned in the direction in which it goes. It has only status 0.
 class MovableNode : public RoleNode {
 public:
     using RoleNode::Play;
-    void setScaleX(float) override {}
+    void setScaleX(float) override {}  // it is never mirrored
     void Play(int, float duration, bool loop, float shortening) override {
         RoleNode::Play(0, duration, loop, shortening);
     }
@@ -73,8 +74,8 @@ class DirectionNode : public QZ_SAME_NAME::ActionNode {
 public:
     DirectionNode() { flightMode = FlightToTarget; }
     using QZ_SAME_NAME::ActionNode::Play;
-    void Play(int status) override { Play(status, 0, false); }
-    float MoveTo(float, float x, float y) override;
+    void Play(int status) override { playOnce(status); }
+    float MoveTo(float speedFactor, float x, float y) override;
     // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
 };

@@ -18,7 +18,8 @@ void ScriptNode::Play(int status) {
     m_paused = -1;
     Node* host = make(status);
     m_host = host;
-    m_status = m_info && (m_info->status(status) || m_info->entries.contains(status)) ? status : -1;
+    const bool isDescribed = m_info && (m_info->status(status) || m_info->entries.contains(status));
+    m_status = isDescribed ? status : -1;
     if (host) addChild(host);
 }
 
@@ -48,7 +49,7 @@ void ScriptNode::onExit() {
 void ScriptNode::pause() { EffectPlayer2::GetInstance()->Pause(m_host); }
 void ScriptNode::resume() { EffectPlayer2::GetInstance()->Resume(m_host); }
 
-Node* ScriptNode::moved(Node* host, int status) {
+Node* ScriptNode::playOn(Node* host, int status) {
     return EffectPlayer2::GetInstance()->Play(host, GetNodeId(), status,
                                               bind(this, &ScriptNode::scriptEnded));
 }
@@ -61,6 +62,7 @@ INode* ScriptNode::makeInner(int id) {
 }
 
 namespace {
+// Returns a new node that contains this one.
 Node* holderOf(Node* inner) {
     Node* holder = Node::create();
     if (inner) holder->addChild(inner);
@@ -84,7 +86,7 @@ Node* EffectNode3::make(int status) {
     const EffectEntry* shown = entry(status);
     if (!shown) return nullptr;
     m_inner = EffectPlayer2::GetInstance()->Play(shown->id, status);
-    return moved(holderOf(m_inner), status);
+    return playOn(holderOf(m_inner), status);
 }
 
 void EffectNode3::pause() {
@@ -100,26 +102,26 @@ void EffectNode3::resume() {
 Node* EffectNode4::make(int status) {
     const EffectEntry* shown = entry(status);
     if (!shown) return nullptr;
-    INode* inner = makeInner(shown->id);
-    if (inner) inner->Play(status);
-    return moved(holderOf(inner), status);
+    INode* made = makeInner(shown->id);
+    if (made) made->Play(status);
+    return playOn(holderOf(made), status);
 }
 
 void EffectNode4::pause() {
     ScriptNode::pause();
-    if (auto* inner = static_cast<INode*>(m_inner.get())) inner->stop();
+    if (inner()) inner()->stop();
 }
 
 void EffectNode4::resume() {
     ScriptNode::resume();
-    auto* inner = static_cast<INode*>(m_inner.get());
-    if (!inner) return;
-    inner->ResumeActions();
-    if (inner->GetStatus() == -1) inner->Play(m_status);  // for nodes that don't continue by themselves
+    INode* shown = inner();
+    if (!shown) return;
+    shown->ResumeActions();
+    if (shown->GetStatus() == -1) shown->Play(m_status);  // for nodes that don't continue by themselves
 }
 
 void EffectNode4::ended() {
-    Ptr<INode> hold(this);
+    const Ptr<INode> kept(this);  // the first handler may delete it
     reportPlayStop();
     reportMoveEnd();
 }
@@ -129,7 +131,7 @@ Node* EffectNode_Action::make(int status) {
     INode* inner = shown ? makeInner(shown->id) : nullptr;
     if (!inner) return nullptr;
     inner->Play(0);
-    return moved(inner, status);
+    return playOn(inner, status);
 }
 
 void EffectNode_Action::Play(int status) {

@@ -17,22 +17,25 @@ public:
     void onExit() override;
 
 protected:
-    // Makes the node that the script moves; null: nothing is shown. It can set `m_inner` to a part whose size
-    // counts as this node's.
+    // Makes the node that the script moves, and starts the script. Null: nothing is shown.
     virtual engine::Node* make(int status) = 0;
     virtual void pause();
     virtual void resume();
-    virtual void ended() { reportPlayStop(); }
-    void clear();
-    // Plays this node's script on `host`, and returns it.
-    engine::Node* moved(engine::Node* host, int status);
+    virtual void ended() { reportPlayStop(); }  // called when the script has ended
+    void clear();                               // removes the node that the script moves
+    // For `make`: starts this node's script on `host`, and returns `host`.
+    engine::Node* playOn(engine::Node* host, int status);
+    // For `make`: makes another node, and sets `m_inner` to it. Null for this node's own id, since it would
+    // contain itself for ever.
+    INode* makeInner(int id);
     const EffectEntry* entry(int status) const {
         return m_info ? m_info->entry<EffectEntry>(status) : nullptr;
     }
-    INode* makeInner(int id);
 
     void scriptEnded(int, engine::Node*) { ended(); }
 
+    // `m_host`: the node that the script moves, a child. `m_inner`: if it isn't null, the part of it whose
+    // size counts as that of this node.
     engine::Weak<engine::Node> m_host, m_inner;
 
 private:
@@ -62,7 +65,7 @@ protected:
 // Shows another node, which plays the same status.
 class EffectNode4 : public ScriptNode {
 public:
-    float MoveTo(float, float x, float y) override {
+    float MoveTo(float /*speedFactor*/, float x, float y) override {
         turnOrFace(x, y);
         return 0;
     }
@@ -71,10 +74,14 @@ protected:
     engine::Node* make(int status) override;
     void pause() override;
     void resume() override;
-    void ended() override;
+    void ended() override;  // also reports the end of the move
+
+private:
+    INode* inner() const { return static_cast<INode*>(m_inner.get()); }
 };
 
-// Shows another node, which plays status 0.
+// Shows another node, which plays status 0. Unlike the other classes, `Play` always begins anew, and `stop`
+// removes what is shown.
 class EffectNode_Action : public ScriptNode {
 public:
     using ScriptNode::Play;

@@ -6,7 +6,7 @@
 class Shine : public engine::TintedNode {
 public:
     void draw(engine::Renderer& renderer) override {
-        static constexpr engine::Blend added{1, 1};
+        static constexpr engine::Blend added{engine::Blend::One, engine::Blend::One};
         auto* picture = static_cast<engine::Sprite*>(getParent());
         const uint8_t opacity = picture->getOpacity();
         const engine::Blend* before = renderer.overrideBlend(&added);

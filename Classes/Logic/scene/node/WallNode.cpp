@@ -67,9 +67,8 @@ void WallNode::Rotate() {
     m_step.x = -m_step.x;  // columns and rows both lead down the screen, but to opposite sides
     setFootprint();
     layOut();
-    // Each piece joins the one before it.
-    for (const auto& piece : m_walls)
-        piece->Play(piece == m_walls.front() ? Alone : m_vertical ? JoinedUp : JoinedLeft);
+    const Look joined = m_vertical ? JoinedUp : JoinedLeft;  // to the piece before it
+    for (const auto& piece : m_walls) piece->Play(piece == m_walls.front() ? Alone : joined);
 }
 
 void WallNode::placePieces() {

@@ -8,12 +8,16 @@ class WallNode : public MixNode {
 public:
     static constexpr int Pitch = 2;  // cells from one piece to the next
 
-    // Pictures of a piece, by its neighbours above and at the left.
+    // The statuses of a piece, by the pieces above it and at its left.
     enum Look { Alone = 0, JoinedBoth = 1, JoinedUp = 2, JoinedLeft = 3 };
-    // Some walls also have pictures for single pieces, ends and corners, whose status is higher by this number.
+    // Some walls also have pictures for single pieces, ends and corners. Their status is higher by this
+    // number.
     static constexpr int AtEnd = 4;
+    // `up`, `left`: whether there is a piece on that side.
     static constexpr Look look(bool up, bool left) {
-        return up && left ? JoinedBoth : up ? JoinedUp : left ? JoinedLeft : Alone;
+        if (up && left) return JoinedBoth;
+        if (up) return JoinedUp;
+        return left ? JoinedLeft : Alone;
     }
 
     // Adds a piece. All must be in one line on the map; the order doesn't matter.
@@ -23,9 +27,10 @@ public:
     void Reorder();
     // Sets the piece around which the line turns.
     void SetCenterNode(const INode* piece);
-    // Turns the line by a quarter, counter-clockwise.
+    // Turns the line by a quarter, counter-clockwise. The pieces keep their cells until `placePieces` is
+    // called.
     void Rotate();
-    // Sets the cells of the pieces from the line's position.
+    // Sets the cells of the pieces to those that the line covers.
     void placePieces();
     // The pieces, from the top of the map.
     const std::vector<engine::Ptr<INode>>& GetWallList() const { return m_walls; }
@@ -37,7 +42,7 @@ private:
     void layOut();
 
     std::vector<engine::Ptr<INode>> m_walls;
-    NodeInfo m_own;
+    NodeInfo m_own;           // the description of this node, with the footprint of the whole line
     bool m_vertical = false;  // whether the line runs down a column
     int m_centre = 0;         // index of the piece around which the line turns
     engine::Point m_step;     // from one piece to the next
