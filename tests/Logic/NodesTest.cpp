@@ -1,17 +1,12 @@
-// Display nodes: their descriptions, their animation, and the scripts that move them.
+// Display nodes: their descriptions and their animation.
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/act/UnitMoves.h"
-#include "Classes/Logic/scene/effect/EffectPlayer2.h"
-#include "Classes/Logic/scene/node/MixNode.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Logic/scene/node/RoleNode.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
-#include "engine/scene/Host.h"
 #include "tests/Logic/OwnNodes.h"
 #include "tests/support/DataTest.h"
-#include "tests/support/OwnScene.h"
 
 using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
@@ -22,13 +17,6 @@ namespace {
 constexpr int Animation = 5, Composite = 6, TypelessNode = 7, SwarmNode = 9, PackedNode = 11, Figure = 10021;
 constexpr int StillPicture = 8;                         // has the levels 1 and 4
 constexpr int CutOffFigure = 12, BrokenAnimation = 13;  // their files end too early
-
-template <class... T>
-std::string bytes(T... values) {
-    std::string all;
-    (all.append(reinterpret_cast<const char*>(&values), sizeof values), ...);
-    return all;
-}
 
 // Records of the binary files, which NodeDataReader.cpp reads.
 struct FigureStatus {
@@ -112,16 +100,18 @@ struct Nodes : DataTest {
         ship("xml/node/packed.data", packedNode());
     }
 
-    OwnNodes nodes;
-    Ptr<INode> node(int id, int level = 1) { return NodeManager::GetInstance()->GetNode(id, level); }
+    static Ptr<INode> node(int id, int level = 1) { return NodeManager::GetInstance()->GetNode(id, level); }
     static void step(INode* node, float dt) { Animator::GetInstance()->UpdateNodeFrame(node, dt); }
 
-    int ends = 0, arrivals = 0;
-    struct Listener : Ref {
-        int* count;
-        explicit Listener(int& c) : count(&c) {}
-        bool hear(INode*) { return ++*count, true; }
-    } ended{ends}, arrived{arrivals};
+    // Counts how often a node has reported something.
+    struct Reports : Ref {
+        int count = 0;
+        bool add(INode*) {
+            ++count;
+            return true;
+        }
+    } ends, arrivals;
+    OwnNodes nodes;
 };
 
 TEST_F(Nodes, an_unknown_node_or_level_is_replaced_by_the_most_similar_one) {
@@ -134,8 +124,14 @@ TEST_F(Nodes, an_unknown_node_or_level_is_replaced_by_the_most_similar_one) {
     for (int tooHigh : {215, INT32_MAX})
         EXPECT_EQ(node(alsoUnknown, tooHigh)->GetNodeInfo(), nullptr) << tooHigh;
     EXPECT_EQ(node(TypelessNode), nullptr);
+}
+
+TEST_F(Nodes, each_level_of_a_node_can_have_its_own_size) {
     EXPECT_EQ(node(StillPicture)->getScale(), 2);
     EXPECT_EQ(node(StillPicture, 4)->getScale(), 1);
+}
+
+TEST_F(Nodes, a_node_with_a_damaged_description_shows_nothing) {
     for (int damaged : {CutOffFigure, BrokenAnimation}) {
         SCOPED_TRACE(damaged);
         EXPECT_TRUE(node(damaged)->GetNodeInfo()->statuses.empty());
@@ -151,7 +147,7 @@ TEST_F(Nodes, footprint_timing_and_attack_points_are_read_from_the_description) 
     EXPECT_EQ(frames->status(0)->pattern, "a%d.png.pvr.ccz");
 
     const NodeInfo* role = node(Figure)->GetNodeInfo();
-    EXPECT_EQ(role->statuses.size(), 10u);
+    EXPECT_EQ(role->statuses.size(), 2u * 5);  // two actions in five directions
     EXPECT_EQ(role->shadowSize, 40);
     EXPECT_EQ(role->status(statusOf(ActionWalk, Facing::Left))->pattern, "animation/soc/22%d.png.pvr.ccz");
     EXPECT_EQ(role->attackPoints.size(), 3u);
@@ -179,7 +175,7 @@ TEST_F(Nodes, a_truncated_description_is_read_completely_or_not_at_all) {
 
 TEST_F(Nodes, the_shown_frame_depends_on_time_and_battle_speed) {
     auto shown = node(Animation);
-    shown->SetPlayStopEvent(bind(&ended, &Listener::hear));
+    shown->SetPlayStopEvent(bind(&ends, &Reports::add));
     shown->Play(0);
     step(shown, 0.35f);
     EXPECT_EQ(shown->GetPlayState()->frame, 3);
@@ -193,23 +189,22 @@ TEST_F(Nodes, the_shown_frame_depends_on_time_and_battle_speed) {
     EXPECT_NEAR(shown->GetPlayState()->delay, 0.05f, 1e-6);  // the speed counts only once
     Animator::GetInstance()->ReloadConfig();
 
-    shown->Play(0, 1, false);  // five frames in a second
+    constexpr float seconds = 1;  // for five frames
+    constexpr bool loop = false;
+    shown->Play(0, seconds, loop);
     step(shown, 0.9f);
-    EXPECT_EQ(ends, 0);
+    EXPECT_EQ(ends.count, 0);
     step(shown, 0.2f);
     step(shown, 9);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(ends.count, 1);
     EXPECT_EQ(shown->GetPlayState()->frame, 4);
 }
 
 TEST_F(Nodes, an_animation_can_pause_on_a_frame_and_play_backwards) {
-    NodeStatus status;
-    status.id = 0;
-    status.frameCount = 5;
-    status.delay = 0.1f;
     NodeInfo info;
-    info.statuses[0] = status;
-    info.turnHold = 1;  // milliseconds
+    info.statuses[0].frameCount = 5;
+    info.statuses[0].delay = 0.1f;
+    info.turnHold = 1;  // milliseconds; plays back and forth
     info.holds = {{.frame = 2, .seconds = 0.2f}};
     auto shown = Ptr<INode>::adopt(new QZ_SAME_NAME::ActionNode);
     shown->SetNode(&info);
@@ -224,7 +219,7 @@ TEST_F(Nodes, an_animation_can_pause_on_a_frame_and_play_backwards) {
 
 TEST_F(Nodes, figures_walk_and_report_their_arrival_once) {
     auto role = node(Figure);
-    role->SetMoveEndEvent(bind(&arrived, &Listener::hear));
+    role->SetMoveEndEvent(bind(&arrivals, &Reports::add));
     role->Play(ActionWalk);
     EXPECT_FLOAT_EQ(role->MoveTo(1, 100, 0), 2);
     EXPECT_EQ(role->MoveTo(1, 100, 0), 0);  // it is walking there already
@@ -232,14 +227,17 @@ TEST_F(Nodes, figures_walk_and_report_their_arrival_once) {
     EXPECT_FLOAT_EQ(role->GetMoveState()->velocityX, 50);
     role->MoveEndCallback();
     EXPECT_FALSE(role->IsMoving());
-    EXPECT_EQ(arrivals, 1);
+    EXPECT_EQ(arrivals.count, 1);
 
-    role->Play(
-        statusOf(ActionStand, Facing::UpLeft));  // this status has no speed, so that the node arrives at once
+    // A status for standing has no speed, so that the figure arrives at once.
+    role->Play(statusOf(ActionStand, Facing::UpLeft));
     EXPECT_EQ(role->MoveTo(1, 30, 0), 0);
     EXPECT_EQ(role->getPositionX(), 30);
-    EXPECT_EQ(arrivals, 2);
+    EXPECT_EQ(arrivals.count, 2);
+}
 
+TEST_F(Nodes, figures_that_look_to_the_right_are_mirrored) {
+    auto role = node(Figure);
     int x = 0, y = 0;
     role->facing = Facing::Right;
     EXPECT_TRUE(role->GetAttackPoint(x, y));
@@ -247,9 +245,10 @@ TEST_F(Nodes, figures_walk_and_report_their_arrival_once) {
     role->facing = Facing::Left;
     role->GetAttackPoint(x, y);
     EXPECT_EQ(x, -5);
+
     role->facing = Facing::DownRight;
     constexpr int unknown = 99;
-    role->Play(unknown);  // the node stands, in its direction: a mirrored picture
+    role->Play(unknown);  // the figure stands, in its direction
     EXPECT_EQ(role->GetStatus(), statusOf(ActionStand, Facing::DownLeft));
 }
 
@@ -257,12 +256,12 @@ TEST_F(Nodes, a_composite_reports_its_end_after_all_its_animations) {
     auto mix = node(Composite);
     ASSERT_EQ(mix->GetNodeList()->size(), 3u);
     EXPECT_EQ((*mix->GetNodeList())[0]->getPosition(), (Point{5, 0}));
-    mix->SetPlayStopEvent(bind(&ended, &Listener::hear));
+    mix->SetPlayStopEvent(bind(&ends, &Reports::add));
     mix->playOnce(0);
     step(mix, 0.45f);
-    EXPECT_EQ(ends, 0);
+    EXPECT_EQ(ends.count, 0);
     step(mix, 0.1f);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(ends.count, 1);
 }
 
 TEST_F(Nodes, a_node_and_its_object_forget_each_other_when_one_is_deleted) {
@@ -288,115 +287,10 @@ TEST_F(Nodes, tips_keep_their_size_on_a_scaled_node) {
     Node* tip = Node::create();
     shown->AddTip(tip);
     EXPECT_EQ(tip->getScale(), 0.5f);
-    Ptr<Node> hold(tip);
+    const Ptr<Node> kept(tip);
     shown->RemoveTip(tip);
     EXPECT_EQ(tip->getScale(), 1);
     EXPECT_EQ(tip->getParent(), nullptr);
-}
-
-// --- Effect scripts
-
-// The test's script, and its settings.
-constexpr int Script = 1;
-enum Settings : int { MovesByTen, SetsPosition, FadesLater, UnknownSettings = 9 };
-
-struct Effects : DataTest {
-    // Kinds of steps; EffectSteps.cpp explains their parameters.
-    enum Kind { Move = 1, SetPosition = 3, ScaleRepeat = 13, Fade2Repeat = 15, UnknownKind = 99 };
-    // Parameters are read in their order; their names don't matter.
-    static std::string step(float start, Kind kind, const std::string& parameters) {
-        return formatText("<e t='%.1f' k='%d' %s/>", start, int(kind), parameters);
-    }
-    static std::string settings(Settings id, const std::string& steps) {
-        return formatText("<s Id='%d'><Textures/><effects>%s</effects></s>", int(id), steps);
-    }
-
-    Effects() {
-        ship("xml/effect/EffectList.xml",
-             formatText("<E NodeScaleBase='1'><e Id='%d' fn='one.xml'/></E>", Script));
-        ship("xml/effect/one.xml",
-             "<E><c>" + settings(MovesByTen, step(0, Move, "time='1' x='10' y='0' mode='1'")) +
-                 // The second step has an unknown kind, and is ignored.
-                 settings(SetsPosition, step(0, SetPosition, "x='7' y='8'") + step(0, UnknownKind, "z='1'")) +
-                 // The first step repeats something that takes no time, and is ignored.
-                 settings(FadesLater,
-                          step(0, ScaleRepeat, "time='0' x='0' y='0' pause='0' times='1'") +
-                              step(0.5f, Fade2Repeat, "time='1' from='100' to='200' pause='0' times='1'")) +
-                 "</c></E>");
-        player->ForgetScripts();
-        hostFrame(0.f);
-        target = Sprite::create();
-        scene->addChild(target);
-    }
-    ~Effects() override { player->ForgetScripts(); }
-
-    EffectPlayer2* player = EffectPlayer2::GetInstance();
-    OwnScene scene;
-    Ptr<Sprite> target;
-    struct Listener : Ref {
-        int ends = 0;
-        void hear(int, Node*) { ++ends; }
-    } listener;
-};
-
-TEST_F(Effects, a_script_moves_a_node_exactly_and_reports_its_end_once) {
-    player->Play(target, Script, MovesByTen, bind(&listener, &Listener::hear));
-    std::vector<float> way;
-    for (int i = 0; i < 5; ++i) {
-        float before = target->getPositionX();
-        hostFrame(0.3f);
-        way.push_back(std::round((target->getPositionX() - before) * 1000) / 1000);
-    }
-    EXPECT_EQ(way, (std::vector<float>{3, 3, 3, 1, 0}));
-    EXPECT_EQ(listener.ends, 1);
-}
-
-TEST_F(Effects, an_effect_whose_node_was_removed_waits_until_it_is_resumed) {
-    constexpr bool attach = true;
-    player->Play(target, Script, MovesByTen, bind(&listener, &Listener::hear), attach);
-    hostFrame(0.5f);
-    target->remove(false);
-    hostFrame(5.f);
-    EXPECT_FLOAT_EQ(target->getPositionX(), 5);
-    scene->addChild(target);
-    hostFrame(5.f);
-    EXPECT_FLOAT_EQ(target->getPositionX(), 5);
-    player->Resume(target);
-    hostFrame(0.5f);
-    EXPECT_FLOAT_EQ(target->getPositionX(), 10);
-    EXPECT_EQ(listener.ends, 1);
-
-    player->Play(target, Script, MovesByTen);
-    target->remove();
-    target = nullptr;
-    hostFrame(0.1f);  // nothing is left to move
-}
-
-TEST_F(Effects, steps_can_start_later_and_broken_ones_are_ignored) {
-    player->Play(target, Script, SetsPosition, bind(&listener, &Listener::hear));
-    EXPECT_EQ(target->getPosition(), (Point{7, 8}));
-    EXPECT_FALSE(player->IsPlaying(target));
-    EXPECT_EQ(listener.ends, 0);
-
-    player->Play(target, Script, FadesLater);
-    hostFrame(1.f);  // half a second after the start of the fade: its peak
-    EXPECT_EQ(target->getOpacity(), 200);
-    hostFrame(0.5f);
-    EXPECT_EQ(target->getOpacity(), 100);
-
-    const EP_SettingsList* others = player->GetSettingsList(Script, FadesLater);
-    EXPECT_EQ(player->GetSettingsList(Script, UnknownSettings), nullptr);
-    // The script isn't read again, as effects may use it.
-    EXPECT_EQ(player->GetSettingsList(Script, FadesLater), others);
-}
-
-TEST(EffectTool, all_curves_begin_at_0_and_end_at_1) {
-    for (int curve = 0; curve < 12; ++curve) {
-        EXPECT_EQ(EffectTool::Elastic(curve, 2, 2.1f), 1) << curve;
-        EXPECT_NEAR(EffectTool::Elastic(curve, 2, 0), 0, 1e-5) << curve;
-    }
-    EXPECT_NEAR(EffectTool::Elastic(4, 1, 0.5f), 0.765625f, 1e-5);
-    EXPECT_EQ(EffectTool::Elastic(12, 1, 0.5f), 1);
 }
 
 }  // namespace

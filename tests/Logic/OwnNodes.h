@@ -1,9 +1,13 @@
-// Lets a test load its own descriptions of nodes. The game's descriptions are restored at the end, since
-// nodes of the town may still use them.
+// For tests that describe nodes of their own.
 #pragma once
+
+#include <memory>
+#include <string>
 
 #include "Classes/Logic/scene/node/NodeManager.h"
 
+// While it exists, the test's descriptions are loaded. The game's own ones are restored at the end, since
+// nodes of the town may still use them.
 class OwnNodes {
 public:
     OwnNodes() = default;
@@ -16,3 +20,11 @@ public:
 private:
     std::unique_ptr<NodeManager> m_before = NodeManager::Exchange({});
 };
+
+// Returns the values as they follow each other in a binary description.
+template <class... T>
+std::string bytes(T... values) {
+    std::string all;
+    (all.append(reinterpret_cast<const char*>(&values), sizeof values), ...);
+    return all;
+}

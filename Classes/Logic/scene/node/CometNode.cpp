@@ -57,10 +57,7 @@ ParticleTool* TrailNode::burst(const ParticleEntry& entry, int count, float extr
     return tool;
 }
 
-bool TrailNode::burstEnded(ParticleTool* tool) {
-    tool->remove();
-    return true;
-}
+void TrailNode::burstEnded(ParticleTool* tool) { tool->remove(); }
 
 // --- CometNode: bursts at intervals
 

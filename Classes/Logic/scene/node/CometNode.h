@@ -25,7 +25,7 @@ protected:
     // Starts `count` particles at the head, which live longer by `extraLife` seconds. Later ones start at the
     // node that is `followed`; null: where the first ones did. Returns null without a head or settings.
     ParticleTool* burst(const ParticleEntry& entry, int count, float extraLife, engine::Node* followed);
-    bool burstEnded(ParticleTool* tool);
+    void burstEnded(ParticleTool* tool);
 
     const ParticleEntry* m_entry = nullptr;  // part of the node's description
     engine::Weak<INode> m_head;

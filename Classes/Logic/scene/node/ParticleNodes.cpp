@@ -17,6 +17,7 @@ namespace {
 
 constexpr int foremost = INT_MAX;
 
+// Returns the entry of a status; null if it is missing or has no settings.
 const ParticleEntry* entryOf(const NodeInfo* info, int status) {
     const auto* entry = info ? info->entry<ParticleEntry>(status) : nullptr;
     return entry && !entry->settings.empty() ? entry : nullptr;
@@ -31,7 +32,7 @@ void ExplodeNode::Play(int status) {
     if (!entry) return;
     m_running = entry->settings.size() > 1 ? 2 : 1;
     for (int i = 0; i < m_running; ++i) {
-        const ParticleSettings& settings = i ? entry->settings.back() : entry->settings.front();
+        const ParticleSettings& settings = i == 0 ? entry->settings.front() : entry->settings.back();
         if (!m_bursts[i]) {
             m_bursts[i] = ParticleTool::create(settings, bind(this, &ExplodeNode::burstEnded));
             addChild(m_bursts[i]);
@@ -41,21 +42,24 @@ void ExplodeNode::Play(int status) {
     }
 }
 
-bool ExplodeNode::burstEnded(ParticleTool*) {
-    if (--m_running == 0) reportPlayStop();
-    return true;
+void ExplodeNode::burstEnded(ParticleTool*) {
+    --m_running;
+    if (m_running == 0) reportPlayStop();
 }
 
 // --- FountainNode
 
 void FountainNode::Play(int count) {
-    const ParticleEntry* entry = entryOf(m_info, 0);
+    constexpr int onlyStatus = 0;
+    const ParticleEntry* entry = entryOf(m_info, onlyStatus);
     if (!entry) return;
+    const ParticleSettings& settings = entry->settings.front();
     if (!m_burst) {
-        m_burst = ParticleTool::create(entry->settings[0], bind(this, &FountainNode::burstEnded));
+        m_burst = ParticleTool::create(settings, bind(this, &FountainNode::burstEnded));
         addChild(m_burst);
     }
-    m_burst->SetSettings(entry->settings[0]);
+    m_burst->SetSettings(settings);
+    // Not std::clamp: descriptions may have a `least` above `most`.
     m_burst->Play(std::max<int>(std::min<int>(count, entry->most), entry->least));
 }
 
@@ -66,8 +70,7 @@ void SimpleParticleNode::Play(int status) {
     m_entry = entryOf(m_info, status);
     m_status = m_entry ? status : -1;
     if (!m_entry) return;
-    if (m_delay >= 0 && m_entry->DelayTime != 0) {
-        float seconds = m_entry->DelayTime;
+    if (const float seconds = m_entry->DelayTime; !m_hasWaited && seconds != 0) {
         m_delay = seconds > 0 ? seconds : random01() * -seconds;
         Scheduler::schedule(bind(this, &SimpleParticleNode::runDelay));
         return;
@@ -86,22 +89,24 @@ void SimpleParticleNode::Play(int status) {
 void SimpleParticleNode::runDelay(float dt) {
     m_delay -= dt * QZ_SAME_NAME::ActionManager::GetInstance()->GetSpeedUp();
     if (m_delay > 0) return;
-    m_delay = -1;
+    m_hasWaited = true;
     Scheduler::unschedule(bind(this, &SimpleParticleNode::runDelay));
     Play(m_status);
 }
 
-// Computes the steps along a line: `Dis` along its longer side, and in proportion along the other.
+// Computes the step from one burst to the next: `Dis` along the longer side of the line, and in proportion
+// along the other.
 void SimpleParticleNode::layLine() {
-    float dx = m_entry->dx, dy = m_entry->dy, longer = std::max(std::abs(dx), std::abs(dy));
-    float length = m_entry->Dis;
-    if (length <= 0 || longer <= 0) return;
-    m_step = Point{dx, dy} * (length / longer);
-    m_stepsLeft = std::max(int(longer / length + 0.5f) - 1, 0);
+    const float dx = m_entry->dx, dy = m_entry->dy, distance = m_entry->Dis;
+    const float longer = std::max(std::abs(dx), std::abs(dy));
+    if (distance <= 0 || longer <= 0) return;
+    m_step = Point{dx, dy} * (distance / longer);
+    const int bursts = int(longer / distance + 0.5f);  // rounded
+    m_stepsLeft = std::max(bursts - 1, 0);
 }
 
 void SimpleParticleNode::AddParticle() {
-    const ParticleSettings& settings = m_entry->settings[0];
+    const ParticleSettings& settings = m_entry->settings.front();
     auto* tool = ParticleTool::create(settings, bind(this, &SimpleParticleNode::burstEnded));
     tool->setPosition(Point{float(settings.x), float(settings.y)} + m_offset);
     addChild(tool);
@@ -112,24 +117,23 @@ void SimpleParticleNode::repeat(float dt) {
     m_untilNext -= dt * QZ_SAME_NAME::ActionManager::GetInstance()->GetSpeedUp();
     if (m_untilNext > 0) return;
     m_untilNext = m_entry->Interval;
-    if (m_stepsLeft >= 0) {
-        if (m_stepsLeft-- <= 0) {
-            m_repeats = false;
-            m_stepsLeft = 0;
-            Scheduler::unschedule(bind(this, &SimpleParticleNode::repeat));
-            return;
-        }
+    if (m_stepsLeft == 0) {  // the line is complete
+        m_repeats = false;
+        Scheduler::unschedule(bind(this, &SimpleParticleNode::repeat));
+        return;
+    }
+    if (m_stepsLeft > 0) {
+        --m_stepsLeft;
         m_offset = m_offset + m_step;
     }
     AddParticle();
 }
 
-bool SimpleParticleNode::burstEnded(ParticleTool* tool) {
+void SimpleParticleNode::burstEnded(ParticleTool* tool) {
     if (m_entry->Interval > 0)
         tool->remove();  // a series never reports its end
     else
         reportPlayStop();
-    return true;
 }
 
 void SimpleParticleNode::onEnter() {
@@ -169,11 +173,12 @@ void ChimneyNode::onEnter() {
 }
 
 void ChimneyNode::InitSmoke(Sprite& puff) const {
-    auto somewhere = [this] { return m_entry->Randomdx >= 1 ? float(randomInt() % m_entry->Randomdx) : 0; };
+    const int range = m_entry->Randomdx;
+    const auto somewhere = [range] { return range >= 1 ? float(randomInt() % range) : 0; };
     puff.setScale(m_entry->BeginScale);
     puff.setOpacity(byteOf(m_entry->BeginAlpha));
-    float x = somewhere();
-    puff.setPosition(x, somewhere());
+    const float x = somewhere(), y = somewhere();
+    puff.setPosition(x, y);
 }
 
 ChimneyNode::Puff& ChimneyNode::freePuff() {
@@ -181,26 +186,31 @@ ChimneyNode::Puff& ChimneyNode::freePuff() {
         if (!puff.used) return puff;
     Sprite* sprite = Sprite::create(m_batch->getTexture());
     m_batch->addChild(sprite, foremost - int(m_puffs.size()));  // drawn behind the older ones
-    float range = m_entry->RightX - m_entry->LeftX;
-    m_puffs.push_back({sprite, m_entry->LeftX + range * random01()});
+    const float range = m_entry->RightX - m_entry->LeftX;
+    m_puffs.push_back({.sprite = sprite, .drift = m_entry->LeftX + range * random01()});
     return m_puffs.back();
+}
+
+// Lets a puff rise, fade and grow, or hides it at the end.
+void ChimneyNode::rise(Puff& puff, float dt) const {
+    const ChimneyEntry& e = *m_entry;
+    const float part = dt / e.WhiteSmokeDuration;  // of the whole way
+    Sprite& sprite = *puff.sprite;
+    puff.alpha += part * (e.EndAlpha - e.BeginAlpha);
+    puff.used = puff.alpha > e.EndAlpha;
+    sprite.setVisible(puff.used);
+    if (!puff.used) return;
+    sprite.setPosition(sprite.getPosition() + Point{puff.drift, e.WhiteSmokeMoveLen} * part);
+    sprite.setScale(sprite.getScale() + part * (e.EndScale - e.BeginScale));
+    sprite.setOpacity(byteOf(puff.alpha));
 }
 
 void ChimneyNode::smoke(float dt) {
     if (!m_batch || m_entry->WhiteSmokeDuration <= 0) return;
+    for (Puff& puff : m_puffs)
+        if (puff.used) rise(puff, dt);
+
     const ChimneyEntry& e = *m_entry;
-    float part = dt / e.WhiteSmokeDuration;
-    for (Puff& puff : m_puffs) {
-        if (!puff.used) continue;
-        Sprite& sprite = *puff.sprite;
-        puff.alpha += part * (e.EndAlpha - e.BeginAlpha);
-        puff.used = puff.alpha > e.EndAlpha;
-        sprite.setVisible(puff.used);
-        if (!puff.used) continue;
-        sprite.setPosition(sprite.getPosition() + Point{puff.drift, e.WhiteSmokeMoveLen} * part);
-        sprite.setScale(sprite.getScale() + part * (e.EndScale - e.BeginScale));
-        sprite.setOpacity(byteOf(puff.alpha));
-    }
     m_sincePuff += dt;
     if (m_sincePuff < e.PopInterval) return;
     m_sincePuff = 0;
@@ -220,9 +230,10 @@ void ParticleNode::Play(int status) {
     m_status = status;
     auto* system = m_info ? ParticleSystem::create("animation/particle/" + m_info->file) : nullptr;
     if (!system) return;
-    system->setScale(2 * NodeManager::GetInstance()->inverseScale());
+    constexpr float scaleOnMaps = 2;  // the inverse scale undoes that of this node
+    system->setScale(scaleOnMaps * NodeManager::GetInstance()->inverseScale());
     m_left = system->getDuration();
-    if (m_left != -1) {
+    if (m_left != Endless) {
         m_left = std::max(m_left, system->getLife());
         system->setRemovedWhenFinished(true);
         Scheduler::schedule(bind(this, &ParticleNode::count));
@@ -244,8 +255,8 @@ void ParticleNode::stop() {
 
 void ParticleNode::ResumeActions() {
     stop();
-    if (m_left != -1)
-        PlayEndCallback();
-    else
+    if (m_left == Endless)
         Play(m_status);
+    else
+        PlayEndCallback();
 }

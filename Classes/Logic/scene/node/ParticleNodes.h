@@ -10,64 +10,66 @@ class SpriteBatch;
 
 class ParticleTool;
 
-// Shows one burst of particles, or two at the same time.
-class ExplodeNode : public OwnPaceNode {
+// The base of particle nodes that turn towards their target, and don't move.
+class AimedNode : public OwnPaceNode {
 public:
-    using OwnPaceNode::Play;
-    void Play(int status) override;
-    float MoveTo(float, float x, float y) override {
+    float MoveTo(float /*speedFactor*/, float x, float y) override {
         turnTo(x, y);
         return 0;
     }
+};
+
+// Shows one burst of particles, or two at the same time.
+class ExplodeNode : public AimedNode {
+public:
+    using AimedNode::Play;
+    void Play(int status) override;
     // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
 
 private:
-    bool burstEnded(ParticleTool*);
+    void burstEnded(ParticleTool*);
+
     ParticleTool* m_bursts[2] = {};  // children, made when they are first needed
-    int m_running = 0;
+    int m_running = 0;               // how many of them haven't ended
 };
 
-// The status is the number of particles, within the limits of the description.
+// Shows one burst with a given number of particles.
 class FountainNode : public OwnPaceNode {
 public:
     using OwnPaceNode::Play;
+    // `count` is the number of particles, and no status. It is kept within the limits of the description.
     void Play(int count) override;
 
 private:
-    bool burstEnded(ParticleTool*) {
-        reportPlayStop();
-        return true;
-    }
-    ParticleTool* m_burst = nullptr;  // a child
+    void burstEnded(ParticleTool*) { reportPlayStop(); }
+
+    ParticleTool* m_burst = nullptr;  // a child, made when it is first needed
 };
 
 // Shows one burst or a series of them, at one point or along a line, some after a delay.
-class SimpleParticleNode : public OwnPaceNode {
+class SimpleParticleNode : public AimedNode {
 public:
-    SimpleParticleNode() { setScale(1); }  // isn't enlarged
-    using OwnPaceNode::Play;
+    SimpleParticleNode() { setScale(1); }  // unlike other nodes, it isn't enlarged on maps
+    using AimedNode::Play;
     void Play(int status) override;
-    float MoveTo(float, float x, float y) override {
-        turnTo(x, y);
-        return 0;
-    }
     void onEnter() override;
     void onExit() override;
 
 private:
     void runDelay(float dt);
-    void repeat(float dt);
+    void repeat(float dt);  // adds the next burst of a series when it is due
     void layLine();
-    void AddParticle();
-    bool burstEnded(ParticleTool* tool);
+    void AddParticle();  // adds a burst
+    void burstEnded(ParticleTool* tool);
 
     const ParticleEntry* m_entry = nullptr;  // part of the node's description
     // `m_step`: from one burst of a line to the next. `m_offset`: from the first burst to the latest one.
     engine::Point m_step, m_offset;
-    int m_stepsLeft = -1;   // bursts left along a line; -1: all at one point
-    float m_delay = 0;      // seconds to wait; -1: has waited
-    float m_untilNext = 0;  // seconds until the next burst
+    int m_stepsLeft = -1;      // bursts left along a line; -1: all at one point
+    bool m_hasWaited = false;  // only the first play is delayed
+    float m_delay = 0;         // seconds until it starts
+    float m_untilNext = 0;     // seconds until the next burst
     bool m_repeats = false;
 };
 
@@ -82,35 +84,34 @@ private:
     struct Puff {
         engine::Sprite* sprite;  // a child of `m_batch`
         float drift;             // how far it moves sideways while it fades
-        float alpha = 0;
-        bool used = false;
+        float alpha = 0;         // its opacity, with fractions
+        bool used = false;       // false: it has faded, and can be used again
     };
     void smoke(float dt);
-    void InitSmoke(engine::Sprite& puff) const;
-    Puff& freePuff();
+    void rise(Puff& puff, float dt) const;
+    void InitSmoke(engine::Sprite& puff) const;  // places it at the chimney, as large and opaque as at first
+    Puff& freePuff();                            // makes one if all are used
 
     const ChimneyEntry* m_entry = nullptr;   // part of the node's description
     engine::SpriteBatch* m_batch = nullptr;  // a child
     std::vector<Puff> m_puffs;
-    float m_sincePuff = 0;
+    float m_sincePuff = 0;  // seconds since the last ones began
 };
 
 // Shows the particle system of a file.
-class ParticleNode : public OwnPaceNode {
+class ParticleNode : public AimedNode {
 public:
-    using OwnPaceNode::Play;
+    using AimedNode::Play;
     void Play(int status) override;
     void stop() override;
-    void ResumeActions() override;
-    float MoveTo(float, float x, float y) override {
-        turnTo(x, y);
-        return 0;
-    }
+    void ResumeActions() override;  // an endless system begins anew, any other one ends
     // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
     void PlayEndCallback() override { reportPlayStop(); }
 
 private:
     void count(float dt);  // counts `m_left` down
-    float m_left = -1;     // seconds; -1: endless
+
+    static constexpr float Endless = -1;
+    float m_left = Endless;  // seconds until it ends
 };

@@ -15,19 +15,32 @@ enum Motion {
     Falling = 0,
     ToOrigin = 1,  // arrives at the origin at the end of its life
     Slowing = 2,
-    SlowingRound = 3,   // from here on, except `FallingAtOnce`, speeds are length and angle
-    FallingAtOnce = 4,  // as Falling, but the first ones start at once
+    SlowingRound = 3,   // as `Slowing`, but in all directions
+    FallingAtOnce = 4,  // as `Falling`, but the first ones start at once
     Straight = 5,
-    Driven = 6,        // gravity pulls against its direction
-    EasedSpeed = 100,  // plus the number of a curve
+    Driven = 6,  // gravity pulls against its direction
+    // These are added to the number of a curve of `EffectTool::Elastic`. In each frame, the curve changes the
+    // speed from then on, or only for that frame.
+    EasedSpeed = 100,
     EasedWay = 200,
 };
 
+// Whether the two speeds in the settings are a length and an angle, instead of those along x and y.
+bool hasAngle(int motion) {
+    return motion == SlowingRound || motion == Straight || motion == Driven || motion >= EasedSpeed;
+}
+
 constexpr float shortestLife = 0.001f;  // avoids a division by 0
 
-float spread(float least, float more) { return least + random01() * more; }
+// Return a random number: up to `range` above `least`, or up to `reach` above or below 0.
+float spread(float least, float range) { return least + random01() * range; }
 float eitherWay(float reach) { return (2 * random01() - 1) * reach; }
-float directionOf(Point speed) { return 90 - std::atan2(speed.y, speed.x) * 57.297f; }
+
+// Returns the rotation in degrees with which a picture that points up points in the direction of flight.
+float rotationAlong(Point speed) {
+    constexpr float degreesPerRadian = 57.297f;
+    return 90 - std::atan2(speed.y, speed.x) * degreesPerRadian;
+}
 
 }  // namespace
 
@@ -48,16 +61,14 @@ void ParticleTool::Play(int count) {
     schedule(bind(this, &ParticleTool::_OnFrame));
 }
 
-bool ParticleTool::emits(float dt) {
-    m_sinceEmission += dt;
-    if (m_sinceEmission < m_settings->IntervalTime) return false;
-    m_sinceEmission = 0;
-    return true;
-}
-
 void ParticleTool::_OnFrame(float dt) {
     dt *= QZ_SAME_NAME::ActionManager::GetInstance()->GetSpeedUp();
-    int toMake = emits(dt) ? m_settings->OneTimeNodeNum : 0;
+    int toMake = 0;
+    m_sinceEmission += dt;
+    if (m_sinceEmission >= m_settings->IntervalTime) {
+        m_sinceEmission = 0;
+        toMake = m_settings->OneTimeNodeNum;
+    }
     for (; toMake > 0 && m_emitted < m_limit; --toMake, ++m_emitted) {
         Particle& p = m_particles.emplace_back();
         if (m_settings->FrameInterval != -1) p.frame = randomInt() % frameCount();
@@ -69,8 +80,9 @@ void ParticleTool::_OnFrame(float dt) {
             ++living;
             update(p, dt);
         } else if (m_settings->Loop == 1) {
-            ++living;
-            if (toMake-- <= 0) continue;
+            ++living;  // it will begin again
+            if (toMake <= 0) continue;
+            --toMake;
             nextFrame(p);
             start(p);
         }
@@ -88,29 +100,28 @@ void ParticleTool::start(Particle& p) const {
     p.firstLife = p.life = std::max(spread(s.Life, s.LifeVar) + m_extraLife, shortestLife);
     startMotion(p);
     startColour(p);
-    p.hide = s.HideTime;
-    p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;
+    p.bounceLeft = s.HideTime;
+    p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;  // a random part of it
     p.bounceHeight = s.BounceHeight;
     p.lift = 0;
-    p.untilFrame = p.frameSeconds = s.FrameInterval == -1 ? p.life / float(frameCount()) : s.FrameInterval;
+    p.frameSeconds = s.FrameInterval == -1 ? p.life / float(frameCount()) : s.FrameInterval;
+    p.untilFrame = p.frameSeconds;
     p.scale = spread(s.Scale, s.ScaleVar);
     p.growing = spread(s.ScaleSpeed, s.ScaleSpeedVar);
     if (s.HasDir == 1)
-        p.rotation = directionOf(p.speed);
+        p.rotation = rotationAlong(p.speed);
     else if (p.turning > 0)
-        p.rotation += p.turning;
+        p.rotation += p.turning;  // as if it had already turned for a second
     startAtFollowed(p);
 }
 
 void ParticleTool::startPlace(Particle& p) const {
     const ParticleSettings& s = *m_settings;
-    int spreadY = s.spreadY == ParticleSettings::AsX ? s.spreadX : s.spreadY;
+    const int reachX = std::max<int>(s.spreadX, 0);
+    const int reachY = s.spreadY == ParticleSettings::AsX ? reachX : s.spreadY;
     p.place = {};
-    if (s.spreadX >= 1)
-        p.place.x = eitherWay(s.spreadX);
-    else
-        spreadY = s.spreadY == ParticleSettings::AsX ? 0 : s.spreadY;
-    p.place.y = eitherWay(float(spreadY));
+    if (reachX > 0) p.place.x = eitherWay(float(reachX));
+    p.place.y = eitherWay(float(reachY));
 }
 
 void ParticleTool::startMotion(Particle& p) const {
@@ -121,12 +132,16 @@ void ParticleTool::startMotion(Particle& p) const {
     p.speed = {spread(s.XSpeed, s.XSpeedVar), spread(s.YSpeed, s.YSpeedVar)};
     if (type == ToOrigin) {
         p.speed = p.place * (-1 / p.life);
-    } else if (type == SlowingRound || type == Straight || type == Driven || type >= EasedSpeed) {
-        Point way{std::cos(p.speed.y), std::sin(p.speed.y)};
-        p.speed = way * p.speed.x;
+    } else if (hasAngle(type)) {
+        const float length = p.speed.x, angle = p.speed.y;
+        const Point direction{std::cos(angle), std::sin(angle)};
+        p.speed = direction * length;
         p.rotation = random01() * 360;
-        if (type == Driven) p.pull = way * -spread(s.Gravity, s.GravityVar);
-        if (type >= EasedSpeed && s.spreadX >= 1) p.place = p.speed * (spread(s.spreadX, s.spreadY) / 1000);
+        if (type == Driven) p.pull = direction * -spread(s.Gravity, s.GravityVar);
+        if (type >= EasedSpeed && s.spreadX >= 1) {
+            // The spreads are times here: it starts where it would be after so many milliseconds.
+            p.place = p.speed * (spread(s.spreadX, s.spreadY) / 1000);
+        }
     } else if (type != Slowing) {
         p.pull.y = -spread(s.Gravity, s.GravityVar);
     }
@@ -142,7 +157,8 @@ void ParticleTool::startColour(Particle& p) const {
         p.tint = {uint8_t(s.CustomColor >> 16), uint8_t(s.CustomColor >> 8), uint8_t(s.CustomColor)};
     p.alpha = s.StartAlpha;
     p.targetAlpha = s.EndAlpha;
-    p.fading = float(s.EndAlpha - s.StartAlpha) / (s.HideTime + p.life) * float(s.FadeNum ? s.FadeNum : 1);
+    const int fades = std::max<int>(s.FadeNum, 1);
+    p.fading = float(s.EndAlpha - s.StartAlpha) / (s.HideTime + p.life) * float(fades);
     p.opacity = 0;  // invisible until its first update
 }
 
@@ -154,7 +170,7 @@ void ParticleTool::startAtFollowed(Particle& p) const {
     p.place = carried(p.place);
     p.speed = carried(p.speed) - origin;
     p.pull = carried({0, p.pull.y}) - origin;
-    if (m_settings->HasDir == 1) p.rotation = directionOf(p.speed);
+    if (m_settings->HasDir == 1) p.rotation = rotationAlong(p.speed);
 }
 
 void ParticleTool::nextFrame(Particle& p) const {
@@ -165,7 +181,10 @@ void ParticleTool::nextFrame(Particle& p) const {
 // --- Movement of particles
 
 void ParticleTool::update(Particle& p, float dt) const {
-    if (p.untilFrame > 0 && (p.untilFrame -= dt) <= 0) nextFrame(p);
+    if (p.untilFrame > 0) {
+        p.untilFrame -= dt;
+        if (p.untilFrame <= 0) nextFrame(p);
+    }
     p.rotation += dt * p.turning;
     fade(p, dt);
     p.scale += dt * p.growing;
@@ -190,6 +209,7 @@ void ParticleTool::fade(Particle& p, float dt) const {
 void ParticleTool::fly(Particle& p, float dt) const {
     int type = m_settings->ParticalType;
     if (type >= EasedWay) {
+        // The curve is followed backwards.
         p.place = p.place + p.speed * (dt * EffectTool::Elastic(type - EasedWay, p.firstLife, p.life));
     } else {
         p.place = p.place + p.speed * dt;
@@ -202,29 +222,29 @@ void ParticleTool::fly(Particle& p, float dt) const {
             p.speed = p.speed + p.pull * dt;
     }
     p.life -= dt;
-    if (p.life >= 0) return;
-    if (p.hide <= 0) return;  // gone
+    if (p.life >= 0 || p.bounceLeft <= 0) return;
+    // It begins to bounce, and goes on to the same side.
     p.life = p.bounced = p.lift = 0;
-    float way = p.bounceSeconds > 0 ? m_settings->BounceX * random01() / p.bounceSeconds : 0;
-    p.speed.x = p.speed.x < 0 ? -way : way;
+    const float speed = p.bounceSeconds > 0 ? m_settings->BounceX * random01() / p.bounceSeconds : 0;
+    p.speed.x = p.speed.x < 0 ? -speed : speed;
 }
 
 void ParticleTool::bounce(Particle& p, float dt) const {
-    p.hide -= dt;
-    if (p.hide <= 0) {
+    p.bounceLeft -= dt;
+    if (p.bounceLeft <= 0) {
         p.life = -1;
         return;
     }
     p.bounced += dt;
-    p.place.y -= p.lift;
-    float t = p.bounceSeconds > 0 ? p.bounced / p.bounceSeconds : 1;
-    if (t >= 1) {
+    p.place.y -= p.lift;  // back to the ground, for a moment
+    const float t = p.bounceSeconds > 0 ? p.bounced / p.bounceSeconds : 1;
+    if (t >= 1) {  // the next bounce is lower and shorter
         p.lift = p.bounced = 0;
         p.bounceHeight *= m_settings->BounceD;
         p.bounceSeconds *= m_settings->BounceD;
         p.speed.x *= m_settings->BounceD;
     } else {
-        p.lift = 4 * p.bounceHeight * (1 - t) * t;
+        p.lift = 4 * p.bounceHeight * (1 - t) * t;  // highest in the middle
         p.place = p.place + Point{dt * p.speed.x, p.lift};
     }
 }
@@ -233,21 +253,24 @@ void ParticleTool::draw(Renderer& renderer) {
     const ParticleSettings& s = *m_settings;
     Texture* texture = s.texture;
     if (!texture || m_particles.empty()) return;
-    Size whole{float(texture->getWidth()), float(texture->getHeight())};
-    Blend blend = s.BlendSrc > 0 ? Blend{s.BlendSrc, s.BlendDest} : texture->defaultBlend();
-    bool multiplied = s.BlendSrc >= 1 || texture->isPremultiplied();
+    const Size whole{float(texture->getWidth()), float(texture->getHeight())};
+    const bool hasBlend = s.BlendSrc > 0;
+    const Blend blend = hasBlend ? Blend{s.BlendSrc, s.BlendDest} : texture->defaultBlend();
+    const bool premultiplied = hasBlend || texture->isPremultiplied();
     for (const Particle& p : m_particles) {
         if (p.life < 0 || p.opacity == 0) continue;
-        Rect frame = s.frames.empty() ? Rect({}, whole) : s.frames[size_t(p.frame)];
+        const Rect frame = s.frames.empty() ? Rect({}, whole) : s.frames[size_t(p.frame)];
         Vertex* v = renderer.quads(texture, blend, Shader::Normal, 1);
         if (!v) return;
-        auto part = [&](uint8_t color) { return multiplied ? uint8_t(color * p.opacity / 255) : color; };
-        ParticleQuad{p.place,
-                     frame.size * p.scale,
-                     p.rotation,
-                     {frame.minX() / whole.width, frame.minY() / whole.height, frame.size.width / whole.width,
-                      frame.size.height / whole.height},
-                     {part(p.tint.r), part(p.tint.g), part(p.tint.b), p.opacity}}
-            .write(v, drawTransform());
+        const auto part = [&](uint8_t color) {
+            return premultiplied ? uint8_t(color * p.opacity / 255) : color;
+        };
+        const ParticleQuad quad{.middle = p.place,
+                                .size = frame.size * p.scale,
+                                .degrees = p.rotation,
+                                .part = {frame.minX() / whole.width, frame.minY() / whole.height,
+                                         frame.size.width / whole.width, frame.size.height / whole.height},
+                                .color = {part(p.tint.r), part(p.tint.g), part(p.tint.b), p.opacity}};
+        quad.write(v, drawTransform());
     }
 }

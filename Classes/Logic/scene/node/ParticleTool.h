@@ -8,15 +8,16 @@
 
 class ParticleTool : public engine::Node {
 public:
-    using Ended = engine::Callback<bool(ParticleTool*)>;
+    using Ended = engine::Callback<void(ParticleTool*)>;
+    // The settings aren't copied: they have to exist as long as the tool.
     static ParticleTool* create(const ParticleSettings& settings, const Ended& ended);
 
-    // Makes `count` particles, some at a time, and reports when the last one is gone; never if the settings
-    // loop. It can be called again, also after `SetSettings`.
+    // Makes `count` particles, some at a time, and calls `ended` when the last one is gone; never if the
+    // settings loop. It can be called again, also after `SetSettings`.
     void Play(int count);
     void SetSettings(const ParticleSettings& settings) { m_settings = &settings; }
     // Makes no more particles. Those that fly continue to their end.
-    void Stop() { m_sinceEmission = -99999; }
+    void Stop() { m_sinceEmission = -99999; }  // the next ones would be due after more than a day
 
     // Lets new particles live longer by this time.
     void SetExtraLife(float seconds) { m_extraLife = seconds; }
@@ -29,23 +30,24 @@ public:
 private:
     struct Particle {
         engine::Point place, speed;
-        float lift = 0;       // height above the ground while it bounces
-        engine::Point pull;   // acceleration
-        float firstLife = 0;  // its life at the start
-        float life = 0;       // seconds left to fly; 0: it bounces, below 0: it is gone
-        float hide = 0;       // seconds left to bounce
-        float bounced = 0, bounceSeconds = 0, bounceHeight = 0;
-        float rotation = 0, turning = 0;
+        engine::Point pull;    // acceleration
+        float firstLife = 0;   // seconds for which it flies in all
+        float life = 0;        // seconds left to fly; 0: it bounces, below 0: it is gone
+        float bounceLeft = 0;  // seconds left to bounce
+        // Of its present bounce: seconds since it began, its duration, its height, and how high the particle
+        // is now.
+        float bounced = 0, bounceSeconds = 0, bounceHeight = 0, lift = 0;
+        // Each value is followed by its change per second.
+        float rotation = 0, turning = 0;  // in degrees
         float scale = 1, growing = 0;
         float alpha = 0, fading = 0;
-        int targetAlpha = 0;
-        float untilFrame = 0, frameSeconds = 0;
-        int frame = 0;
-        uint8_t opacity = 0;
+        int targetAlpha = 0;                     // it fades to this one
+        int frame = 0;                           // index in the settings' `frames`
+        float untilFrame = 0, frameSeconds = 0;  // seconds until the next frame, and between two
+        uint8_t opacity = 0;                     // `alpha` as it is drawn
         engine::Color3 tint;
     };
     void _OnFrame(float dt);
-    bool emits(float dt);
     void nextFrame(Particle& p) const;
     void start(Particle& p) const;
     // Parts of `start`. Their order matters, as they share random numbers.
@@ -63,6 +65,6 @@ private:
     Ended m_ended;
     engine::Weak<engine::Node> m_followed;
     std::vector<Particle> m_particles;
-    int m_limit = 0, m_emitted = 0;
-    float m_sinceEmission = 0, m_extraLife = 0;
+    int m_limit = 0, m_emitted = 0;              // how many particles to make, and how many were made
+    float m_sinceEmission = 0, m_extraLife = 0;  // in seconds
 };
