@@ -6,19 +6,19 @@
 
 namespace {
 
-// Each `t` is a track. Its values are nodes to show, pauses in milliseconds if they are below 0, and 0 for
-// the moment when the attack hits. Node 20141 is a puff of six pictures, 70 ms each, and 5001 a soldier.
+// The ids of lists. Each `t` is a track. Its values are nodes to show, pauses in milliseconds if they are
+// below 0, and 0 for the moment when the attack hits. Node 20141 is a puff of six pictures, 70 ms each, and
+// 5001 a soldier.
 enum List {
     Pauses = 1,
-    PuffPausePuff,
-    TwoPuffs,
-    TwoTracks,
-    UnknownNode,
-    SendsSoldier,
-    PuffOnly,
-    Nothing = 99999
+    PuffPausePuff = 2,
+    TwoPuffs = 3,
+    TwoTracks = 4,
+    UnknownNode = 5,
+    SendsSoldier = 6,
+    PuffOnly = 7,
+    Missing = 99999
 };
-constexpr int Skill = 31;  // plays `TwoTracks`
 const char* lists = R"(<L>
     <l Id='1'><t a='-500' b='-300' c='0'/></l>
     <l Id='2'><t a='20141' b='-500' c='20141' d='0'/></l>
@@ -28,7 +28,9 @@ const char* lists = R"(<L>
     <l Id='6'><t a='5001' b='0'/></l>
     <l Id='7'><t a='20141'/></l>
 </L>)";
+// The soldier plays `Pauses` when he attacks, and `PuffOnly` when he is hurt.
 const char* nodes = R"(<N><n Id='5001' act='1' hurt='7'/></N>)";
+constexpr int Skill = 31;  // plays `TwoTracks`
 const char* skills = R"(<S><s Id='31' act='4'/></S>)";
 
 struct ActionListTest : HillTest {
@@ -51,9 +53,10 @@ struct ActionListTest : HillTest {
         record->damage = damage;
         return record;
     }
-    void pass(float time) {
-        for (int i = 0; i < int(time * 30 + 0.5f); ++i) {
-            controller->OnFrame(1 / 30.f);
+    void pass(float seconds) {
+        constexpr int framesASecond = 30;
+        for (int i = 0; i < int(seconds * framesASecond + 0.5f); ++i) {
+            controller->OnFrame(1.f / framesASecond);
             frames();
         }
     }
@@ -61,7 +64,7 @@ struct ActionListTest : HillTest {
 
     engine::Ptr<ActionListController> controller;
     INode *source, *target;
-    std::vector<int> results;
+    std::vector<int> results;  // the damage of each attack that has hit
 };
 
 TEST_F(ActionListTest, damage_is_reported_after_all_pauses_of_a_track) {
@@ -97,7 +100,7 @@ TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_if_the_next_one_is_
 TEST_F(ActionListTest, parallel_tracks_report_the_damage_only_once) {
     controller->PlayNodeAction(source, blow(20), TwoTracks);
     pass(0.2f);
-    EXPECT_EQ(results, (std::vector{20, 0}));
+    EXPECT_EQ(results, (std::vector{20, 0}));  // the second track hits without damage
     results.clear();
     controller->PlaySkillAction(source, Skill, blow(50));
     pass(0.2f);
@@ -105,28 +108,29 @@ TEST_F(ActionListTest, parallel_tracks_report_the_damage_only_once) {
 }
 
 TEST_F(ActionListTest, an_attack_without_an_animation_takes_effect_at_once) {
-    controller->PlayNodeAction(source, blow(1), Nothing);
-    controller->PlaySkillAction(source, Nothing, blow(2));
+    controller->PlayNodeAction(source, blow(1), Missing);
+    controller->PlaySkillAction(source, Missing, blow(2));
     controller->PlayNodeAction(source, blow(3), UnknownNode);  // this list also has a track without steps
-    g_bLowConfig = true;
+    g_bLowConfig = true;  // a weak device shows no animations
     controller->PlayNodeAction(source, blow(4));
-    controller->PlayHurtAction(source, 10);
+    constexpr int percent = 10;  // of his health
+    controller->PlayHurtAction(source, percent);
     EXPECT_EQ(results, (std::vector{1, 2, 3, 4}));
     EXPECT_EQ(shown(), 0u);
 }
 
 TEST_F(ActionListTest, a_figure_without_a_list_uses_that_of_its_family) {
-    INode* star = stand({4600, 2400});
-    NodeInfo fourth = *star->GetNodeInfo();
-    fourth.id = PanheadFigure + 3;
-    star->SetNode(&fourth);
-    auto record = blow(9);
-    controller->PlayNodeAction(star, record);
+    INode* other = stand({4600, 2400});
+    NodeInfo description = *other->GetNodeInfo();
+    other->SetNode(&description);
+    constexpr int inFamily = PanheadFigure + 3, outside = PanheadFigure + 11;
+    description.id = inFamily;
+    controller->PlayNodeAction(other, blow(9));
     EXPECT_EQ(controller->running(), 1);
-    fourth.id = PanheadFigure + 11;
-    controller->PlayNodeAction(star, blow(8));
+    description.id = outside;
+    controller->PlayNodeAction(other, blow(8));  // hits at once, since there is no list
     EXPECT_EQ(results, std::vector{8});
-    map->RemoveNode(star);
+    map->RemoveNode(other);
 }
 
 TEST_F(ActionListTest, nodes_that_can_walk_are_sent_to_the_target) {
@@ -157,7 +161,10 @@ TEST_F(ActionListTest, tracks_stop_when_the_map_is_cleared_but_not_when_units_ar
     map->ClearNode();
     pass(0.1f);
     EXPECT_EQ(controller->running(), 0);
+}
 
+TEST_F(ActionListTest, lists_that_are_cleared_report_no_result) {
+    constexpr int drawOrder = 7;
     int calls = 0;
     const auto call = engine::bind(controller.get(), [&] { ++calls; });
     controller->PlayFreeAction(Pauses, {4600, 2500}, drawOrder, call);

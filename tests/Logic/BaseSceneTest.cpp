@@ -27,8 +27,9 @@ struct BaseSceneTest : ScreenTest {
     BaseSceneTest() {
         scene->SetMap(MapManager::GetInstance()->GetMap(HomeHill));
         map = scene->map();
-        engine::Director::scene()->addChild(map, -1);
-        map->CameraMoveTo(4608, 2560, 0);
+        constexpr int behindScreens = -1;
+        engine::Director::scene()->addChild(map, behindScreens);
+        map->CameraMoveTo(4608, 2560, AtOnce);  // near the nodes of the tests
     }
     ~BaseSceneTest() override {
         scene->ResetAll();
@@ -36,6 +37,7 @@ struct BaseSceneTest : ScreenTest {
         for (Building* building : buildings) GameObjectManager::Instance()->DestoryObject(building);
     }
 
+    // Returns null if the cells aren't free.
     Building* build(int id, int column, int row) {
         auto* made =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
@@ -44,18 +46,25 @@ struct BaseSceneTest : ScreenTest {
         buildings.push_back(made);
         return scene->AddBuilding(made) ? made : nullptr;
     }
+    // Adds a soldier, and counts in `arrivals` how often he reaches a point.
     INode* soldier(Point at) {
         INode* node = NodeManager::GetInstance()->GetNode(ActionPlayer::SoldierFigures + Panhead);
         node->setPosition(at);
         node->Play(ActionStand);
         constexpr float speed = 50;  // map units a second
         map->AddNode(node, nullptr, LayerByPosition, speed);
+        node->SetMoveEndEvent(engine::bind(map, [this](INode*) {
+            ++arrivals;
+            return true;
+        }));
         return node;
     }
 
+    static constexpr float AtOnce = 0;
     Ptr<BaseScene> scene = Ptr<BaseScene>::adopt(new BaseScene);
     NormalMap* map;
     std::vector<Building*> buildings;
+    int arrivals = 0;
 };
 
 TEST_F(BaseSceneTest, buildings_need_free_cells_and_lower_ones_are_drawn_in_front) {
@@ -73,23 +82,31 @@ TEST_F(BaseSceneTest, buildings_need_free_cells_and_lower_ones_are_drawn_in_fron
     EXPECT_GT(front->GetNode()->getZ(), beside->GetNode()->getZ());
     EXPECT_GT(beside->GetNode()->getZ(), back->GetNode()->getZ());
 
-    EXPECT_FALSE(build(SlingerTower, 31, 31));
+    EXPECT_FALSE(build(SlingerTower, 31, 31));  // the mill is there
     EXPECT_EQ(map->nodes().size(), 3u);
+}
 
-    engine::Weak<INode> gone(back->GetNode());
-    EXPECT_TRUE(map->RemoveNodeByData(back));
+TEST_F(BaseSceneTest, a_removed_building_frees_its_cells) {
+    Building* mill = build(PennyMill, 30, 30);
+    build(SlingerTower, 40, 40);
+    const engine::Weak<INode> gone(mill->GetNode());
+    EXPECT_TRUE(map->RemoveNodeByData(mill));
     frames();
     EXPECT_FALSE(gone);
-    EXPECT_FALSE(back->GetNode());
+    EXPECT_FALSE(mill->GetNode());
     EXPECT_FALSE(map->grid().IsOccupied(MainArea, 30, 30));
-    EXPECT_EQ(map->ShowArea(MainArea)->children().size(), 2u);
+    EXPECT_EQ(map->ShowArea(MainArea)->children().size(), 1u);
     EXPECT_TRUE(build(SlingerTower, 31, 31));
+}
 
-    EXPECT_FALSE(map->ReplaceNodeByData(beside, 40, 40));
+TEST_F(BaseSceneTest, a_building_takes_no_cells_while_it_is_moved_onto_another) {
+    Building* tower = build(SlingerTower, 40, 40);
+    Building* mill = build(PennyMill, 40, 30);
+    EXPECT_FALSE(map->ReplaceNodeByData(mill, 40, 40));
     EXPECT_FALSE(map->grid().IsOccupied(MainArea, 40, 30));
-    EXPECT_TRUE(map->ReplaceNodeByData(beside, 50, 50));
-    EXPECT_EQ(map->GetNodeCellPostion(beside->GetNode()), (Point{50, 50}));
-    EXPECT_GT(beside->GetNode()->getZ(), front->GetNode()->getZ());
+    EXPECT_TRUE(map->ReplaceNodeByData(mill, 50, 50));
+    EXPECT_EQ(map->GetNodeCellPostion(mill->GetNode()), (Point{50, 50}));
+    EXPECT_GT(mill->GetNode()->getZ(), tower->GetNode()->getZ());
 }
 
 TEST_F(BaseSceneTest, changing_the_map_keeps_all_nodes_in_place) {
@@ -107,10 +124,8 @@ TEST_F(BaseSceneTest, changing_the_map_keeps_all_nodes_in_place) {
     EXPECT_TRUE(walker->GetShadow());
 }
 
-TEST_F(BaseSceneTest, a_walk_reports_its_end_once_and_a_jump_is_drawn_in_front) {
-    int arrivals = 0;
+TEST_F(BaseSceneTest, a_walk_reports_its_end_once) {
     INode* node = soldier({4000, 2000});
-    node->SetMoveEndEvent(engine::bind(map, [&](INode*) { return ++arrivals, true; }));
     EXPECT_FLOAT_EQ(node->MoveTo(1, 4100, 2000), 2);
     seconds(1);
     EXPECT_NEAR(node->getPositionX(), 4050, 2);
@@ -120,19 +135,20 @@ TEST_F(BaseSceneTest, a_walk_reports_its_end_once_and_a_jump_is_drawn_in_front) 
     EXPECT_EQ(arrivals, 1);
     seconds(1);
     EXPECT_EQ(arrivals, 1);
+}
 
-    // The node jumps over another one that is drawn in front of it.
-    INode* other = soldier({4150, 1990});
+TEST_F(BaseSceneTest, a_unit_that_jumps_over_another_is_drawn_in_front_of_it) {
+    INode *node = soldier({4100, 2000}), *other = soldier({4150, 1990});
     EXPECT_LT(node->getZ(), other->getZ());
     constexpr float height = 80;
-    node->JumpTo(1, 4200, 2000, height, ActionWalk);
+    EXPECT_FLOAT_EQ(node->JumpTo(1, 4200, 2000, height, ActionWalk), 2);
     seconds(1);
     EXPECT_NEAR(node->getPositionY(), 2000 + height, 4);
     EXPECT_GT(node->getZ(), other->getZ());
     seconds(1.1f);
     EXPECT_NEAR(node->getPositionY(), 2000, 0.1f);
     EXPECT_LT(node->getZ(), other->getZ());
-    EXPECT_EQ(arrivals, 2);
+    EXPECT_EQ(arrivals, 1);
 }
 
 TEST_F(BaseSceneTest, nodes_can_be_added_and_removed_during_an_update) {
@@ -152,25 +168,28 @@ TEST_F(BaseSceneTest, nodes_can_be_added_and_removed_during_an_update) {
     ASSERT_EQ(map->nodes().size(), 1u);
     EXPECT_EQ(map->nodes()[0].get(), third);
     EXPECT_FALSE(map->RemoveNode(engine::autoreleased(new INode)));
+}
 
-    // If the map is cleared during the update, it is empty, without the nodes that were just added.
-    third->SetMoveEndEvent(engine::bind(map, [&](INode*) {
+TEST_F(BaseSceneTest, a_map_that_is_cleared_during_an_update_loses_new_nodes_too) {
+    INode* walker = soldier({4200, 2000});
+    walker->SetMoveEndEvent(engine::bind(map, [this](INode*) {
         soldier({4300, 2000});
         map->ClearNode();
         return true;
     }));
-    third->MoveTo(1, 4201, 2000);
+    walker->MoveTo(1, 4201, 2000);
     seconds(0.2f);
     EXPECT_TRUE(map->nodes().empty());
+}
 
-    // Nodes out of view aren't drawn.
-    third = soldier({4200, 2000});
-    map->CameraMoveTo(0, 0, 0);
+TEST_F(BaseSceneTest, nodes_out_of_view_are_not_drawn) {
+    const INode* node = soldier({4200, 2000});
+    map->CameraMoveTo(0, 0, AtOnce);
     frames(2);
-    EXPECT_FALSE(third->isVisible());
-    map->CameraMoveTo(4200, 2000, 0);
+    EXPECT_FALSE(node->isVisible());
+    map->CameraMoveTo(4200, 2000, AtOnce);
     frames(2);
-    EXPECT_TRUE(third->isVisible());
+    EXPECT_TRUE(node->isVisible());
 }
 
 TEST_F(BaseSceneTest, walls_join_when_added_and_separate_when_one_is_removed) {
@@ -199,43 +218,49 @@ TEST_F(BaseSceneTest, stores_show_how_full_they_are) {
 }
 
 TEST_F(BaseSceneTest, only_one_mark_shows_the_target_of_the_troops) {
-    Building* tower = build(SlingerTower, 40, 40);
-    scene->TargetTo(tower->GetNode());
-    scene->TargetTo(tower->GetNode());
-    EXPECT_EQ(map->nodes().size(), 2u);
+    INode* tower = build(SlingerTower, 40, 40)->GetNode();
+    scene->TargetTo(tower);
+    scene->TargetTo(tower);
+    EXPECT_EQ(map->nodes().size(), 2u);  // the tower and its mark
+}
 
-    scene->SetSelectedStatus(tower->GetNode());
-    const Point stands = tower->GetNode()->getPosition();
+TEST_F(BaseSceneTest, a_building_that_hops_lands_when_it_is_deselected) {
+    INode* tower = build(SlingerTower, 40, 40)->GetNode();
+    scene->SetSelectedStatus(tower);
+    const Point ground = tower->getPosition();
     seconds(0.1f);
-    scene->SetSelectedStatus(tower->GetNode());
+    scene->SetSelectedStatus(tower);
     seconds(0.1f);
-    EXPECT_NE(tower->GetNode()->getPosition(), stands);
+    EXPECT_NE(tower->getPosition(), ground);
     scene->deselect();
-    EXPECT_EQ(tower->GetNode()->getPosition(), stands);
+    EXPECT_EQ(tower->getPosition(), ground);
 }
 
 TEST_F(BaseSceneTest, the_defended_area_can_be_shown_repeatedly) {
     build(SlingerTower, 40, 40);
-    const auto strength = [&] {  // the opacity of the first tile; -1: nothing is shown
+    // Returns the opacity of the first tile; -1 if nothing is shown.
+    const auto strength = [&] {
         for (engine::Node* layer : map->ShowArea(MainArea)->getParent()->children())
             if (auto* view = dynamic_cast<DefenseView*>(layer))
                 return int(static_cast<engine::Sprite*>(view->children()[0])->getOpacity());
         return -1;
     };
+    constexpr int hidden = -1;
+    constexpr float fade = 1, stays = 0;  // `fade`: seconds to fade in, and seconds to fade out
     for (int time = 0; time < 2; ++time) {
-        scene->ShowDefenseView(1);
+        scene->ShowDefenseView(fade);
         EXPECT_EQ(strength(), 1);
-        seconds(0.5f);
+        seconds(fade / 2);
         EXPECT_NEAR(strength(), 128, 10);
         seconds(1.7f);
-        EXPECT_EQ(strength(), -1);
+        EXPECT_EQ(strength(), hidden);
     }
-    scene->ShowDefenseView(0);
+    scene->ShowDefenseView(stays);
     seconds(3);
     EXPECT_EQ(strength(), 255);
-    scene->HideDefenseView(1);
+    scene->HideDefenseView(fade);
     seconds(1.2f);
-    EXPECT_EQ(strength(), -1);
+    EXPECT_EQ(strength(), hidden);
 }
 
 }  // namespace

@@ -49,10 +49,11 @@ TEST_F(GameStateTest, the_windows_open_again_when_a_visit_ends) {
 
 TEST_F(GameStateTest, leaving_a_visit_returns_to_the_ranking_as_it_was) {
     enterMainCity();
+    constexpr int players = 10;
     RankFrame* ranking = RankFrame::Instance();
     ranking->Show(RankFrame::Power);
     auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
-    ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
+    ASSERT_TRUE(until([=] { return rows->Count() == players; }));
     const int asked = server.count(RankingRequest);
     tap(ranking, "RankCanvas.RankList.1.ItemCanvs.ViewCanvs");
     ASSERT_TRUE(until([this] { return state() == StateVisit; }));
@@ -60,7 +61,7 @@ TEST_F(GameStateTest, leaving_a_visit_returns_to_the_ranking_as_it_was) {
     tap(Screens::get("VisitFrame"), "CanvasExit");
     EXPECT_EQ(state(), StateMainCity);
     EXPECT_TRUE(ranking->IsShow());
-    EXPECT_EQ(rows->Count(), 10);
+    EXPECT_EQ(rows->Count(), players);
     EXPECT_EQ(server.count(RankingRequest), asked);
     FrameManager::Instance()->CloseAllFrame();
     EXPECT_FALSE(ranking->IsShow());
@@ -100,14 +101,15 @@ TEST_F(GameStateTest, a_team_defence_can_start_after_two_modes_have_ended_at_onc
 }
 
 TEST_F(GameStateTest, the_scene_and_objects_of_a_battle_are_deleted_when_it_ends) {
-    EXPECT_FALSE(game->SetGameState(StateMainCity));
+    EXPECT_FALSE(game->SetGameState(StateMainCity));  // this is the state already
     EXPECT_FALSE(game->SetGameState(StateNone));
     game->SetGameState(StateRaid);
     EXPECT_EQ(game->GetPreviousState(), StateMainCity);
     EXPECT_EQ(game->GetBattlePlayer()->GetOwnerKind(), OwnerKind::Chosen);
     EXPECT_TRUE(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
 
-    auto* spell = GameObjectManager::Instance()->CreateObject(ObjectMagic, 3);
+    constexpr int firecracker = 3;
+    auto* spell = GameObjectManager::Instance()->CreateObject(ObjectMagic, firecracker);
     const size_t objects = GameObjectManager::Instance()->GetObjectCout();
     game->PushNodeObjectCache(spell);
     game->SetGameState(StateMainCity);
@@ -116,6 +118,7 @@ TEST_F(GameStateTest, the_scene_and_objects_of_a_battle_are_deleted_when_it_ends
 }
 
 TEST(GameStates, each_state_has_its_kind_of_battle_scene_and_enemy) {
+    // Returns the names of the states for which `holds` is true.
     const auto states = [](auto holds) {
         std::string names;
         for (const GameStateInfo& state : game_states::table)

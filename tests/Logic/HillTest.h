@@ -1,10 +1,11 @@
 // The map of a town without buildings, for tests of units and effects.
 #pragma once
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
-#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/scene/Director.h"
 #include "tests/support/ScreenTest.h"
@@ -13,13 +14,14 @@ struct HillTest : ScreenTest {
     static constexpr int PanheadFigure = ActionPlayer::SoldierFigures + Panhead;
 
     HillTest() {
-        constexpr int homeHill = Maps::HomeHill;
         SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-        home->Init(homeHill);
+        home->Init(Maps::HomeHill);
         map = home->map();
         map->ClearNode();
-        engine::Director::scene()->addChild(map, -1);
-        map->CameraMoveTo(4608, 2560, 0);
+        constexpr int behindScreens = -1;
+        engine::Director::scene()->addChild(map, behindScreens);
+        constexpr float atOnce = 0;
+        map->CameraMoveTo(4608, 2560, atOnce);  // near the nodes of the tests
         SceneManager::GetInstance()->InitCurScene();
     }
     ~HillTest() override {
@@ -27,7 +29,7 @@ struct HillTest : ScreenTest {
         map->remove(false);
     }
 
-    // Adds a figure that stands at a point.
+    // Adds a figure that stands at a point: a soldier, unless `figure` is the id of another node.
     INode* stand(engine::Point at, int figure = PanheadFigure) {
         INode* node = NodeManager::GetInstance()->GetNode(figure);
         node->setPosition(at);
@@ -36,5 +38,5 @@ struct HillTest : ScreenTest {
         return node;
     }
 
-    ModifyableMap* map;
+    ModifyableMap* map;  // belongs to the town's scene
 };

@@ -31,19 +31,20 @@ TEST(InfoFeeds, start_times_of_activities_are_in_the_time_zone_of_their_feed) {
         "<ActivityReport><array><Name>Fair</Name><starttime>2024-05-01 08:00:00</starttime>"
         "<endtime>never</endtime></array></ActivityReport>";
     const auto feed = [](const std::string& elements) { return "<a><b>" + elements + "</b></a>"; };
-    constexpr uint32_t midnight = 1714521600;
+    // 08:00 is midnight in UTC if the time zone is 8, and an hour later in time zone 7.
+    constexpr uint32_t midnight = 1714521600, hour = 3600;
 
     InfoFeeds feeds;
-    auto start = [] { return db()->GetActivityInfo(0)->starttime; };
+    const auto start = [] { return db()->GetActivityInfo(0)->starttime; };
     feeds._completeActivityInfo(feed("<timezone>8</timezone>" + entries));
     EXPECT_EQ(start(), midnight);
     EXPECT_EQ(db()->GetActivityInfo(0)->endtime, 0u);
 
     // A time zone after the entries counts for them, too, even if an earlier feed has named another one.
     feeds._completeActivityInfo(feed(entries + "<timezone>6</timezone><skew_timezone>1</skew_timezone>"));
-    EXPECT_EQ(start(), midnight + 3600);
-    feeds._completeActivityInfo("<a><b>");
-    EXPECT_EQ(start(), midnight + 3600);
+    EXPECT_EQ(start(), midnight + hour);
+    feeds._completeActivityInfo("<a><b>");  // cut off
+    EXPECT_EQ(start(), midnight + hour);
 }
 
 TEST(InfoFeeds, extended_activities_have_contents_and_buttons) {
@@ -58,7 +59,7 @@ TEST(InfoFeeds, extended_activities_have_contents_and_buttons) {
     const T_ActivityInfoEx* activity = db()->GetActivityInfoEx(0);
     ASSERT_TRUE(activity && activity->Details.size() == 2 && activity->Buttons.size() == 1);
     EXPECT_EQ(activity->Details[0].DetailContent, "Come");
-    EXPECT_EQ(activity->Details[1].Icons.size(), 2u);
+    EXPECT_EQ(activity->Details[1].Icons.size(), 2u);  // "4:5" has no amount
     EXPECT_EQ(activity->Details[1].Icons[1].amount, 8);
     EXPECT_EQ(activity->Buttons[0].ButtonName, "Go");
 }

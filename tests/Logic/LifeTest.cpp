@@ -13,13 +13,15 @@ using engine::Point;
 
 namespace {
 
-constexpr int Townsman = 6001;
+constexpr int Townsman = 6001;  // the node of the people who walk from house to house
 
 struct LifeTest : GameTest {
     LifeTest() {
         enterMainCity();
         map = SceneManager::GetInstance()->GetSelfScene()->map();
+        battles = life->battles;
     }
+    ~LifeTest() override { life->battles = battles; }
 
     std::vector<INode*> townsfolk() const {
         std::vector<INode*> found;
@@ -35,6 +37,7 @@ struct LifeTest : GameTest {
             seconds(0.2f);
         }
     }
+    // Returns the player's buildings of a kind.
     std::vector<Building*> all(uint16_t kind) const {
         std::vector<Building*> found;
         for (auto [id, building] : player->GetBuildingList())
@@ -43,6 +46,7 @@ struct LifeTest : GameTest {
     }
 
     GameAIManager* life = GameAIManager::Instance();
+    GameAIManager::Battles battles;  // the game's own, which are restored at the end
     NormalMap* map;
 };
 
@@ -55,12 +59,14 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
         EXPECT_EQ(hero->site, porches[i]->GetID());
         EXPECT_TRUE(map->NodesIsOverlapped(hero->GetNode(), porches[i]->GetNode()));
     }
-    // Another hero replaces the first one.
-    constexpr int otherId = 6;
+}
+
+TEST_F(LifeTest, a_hero_replaces_another_on_his_porch_and_recovers_there) {
+    constexpr int onPorches = 1505, nobody = -1, otherId = 6;
     Hero *first = player->GetHeroById(1), *other = player->GetHeroById(otherId);
     other->reviveTime = 30;
-    MSG_RESP_SETHEROBASE m{.head = {1505}, .building = porches[0]->GetID(), .hero = otherId};
-    receive(m);
+    MSG_RESP_SETHEROBASE posted{.head = {onPorches}, .building = first->site, .hero = otherId};
+    receive(posted);
     EXPECT_EQ(first->site, 0);
     EXPECT_FALSE(first->GetNode());
     ASSERT_TRUE(other->GetNode());
@@ -70,15 +76,20 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
     player->_heroUpdate(1);
     EXPECT_EQ(other->reviveTime, 0);
     EXPECT_FALSE(NodeTips::find(other->GetNode(), Tip::Health));
-    m.hero = -1;  // none
-    receive(m);
+
+    posted.hero = nobody;
+    receive(posted);
     EXPECT_FALSE(other->GetNode());
-    // A hero who has died is drawn in front of his porch's roof, even if he was behind it.
-    INode *fallen = player->GetHeroById(2)->GetNode(), *porch = porches[1]->GetNode();
-    fallen->setPosition(porch->getPosition() + Point{0, 500});
+}
+
+TEST_F(LifeTest, a_hero_who_has_died_is_drawn_in_front_of_his_porch) {
+    constexpr int id = 2;
+    Hero* hero = player->GetHeroById(id);
+    INode *fallen = hero->GetNode(), *porch = player->GetBuilding(hero->site)->GetNode();
+    fallen->setPosition(porch->getPosition() + Point{0, 500});  // behind the roof
     map->PlaceNode(fallen);
     ASSERT_LT(fallen->drawOrder, porch->drawOrder);
-    player->DeadBattleRecordLostHero({2});
+    player->DeadBattleRecordLostHero({id});
     EXPECT_GT(fallen->drawOrder, porch->drawOrder);
 }
 
@@ -98,15 +109,16 @@ TEST_F(LifeTest, townsfolk_work_and_then_walk_on) {
 }
 
 TEST_F(LifeTest, soldiers_follow_their_barracks_when_it_is_moved) {
+    constexpr int most = 26;  // soldiers in one barracks
     Building* barracks = all(Houses::DrillYard)[0];
     const auto& soldiers = player->GetSoldiersList(barracks->GetID());
-    EXPECT_EQ(soldiers.size(), 26u);
+    EXPECT_EQ(soldiers.size(), size_t(most));
     const auto there = [&] {
         return std::count_if(soldiers.begin(), soldiers.end(), [&](const Soldier* soldier) {
             return map->NodesIsOverlapped(soldier->GetNode(), barracks->GetNode());
         });
     };
-    EXPECT_EQ(there(), 26);
+    EXPECT_EQ(there(), most);
 
     life->barrackTouched(barracks);
     int cheering = 0;
@@ -115,7 +127,8 @@ TEST_F(LifeTest, soldiers_follow_their_barracks_when_it_is_moved) {
     EXPECT_GT(cheering, 20);
     seconds(2.5f);  // until they have cheered
 
-    player->MoveEndGameObject(barracks, 27, 11);
+    constexpr uint16_t farColumn = 27, farRow = 11;
+    player->MoveEndGameObject(barracks, farColumn, farRow);
     SceneManager::GetInstance()->GetSelfScene()->ReplaceNode(barracks);
     EXPECT_LT(there(), 5);
     live(40);
@@ -123,16 +136,18 @@ TEST_F(LifeTest, soldiers_follow_their_barracks_when_it_is_moved) {
 }
 
 TEST_F(LifeTest, the_battle_of_a_town_starts_and_ends_only_once) {
-    std::vector<int> heard;  // the states of battles that started; negative for those that ended
-    const auto real = std::exchange(life->battles, {[&](int state) { heard.push_back(state); },
-                                                    [&](int state) { heard.push_back(-state); }});
+    std::vector<int> started, ended;  // the game states of battles
+    life->battles = {.start = [&](int state) { started.push_back(state); },
+                     .end = [&](int state) { ended.push_back(state); }};
     life->setCurrHome(player);
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(started.empty() && ended.empty());
     life->startBattle();
     life->startBattle();
+    EXPECT_EQ(started, std::vector<int>{StateMainCity});
+    EXPECT_TRUE(ended.empty());
     life->setCurrHome(player);
-    EXPECT_EQ(heard, (std::vector<int>{StateMainCity, -StateMainCity}));
-    life->battles = real;
+    EXPECT_EQ(started.size(), 1u);
+    EXPECT_EQ(ended, std::vector<int>{StateMainCity});
 }
 
 }  // namespace

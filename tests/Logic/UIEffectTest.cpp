@@ -11,11 +11,13 @@ using engine::Ptr;
 
 namespace {
 
-// The values have the order that UIEffect.xml explains. Node 24001 bursts for 0.66 s.
+// `kind` is a `Type` of UIEffectPlayer.h. The other values have the order that UIEffectPlayer.cpp lists. Node
+// 24001 bursts for 0.66 s.
 const char* effects = R"(<E>
     <e id='1' kind='9' w='0' h='0' node='24001' x='3' y='4' size='1' z='0' middle='1' until='0'/>
     <e id='2' kind='8' w='0' h='0' node='24001' x='0' y='0' size='1' z='0' middle='0' until='0' seconds='1.5'/>
-    <e id='3' kind='8' w='512' h='768' node='24001' x='10' y='0' size='1' z='0' middle='0' until='1' seconds='0' fits='2'/>
+    <e id='3' kind='8' w='512' h='768' node='24001' x='10' y='0' size='1' z='0' middle='0' until='1'
+       seconds='0' fits='2'/>
     <e id='4' kind='6' w='0' h='0' node='24001' x='0' y='0' size='1' z='0' middle='0' until='0'/>
     <e id='5' kind='3' w='0' h='0' node='24001'/>
     <e id='6' kind='8' w='0'/>
@@ -23,12 +25,12 @@ const char* effects = R"(<E>
 </E>)";
 enum Effect {
     Burst = 1,
-    TimedBurst,     // for 1.5 s
-    FillsWindow,    // made for a window that is half as wide; stays until it is stopped
-    BurstByPlayer,  // its animation is updated by the player of effects
-    WrongTrail,     // a trail whose node isn't one
-    Incomplete,
-    LastingBurst,  // reports its end after 0.5 s, and stays
+    TimedBurst = 2,     // for 1.5 s
+    FillsWindow = 3,    // made for a window that is half as wide; stays until it is stopped
+    BurstByPlayer = 4,  // its animation is updated by the player of effects
+    WrongTrail = 5,     // a trail whose node isn't one
+    Incomplete = 6,
+    LastingBurst = 7,  // reports its end after 0.5 s, and stays
     Missing = 99,
 };
 
@@ -41,11 +43,10 @@ struct UIEffectTest : ScreenTest {
     }
     ~UIEffectTest() override { panel->remove(); }
 
-    int play(int effect) {
-        return player->PlayEffect(effect, panel, [this](int handle) { ended.push_back(handle); });
-    }
+    int play(int effect) { return player->PlayEffect(effect, panel, listen); }
+    // The node of the last effect; null: none is shown.
     Node* shown() const { return panel->children().empty() ? nullptr : panel->children().back(); }
-    // Parts to be moved, at x = 0, 10, 20 …
+    // Plays an effect with parts to be moved, at x = 0, 10, 20 …, and returns its handle.
     int ring(int parts) {
         const int handle = player->PlayEffect(FillsWindow, panel);
         for (int i = 0; i < parts; ++i) {
@@ -60,7 +61,8 @@ struct UIEffectTest : ScreenTest {
     static constexpr int FirstPart = 100;  // parts with tags from 100 to 199 move together
     Ptr<UIEffectPlayer> player;
     Ptr<Node> panel = Node::create();
-    std::vector<int> ended;
+    std::vector<int> ended;  // the handles of effects that have reported their end
+    const UIEffectPlayer::Ended listen = [this](int handle) { ended.push_back(handle); };
 };
 
 TEST_F(UIEffectTest, effects_end_when_they_have_been_played) {
@@ -88,21 +90,23 @@ TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
     player->StopEffect(handle);
     EXPECT_FALSE(shown());
     EXPECT_EQ(ended.size(), 1u);
+    constexpr int unknown = -1;
+    for (int gone : {handle, unknown}) player->StopEffect(gone);  // does nothing
+}
 
-    constexpr bool quiet = true;
-    player->StopEffect(play(FillsWindow), quiet);
-    EXPECT_EQ(ended.size(), 1u);
+TEST_F(UIEffectTest, a_stopped_effect_reports_its_end_unless_it_is_stopped_quietly) {
+    player->StopEffect(play(FillsWindow), UIEffectPlayer::Quietly);
+    EXPECT_TRUE(ended.empty());
     player->StopEffect(play(FillsWindow));
-    EXPECT_EQ(ended.size(), 2u);
+    EXPECT_EQ(ended.size(), 1u);
+}
 
-    // An effect that stays for good still reports the end of its time.
+TEST_F(UIEffectTest, an_effect_that_stays_still_reports_the_end_of_its_time) {
     const int lasting = play(LastingBurst);
     seconds(0.6f);
-    EXPECT_EQ(ended.size(), 3u);
+    EXPECT_EQ(ended, std::vector{lasting});
     EXPECT_TRUE(player->IsPlaying(lasting));
     player->StopEffect(lasting);
-    player->StopEffect(-1);
-    player->StopEffect(handle);
 }
 
 TEST_F(UIEffectTest, effects_fit_the_window) {
@@ -112,27 +116,32 @@ TEST_F(UIEffectTest, effects_fit_the_window) {
 }
 
 TEST_F(UIEffectTest, parts_move_from_slot_to_slot) {
-    const int handle = ring(5);
-    const auto count = [this](int h) { ended.push_back(h); };
-    EXPECT_TRUE(player->ExchangeLocation(handle, 3, 0.9f, count));
-    EXPECT_FALSE(player->ExchangeLocation(handle, 3, 0.9f, count));
+    constexpr int parts = 5, ahead = 3, back = -2;
+    const int handle = ring(parts);
+    const auto expectMovedBy = [this](int slots) {
+        for (int i = 0; i < parts; ++i) EXPECT_FLOAT_EQ(xOf(i), float((i + slots) % parts * 10)) << i;
+    };
+    EXPECT_TRUE(player->ExchangeLocation(handle, ahead, 0.9f, listen));
+    EXPECT_FALSE(player->ExchangeLocation(handle, ahead, 0.9f, listen));  // they are moving already
     seconds(0.35f);
     EXPECT_NEAR(xOf(0), 11, 2);
     seconds(0.8f);
     EXPECT_EQ(ended, std::vector{handle});
-    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(i), float((i + 3) % 5 * 10)) << i;
+    expectMovedBy(ahead);
 
-    EXPECT_TRUE(player->ExchangeLocation(handle, -2, 0.2f));
+    EXPECT_TRUE(player->ExchangeLocation(handle, back, 0.2f));
     seconds(0.5f);
-    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(i), float((i + 1) % 5 * 10)) << i;
-    EXPECT_FALSE(player->ExchangeLocation(-1, 1, 1));
+    expectMovedBy(ahead + back);
+    constexpr int unknown = -1;
+    EXPECT_FALSE(player->ExchangeLocation(unknown, ahead, 1));
 }
 
 TEST_F(UIEffectTest, parts_turn_round_their_middle) {
     const int handle = ring(2);
     Node* part = shown()->findChild(FirstPart + 1);
-    EXPECT_TRUE(player->RotateEffect(handle, 90, 0.5f, [this](int h) { ended.push_back(h); }));
-    EXPECT_FALSE(player->RotateEffect(handle, 90, 0.5f));
+    constexpr float degrees = 90, duration = 0.5f;
+    EXPECT_TRUE(player->RotateEffect(handle, degrees, duration, listen));
+    EXPECT_FALSE(player->RotateEffect(handle, degrees, duration));  // they are turning already
     seconds(0.6f);
     EXPECT_NEAR(part->getPositionX(), 0, 0.01f);
     EXPECT_NEAR(part->getPositionY(), 10, 0.01f);
@@ -140,7 +149,7 @@ TEST_F(UIEffectTest, parts_turn_round_their_middle) {
     EXPECT_EQ(ended.size(), 1u);
 
     // The effects of a screen end with it.
-    player->RotateEffect(handle, 90, 0.5f, [this](int h) { ended.push_back(h); });
+    player->RotateEffect(handle, degrees, duration, listen);
     panel->removeChildren();
     seconds(1);
     EXPECT_EQ(ended.size(), 1u);
