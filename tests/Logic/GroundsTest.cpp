@@ -39,13 +39,19 @@ struct GroundsTest : GameTest {
     }
 
     NormalMap* ground() const { return scenes->FindScene(gameState(game->GetState()).stage)->GetMapLayer(); }
-    void finger(engine::TouchDispatcher::Phase phase, Point map) {
-        engine::TouchDispatcher::dispatch(phase, 1, ground()->MapPointToScenePoint(map));
+    // Touches a point of the current map.
+    void finger(engine::TouchDispatcher::Phase phase, Point at) {
+        constexpr int number = 1;  // any: there is only one finger
+        engine::TouchDispatcher::dispatch(phase, number, ground()->MapPointToScenePoint(at));
         frame();
     }
-    void tap(Point map) {
-        finger(engine::TouchDispatcher::Down, map);
-        finger(engine::TouchDispatcher::Up, map);
+    void tap(Point at) {
+        finger(engine::TouchDispatcher::Down, at);
+        finger(engine::TouchDispatcher::Up, at);
+    }
+    // Taps the middle of a cell.
+    void tapCell(int column, int row) {
+        tap(ground()->grid().GetMapPositionByCell(MainArea, column, row, CellPoint::Centre));
     }
     Building* building(int kind, int column, int row) {
         auto* made = static_cast<Building*>(
@@ -57,8 +63,9 @@ struct GroundsTest : GameTest {
     }
 
     SceneManager* scenes = SceneManager::GetInstance();
-    const SceneHub hub = SceneHub::get();
+    const SceneHub hub = SceneHub::get();  // restored at the end
     std::vector<Building*> buildings;
+    std::vector<int> reported;  // what the current map reports about taps
 };
 
 TEST_F(GroundsTest, each_state_shows_its_map_until_the_player_returns_to_the_town) {
@@ -74,7 +81,8 @@ TEST_F(GroundsTest, each_state_shows_its_map_until_the_player_returns_to_the_tow
             // Some states have a map of their own instead of a shared one. Heroes are on the same cells
             // there.
             EXPECT_EQ(scene->GetMapId(), MapManager::GetInstance()->mapInState(row.map, row.state));
-            for (int slot = 0; slot < 6; ++slot)
+            constexpr int heroes = 6;  // of a side
+            for (int slot = 0; slot < heroes; ++slot)
                 EXPECT_EQ(SceneMap::Instance()->GetHeroCell(scene->GetMapId(), MapSide::Left, slot),
                           SceneMap::Instance()->GetHeroCell(row.map, MapSide::Left, slot));
         }
@@ -97,11 +105,13 @@ TEST_F(GroundsTest, each_hero_battle_has_its_own_map_and_an_unknown_one_has_none
     game->SetGameState(StateSandTableBoss);
     EXPECT_EQ(scenes->GetCurScene()->GetMapId(), frozenPass);
     game->SetGameState(StateSandTable);
-    EXPECT_EQ(scenes->GetCurScene(), table.get()) << "it waits for who comes back";
+    EXPECT_EQ(scenes->GetCurScene(), table.get()) << "it stays as it was while the player is at the boss";
 
     EXPECT_FALSE(scenes->GetScene(SceneKind::HeroBattle, unknown));
     EXPECT_TRUE(scenes->GetScene(SceneKind::HeroBattle, lanternHarbour));
+}
 
+TEST_F(GroundsTest, a_town_with_an_unknown_skin_is_on_the_home_hill) {
     constexpr int ofNewerClients = 240;
     ChoosePlayer::Instance()->SetSceneSkinId(ofNewerClients);
     EXPECT_EQ(scenes->FindScene(SceneKind::Battle)->GetMapId(), HomeHill);
@@ -125,22 +135,26 @@ TEST_F(GroundsTest, the_stage_of_best_of_three_has_more_decoration_each_round) {
         const auto nodes = stage->GetMapLayer()->nodes();
         return std::count_if(nodes.begin(), nodes.end(), [](const auto& node) { return node->isVisible(); });
     };
-    for (int round : {0, 1, 2, 0}) {
+    constexpr int flags = 3, balloons = 4;
+    for (auto [round, decorations] : {std::pair{0, 0}, {1, flags}, {2, flags + balloons}, {0, 0}}) {
         stage->ResetAll();
         stage->ShowMapNode(round);
-        constexpr int flags = 3, balloons = 4;
-        EXPECT_EQ(seen(), round == 0 ? 0 : round == 1 ? flags : flags + balloons);
+        EXPECT_EQ(seen(), decorations) << round;
     }
 }
 
 TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
     struct Counter : BattleScreen {
+        Counter() { all.insert(all.begin(), this); }  // the first one is asked first
+        ~Counter() override { std::erase(all, this); }
         E_BattleStatus GetStatus() const override { return BattleRuns; }
-        bool Deploy(battle::Point&) override { return ++sent, false; }
-        int sent = 0;
+        bool Deploy(battle::Point&) override {
+            ++sent;
+            return false;
+        }
+        std::vector<BattleScreen*>& all = BattleHub::get().screens;
+        int sent = 0;  // units
     } screen;
-    auto& screens = BattleHub::get().screens;
-    screens.insert(screens.begin(), &screen);
     const std::pair<int, int> battles[] = {
         {StateRaid, HomeHill}, {StateDungeon, Maps::FogRoad}, {StateCampDungeon, Maps::GuardiansSteps}};
     for (auto [state, map] : battles) {
@@ -150,57 +164,56 @@ TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
         game->SetGameState(state);
         frame(3);
         screen.sent = 0;
-        finger(engine::TouchDispatcher::Down, {4600, 2300});
+        constexpr Point at{4600, 2300};
+        finger(engine::TouchDispatcher::Down, at);
         constexpr int isOnlyATap = 14, second = 30;  // frames
         frame(isOnlyATap);
         EXPECT_EQ(screen.sent, 0);
         frame(second);
         EXPECT_GT(screen.sent, 6);
-        finger(engine::TouchDispatcher::Up, {4600, 2300});
+        finger(engine::TouchDispatcher::Up, at);
         const int sent = screen.sent;
         frame(20);
         EXPECT_EQ(screen.sent, sent);
     }
-    std::erase(screens, &screen);
 }
 
-TEST_F(GroundsTest, a_tap_reports_the_field_of_the_map_that_it_hits) {
-    std::vector<int> heard;
-    SceneHub::get().fields[StateSandTable] = [&](int block) { heard.push_back(block); };
-    SceneHub::get().squares[StateTerritory] = [&](Point, const CellTypeInfo* square) {
-        heard.push_back(int(square->side) * 100 + square->id);
-    };
-    struct Room : TeamDefendScreen {
-        enum Place { Taken = 5, Free = 6 };
-        explicit Room(std::vector<int>& heard) : heard(heard) {}
-        bool CheckSetPos(int place) override { return place != Taken; }
-        void SelectRoomPos(int place) override { heard.push_back(place); }
-        void SetSelBuilding(Building*) override {}
-        void NodeOnMoveEnd() override {}
-        std::vector<int>& heard;
-    } room(heard);
-    SceneHub::get().teamDefend = &room;
-
+TEST_F(GroundsTest, a_tap_on_the_sand_table_reports_its_block) {
+    SceneHub::get().fields[StateSandTable] = [this](int block) { reported.push_back(block); };
     game->SetGameState(StateSandTable);
     frame(MapIsReplaced);
     const auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
-    for (int block : {0, 3, 12}) tap(table->GetCellPosition(block) + Point{30, -20});
-    EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{0, 3, 12}));
+    const std::vector<int> blocks{0, 3, 12};
+    for (int block : blocks) tap(table->GetCellPosition(block) + Point{30, -20});  // beside its middle
+    EXPECT_EQ(reported, blocks);
+}
 
+TEST_F(GroundsTest, a_tap_on_a_square_for_a_hero_reports_its_slot) {
+    SceneHub::get().squares[StateTerritory] = [this](Point, const CellTypeInfo* square) {
+        EXPECT_EQ(square->side, MapSide::Left);
+        reported.push_back(square->id);
+    };
     game->SetGameState(StateTerritory);
     frame(2);
     const auto* terraces = scenes->FindScene<ArenaScene>(SceneKind::Territory);
     constexpr int slot = 4;
     const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(MapSide::Left, slot);
     ASSERT_TRUE(square);
-    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x + 1, square->y + 1,
-                                                             CellPoint::Centre));
-    // This point is too far from any square.
-    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x + 5, square->y + 12,
-                                                             CellPoint::Centre));
-    EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{slot}));
+    tapCell(square->x + 1, square->y + 1);
+    tapCell(square->x + 5, square->y + 12);  // too far from any square
+    EXPECT_EQ(reported, std::vector<int>{slot});
     EXPECT_TRUE(terraces->GetMainBuilding(MapSide::Left) && terraces->GetMainBuilding(MapSide::Right));
+}
 
+TEST_F(GroundsTest, a_tap_in_the_room_of_team_defence_chooses_a_free_place) {
+    struct Room : TeamDefendScreen {
+        enum Place { Taken = 5, Free = 6 };
+        explicit Room(std::vector<int>& chosen) : chosen(chosen) { SceneHub::get().teamDefend = this; }
+        ~Room() override { SceneHub::get().teamDefend = &SceneHub::nobody; }
+        bool CheckSetPos(int place) override { return place != Taken; }
+        void SelectRoomPos(int place) override { chosen.push_back(place); }
+        std::vector<int>& chosen;
+    } const room(reported);
     game->SetGameState(StateTeamDefendTabs);
     frame(2);
     const NormalMap& meadow = *scenes->FindScene(SceneKind::TeamRoom)->GetMapLayer();
@@ -208,7 +221,7 @@ TEST_F(GroundsTest, a_tap_reports_the_field_of_the_map_that_it_hits) {
     const MapGrid& places = meadow.grid();
     for (int place : {Room::Taken, Room::Free})
         tap({float(places.GetAreaInfo(place)->PositionX), float(places.GetAreaInfo(place)->PositionY)});
-    EXPECT_EQ(heard, (std::vector<int>{Room::Free}));
+    EXPECT_EQ(reported, std::vector<int>{Room::Free});
 }
 
 TEST(BlockSpiralTest, the_number_of_a_block_is_found_from_each_of_its_points) {
@@ -219,12 +232,21 @@ TEST(BlockSpiralTest, the_number_of_a_block_is_found_from_each_of_its_points) {
             EXPECT_EQ(BlockSpiral::blockAt(BlockSpiral::offsetOf(block) + within), block);
 }
 
-TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_paths) {
-    game->SetGameState(StateSandTable);
-    EXPECT_TRUE(until([] { return GetPuzzlePlayer()->IsOperateable(); }));
-    frame(MapIsReplaced);
-    auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
-    const size_t empty = table->GetMapLayer()->nodes().size();
+struct SandTableMapTest : GroundsTest {
+    SandTableMapTest() {
+        game->SetGameState(StateSandTable);
+        EXPECT_TRUE(until([] { return GetPuzzlePlayer()->IsOperateable(); }));
+        frame(MapIsReplaced);
+        table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
+        empty = nodes();
+    }
+    size_t nodes() const { return table->GetMapLayer()->nodes().size(); }
+
+    PuzzleScene* table;
+    size_t empty;  // the number of nodes at the beginning
+};
+
+TEST_F(SandTableMapTest, pieces_and_buildings_appear_one_after_the_other) {
     int done = 0;
     constexpr int block = 71;
     table->AddPuzzle_Batch({{.block = block - 1, .pieces = 101'102},  // two pieces: 101 and 102
@@ -239,17 +261,23 @@ TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_paths) {
     EXPECT_EQ(done, 1);
     EXPECT_TRUE(node->isVisible());
     table->SetBuildingLevel(block, 2);
-    EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty + 1);
+    EXPECT_EQ(nodes(), empty + 1);
     table->RemoveBuilding(block);
+    frame(2);
+    EXPECT_EQ(nodes(), empty);
+}
 
-    table->SetDrawPathStartCellId(0);
-    table->DrawPath(2);  // along the columns
-    EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty + 6);
-    table->DrawPath(0);
-    table->DrawPath(1);  // there is no straight path
+TEST_F(SandTableMapTest, a_path_is_drawn_in_straight_lines) {
+    constexpr int start = 0, inLine = 2, diagonal = 1;  // blocks
+    table->SetDrawPathStartCellId(start);
+    table->DrawPath(inLine);
+    constexpr int marks = 6;
+    EXPECT_EQ(nodes(), empty + marks);
+    table->DrawPath(start);
+    table->DrawPath(diagonal);  // no straight path leads there
     table->ClearAllPath();
     frame(2);
-    EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty);
+    EXPECT_EQ(nodes(), empty);
 }
 
 TEST_F(GroundsTest, a_layout_turned_four_times_is_the_same_again) {

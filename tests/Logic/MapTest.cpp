@@ -237,7 +237,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
 TEST_F(MapTest, the_defended_area_glows_and_fades) {
     DefenseInfo info;
     info.reset(HillCells, HillCells);
-    // Covers 6 × 6 cells with its road, and 10 × 10 with its margin. Tiles cover the margin, 2 × 2 cells each.
+    // Covers 6 × 6 cells with its road, and 10 × 10 with its margin. A tile covers 2 × 2 of the margin.
     info.add({.column = 40, .row = 40, .width = 4, .height = 4, .road = 1, .margin = 2});
     DefenseView* view =
         DefenseViewManager::GetInstance()->GetSelfDefenseView(info, *map->grid().GetAreaInfo(MainArea));
