@@ -76,21 +76,17 @@ TEST_F(PlayerMessagesTest, a_banned_player_sees_an_alert_and_returns_to_the_logi
 
 TEST_F(PlayerMessagesTest, the_data_of_another_player_opens_his_town) {
     player->SetName("Tilda");
-    struct Case {
-        bool battle;
-        uint8_t type;
-        int state;
-    };
-    for (Case c : {Case{false, PeacefulVisit, StateVisit},
-                   {true, BattlePlayer, StateRaid},
-                   {true, BattleLeague, StateLeague},
-                   {true, BattleGuild, StateGuildBattle},
-                   {true, BattleFriend, StateFriendBattle}}) {
-        SCOPED_TRACE(c.state);
-        ASSERT_TRUE(Battles::setOut({c.type, ChoosePlayer::Instance(), {}}));
-        ChoosePlayer::Instance()->forBattle = c.battle;
+    const std::pair<uint8_t, int> departures[] = {{PeacefulVisit, StateVisit},
+                                                  {BattlePlayer, StateRaid},
+                                                  {BattleLeague, StateLeague},
+                                                  {BattleGuild, StateGuildBattle},
+                                                  {BattleFriend, StateFriendBattle}};
+    for (auto [type, state] : departures) {
+        SCOPED_TRACE(state);
+        ASSERT_TRUE(Battles::setOut({.type = type, .enemy = ChoosePlayer::Instance(), .backSeconds = {}}));
+        ChoosePlayer::Instance()->forBattle = type != PeacefulVisit;
         receive(MSG_RESP_ROLEINFO{.userId = 6, .name = "Neighbour", .plunderScale = 3000});
-        EXPECT_EQ(GameLogic::Instance()->GetState(), c.state);
+        EXPECT_EQ(GameLogic::Instance()->GetState(), state);
         EXPECT_EQ(ChoosePlayer::Instance()->GetName(), "Neighbour");
         EXPECT_FLOAT_EQ(ChoosePlayer::Instance()->GetPlunderSacle(), 0.3f);
     }
@@ -137,66 +133,97 @@ TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
 }
 
 TEST_F(PlayerMessagesTest, names_are_cut_where_their_field_or_message_ends) {
-    Frame(numberOf<MSG_RESP_CREATEROLE>, 26).put(20, "Tilda!").arrive();
-    EXPECT_EQ(player->GetName(), "Tilda!");
-    Frame(numberOf<MSG_RESP_RENAME>, 60)
-        .put(17, "a name without an end, longer than its place in the record")
+    using Created = MSG_RESP_CREATEROLE;
+    using Renamed = MSG_RESP_RENAME;
+    const std::string name = "Tilda!",
+                      longName = "a name without an end, longer than its place in the record";
+    Frame(numberOf<Created>, offsetof(Created, name) + name.size())
+        .put(offsetof(Created, name), name.c_str())
         .arrive();
-    EXPECT_EQ(player->GetName(), "a name without an end, longer th");
-    Frame(numberOf<MSG_RESP_RENAME>, 60).put(16, uint8_t(3)).put(17, "Refused").arrive();
-    EXPECT_NE(player->GetName(), "Refused");
+    EXPECT_EQ(player->GetName(), name);
+    Frame(numberOf<Renamed>, sizeof(Renamed) + longName.size())
+        .put(offsetof(Renamed, name), longName.c_str())
+        .arrive();
+    EXPECT_EQ(player->GetName(), longName.substr(0, sizeof Renamed::name));
 }
 
-TEST_F(PlayerMessagesTest, repeated_invitations_to_a_room_count_once) {
-    static int posted;
-    static bool listening = (NC::AddListener(NC::TeamDungeonInvitations, [] { ++posted; }),
-                             NC::AddListener(NC::CoopInvitations, [] { ++posted; }), true);
-    EXPECT_TRUE(listening);
-    player->Init();
-    posted = 0;
-    for (int id : {7, 7, 8}) receive(RoomInvitation{.head = 2616, .id = id});
-    EXPECT_EQ(invitations->teamDungeon().size(), 2u);
-    EXPECT_EQ(posted, 2);
-    invitations->RemoveRoomInvitationById(9);
-    invitations->RemoveRoomInvitationById(7);
-    EXPECT_EQ(posted, 3);
-    invitations->ClearTimeOutInvitationNotifys();
-    EXPECT_EQ(invitations->teamDungeon().size(), 1u);
+TEST_F(PlayerMessagesTest, a_refused_name_changes_nothing) {
+    constexpr uint8_t unknown = 3;  // not in `NameResult`
+    player->SetName("Tilda");
+    receive(MSG_RESP_RENAME{.result = unknown, .name = "Refused"});
+    EXPECT_EQ(player->GetName(), "Tilda");
+}
 
-    // An invitation to a friend's new room replaces the old one.
-    receive(CoopInvitation{.userId = 5, .inviter = 7, .id = 30});
-    receive(CoopInvitation{.userId = 5, .inviter = 7, .id = 31});
+struct InvitationsTest : PlayerMessagesTest {
+    InvitationsTest() {
+        // Listeners are never removed. So they are added only once for all tests.
+        [[maybe_unused]] static const bool areAdded = [] {
+            for (uint32_t list : {NC::TeamDungeonInvitations, NC::CoopInvitations})
+                NC::AddListener(list, [] { ++changes; });
+            return true;
+        }();
+        player->Init();  // the first time with this account: forgets the invitations of others
+        changes = 0;
+    }
+    // Sends an invitation to a team dungeon, or to a co-op room of player 7.
+    static void inviteToDungeon(int32_t room) {
+        constexpr int toTeamDungeon = 2616;
+        receive(RoomInvitation{.head = toTeamDungeon, .id = room});
+    }
+    static void inviteToCoop(int32_t room) { receive(CoopInvitation{.userId = 5, .inviter = 7, .id = room}); }
+
+    static inline int changes = 0;  // how often the lists were posted
+};
+
+TEST_F(InvitationsTest, repeated_invitations_to_a_room_count_once) {
+    for (int room : {7, 7, 8}) inviteToDungeon(room);
+    EXPECT_EQ(invitations->teamDungeon().size(), 2u);
+    EXPECT_EQ(changes, 2);
+    constexpr int unknown = 9;
+    for (int room : {unknown, 7}) invitations->RemoveRoomInvitationById(room);
+    EXPECT_EQ(changes, 3);
+    invitations->ClearTimeOutInvitationNotifys();  // none has expired
+    EXPECT_EQ(invitations->teamDungeon().size(), 1u);
+}
+
+TEST_F(InvitationsTest, an_invitation_to_a_friends_new_room_replaces_the_old_one) {
+    for (int room : {30, 31}) inviteToCoop(room);
     ASSERT_EQ(invitations->coop().size(), 1u);
     EXPECT_EQ(invitations->coop()[0].id, 31);
-    EXPECT_EQ(posted, 5);  // an open list has to show the new room
+    EXPECT_EQ(changes, 2);  // an open list has to show the new room
+}
 
-    // The same player can still answer them after another login, but no other player can.
+TEST_F(InvitationsTest, only_the_same_player_keeps_them_at_the_next_login) {
+    const auto count = [] { return invitations->coop().size() + invitations->teamDungeon().size(); };
+    inviteToDungeon(8);
+    inviteToCoop(30);
     player->Init();
-    EXPECT_EQ(invitations->coop().size() + invitations->teamDungeon().size(), 2u);
+    EXPECT_EQ(count(), 2u);
     player->SetUserId(6);
     player->Init();
-    EXPECT_EQ(invitations->coop().size() + invitations->teamDungeon().size(), 0u);
+    EXPECT_EQ(count(), 0u);
 }
 
 TEST_F(PlayerMessagesTest, a_list_of_map_colours_has_at_most_50_entries) {
-    MSG_RESP_SCENESKININFO all{.current = 101, .count = 60'000};
-    for (int i = 0; i < 50; ++i) all.skins[i] = {.id = 100 + i, .secondsLeft = 3, .owned = 1};
+    constexpr int most = 50, first = 100, current = 101, next = 102, refused = 103, unlisted = 200;
+    MSG_RESP_SCENESKININFO all{.current = current, .count = 60'000};
+    for (int i = 0; i < most; ++i) all.skins[i] = {.id = first + i, .secondsLeft = 3, .owned = 1};
     receive(all);
-    EXPECT_EQ(player->GetSceneSkinId(), 101);
-    EXPECT_EQ(sceneSkins->GetMsgSkinInfo().count, 50);
-    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = 200, .secondsLeft = 60}});
-    EXPECT_FALSE(sceneSkins->GetSceneSkinInfo(200));
-    EXPECT_EQ(player->GetSceneSkinId(), 200);
-    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = 102, .secondsLeft = 60}});
-    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(102)->secondsLeft, 60);
-    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = 103}, .error = 1});
-    EXPECT_EQ(player->GetSceneSkinId(), 102);
+    EXPECT_EQ(player->GetSceneSkinId(), current);
+    EXPECT_EQ(sceneSkins->GetMsgSkinInfo().count, most);
+    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = unlisted, .secondsLeft = 60}});
+    EXPECT_FALSE(sceneSkins->GetSceneSkinInfo(unlisted));
+    EXPECT_EQ(player->GetSceneSkinId(), unlisted);
+    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = next, .secondsLeft = 60}});
+    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(next)->secondsLeft, 60);
+    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = refused}, .error = 1});
+    EXPECT_EQ(player->GetSceneSkinId(), next);
 
     sceneSkins->update(1.6f);
-    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(101)->secondsLeft, 1);
+    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(current)->secondsLeft, 1);
 }
 
-TEST_F(PlayerMessagesTest, levels_of_soldiers_and_spells_follow_the_servers_messages) {
+TEST_F(PlayerMessagesTest, levels_of_soldiers_follow_the_servers_messages) {
     receive(MSG_RESP_SOLDIERLEVEL{.userId = 5,
                                   .seconds = 60,
                                   .upgrading = Pebbler,
@@ -211,7 +238,9 @@ TEST_F(PlayerMessagesTest, levels_of_soldiers_and_spells_follow_the_servers_mess
     receive(MSG_RESP_UPGRADESOLDIER{.head = finished, .soldier = Pebbler});
     EXPECT_EQ(player->GetSoldierLevel(Pebbler), 2);
     EXPECT_EQ(player->soldierUpgrade.soldier, -1);
+}
 
+TEST_F(PlayerMessagesTest, levels_and_stock_of_spells_follow_the_servers_messages) {
     enum { HotPepper = 1, WarmSoup = 2, Firecracker = 3, SomeSpell = 7 };
     receive(MSG_RESP_MAGICINFO{.seconds = 10,
                                .refining = Firecracker,
@@ -233,58 +262,75 @@ TEST_F(PlayerMessagesTest, levels_of_soldiers_and_spells_follow_the_servers_mess
 }
 
 TEST_F(PlayerMessagesTest, rewards_for_tasks_outside_the_game_are_open_done_or_taken) {
-    receive(MSG_RESP_GAINCASHAWARD{.mask = 1 << 3 | 1 << 5 | 1 << 19});
-    EXPECT_EQ(cashRewards->GetRewardStatus(3), CashRewards::Taken);
-    EXPECT_EQ(cashRewards->GetRewardStatus(5), CashRewards::Done);
-    EXPECT_EQ(cashRewards->GetRewardStatus(6), CashRewards::Open);
+    constexpr int taken = 3, done = 5, open = 6;
+    constexpr int takenToo = 16;  // this many bits higher, a task's reward was taken
+    receive(MSG_RESP_GAINCASHAWARD{.mask = 1 << taken | 1 << done | 1 << (taken + takenToo)});
+    EXPECT_EQ(cashRewards->GetRewardStatus(taken), CashRewards::Taken);
+    EXPECT_EQ(cashRewards->GetRewardStatus(done), CashRewards::Done);
+    EXPECT_EQ(cashRewards->GetRewardStatus(open), CashRewards::Open);
     player->Init();
-    EXPECT_EQ(cashRewards->GetRewardStatus(5), CashRewards::Open);
+    EXPECT_EQ(cashRewards->GetRewardStatus(done), CashRewards::Open);
 }
 
-TEST_F(PlayerMessagesTest, the_partners_of_private_chats_are_saved) {
-    auto say = [](int64_t from, int64_t to, const char* name, const char* words) {
-        MSG_REQUEST_SOCIAL_CHAT line{.head = {sizeof line, 1121},
+// The neighbour has written to the player, and later the player to the mayor.
+struct PrivateChatsTest : PlayerMessagesTest {
+    enum Account { Own = 5, OtherOwn = 6, Neighbour = 77, Mayor = 88 };
+
+    PrivateChatsTest() {
+        contacts.InitChatList(Own);
+        player->SetServerTime(Morning, Morning);
+        say(Neighbour, Own, "Neighbour", "Is that your sofa?");
+        player->SetServerTime(Noon, Noon);
+        say(Own, Mayor, "Mayor", "I can explain.");
+    }
+    ~PrivateChatsTest() override { contacts = {}; }  // else they would be saved in the next test's folder
+    // `name`: that of the other player.
+    static void say(Account from, Account to, const char* name, const char* words) {
+        constexpr uint16_t number = 1121;
+        MSG_REQUEST_SOCIAL_CHAT line{.head = {sizeof line, number},
                                      .sender = from,
                                      .target = to,
                                      .channel = MSG_REQUEST_SOCIAL_CHAT::Private};
         setText(line.name, name);
         setText(line.text, words);
         receive(line);
-    };
+    }
+
+    static constexpr uint32_t Morning = 1000, Noon = 2000;  // in the server's time
     Contacts& contacts = *playerContacts;
-    contacts.InitChatList(5);
-    player->SetServerTime(1000, 1000);
-    say(77, 5, "Neighbour", "Is that your sofa?");
-    player->SetServerTime(2000, 2000);
-    say(5, 88, "Mayor", "I can explain.");
+};
+
+TEST_F(PrivateChatsTest, the_latest_chat_is_the_first_in_the_list) {
     ASSERT_EQ(contacts.list().size(), 2u);
-    EXPECT_EQ(contacts.list()[0].userId, 88);
+    EXPECT_EQ(contacts.list()[0].userId, Mayor);
     EXPECT_TRUE(contacts.list()[0].entries[0].own);
     EXPECT_EQ(contacts.list()[1].entries[0].text, "Is that your sofa?");
+}
 
-    // Each account has a list of its own, which is found again at the next login.
-    player->SetUserId(6);
-    contacts.InitChatList(6);
+TEST_F(PrivateChatsTest, each_account_finds_its_partners_and_unread_messages_at_the_next_login) {
+    player->SetUserId(OtherOwn);
+    contacts.InitChatList(OtherOwn);
     EXPECT_TRUE(contacts.list().empty());
-    contacts.InitChatList(5);
+    contacts.InitChatList(Own);
     ASSERT_EQ(contacts.list().size(), 2u);
     EXPECT_EQ(contacts.list()[0].name, "Mayor");
     EXPECT_TRUE(contacts.list()[0].entries.empty());
-    // Messages that he hasn't read yet are saved until he has.
     const UserChatData& neighbour = contacts.list()[1];
-    EXPECT_EQ(neighbour.lastTime, 1000u);
+    EXPECT_EQ(neighbour.lastTime, Morning);
     ASSERT_EQ(neighbour.entries.size(), 1u);
     EXPECT_EQ(neighbour.entries[0].text, "Is that your sofa?");
     EXPECT_EQ(contacts.unread(), 1);
-    contacts.read(77);
-    contacts.InitChatList(5);
+    contacts.read(Neighbour);
+    contacts.InitChatList(Own);
     EXPECT_TRUE(contacts.list()[1].entries.empty());
+}
 
+TEST_F(PrivateChatsTest, damaged_partners_in_a_saved_list_are_left_out) {
     engine::writeFile(
         engine::writablePath() + "5_chat.tp",
         R"({"List":[{"UserID":"7","Name":"x"},3,{"UserID":9,"Name":"y","BattlePower":"4","LastTime":5}]})");
     contacts = {};
-    contacts.InitChatList(5);
+    contacts.InitChatList(Own);
     ASSERT_EQ(contacts.list().size(), 1u);
     EXPECT_EQ(contacts.list()[0].userId, 9);
 }

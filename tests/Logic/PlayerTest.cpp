@@ -20,7 +20,7 @@ TEST_F(PlayerTest, money_fills_one_store_after_the_other) {
     Building *first = build(CoinCellar, 3), *second = build(CoinCellar, 8);
     const auto room = int(firstLevel(CoinCellar).Resources_Stored);
     EXPECT_EQ(player->GetMaxMoney(), 2 * room);
-    auto stores = [&] { return std::pair(int(first->GetStored()), int(second->GetStored())); };
+    const auto stores = [&] { return std::pair(int(first->GetStored()), int(second->GetStored())); };
 
     player->UpdateMoney(room + 300);
     EXPECT_EQ(stores(), std::pair(room, 300));
@@ -46,14 +46,20 @@ TEST_F(PlayerTest, amounts_of_money_are_never_negative) {
 }
 
 TEST_F(PlayerTest, a_second_building_with_the_same_id_is_refused) {
-    build(CoinCellar, 3);
+    constexpr int id = 3;
+    build(CoinCellar, id);
     GameObject* twin = GameObjectManager::Instance()->CreateObject(ObjectBuilding, CoinCellar);
-    twin->SetID(3);
-    EXPECT_FALSE(player->_addBuilding(static_cast<Building*>(twin), false));
-    EXPECT_NE(player->GetBuilding(3), twin);
+    twin->SetID(id);
+    constexpr bool addToScene = true;
+    EXPECT_FALSE(player->_addBuilding(static_cast<Building*>(twin), !addToScene));
+    EXPECT_NE(player->GetBuilding(id), twin);
     EXPECT_TRUE(GameObjectManager::Instance()->DestoryObject(twin));
     EXPECT_FALSE(GameObjectManager::Instance()->DestoryObject(twin));
-    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(ObjectBuilding, 999), nullptr);
+}
+
+TEST_F(PlayerTest, objects_of_unknown_kinds_are_not_made) {
+    constexpr int unknown = 999;
+    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(ObjectBuilding, unknown), nullptr);
     EXPECT_EQ(GameObjectManager::Instance()->CreateObject(ObjectSandTableField, CoinCellar), nullptr);
 }
 
@@ -100,21 +106,21 @@ TEST_F(PlayerTest, a_skin_changes_the_picture_of_a_building) {
     const T_BuildSkinInfo skin{.SkinId = 1, .type = &lanterns};
     const T_BuildSkinLvlInfo level{.Lv = 1, .skin = &skin};
     mill->SetBuildSkinLvlInfo(&level);
-    EXPECT_EQ(mill->GetNodeLvl(), 202);
+    EXPECT_EQ(mill->GetNodeLvl(), 202);  // level 2 of the third look
     mill->SetBuildSkinLvlInfo(nullptr);
     EXPECT_EQ(mill->GetNodeLvl(), 2);
 }
 
 TEST_F(PlayerTest, listeners_are_told_of_new_values) {
     static std::vector<std::pair<int, int>> heard;
-    static bool listening = [] {
+    // Listeners are never removed. So they are added only once, even if the test is repeated.
+    [[maybe_unused]] static const bool areAdded = [] {
         NC::AddListener(NC::Coins, [] { heard.emplace_back(NC::Coins, NC::GetCurrentArg<int>(1)); });
         NC::AddListener(NC::BlueInk,
                         [] { heard.emplace_back(NC::BlueInk, int(NC::GetCurrentArg<unsigned>(1))); });
         NC::AddListener(NC::BattlePower, [] { heard.emplace_back(NC::BattlePower, 0); });
         return true;
     }();
-    EXPECT_TRUE(listening);
     heard.clear();
     player->SetMoney(7);
     player->SetMaxMoney(9);
@@ -124,37 +130,48 @@ TEST_F(PlayerTest, listeners_are_told_of_new_values) {
               (std::vector<std::pair<int, int>>{{NC::Coins, 7}, {NC::BlueInk, 8}, {NC::BattlePower, 0}}));
 }
 
+constexpr int Minute = 60, Hour = 60 * Minute;
+
 TEST_F(PlayerTest, prices_in_sparks_follow_their_formulas) {
-    EXPECT_EQ(Player::TimeExchange(300), 0);
-    EXPECT_EQ(Player::TimeExchange(301), 1);
-    EXPECT_EQ(Player::TimeExchange(3900), 10);
-    EXPECT_EQ(Player::TimeExchange(36300), 92);
-    EXPECT_EQ(Player::SoldierTimeExchange(3600), 20);
-    EXPECT_EQ(Player::SoldierTimeExchange(36000), 184);
-    EXPECT_EQ(Player::ProduceExchange(100000, PayMoney), 46);
+    constexpr int free = 5 * Minute;
+    EXPECT_EQ(Player::TimeExchange(free), 0);
+    EXPECT_EQ(Player::TimeExchange(free + 1), 1);
+    EXPECT_EQ(Player::TimeExchange(free + Hour), 10);
+    EXPECT_EQ(Player::TimeExchange(free + 10 * Hour), 92);
+    EXPECT_EQ(Player::SoldierTimeExchange(Hour), 20);
+    EXPECT_EQ(Player::SoldierTimeExchange(10 * Hour), 184);
+    EXPECT_EQ(Player::ProduceExchange(100'000, PayMoney), 46);
     EXPECT_EQ(Player::ProduceExchange(0, PayMoney), 0);
-    EXPECT_EQ(Player::ProduceExchange(100000, PayCredits), 0);
-    player->SetBattlePower(45000);
-    EXPECT_EQ(player->GetFindBattleMoney(), 500);
-    player->SetBattlePower(12345);
-    EXPECT_EQ(player->GetFindBattleMoney(), 173);
+    EXPECT_EQ(Player::ProduceExchange(100'000, PayCredits), 0);
+}
+
+TEST_F(PlayerTest, the_work_on_a_building_has_the_price_of_its_time) {
     Building* mill = build(PennyMill, 1);
-    mill->SetWorkTime(3900);
+    mill->SetWorkTime(Hour + 5 * Minute);
     EXPECT_EQ(Player::BuildingTimeExchange(*mill), 10);
+    constexpr int cannotBeBought = 999'999;
     mill->SetWorkTime(-5);
-    EXPECT_EQ(Player::BuildingTimeExchange(*mill), 999999);
+    EXPECT_EQ(Player::BuildingTimeExchange(*mill), cannotBeBought);
+}
+
+TEST_F(PlayerTest, the_price_of_another_opponent_depends_on_the_battle_power) {
+    player->SetBattlePower(45'000);
+    EXPECT_EQ(player->GetFindBattleMoney(), 500);
+    player->SetBattlePower(12'345);
+    EXPECT_EQ(player->GetFindBattleMoney(), 173);
 }
 
 TEST_F(PlayerTest, the_strength_of_an_enemy_is_relative_to_the_players) {
+    constexpr unsigned equal = 5, most = 4 * equal;
     ChoosePlayer* enemy = ChoosePlayer::Instance();
     player->SetBattlePower(100);
     enemy->SetBattlePower(300);
-    EXPECT_EQ(enemy->GetRelativeStrength(), 15u);
+    EXPECT_EQ(enemy->GetRelativeStrength(), 3 * equal);
     enemy->SetBattlePower(5000);
-    EXPECT_EQ(enemy->GetRelativeStrength(), 20u);
+    EXPECT_EQ(enemy->GetRelativeStrength(), most);
     player->SetBattlePower(0);
     enemy->SetBattlePower(1);
-    EXPECT_EQ(enemy->GetRelativeStrength(), 20u);
+    EXPECT_EQ(enemy->GetRelativeStrength(), most);
 }
 
 }  // namespace
