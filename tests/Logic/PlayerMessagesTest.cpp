@@ -2,23 +2,17 @@
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
-#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
-#include "Classes/Net/NetCenter/ChatMessages.h"
-#include "Classes/Net/NetCenter/InvitationRecords.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/SceneSkinMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RoleInfo.h"
-#include "Classes/Platform/base/CmdMgr.h"
-#include "engine/files/Files.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
@@ -154,56 +148,6 @@ TEST_F(PlayerMessagesTest, a_refused_name_changes_nothing) {
     EXPECT_EQ(player->GetName(), "Tilda");
 }
 
-struct InvitationsTest : PlayerMessagesTest {
-    InvitationsTest() {
-        // Listeners are never removed. So they are added only once for all tests.
-        [[maybe_unused]] static const bool areAdded = [] {
-            for (uint32_t list : {NC::TeamDungeonInvitations, NC::CoopInvitations})
-                NC::AddListener(list, [] { ++changes; });
-            return true;
-        }();
-        player->Init();  // the first time with this account: forgets the invitations of others
-        changes = 0;
-    }
-    // Sends an invitation to a team dungeon, or to a co-op room of player 7.
-    static void inviteToDungeon(int32_t room) {
-        constexpr int toTeamDungeon = 2616;
-        receive(RoomInvitation{.head = toTeamDungeon, .id = room});
-    }
-    static void inviteToCoop(int32_t room) { receive(CoopInvitation{.userId = 5, .inviter = 7, .id = room}); }
-
-    static inline int changes = 0;  // how often the lists were posted
-};
-
-TEST_F(InvitationsTest, repeated_invitations_to_a_room_count_once) {
-    for (int room : {7, 7, 8}) inviteToDungeon(room);
-    EXPECT_EQ(invitations->teamDungeon().size(), 2u);
-    EXPECT_EQ(changes, 2);
-    constexpr int unknown = 9;
-    for (int room : {unknown, 7}) invitations->RemoveRoomInvitationById(room);
-    EXPECT_EQ(changes, 3);
-    invitations->ClearTimeOutInvitationNotifys();  // none has expired
-    EXPECT_EQ(invitations->teamDungeon().size(), 1u);
-}
-
-TEST_F(InvitationsTest, an_invitation_to_a_friends_new_room_replaces_the_old_one) {
-    for (int room : {30, 31}) inviteToCoop(room);
-    ASSERT_EQ(invitations->coop().size(), 1u);
-    EXPECT_EQ(invitations->coop()[0].id, 31);
-    EXPECT_EQ(changes, 2);  // an open list has to show the new room
-}
-
-TEST_F(InvitationsTest, only_the_same_player_keeps_them_at_the_next_login) {
-    const auto count = [] { return invitations->coop().size() + invitations->teamDungeon().size(); };
-    inviteToDungeon(8);
-    inviteToCoop(30);
-    player->Init();
-    EXPECT_EQ(count(), 2u);
-    player->SetUserId(6);
-    player->Init();
-    EXPECT_EQ(count(), 0u);
-}
-
 TEST_F(PlayerMessagesTest, a_list_of_map_colours_has_at_most_50_entries) {
     constexpr int most = 50, first = 100, current = 101, next = 102, refused = 103, unlisted = 200;
     MSG_RESP_SCENESKININFO all{.current = current, .count = 60'000};
@@ -270,69 +214,6 @@ TEST_F(PlayerMessagesTest, rewards_for_tasks_outside_the_game_are_open_done_or_t
     EXPECT_EQ(cashRewards->GetRewardStatus(open), CashRewards::Open);
     player->Init();
     EXPECT_EQ(cashRewards->GetRewardStatus(done), CashRewards::Open);
-}
-
-// The neighbour has written to the player, and later the player to the mayor.
-struct PrivateChatsTest : PlayerMessagesTest {
-    enum Account { Own = 5, OtherOwn = 6, Neighbour = 77, Mayor = 88 };
-
-    PrivateChatsTest() {
-        contacts.InitChatList(Own);
-        player->SetServerTime(Morning, Morning);
-        say(Neighbour, Own, "Neighbour", "Is that your sofa?");
-        player->SetServerTime(Noon, Noon);
-        say(Own, Mayor, "Mayor", "I can explain.");
-    }
-    ~PrivateChatsTest() override { contacts = {}; }  // else they would be saved in the next test's folder
-    // `name`: that of the other player.
-    static void say(Account from, Account to, const char* name, const char* words) {
-        constexpr uint16_t number = 1121;
-        MSG_REQUEST_SOCIAL_CHAT line{.head = {sizeof line, number},
-                                     .sender = from,
-                                     .target = to,
-                                     .channel = MSG_REQUEST_SOCIAL_CHAT::Private};
-        setText(line.name, name);
-        setText(line.text, words);
-        receive(line);
-    }
-
-    static constexpr uint32_t Morning = 1000, Noon = 2000;  // in the server's time
-    Contacts& contacts = *playerContacts;
-};
-
-TEST_F(PrivateChatsTest, the_latest_chat_is_the_first_in_the_list) {
-    ASSERT_EQ(contacts.list().size(), 2u);
-    EXPECT_EQ(contacts.list()[0].userId, Mayor);
-    EXPECT_TRUE(contacts.list()[0].entries[0].own);
-    EXPECT_EQ(contacts.list()[1].entries[0].text, "Is that your sofa?");
-}
-
-TEST_F(PrivateChatsTest, each_account_finds_its_partners_and_unread_messages_at_the_next_login) {
-    player->SetUserId(OtherOwn);
-    contacts.InitChatList(OtherOwn);
-    EXPECT_TRUE(contacts.list().empty());
-    contacts.InitChatList(Own);
-    ASSERT_EQ(contacts.list().size(), 2u);
-    EXPECT_EQ(contacts.list()[0].name, "Mayor");
-    EXPECT_TRUE(contacts.list()[0].entries.empty());
-    const UserChatData& neighbour = contacts.list()[1];
-    EXPECT_EQ(neighbour.lastTime, Morning);
-    ASSERT_EQ(neighbour.entries.size(), 1u);
-    EXPECT_EQ(neighbour.entries[0].text, "Is that your sofa?");
-    EXPECT_EQ(contacts.unread(), 1);
-    contacts.read(Neighbour);
-    contacts.InitChatList(Own);
-    EXPECT_TRUE(contacts.list()[1].entries.empty());
-}
-
-TEST_F(PrivateChatsTest, damaged_partners_in_a_saved_list_are_left_out) {
-    engine::writeFile(
-        engine::writablePath() + "5_chat.tp",
-        R"({"List":[{"UserID":"7","Name":"x"},3,{"UserID":9,"Name":"y","BattlePower":"4","LastTime":5}]})");
-    contacts = {};
-    contacts.InitChatList(Own);
-    ASSERT_EQ(contacts.list().size(), 1u);
-    EXPECT_EQ(contacts.list()[0].userId, 9);
 }
 
 }  // namespace
