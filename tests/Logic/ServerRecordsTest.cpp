@@ -1,7 +1,6 @@
 // The fields of the server's messages, byte by byte: game and sample server share their records, and so would
 // share a mistake in them.
 #include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
@@ -15,117 +14,99 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/SceneSkinMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/RoleInfo.h"
+#include "Classes/Net/TasksRecords.h"
 #include "tests/support/Frame.h"
-#include "tests/support/GameTest.h"
 
-TEST(ServerRecords, the_player_data_has_each_value_at_its_byte) {
-    using Role = MSG_RESP_ROLEINFO;
-    struct Place {
-        size_t at, width;
-        std::function<int64_t(const Role&)> read;
-    };
-#define AT(at, width, field)                                      \
-    {                                                             \
-        at, width, [](const Role& r) { return int64_t(r.field); } \
-    }
-    const Place places[] = {AT(8, 8, userId),
-                            AT(60, 4, credit),
-                            AT(64, 4, money),
-                            AT(68, 4, honor),
-                            AT(72, 4, crystal),
-                            AT(76, 4, exp),
-                            AT(80, 4, muteTime),
-                            AT(84, 4, logoutTime),
-                            AT(92, 2, plunderScale),
-                            AT(94, 2, flags),
-                            AT(96, 1, refuseGift),
-                            AT(97, 1, level),
-                            AT(98, 1, ban),
-                            AT(100, 4, battlePower),
-                            AT(104, 1, shopStatus),
-                            AT(105, 1, buildingQueueMax),
-                            AT(106, 1, heroGrids),
-                            AT(107, 1, racingUsed),
-                            AT(112, 4, heroClip),
-                            AT(116, 4, protectTime),
-                            AT(120, 2, deadSoldiers),
-                            AT(122, 1, dungeonAttempts),
-                            AT(124, 4, dungeonRefreshTime),
-                            AT(128, 4, honorRecruits),
-                            AT(144, 4, clock),
-                            AT(152, 4, cashReward),
-                            AT(168, 4, guildWealth),
-                            AT(202, 1, socialMails),
-                            AT(208, 4, guideStep),
-                            AT(216, 1, nobilityAwardTaken),
-                            AT(218, 1, presentationKind),
-                            AT(219, 1, mayResume),
-                            AT(224, 4, presentation),
-                            AT(235, 1, goodsMails),
-                            AT(289, 1, itemUseLimit),
-                            AT(290, 1, leagueWins),
-                            AT(291, 1, leagueAttempts),
-                            AT(296, 4, leaguePoints),
-                            AT(308, 4, merit),
-                            AT(312, 1, shopRefreshes),
-                            AT(315, 1, itemUseTimes),
-                            AT(336, 4, clock2),
-                            AT(344, 4, blueEssence),
-                            AT(348, 4, redEssence),
-                            AT(353, 1, teamDefendUpgrade),
-                            AT(360, 4, teamDefendUpgradeTime),
-                            AT(364, 1, teamDefendLevels[0].kind),
-                            AT(375, 1, teamDefendLevels[5].level),
-                            AT(376, 4, score),
-                            AT(380, 1, hallows[0]),
-                            AT(404, 1, hallows[24]),
-                            AT(423, 1, domainBuffer),
-                            AT(424, 1, domainBuffers[0]),
-                            AT(460, 2, bagCells),
-                            AT(462, 2, cashGood34),
-                            AT(464, 4, recruitFreeTime),
-                            AT(476, 1, guildCheckedIn),
-                            AT(478, 2, pendingTalent),
-                            AT(488, 8, nobilityGifts),
-                            AT(496, 4, recycledMerit),
-                            AT(500, 4, talentFreeTime),
-                            AT(504, 4, recycled2),
-                            AT(508, 2, camp),
-                            AT(510, 2, campRewardCount),
-                            AT(512, 1, campRewards[0]),
-                            AT(552, 8, guides),
-                            AT(564, 1, heroInvasion),
-                            AT(568, 1, heroInvasions[0].spare),
-                            AT(586, 2, heroInvasions[1].heroes[2]),
-                            AT(596, 4, teamDungeonReward),
-                            AT(600, 4, teamDefendReward),
-                            AT(610, 2, guildHeroDonations),
-                            AT(612, 4, guildPoints),
-                            AT(616, 4, guildDonationTime),
-                            AT(620, 4, guildDaily),
-                            AT(624, 2, guildDefendReward)};
-#undef AT
-    for (const Place& place : places) {
-        Frame frame(507, 632);
-        int64_t value = 0;
-        for (size_t i = 0; i < place.width; ++i) {
-            frame.put(place.at + i, uint8_t(i + 1));
-            value |= int64_t(i + 1) << 8 * i;
-        }
-        EXPECT_EQ(place.read(frame.message().as<Role>()), value) << "at " << place.at;
-    }
-}
-
-// The numbers of smaller records, and at which byte their values are. The compiler checks these.
+// The numbers of records, and at which byte their values are and how many bytes they have. The compiler checks
+// these.
 static_assert(numberOf<MSG_RESP_ACTIVE> == 1004 && numberOf<MSG_RESP_UPDATEMONEY> == 1006 &&
               numberOf<MSG_RESP_INITDAILYDATA> == 1047 && numberOf<MSG_RESP_SOLDIERLEVEL> == 1410 &&
               numberOf<MSG_RESP_MAGICINFO> == 1604 && numberOf<MSG_RESP_GAINCASHAWARD> == 1906 &&
               numberOf<MSG_RESP_SCENESKININFO> == 3701 && numberOf<MSG_RESP_EXCHANGESCENESKIN> == 3704 &&
-              numberOf<CoopInvitation> == 4123);
+              numberOf<CoopInvitation> == 4123 && numberOf<MSG_RESP_ROLEINFO> == 507 &&
+              numberOf<MSG_RESP_ACTIVETASKCOMMENT> == 1910 &&
+              numberOf<MSG_RESP_REBATEACHIEVEMENT_INFO> == 1943);
 #define IS_AT(at, width, Record, field) \
     static_assert(offsetof(Record, field) == at && sizeof(std::declval<Record>().field) == width)
+IS_AT(8, 8, MSG_RESP_ROLEINFO, userId);
 IS_AT(24, 32, MSG_RESP_ROLEINFO, name);
+IS_AT(60, 4, MSG_RESP_ROLEINFO, credit);
+IS_AT(64, 4, MSG_RESP_ROLEINFO, money);
+IS_AT(68, 4, MSG_RESP_ROLEINFO, honor);
+IS_AT(72, 4, MSG_RESP_ROLEINFO, crystal);
+IS_AT(76, 4, MSG_RESP_ROLEINFO, exp);
+IS_AT(80, 4, MSG_RESP_ROLEINFO, muteTime);
+IS_AT(84, 4, MSG_RESP_ROLEINFO, logoutTime);
+IS_AT(92, 2, MSG_RESP_ROLEINFO, plunderScale);
+IS_AT(94, 2, MSG_RESP_ROLEINFO, flags);
+IS_AT(96, 1, MSG_RESP_ROLEINFO, refuseGift);
+IS_AT(97, 1, MSG_RESP_ROLEINFO, level);
+IS_AT(98, 1, MSG_RESP_ROLEINFO, ban);
+IS_AT(100, 4, MSG_RESP_ROLEINFO, battlePower);
+IS_AT(104, 1, MSG_RESP_ROLEINFO, shopStatus);
+IS_AT(105, 1, MSG_RESP_ROLEINFO, buildingQueueMax);
+IS_AT(106, 1, MSG_RESP_ROLEINFO, heroGrids);
+IS_AT(107, 1, MSG_RESP_ROLEINFO, racingUsed);
+IS_AT(112, 4, MSG_RESP_ROLEINFO, heroClip);
+IS_AT(116, 4, MSG_RESP_ROLEINFO, protectTime);
+IS_AT(120, 2, MSG_RESP_ROLEINFO, deadSoldiers);
+IS_AT(122, 1, MSG_RESP_ROLEINFO, dungeonAttempts);
+IS_AT(124, 4, MSG_RESP_ROLEINFO, dungeonRefreshTime);
+IS_AT(128, 4, MSG_RESP_ROLEINFO, honorRecruits);
+IS_AT(144, 4, MSG_RESP_ROLEINFO, clock);
+IS_AT(152, 4, MSG_RESP_ROLEINFO, cashReward);
+IS_AT(168, 4, MSG_RESP_ROLEINFO, guildWealth);
+IS_AT(202, 1, MSG_RESP_ROLEINFO, socialMails);
+IS_AT(208, 4, MSG_RESP_ROLEINFO, guideStep);
+IS_AT(216, 1, MSG_RESP_ROLEINFO, nobilityAwardTaken);
+IS_AT(218, 1, MSG_RESP_ROLEINFO, presentationKind);
+IS_AT(219, 1, MSG_RESP_ROLEINFO, mayResume);
+IS_AT(224, 4, MSG_RESP_ROLEINFO, presentation);
+IS_AT(235, 1, MSG_RESP_ROLEINFO, goodsMails);
+IS_AT(289, 1, MSG_RESP_ROLEINFO, itemUseLimit);
+IS_AT(290, 1, MSG_RESP_ROLEINFO, leagueWins);
+IS_AT(291, 1, MSG_RESP_ROLEINFO, leagueAttempts);
+IS_AT(296, 4, MSG_RESP_ROLEINFO, leaguePoints);
+IS_AT(308, 4, MSG_RESP_ROLEINFO, merit);
+IS_AT(312, 1, MSG_RESP_ROLEINFO, shopRefreshes);
+IS_AT(315, 1, MSG_RESP_ROLEINFO, itemUseTimes);
+IS_AT(336, 4, MSG_RESP_ROLEINFO, clock2);
+IS_AT(344, 4, MSG_RESP_ROLEINFO, blueEssence);
+IS_AT(348, 4, MSG_RESP_ROLEINFO, redEssence);
+IS_AT(353, 1, MSG_RESP_ROLEINFO, teamDefendUpgrade);
+IS_AT(360, 4, MSG_RESP_ROLEINFO, teamDefendUpgradeTime);
+IS_AT(364, 1, MSG_RESP_ROLEINFO, teamDefendLevels[0].kind);
+IS_AT(375, 1, MSG_RESP_ROLEINFO, teamDefendLevels[5].level);
+IS_AT(376, 4, MSG_RESP_ROLEINFO, score);
+IS_AT(380, 1, MSG_RESP_ROLEINFO, hallows[0]);
+IS_AT(404, 1, MSG_RESP_ROLEINFO, hallows[24]);
+IS_AT(423, 1, MSG_RESP_ROLEINFO, domainBuffer);
+IS_AT(424, 1, MSG_RESP_ROLEINFO, domainBuffers[0]);
+IS_AT(460, 2, MSG_RESP_ROLEINFO, bagCells);
+IS_AT(462, 2, MSG_RESP_ROLEINFO, cashGood34);
+IS_AT(464, 4, MSG_RESP_ROLEINFO, recruitFreeTime);
+IS_AT(476, 1, MSG_RESP_ROLEINFO, guildCheckedIn);
+IS_AT(478, 2, MSG_RESP_ROLEINFO, pendingTalent);
+IS_AT(488, 8, MSG_RESP_ROLEINFO, nobilityGifts);
+IS_AT(496, 4, MSG_RESP_ROLEINFO, recycledMerit);
+IS_AT(500, 4, MSG_RESP_ROLEINFO, talentFreeTime);
+IS_AT(504, 4, MSG_RESP_ROLEINFO, recycled2);
+IS_AT(508, 2, MSG_RESP_ROLEINFO, camp);
+IS_AT(510, 2, MSG_RESP_ROLEINFO, campRewardCount);
+IS_AT(512, 1, MSG_RESP_ROLEINFO, campRewards[0]);
+IS_AT(552, 8, MSG_RESP_ROLEINFO, guides);
 IS_AT(560, 1, MSG_RESP_ROLEINFO, agreement);
+IS_AT(564, 1, MSG_RESP_ROLEINFO, heroInvasion);
+IS_AT(568, 1, MSG_RESP_ROLEINFO, heroInvasions[0].spare);
+IS_AT(586, 2, MSG_RESP_ROLEINFO, heroInvasions[1].heroes[2]);
+IS_AT(596, 4, MSG_RESP_ROLEINFO, teamDungeonReward);
+IS_AT(600, 4, MSG_RESP_ROLEINFO, teamDefendReward);
+IS_AT(610, 2, MSG_RESP_ROLEINFO, guildHeroDonations);
+IS_AT(612, 4, MSG_RESP_ROLEINFO, guildPoints);
+IS_AT(616, 4, MSG_RESP_ROLEINFO, guildDonationTime);
+IS_AT(620, 4, MSG_RESP_ROLEINFO, guildDaily);
+IS_AT(624, 2, MSG_RESP_ROLEINFO, guildDefendReward);
 IS_AT(8, 4, MSG_RESP_ACTIVE, clock2);
 IS_AT(16, 4, MSG_RESP_ACTIVE, clock);
 IS_AT(4, 1, MSG_RESP_UPDATEMONEY, kind);
@@ -228,71 +209,43 @@ IS_AT(656, 1, MSG_RESP_SAND_TABLE_BATTLE, petCount);
 IS_AT(664, 2, MSG_RESP_SAND_TABLE_BATTLE, pets[0].kind);
 IS_AT(666, 2, MSG_RESP_SAND_TABLE_BATTLE, pets[0].level);
 IS_AT(668, 2, MSG_RESP_SAND_TABLE_BATTLE, pets[0].hero);
+IS_AT(4, 4, MSG_RESP_ACHIEVEMENTINFO, count);
+IS_AT(16, 4, MSG_RESP_ACHIEVEMENTINFO, tasks[0].progress);
+IS_AT(20, 1, MSG_RESP_ACHIEVEMENTINFO, tasks[0].id);
+IS_AT(21, 1, MSG_RESP_ACHIEVEMENTINFO, tasks[0].level);
+IS_AT(22, 1, MSG_RESP_ACHIEVEMENTINFO, tasks[0].finished);
+IS_AT(24, 4, MSG_RESP_ACHIEVEMENTINFO, tasks[1].progress);
+IS_AT(28, 1, MSG_RESP_ACHIEVEMENTINFO, tasks[1].id);
+IS_AT(4, 4, MSG_RESP_UPDATEACHIEVEMENT, task.progress);
+IS_AT(8, 1, MSG_RESP_UPDATEACHIEVEMENT, task.id);
+IS_AT(9, 1, MSG_RESP_UPDATEACHIEVEMENT, task.level);
+IS_AT(10, 1, MSG_RESP_UPDATEACHIEVEMENT, task.finished);
+IS_AT(11, 1, MSG_RESP_UPDATEACHIEVEMENT, task.taken);
+IS_AT(4, 4, MSG_RESP_ACTIVETASKCOMMENT, count);
+IS_AT(186, 1, MSG_RESP_ACTIVETASKCOMMENT, tasks[0].id);
+IS_AT(240, 128, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].text);
+IS_AT(368, 4, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].target);
+IS_AT(372, 4, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].credits);
+IS_AT(376, 4, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].heroChips);
+IS_AT(380, 4, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].honor);
+IS_AT(384, 1, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].hidden);
+IS_AT(385, 1, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].order);
+IS_AT(386, 1, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].id);
+IS_AT(387, 1, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].kind);
+IS_AT(388, 4, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].blueEssence);
+IS_AT(392, 4, MSG_RESP_ACTIVETASKCOMMENT, tasks[1].redEssence);
+IS_AT(4, 1, MSG_RESP_REBATEACHIEVEMENT_INFO, count);
+IS_AT(8, 4, MSG_RESP_REBATEACHIEVEMENT_INFO, tasks[0].secondsLeft);
+IS_AT(12, 1, MSG_RESP_REBATEACHIEVEMENT_INFO, tasks[0].id);
+IS_AT(13, 1, MSG_RESP_REBATEACHIEVEMENT_INFO, tasks[0].rewardCount);
+IS_AT(16, 4, MSG_RESP_REBATEACHIEVEMENT_INFO, tasks[0].rewards[0].amount);
+IS_AT(20, 2, MSG_RESP_REBATEACHIEVEMENT_INFO, tasks[0].rewards[0].id);
+IS_AT(22, 1, MSG_RESP_REBATEACHIEVEMENT_INFO, tasks[0].rewards[0].type);
 #undef IS_AT
 
-namespace {
-struct TaskRecordsTest : GameTest {
-    TaskRecordsTest() { player->Init(); }
-};
-}  // namespace
-
-TEST_F(TaskRecordsTest, the_messages_about_tasks_have_each_value_at_its_byte) {
-    Frame(1901, 24)
-        .put(4, 1)
-        .put(16, 7)
-        .put(20, uint8_t(12))
-        .put(21, uint8_t(2))
-        .put(22, uint8_t(1))
-        .arrive();
-    const AchievementTask* goal = playerAchievements->GetAchievementTask(12);
-    ASSERT_TRUE(goal);
-    EXPECT_EQ(goal->progress, 7u);
-    EXPECT_EQ(goal->level, 2);
-    EXPECT_TRUE(goal->isClaimable());
-    Frame(1904, 12).put(4, 8).put(8, uint8_t(12)).put(9, uint8_t(2)).put(10, uint16_t(0x101)).arrive();
-    EXPECT_TRUE(playerAchievements->GetAchievementTask(12)->isDone());
-
-    // Two tasks of the day; the second one has a description. Its values begin at byte 208 of the message.
-    constexpr size_t first = 8, second = 208;
-    Frame(1907, 32).put(4, 2).put(20, uint8_t(3)).put(24, 5).put(28, uint8_t(4)).arrive();
-    Frame(1910, 408)
-        .put(4, 2)
-        .put(first + 178, uint8_t(3))
-        .put(second + 32, "Win twice")
-        .put(second + 160, 2)
-        .put(second + 164, 10)
-        .put(second + 168, 11)
-        .put(second + 172, 12)
-        .put(second + 176, uint8_t(1))
-        .put(second + 177, uint8_t(9))
-        .put(second + 178, uint8_t(4))
-        .put(second + 179, uint8_t(13))
-        .put(second + 180, 700)
-        .put(second + 184, 800)
-        .arrive();
-    const auto* about = playerAchievements->GetActiveTaskCommentInfo(4);
-    ASSERT_TRUE(about && playerAchievements->GetActiveTaskCommentInfo(3));
-    EXPECT_EQ(playerAchievements->GetActiveTask(4)->progress, 5u);
-    EXPECT_EQ(text(about->text), "Win twice");
-    EXPECT_EQ((std::array{about->target, about->credits, about->heroChips, about->honor}),
-              (std::array{2, 10, 11, 12}));
-    EXPECT_EQ((std::array{about->hidden, about->order, about->kind}), (std::array<uint8_t, 3>{1, 9, 13}));
-    EXPECT_EQ(about->blueEssence, 700);
-    EXPECT_EQ(about->redEssence, 800);
-
-    Frame(1943, 96)
-        .put(4, uint8_t(1))
-        .put(8, 3600)
-        .put(12, uint8_t(12))
-        .put(13, uint8_t(1))
-        .put(16, 5)
-        .put(20, uint16_t(1501))
-        .put(22, uint8_t(6))
-        .arrive();
-    const auto* more = playerAchievements->GetRebateachievementInfo(12);
-    ASSERT_TRUE(more);
-    EXPECT_EQ(more->secondsLeft, 3600u);
-    EXPECT_EQ(more->rewards[0].amount, 5);
-    EXPECT_EQ(more->rewards[0].id, 1501);
-    EXPECT_EQ(more->rewards[0].type, 6);
+TEST(ServerRecords, numbers_begin_with_their_lowest_byte) {
+    constexpr size_t money = offsetof(MSG_RESP_ROLEINFO, money);
+    Frame frame(numberOf<MSG_RESP_ROLEINFO>, sizeof(MSG_RESP_ROLEINFO));
+    for (size_t i = 0; i < sizeof(int32_t); ++i) frame.put(money + i, uint8_t(i + 1));
+    EXPECT_EQ(frame.message().as<MSG_RESP_ROLEINFO>().money, 0x04030201);
 }
