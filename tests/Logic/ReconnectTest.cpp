@@ -1,0 +1,116 @@
+// A lost connection to the game server: it is resumed, or the player logs in again.
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Start/Connection.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Net/LoginRecords.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetClient.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/device/Stage.h"
+#include "server/Mail.h"
+#include "server/Purse.h"
+#include "server/Raid.h"
+#include "server/World.h"
+#include "tests/Logic/RoadTest.h"
+
+namespace {
+
+struct ReconnectTest : RoadTest {
+    // Logs in, and waits until the server has got the last request of the login.
+    testing::AssertionResult loadsTown() {
+        if (const auto result = logsIn(); !result) return result;
+        return until([this] { return server.count(Requests::LoadTown) == 1; });
+    }
+    static constexpr int FrameTime = 33;  // milliseconds
+};
+
+TEST_F(ReconnectTest, after_a_lost_connection_the_player_can_log_in_again) {
+    server.mayResume = false;
+    ASSERT_TRUE(logsIn());
+    player->AttackPlayer(sample::FirstSimulated);
+    constexpr int battleSpeed = 4;
+    const auto* animations = QZ_SAME_NAME::ActionManager::GetInstance();
+    Stage::Instance()->SetSpeedUp(battleSpeed);
+    ASSERT_TRUE(until([=] { return animations->GetSpeedUp() == battleSpeed; }));
+    server.hangUp();
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
+
+    pressOk();
+    EXPECT_EQ(game->GetState(), StateLogin);
+    EXPECT_EQ(animations->GetSpeedUp(), 1);
+    EXPECT_EQ(player->GetBuildingCount(), 0u);
+    EXPECT_FALSE(player->GetBattleRequest());
+    EXPECT_EQ(GameStateMgr::Instance()->depth(), 0u);
+    ASSERT_TRUE(inCity());
+    EXPECT_EQ(player->GetName(), "Tilda");
+}
+
+TEST_F(ReconnectTest, simulated_players_take_revenge_while_the_connection_is_lost) {
+    server.mayResume = false;
+    ASSERT_TRUE(logsIn());
+    sample::Account& me = server.account();
+    const size_t letters = me.get<sample::Mail>().reports.size();
+    auto& grudges = me.get<sample::Grudges>();
+    grudges.against = {sample::FirstSimulated, sample::FirstSimulated};  // the player has raided him twice
+    server.hangUp();
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
+    grudges.lastMinute -= 10;  // ten minutes pass
+    pressOk();
+    ASSERT_TRUE(inCity());
+    ASSERT_EQ(me.get<sample::Mail>().reports.size(), letters + 1);
+    EXPECT_EQ(me.get<sample::Mail>().reports.front().userId, sample::FirstSimulated);
+    EXPECT_TRUE(until([] { return playerMail->attacks().count == 1; }));  // the player is told at once
+    EXPECT_TRUE(grudges.against.empty());                                 // he raids back only once
+}
+
+TEST_F(ReconnectTest, a_lost_connection_can_be_resumed) {
+    ASSERT_TRUE(loadsTown());
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    NetMessage::Instance()->CheckWeakNet(FrameTime);
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
+    RequestActive();
+    EXPECT_TRUE(until([this] { return server.count(Requests::KeepAlive) == 1; }));
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_EQ(server.count(Requests::LogInToGame), 1);
+}
+
+TEST_F(ReconnectTest, messages_for_the_old_connection_arrive_by_the_new_one) {
+    ASSERT_TRUE(loadsTown());
+    // The server does nothing meanwhile, so that for it the old connection is still open.
+    const int64_t expected = player->GetMoney() + 711;
+    earn(server.account(), sample::Coins, 711);
+    RespConnectClose();
+    for (int i = 0; i < 40 && g_GameSrvConnetState != LinkConnecting; ++i) {
+        NetMessage::Instance()->CheckWeakNet(FrameTime);
+        frames();
+    }
+    EXPECT_TRUE(until([=, this] { return player->GetMoney() == expected; }));
+}
+
+// If the session were resumed, the game would repeat requests, and the player would pay for them twice.
+TEST_F(ReconnectTest, a_session_is_not_resumed_after_a_login_on_another_device) {
+    ASSERT_TRUE(loadsTown());
+    CNetClient other;
+    other.SetHost("127.0.0.1", server.gamePort());
+    constexpr int seconds = 3;
+    other.Connect(seconds);
+    ASSERT_TRUE(until([&] {
+        other.Process();
+        return !other.IsConnecting();
+    }));
+    MSG_REQUEST_GAMELOGIN login{};
+    login.userId = player->GetUserId();
+    std::memcpy(login.ticket, NetMessage::Instance()->gameServer.ticket, sizeof login.ticket);
+    ASSERT_TRUE(other.SendMsg(&login, sizeof login));
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    NetMessage::Instance()->CheckWeakNet(FrameTime);
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
+    EXPECT_EQ(server.count(Requests::LoadTown), 1);
+    pressOk();
+    EXPECT_TRUE(inCity());
+}
+
+}  // namespace

@@ -1,0 +1,20 @@
+// Logs in as a player does, with the sample server, which tests can change before.
+#pragma once
+
+#include "Classes/Auth/AuthManager.h"
+#include "tests/support/GameTest.h"
+
+struct RoadTest : GameTest {
+    testing::AssertionResult logsIn() {
+        login();
+        return inCity();
+    }
+    testing::AssertionResult inCity() {
+        return until([this] { return game->GetState() == StateMainCity; });
+    }
+    // Forgets the account and the login servers, so that the next login begins anew.
+    void forgetLogin() {
+        game->SetConSrvStep(ConnectNone, true);
+        AuthManager::Instance()->SetUserId(0);
+    }
+};
