@@ -17,6 +17,7 @@ struct UnitMovesTest : HillTest {
         player->SetSpeedUp(1);
         player->ClearActionList();
     }
+    // Adds a soldier who walks 50 map units a second.
     INode* walker(Point at = {4500, 2500}) {
         INode* node = stand(at);
         node->needMoveState().baseSpeed = 50;
@@ -25,6 +26,7 @@ struct UnitMovesTest : HillTest {
     }
 
     static int status(ActionType action, int facing) { return action + facing; }
+    static constexpr float JumpHeight = 50;  // in map units
 
     ActionPlayer* player = ActionPlayer::GetInstance();
 };
@@ -34,14 +36,14 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
     player->AddMovePoint(soldier, 4550, 2500);
     // The same point twice: the soldier doesn't wait there for ever.
     player->AddMovePoint(soldier, 4550, 2500);
-    player->AddMovePoint(soldier, -4550, -2650);
+    player->AddMovePoint(soldier, -4550, -2650);  // negative: he jumps there
     player->AddMovePoint(soldier, 4500, 2650);
     EXPECT_EQ(soldier->GetStatus(), status(ActionWalk, Facing::Left));  // the pictures for the left, mirrored
     EXPECT_EQ(soldier->GetTextureBase()->getScaleX(), -1);
     seconds(1.1f);
-    EXPECT_EQ(soldier->GetMoveState()->jumpHeight, 50);
-    seconds(0.5f);  // a jump is three times as fast
-    EXPECT_GT(soldier->getPositionY(), 2500 + 75 + 40);
+    EXPECT_EQ(soldier->GetMoveState()->jumpHeight, JumpHeight);
+    seconds(0.5f);  // half of the jump, since he jumps three times as fast as he walks
+    EXPECT_GT(soldier->getPositionY(), (2500 + 2650) / 2 + 0.8f * JumpHeight);
     EXPECT_EQ(player->GetMoveTargetCellId(soldier), map->grid().GetCellPosition(4500, 2650));
     seconds(0.6f);
     EXPECT_FLOAT_EQ(soldier->getPositionY(), 2650);
@@ -54,9 +56,11 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
 }
 
 TEST_F(UnitMovesTest, long_paths_forget_their_oldest_points) {
+    constexpr int most = 120;
     INode* soldier = walker();
-    for (int i = 0; i <= 121; ++i) player->AddMovePoint(soldier, float(4600 + i), 2500);
-    EXPECT_EQ(soldier->GetMoveState()->path.size(), 120u);
+    // He walks to the first point at once. The others have to wait, and there is one too many.
+    for (int i = 0; i < 1 + most + 1; ++i) player->AddMovePoint(soldier, float(4600 + i), 2500);
+    EXPECT_EQ(soldier->GetMoveState()->path.size(), size_t(most));
     EXPECT_EQ(soldier->GetMoveState()->path.front().x, 4602);
     player->ClearPath(soldier);
     EXPECT_TRUE(soldier->GetMoveState()->path.empty());
@@ -72,10 +76,13 @@ TEST_F(UnitMovesTest, a_stopped_unit_can_go_on) {
     player->ResumeMove(soldier);
     seconds(1.1f);
     EXPECT_NEAR(soldier->getPositionX(), 4600, 0.1f);
+}
 
-    player->MoveTo(soldier, -4600, -2650);
+TEST_F(UnitMovesTest, a_unit_that_jumps_is_only_stopped_with_a_point_to_land_on) {
+    INode* soldier = walker({4600, 2500});
+    player->MoveTo(soldier, -4600, -2650);  // negative: he jumps
     seconds(0.3f);
-    player->Stop(soldier);  // a unit can't be stopped during a jump
+    player->Stop(soldier);
     EXPECT_TRUE(soldier->IsMoving());
     player->PlayAction(soldier, ActionAttack, Facing::Down);
     EXPECT_EQ(soldier->GetStatus(), status(ActionWalk, Facing::Up));
@@ -138,7 +145,7 @@ TEST_F(UnitMovesTest, a_unit_can_leave_the_map_and_come_back) {
     EXPECT_GT(stand({4700, 2590})->getZ(), soldier->getZ());
 }
 
-TEST_F(UnitMovesTest, each_hero_has_his_own_figure) {
+TEST_F(UnitMovesTest, the_figure_of_a_hero_follows_from_his_id) {
     struct {
         int hero, figure, level;
     } const figures[] = {{MartaRye, 10211, 1}, {6000, 11000, 1},  {8000, 11000, 1},  {12345, 10345, 2},
@@ -148,15 +155,23 @@ TEST_F(UnitMovesTest, each_hero_has_his_own_figure) {
         EXPECT_EQ(ActionPlayer::GetRealHoroId(hero, found), figure);
         EXPECT_EQ(found, level) << hero;
     }
+}
+
+TEST_F(UnitMovesTest, a_hero_has_a_glow_and_can_become_another_one) {
     constexpr int unknown = 2999;
-    engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(MartaRye, ActionPlayer::WithGlow);
+    const engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(MartaRye, ActionPlayer::WithGlow);
     ASSERT_TRUE(marta);
     EXPECT_EQ(marta->children().size(), 3u);  // herself, and the glow below and around her
     EXPECT_EQ(player->GetHeroNodeByHeroBaseId(unknown, ActionPlayer::WithGlow), nullptr);
     player->RegisterRole(marta);
     player->UpdateHeroId(marta, FennRushlight);
-    EXPECT_EQ(marta->GetNodeId(), 10241);
-    EXPECT_EQ(player->GetNodeWithShadow(PanheadFigure, 1)->children().size(), 2u);
+    constexpr int figureOfFenn = 10241;
+    EXPECT_EQ(marta->GetNodeId(), figureOfFenn);
+}
+
+TEST_F(UnitMovesTest, a_figure_for_screens_brings_its_shadow_along) {
+    constexpr int level = 1;
+    EXPECT_EQ(player->GetNodeWithShadow(PanheadFigure, level)->children().size(), 2u);
 }
 
 TEST_F(UnitMovesTest, a_hero_whose_figure_is_missing_shows_nothing) {
