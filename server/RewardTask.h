@@ -5,7 +5,8 @@ namespace sample {
 
 class Account;
 
-// Adds progress to all tasks of this kind: a task's id without its last two digits.
+// Adds progress to the player's tasks of a kind: the number of a `Deed`, and a task's id without its last two
+// digits.
 void advanceTasks(Account& me, int kind, int count);
 
 void renewBoard(Account& me);  // puts up a new board, with its full time

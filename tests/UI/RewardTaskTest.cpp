@@ -23,6 +23,20 @@
 
 namespace {
 
+// Tasks by their ids.
+enum : uint16_t {
+    WinStage = 10101,
+    WinRaid = 10301,
+    CookSpell = 10701,
+    FillPoorBox = 11001,
+    FillPoorBoxThrice = 11003,  // the board never has it
+    SendHands = 11101,          // takes soldiers
+};
+constexpr int PoorBoxPrice = 5'000;  // coins
+
+constexpr const char *CollectButton = "CanvasMain_1.InfoCanvs.GetCanvas",
+                     *GoButton = "CanvasMain_1.InfoCanvs.GoCanvas";
+
 struct RewardTaskTest : GameTest {
     RewardTaskTest() {
         enterMainCity();
@@ -34,10 +48,19 @@ struct RewardTaskTest : GameTest {
     }
     // Puts new tasks on the notice board, which stay there longer than a test takes.
     void openNewBoard() {
-        const double usual = std::exchange(sample::longestWait, 3600);
+        const double usual = std::exchange(sample::longestWait, sample::Hour);
         sample::renewBoard(server.account());
-        ASSERT_TRUE(until([] { return rewardTasks->countdown() > 3000; }));
+        ASSERT_TRUE(until([] { return rewardTasks->countdown() > sample::Hour / 2; }));
         sample::longestWait = usual;
+    }
+    // Taps a task in the window, which has to be open.
+    void choose(uint16_t id) {
+        const auto& tasks = rewardTasks->tasks();
+        const auto cell = std::distance(tasks.begin(), tasks.find(id)) + 1;
+        tap(board, "CanvasMain_1.Tasks.CanvasItem_" + std::to_string(cell));
+    }
+    static INode* sign() {
+        return SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
     }
     static void tapOnTheHill() {
         SceneManager::GetInstance()->GetSelfScene()->MapTouched(NoticeGround, 0, 0, nullptr);
@@ -54,84 +77,83 @@ struct RewardTaskTest : GameTest {
 
 TEST_F(RewardTaskTest, a_completed_task_gives_a_reward_and_is_marked_in_the_town) {
     EXPECT_EQ(rewardTasks->boardLook(), BoardHasReward);
-    INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
-    EXPECT_TRUE(NodeTips::find(sign, Tip::Gather));
+    EXPECT_TRUE(NodeTips::find(sign(), Tip::Gather));
     tapOnTheHill();
     ASSERT_TRUE(board->IsShow());
     const int money = player->GetMoney();
-    tap(board, "CanvasMain_1.Tasks.CanvasItem_1");
-    tap(board, "CanvasMain_1.InfoCanvs.GetCanvas");
+    choose(WinStage);
+    tap(board, CollectButton);
     ASSERT_TRUE(RewardAlertFrame::Instance()->IsShow());
     tap(RewardAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(board->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() > money; }));
     EXPECT_TRUE(until([] { return rewardTasks->boardLook() == BoardOpen; }));
-    EXPECT_TRUE(until([=] { return !NodeTips::find(sign, Tip::Gather); }));
+    EXPECT_TRUE(until([] { return !NodeTips::find(sign(), Tip::Gather); }));
 }
 
 TEST_F(RewardTaskTest, soldiers_can_be_donated_to_a_task) {
-    constexpr uint16_t hands = 11101;
-    const auto yards = [this] {
+    constexpr int donated = 3;  // enough for the task
+    const auto soldiersInTown = [this] {
         int sum = 0;
         for (const auto& [yard, soldiers] : player->GetTrainedSoldiers())
             for (auto [soldier, count] : soldiers) sum += count;
         return sum;
     };
     openNewBoard();
-    const int before = yards();
+    const int before = soldiersInTown();
     Screens::show("RewardTaskFrame", {});
-    tap(board, "CanvasMain_1.Tasks.CanvasItem_9");
-    tap(board, "CanvasMain_1.InfoCanvs.GoCanvas");
-    DraughtFrame* helpers = DraughtFrame::Instance();
-    ASSERT_TRUE(helpers->IsShow());
-    auto* offer = control<D_ListBox>(helpers, "CanvasSoldier.ListBoxSoldier");
+    choose(SendHands);
+    tap(board, GoButton);
+    DraughtFrame* draught = DraughtFrame::Instance();
+    ASSERT_TRUE(draught->IsShow());
+    auto* offer = control<D_ListBox>(draught, "CanvasSoldier.ListBoxSoldier");
     const auto offered = [=] { return offer->Data(0)->Find<D_Label>("ItemCanvas.LabelNum")->GetText(); };
-    for (int i = 0; i < 3; ++i) tap(offer->Data(0)->Find("ItemCanvas"));
+    for (int i = 0; i < donated; ++i) tap(offer->Data(0)->Find("ItemCanvas"));
     const std::string rest = offered();
-    tap(helpers, "DonateCanvs");
+    tap(draught, "DonateCanvs");
     EXPECT_EQ(offered(), rest) << "who is on his way can't be sent twice";
-    ASSERT_TRUE(until([&] { return task(hands).done; }));
+    ASSERT_TRUE(until([] { return task(SendHands).done; }));
     EXPECT_EQ(offered(), rest);
-    EXPECT_EQ(yards(), before - 3);
-    tap(helpers, "CloseImg");
+    EXPECT_EQ(soldiersInTown(), before - donated);
+    tap(draught, "CloseImg");
     EXPECT_TRUE(board->IsShow());
-    EXPECT_TRUE(isShown(board, "CanvasMain_1.InfoCanvs.GetCanvas"));
+    EXPECT_TRUE(isShown(board, CollectButton));
 }
 
 TEST_F(RewardTaskTest, the_question_about_a_donation_names_its_amount) {
-    constexpr uint16_t poorBox = 11001;
     openNewBoard();
     Screens::show("RewardTaskFrame", {});
-    const auto& tasks = rewardTasks->tasks();
-    const auto cell = std::distance(tasks.begin(), tasks.find(poorBox)) + 1;
-    tap(board, "CanvasMain_1.Tasks.CanvasItem_" + std::to_string(cell));
-    tap(board, "CanvasMain_1.InfoCanvs.GoCanvas");
+    choose(FillPoorBox);
+    tap(board, GoButton);
     EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel"), "Give 5\u202F000 coins.");
     AlertFrame::Instance()->Close();
 }
 
 TEST_F(RewardTaskTest, a_donation_is_accepted_once_and_only_for_its_task) {
-    constexpr uint16_t poorBox = 11001, notThere = 11003, raids = 10301;
+    constexpr float pause = 6;  // seconds until an equal request may be sent again
     openNewBoard();
     const int money = player->GetMoney();
-    for (uint16_t id : {notThere, raids, poorBox, poorBox}) {
+    for (uint16_t id : {FillPoorBoxThrice, WinRaid, FillPoorBox, FillPoorBox}) {
         RequestDonateresourcetask(id);
-        seconds(6);  // until an equal request may be sent again
+        seconds(pause);
     }
-    EXPECT_TRUE(until([] { return task(poorBox).done; }));
-    EXPECT_EQ(player->GetMoney(), money - 5'000);
-    EXPECT_EQ(server.account().get<sample::Purse>()[sample::Coins], money - 5'000);
+    EXPECT_TRUE(until([] { return task(FillPoorBox).done; }));
+    EXPECT_EQ(player->GetMoney(), money - PoorBoxPrice);
+    EXPECT_EQ(server.account().get<sample::Purse>()[sample::Coins], money - PoorBoxPrice);
 }
 
 TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
     openNewBoard();
-    for (const auto& [id, task] : rewardTasks->tasks()) sample::advanceTasks(server.account(), id / 100, 200);
-    const auto all = [](auto ExtBattleTask::*what) {
-        return std::ranges::all_of(rewardTasks->tasks(), [=](const auto& t) { return t.second.*what > 0; });
+    constexpr int enough = 200;  // for each task
+    for (const auto& [id, task] : rewardTasks->tasks())
+        sample::advanceTasks(server.account(), id / 100, enough);
+    const auto areAll = [](uint8_t ExtBattleTask::*doneOrCollected) {
+        return std::ranges::all_of(rewardTasks->tasks(),
+                                   [=](const auto& entry) { return entry.second.*doneOrCollected > 0; });
     };
-    ASSERT_TRUE(until([=] { return all(&ExtBattleTask::done); }));
-    for (const auto& [id, task] : std::map(rewardTasks->tasks())) RequestGainbattletaskaward(id);
-    ASSERT_TRUE(until([=] { return all(&ExtBattleTask::collected); }));
+    ASSERT_TRUE(until([=] { return areAll(&ExtBattleTask::done); }));
+    for (const auto& [id, task] : rewardTasks->tasks()) RequestGainbattletaskaward(id);
+    ASSERT_TRUE(until([=] { return areAll(&ExtBattleTask::collected); }));
     RewardAlertFrame* award = RewardAlertFrame::Instance();
     frame(10);
     EXPECT_FALSE(award->IsShow()) << "the board's own gifts still wait";
@@ -147,11 +169,11 @@ TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
 }
 
 TEST_F(RewardTaskTest, making_a_spell_completes_its_task) {
-    constexpr uint16_t kitchenDuty = 10701;
+    constexpr int hotPepper = 1;  // the spell
     openNewBoard();
-    EXPECT_FALSE(task(kitchenDuty).done);
-    playerSpells->BuyMagicProps(1);
-    EXPECT_TRUE(until([] { return task(kitchenDuty).done; }));
+    EXPECT_FALSE(task(CookSpell).done);
+    playerSpells->BuyMagicProps(hotPepper);
+    EXPECT_TRUE(until([] { return task(CookSpell).done; }));
 }
 
 TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
@@ -159,11 +181,11 @@ TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
                                        .count = 2,
                                        .seconds = 100,
                                        .scale = 10,
-                                       .tasks = {{0, 10101}, {0, 10102}}});
-    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75);
-    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4,5"), 80);
-    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", {.perTask = true}), 150);
-    EXPECT_EQ(rewardTasks->GetNeedNum("power%1,1000"), 1);
+                                       .tasks = {{.id = WinStage}, {.id = WinRaid}}});
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75) << "30 / 4 * scale";
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4,5"), 75 + 5);
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", {.perTask = true}), 75 * 2);
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%1,1000"), 1) << "never less";
     for (const char* unusable : {"", "30", "power%30,0", "30,4"})
         EXPECT_EQ(rewardTasks->GetNeedNum(unusable), -1);
 }
@@ -179,52 +201,49 @@ TEST_F(RewardTaskTest, items_can_finish_open_tasks_but_not_replace_them) {
 TEST_F(RewardTaskTest, during_the_pause_new_tasks_have_a_price) {
     receive(MSG_RESP_EXTBATTLETASKINFO{
         .state = RewardTasks::Pausing, .user = player->GetUserId(), .seconds = 100, .scale = 10});
-    INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
-    const engine::Point at = NodeTips::find(sign, Tip::Mark)->getPosition();
+    const auto markAt = [] { return NodeTips::find(sign(), Tip::Mark)->getPosition(); };
+    const engine::Point before = markAt();
     seconds(2);
-    EXPECT_EQ(NodeTips::find(sign, Tip::Mark)->getPosition(), at);
+    EXPECT_EQ(markAt(), before) << "the mark doesn't move";
     tapOnTheHill();
     EXPECT_FALSE(board->IsShow());
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
 }
 
 TEST_F(RewardTaskTest, the_end_of_the_tasks_is_announced_only_on_the_open_board) {
-    for (bool looks : {false, true}) {
-        SCOPED_TRACE(looks);
-        RequestBattletaskguide();
+    for (bool isOpen : {false, true}) {
+        SCOPED_TRACE(isOpen);
+        RequestBattletaskguide();  // the server sends the current board
         ASSERT_TRUE(until([] { return rewardTasks->countdown() > 1; }));
         Screens::show("RewardTaskFrame", {});
-        if (!looks) board->Close();
+        if (!isOpen) board->Close();
         seconds(float(rewardTasks->countdown()) + 1.5f);
-        EXPECT_EQ(alert(), looks ? AlertTasksGone : 0);
+        EXPECT_EQ(alert(), isOpen ? AlertTasksGone : 0);
     }
 }
 
 TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_tasks_finished_by_paying) {
-    constexpr uint16_t aRaid = 10301;
-    constexpr double aDay = 86'400'000;
     openNewBoard();
-    RequestSpeedbattletask(aRaid);
+    RequestSpeedbattletask(WinRaid);
     ASSERT_TRUE(until([] { return rewardTasks->quickFinishes == 1; }));
-    constexpr int unheard = -1;
-    rewardTasks->quickFinishes = unheard;
-    engine::Time::step(aDay);
-    ASSERT_TRUE(until([] { return rewardTasks->quickFinishes != unheard && rewardTasks->state() > 0; }));
+    constexpr int notSent = -1;
+    rewardTasks->quickFinishes = notSent;
+    engine::Time::step(sample::ms(sample::Day));
+    ASSERT_TRUE(until([] { return rewardTasks->quickFinishes != notSent && rewardTasks->state() > 0; }));
     EXPECT_EQ(rewardTasks->quickFinishes, 0);
 }
 
 TEST_F(RewardTaskTest, after_a_day_of_absence_the_board_has_new_tasks) {
-    constexpr double aDay = 86'400'000;
     openNewBoard();
-    std::vector<int16_t> heard;
-    server.sent = [&](const std::string& message) {
-        const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});
+    std::vector<int16_t> states;  // of each board that the server sends
+    server.sent = [&](const std::string& bytes) {
+        const Message message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
         using Board = MSG_RESP_EXTBATTLETASKINFO;
-        if (m.id() == numberOf<Board>) heard.push_back(m.as<Board>().state);
+        if (message.id() == numberOf<Board>) states.push_back(message.as<Board>().state);
     };
-    engine::Time::step(aDay);
-    ASSERT_TRUE(until([&] { return !heard.empty(); }));
+    engine::Time::step(sample::ms(sample::Day));
+    ASSERT_TRUE(until([&] { return !states.empty(); }));
     frame(10);
     server.sent = nullptr;  // the server still sends messages after the test
-    for (int16_t state : heard) EXPECT_EQ(state, RewardTasks::Running);
+    for (int16_t state : states) EXPECT_EQ(state, RewardTasks::Running);
 }

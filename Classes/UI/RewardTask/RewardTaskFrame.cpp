@@ -154,7 +154,7 @@ void RewardTaskFrame::_initData() {
     RefreshAllMatter();
 }
 
-void RewardTaskFrame::over() {
+void RewardTaskFrame::onTimeOver() {
     if (!IsShow()) return;
     Close();
     m_selected = 0;
@@ -172,7 +172,7 @@ void RewardTaskFrame::RefreshAllMatter() {
         m_selected = 0;
         return AlertFrame::Instance()->Show(AlertTasksPause, {rewardTasks->countdown()});
     }
-    m_left.start(rewardTasks->countdown(), [this] { over(); });
+    m_left.start(rewardTasks->countdown(), [this] { onTimeOver(); });
     const auto& tasks = rewardTasks->tasks();
     if (!tasks.contains(m_selected)) m_selected = tasks.empty() ? 0 : tasks.begin()->first;
     // First the tasks, then the next place, which is still closed. Further places are hidden.
@@ -283,13 +283,13 @@ void RewardTaskFrame::showSelected() {
 }
 
 void RewardTaskFrame::showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row) {
-    m_glow.stop();
+    m_getGlow.stop();
     m_info->Show("GetCanvas", task.done);
     m_info->Show("GoCanvas", row && !task.done);
     m_info->Show("NeedCanvas", row && !task.done);
     m_info->Enable("GetCanvas", !task.collected);
     m_info->SetText("GetCanvas.Label", task.collected ? Texts::Collected : Texts::CollectReward);
-    if (task.done && !task.collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
+    if (task.done && !task.collected) m_getGlow.play(GlowEffect, m_info->Find("GetCanvas"));
     if (!row) return;
     m_info->SetText("GoCanvas.Label", takesGifts(*row) ? Texts::Give : Texts::LetsGo);
     // Once the player has paid as often as he can, he can still use Done Stamps.
@@ -318,12 +318,12 @@ void RewardTaskFrame::_goClick(D_Control*) {
     const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(m_selected);
     if (!row || !rewardTasks->GetNormalRewardTask(m_selected, task)) return;
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
-    if (takesGifts(*row)) return donate(*row, task);
+    if (takesGifts(*row)) return askToDonate(*row, task);
     if (row->MakeId == RewardTasks::TakesSoldiers) return DraughtFrame::Instance()->GoShow(m_selected);
     Shortcuts::go(From::RewardTask, row->MakeId, {}, this);
 }
 
-void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
+void RewardTaskFrame::askToDonate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
     constexpr int secondsToWait = 3;  // until OK can be tapped
     const Player* player = GetMainPlayer();
     const int needed = rewardTasks->needed(row);

@@ -38,27 +38,27 @@ protected:
     void _setText() override;
 
 private:
-    void offerNextBoard();
-    // A place is one of the cells for tasks, from 0. `row`: the task's row in the tables; null: a newer task
-    // that they don't have.
+    void offerNextBoard();  // for sparks, during the pause
     void showTask(D_Canvas* cell, const ExtBattleTask& task);
-    void showClosed(D_Canvas* cell, int place);
+    void showClosed(D_Canvas* cell, int place);  // the battle power that opens the place, counted from 0
     void showMilestones();  // the rewards of the board itself
     void showSelected();
+    // `row`: the task's row in the tables; null: a newer task that they don't have.
     void showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row);
     void _taskClick(size_t place);
-    void _goClick(D_Control*);         // leads to where the task is done, or gives what it takes
+    void _goClick(D_Control*);         // leads to where the task is done, or offers to give what it takes
     void _finishClick(D_Control*);     // finishes the task at once, for sparks or a Done Stamp
     void _getClick(D_Control*);        // collects the task's reward
     void _milestoneClick(D_Control*);  // collects the rewards of the board itself
-    void donate(const T_RewardTaskInfo& row, const ExtBattleTask& task);
-    void over();  // called when the board's time is over
+    // Asks whether the player gives the coins, dew or keepsakes that the task takes.
+    void askToDonate(const T_RewardTaskInfo& row, const ExtBattleTask& task);
+    void onTimeOver();
 
-    uint16_t m_selected = 0;         // id of the chosen task; 0: none
-    D_Canvas* m_info = nullptr;      // shows the chosen task
-    std::vector<D_Canvas*> m_cells;  // by place
-    Countdown m_left;
-    Effects m_glow, m_milestoneGlow;
+    uint16_t m_selected = 0;             // id of the chosen task; 0: none
+    D_Canvas* m_info = nullptr;          // shows the chosen task
+    std::vector<D_Canvas*> m_cells;      // by place
+    Countdown m_left;                    // until the board's time is over
+    Effects m_getGlow, m_milestoneGlow;  // on the buttons that collect rewards
 };
 
 // Returns the rewards of a task as they are shown, at most two.

@@ -18,49 +18,49 @@ enum : uint32_t {
     TextLookInDaily = 40908
 };
 
-constexpr const char *Board = "RewardTaskFrame", *Collect = "CanvasMain_1.InfoCanvs.GetCanvas";
+constexpr const char *Window = "RewardTaskFrame", *CollectButton = "CanvasMain_1.InfoCanvs.GetCanvas";
+
+bool isOpen() { return Screens::isShown(Window); }
+
+INode* boardOnMap() {
+    return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(NoticeBoard);
+}
+
+// Whether the chosen task is done, and its reward can be collected.
+bool hasReward() {
+    const D_Control* button = controlOf(Window, CollectButton);
+    return button && button->IsVisibleEx() && button->IsTouchEnable();
+}
 
 void addBoardGuide() {
     enum { Opens = 1, Explains, Over };
-    const auto board = [] {
-        return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(NoticeBoard);
+    const auto showBoard = [] {
+        return boardOnMap() && !isOpen() ? GuideTurn::show() : GuideTurn::to(Opens);
+    };
+    const auto openWindow = [] {
+        if (!isOpen()) Screens::show(Window);
+        return GuideTurn::stay();  // until `follow` finds the window open
+    };
+    const auto showReward = [] { return hasReward() ? GuideTurn::show() : GuideTurn::end(); };
+    const auto collectReward = [] {
+        press(Window, CollectButton)();
+        return GuideTurn::end();
     };
     add({.guide = Guide::RewardTask,
          .steps = {{.text = TextNoticeBoard, .npc = GuideNpcSame},
-                   {.act =
-                        [=] {
-                            return board() && !Screens::isShown(Board) ? GuideTurn::show()
-                                                                       : GuideTurn::to(Opens);
-                        },
-                    .target = [=] { return nodeInView(board()); }},
-                   {.name = Opens,
-                    .act =
-                        [] {
-                            if (!Screens::isShown(Board)) Screens::show(Board);
-                            return GuideTurn::stay();
-                        }},
-                   named(Explains, say(TextOneTaskAtATime, Board, "CanvasMain_1.Tasks.CanvasItem_1")),
-                   say(TextTaskPays, Board, "CanvasMain_1.InfoCanvs"),
-                   say(TextFinishAllTasks, Board, "CanvasMain_1.AllCanvas"),
+                   {.act = showBoard, .target = [] { return nodeInView(boardOnMap()); }},
+                   {.name = Opens, .act = openWindow},
+                   named(Explains, say(TextOneTaskAtATime, Window, "CanvasMain_1.Tasks.CanvasItem_1")),
+                   say(TextTaskPays, Window, "CanvasMain_1.InfoCanvs"),
+                   say(TextFinishAllTasks, Window, "CanvasMain_1.AllCanvas"),
                    {.text = TextLookInDaily, .npc = GuideNpcSame},
-                   // If the chosen task is done already, points at the button for its reward.
-                   {.act =
-                        [=] {
-                            const D_Control* collect = controlOf(Board, Collect);
-                            const bool waits = collect && collect->IsVisibleEx() && collect->IsTouchEnable();
-                            return waits ? GuideTurn::show() : GuideTurn::end();
-                        },
-                    .target = control(Board, Collect)},
-                   {.act =
-                        [=] {
-                            press(Board, Collect)();
-                            return GuideTurn::end();
-                        }},
+                   {.act = showReward, .target = control(Window, CollectButton)},
+                   {.act = collectReward},
                    {.name = Over, .act = end()}},
          .begins = [] { return nowIf(isQuietCity()); },
          .follow = [](int reached) -> int {
-             if (Screens::isShown(Board)) return Explains;
-             return reached >= Explains ? Over : 0;
+             if (isOpen()) return Explains;
+             return reached >= Explains ? Over : 0;  // the player has closed the window
          }});
 }
 
