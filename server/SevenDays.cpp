@@ -1,5 +1,9 @@
 // The goals of a player's first week, with a reward for each level. Accounts that begin at a higher level
 // start with the third day.
+#include <algorithm>
+#include <cstring>
+#include <map>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SevenDayGoals.h"
@@ -18,25 +22,33 @@ namespace sample {
 
 namespace {
 
-constexpr uint32_t Days = 7;
+constexpr uint32_t LastDay = 7;
+
+bool startedNew(Account& me) { return me.begins.level == 1; }
 
 struct SevenDays {
-    explicit SevenDays(Account& owner) : day(owner.begins.level > 1 ? 3 : 1) {}
-    uint32_t day;
-    double nextDay = 0;
-    std::map<uint8_t, AchievementTask> tasks;
+    explicit SevenDays(Account& owner) : day(startedNew(owner) ? 1 : 3) {}
+    uint32_t day;                              // from 1
+    double nextDay = 0;                        // when the next one begins; 0: not set yet
+    std::map<uint8_t, AchievementTask> tasks;  // by `SevenDayGoal`
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
+
+AchievementTask& taskOf(Account& me, const SevenDayVecInfo& row) {
+    return me.get<SevenDays>().tasks[uint8_t(row.KindID)];
+}
 
 // How many of the two stores have reached this level.
 int storesAt(Account& me, int level) {
     return (highestLevel(me, Houses::CoinCellar) >= level) + (highestLevel(me, Houses::DewCistern) >= level);
 }
 
-int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
-    // For accounts that begin above level 1, some deeds count as already done.
-    const auto times = [&](Deed deed) { return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0); };
-    switch (SevenDayGoal(kind)) {
+int progress(Account& me, uint16_t goal, const SevenDayInfo& step) {
+    constexpr int hardRoad = 1;  // difficulty
+    // For accounts that begin above level 1, up to four deeds of each kind count as already done.
+    const int before = startedNew(me) ? 0 : goal % 5;
+    const auto times = [&](Deed deed) { return done(me, deed) + before; };
+    switch (SevenDayGoal(goal)) {
         case GoalLamp:
         case GoalHigherLamp: return highestLevel(me, Houses::GreatLamp);
         case GoalStores: return storesAt(me, step.BuildLevel);
@@ -45,7 +57,7 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
         case GoalRoadStars: return roadStars(me);
         case GoalBestHero:
         case GoalHeroLevel: return bestHero(me);
-        case GoalHardRoadStars: return roadStars(me, 1);
+        case GoalHardRoadStars: return roadStars(me, hardRoad);
         case GoalTitle: return nobilityOf(me) + 1;
         case GoalEggs: return times(Deed::Egg);
         case GoalBoardTasks: return times(Deed::BoardTask);
@@ -67,14 +79,14 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
 
 // Updates the progress of a goal. Returns whether it has changed.
 bool recount(Account& me, const SevenDayVecInfo& row) {
-    AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row.KindID)];
+    AchievementTask& task = taskOf(me, row);
     const AchievementTask before = task;
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
-    // Heroes count even if the player has used them up for lessons since.
     const auto reached = uint32_t(progress(me, row.KindID, row.tasks[task.level]));
-    const bool counts = row.KindID == GoalHeroes || row.KindID == GoalCalledHeroes;
-    task.progress = counts ? std::max(task.progress, reached) : reached;
+    // Heroes count even if the player has used them up for lessons since.
+    const bool isForHeroes = row.KindID == GoalHeroes || row.KindID == GoalCalledHeroes;
+    task.progress = isForHeroes ? std::max(task.progress, reached) : reached;
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -86,32 +98,29 @@ void eachTask(Visit visit) {
 }
 
 void tell(Account& me, const SevenDayVecInfo& row) {
-    me.send(
-        MSG_RESP_UPDATETARGETTASK{.task = me.get<SevenDays>().tasks[uint8_t(row.KindID)], .day = row.Days});
+    me.send(MSG_RESP_UPDATETARGETTASK{.task = taskOf(me, row), .day = row.Days});
 }
 
-// Sends a new player gifts on his first days, and unlocks his next mode on the fifth. If he plays on the
-// fourth day and is still too weak for the nights on the hedge, they open then.
-void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
-    struct Letter {
-        uint32_t day;
-        const char* comment;
-        ItemInfo item;
-    };
-    const Letter letters[] = {{2, "You left before the tea was ready. — Granny Thistle", {TalentTea, 1}},
-                              {3, "Found in my hat. It runs, and I don't. — The Mayor", {Hourglass60, 1}}};
-    constexpr uint32_t longEnough = 5;  // day on which the next mode opens
-    const bool needsIt = isToday && day == longEnough - 1 && isBelowFirstMode(newcomer);
-    if (day == longEnough || needsIt) unlockNextMode(newcomer);
-    if (day == 4) put(newcomer, HerosTrunk);  // the game opens a guide about it
-    for (const Letter& letter : letters)
-        if (letter.day == day)
-            sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
+// Gives a new player something on each of his first days: an item, or on the fifth day another mode.
+void surprise(Account& newcomer, uint32_t day, bool isToday) {
+    switch (day) {
+        case 2:
+            return sendParcels(newcomer, "You left before the tea was ready. — Granny Thistle",
+                               {{.type = RewardItem, .id = TalentTea, .amount = 1}});
+        case 3:
+            return sendParcels(newcomer, "Found in my hat. It runs, and I don't. — The Mayor",
+                               {{.type = RewardItem, .id = Hourglass60, .amount = 1}});
+        case 4:
+            // If he plays today and is still too weak for the nights on the hedge, they open now.
+            if (isToday && isBelowFirstMode(newcomer)) unlockNextMode(newcomer);
+            return put(newcomer, HerosTrunk);  // the game opens a guide about it
+        case 5: return unlockNextMode(newcomer);
+    }
 }
 
 // Returns the reward of the level that the player has reached, and moves the goal on to the next level.
 const std::vector<ItemInfo>& nextReward(Account& me, const SevenDayVecInfo& row) {
-    AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row.KindID)];
+    AchievementTask& task = taskOf(me, row);
     const std::vector<ItemInfo>& items = row.tasks[task.level].items;
     if (size_t(task.level + 1) < row.tasks.size())
         ++task.level;
@@ -126,38 +135,44 @@ void sendRest(Account& me) {
     std::vector<Goods> rest;
     eachTask([&](const SevenDayVecInfo& row) {
         recount(me, row);
-        while (me.get<SevenDays>().tasks[uint8_t(row.KindID)].isClaimable())
+        while (taskOf(me, row).isClaimable())
             for (const ItemInfo& item : nextReward(me, row))
-                rest.push_back({RewardItem, item.id, item.count});
+                rest.push_back({.type = RewardItem, .id = item.id, .amount = item.count});
     });
     sendParcels(me, "You earned this in your first week, and forgot to take it. — The Mayor", rest);
 }
 
-void sendWeek(Account& me) {
+// Goes on to today, also over days on which the player was away.
+void passDays(Account& me) {
     SevenDays& week = me.get<SevenDays>();
     if (!week.nextDay) week.nextDay = midnight();
     for (; now() >= week.nextDay; week.nextDay += ms(Day)) {
         ++week.day;
-        if (me.begins.level == 1) sendLetter(me, week.day, now() < week.nextDay + ms(Day));
-        if (week.day == Days + 1) sendRest(me);
+        const bool isToday = now() < week.nextDay + ms(Day);
+        if (startedNew(me)) surprise(me, week.day, isToday);
+        if (week.day == LastDay + 1) sendRest(me);
     }
+}
+
+void sendWeek(Account& me) {
+    SevenDays& week = me.get<SevenDays>();
+    passDays(me);
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;
     m.day = week.day;
     m.secondsToNext = uint32_t(secondsUntil(week.nextDay));
-    m.open = week.day <= Days;
+    m.open = week.day <= LastDay;
     me.send(m, m.tasks, m.count);
 }
 
-void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1947
+void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {
     const SevenDayVecInfo* row = tables().GetSevenDayInfo(m.value);
     const uint32_t day = me.get<SevenDays>().day;
-    if (!row || row->Days > day || day > Days) return;
-    if (!me.get<SevenDays>().tasks[uint8_t(row->KindID)].isClaimable()) return;
+    if (!row || row->Days > day || day > LastDay || !taskOf(me, *row).isClaimable()) return;
     for (const ItemInfo& item : nextReward(me, *row)) put(me, item.id, item.count);
     tell(me, *row);
-    me.send(MSG_RESP_GAINTARGETTASKAWARD{{}, uint32_t(m.value)});
+    me.send(MSG_RESP_GAINTARGETTASKAWARD{.task = uint32_t(m.value)});
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
-// The goals of the first week, by their numbers in the table and on the server.
+// The goals of the first week, by their numbers in the table and on the server. A new goal also needs a row in
+// Classes/UI/Base/Shortcuts.cpp, which leads the player to it, and a case in server/SevenDays.cpp.
 #pragma once
 
 #include <cstdint>
@@ -12,15 +13,15 @@ enum SevenDayGoal : uint16_t {
     GoalBestHero = 6,       // level of the best hero
     GoalHardRoadStars = 7,  // stars in the hard chapters of the Fog Road
     GoalRaces = 8,          // contests on the Contest Green
-    GoalRaids = 9,
-    GoalNights = 10,      // nights won in the defence mode
-    GoalLessons = 12,     // lessons that heroes give each other
-    GoalHigherLamp = 13,  // as `GoalLamp`, on a later day
+    GoalRaids = 9,          // raids won
+    GoalNights = 10,        // nights won in the defence mode
+    GoalLessons = 12,       // lessons that heroes give each other
+    GoalHigherLamp = 13,    // as `GoalLamp`, on a later day
     GoalTeamDungeons = 14,
     GoalClub = 15,
-    GoalTalents = 17,  // talents drawn without tea
-    GoalHeroBattles = 18,
-    GoalLeagueBattles = 19,
+    GoalTalents = 17,        // talents drawn without tea
+    GoalHeroBattles = 18,    // victories over invading heroes
+    GoalLeagueBattles = 19,  // victories in the league
     GoalBestOfThree = 21,
     GoalChampionship = 22,
     GoalTitle = 23,  // rank of nobility

@@ -95,9 +95,10 @@ struct MSG_RESP_UPDATETARGETTASK {
 static_assert(sizeof(MSG_RESP_UPDATETARGETTASK) == 16);
 
 struct MSG_RESP_GAINTARGETTASKAWARD {
+    enum Result : uint8_t { Taken = 0, NoRoom = 2 };
     Head<MSG_RESP_GAINTARGETTASKAWARD, 1948> head;
-    uint32_t task;   // a `SevenDayGoal`
-    uint8_t result;  // 0: taken, 2: no room for the reward
+    uint32_t task;  // a `SevenDayGoal`
+    uint8_t result;
     uint8_t spare[3];
 };
 

@@ -1,5 +1,7 @@
 #include "Classes/Logic/SevenDays/SevenDays.h"
 
+#include <algorithm>
+
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -9,10 +11,11 @@ PerAccount<SevenDays> playerSevenDays{PlayerHub::Clear::SevenDays};
 
 namespace {
 
-// Goals that are reported to statistics services.
+// Goals that are reported to statistics services. These call the levels of `GoalHeroes` a hero's levels 40 and
+// 50, which has to stay so.
 struct Milestone {
-    uint16_t task;
-    uint8_t level;
+    SevenDayGoal goal;
+    uint8_t level;  // counts from 0
     NC::Event event;
 };
 constexpr Milestone milestones[] = {{GoalHeroes, 1, NC::HeroOfForty},
@@ -54,5 +57,5 @@ void SevenDays::Server_RespUpdateTargetTask(const MSG_RESP_UPDATETARGETTASK& m) 
     m_tasks[task.id] = task;
     if (!task.isClaimable()) return;
     for (const Milestone& milestone : milestones)
-        if (milestone.task == task.id && milestone.level == task.level) NC::Notify(milestone.event);
+        if (milestone.goal == task.id && milestone.level == task.level) NC::Notify(milestone.event);
 }

@@ -10,23 +10,23 @@ class SevenDays {
 public:
     static constexpr int ShownDays = 5;
 
-    // Null for a goal that the server hasn't sent.
+    // `id`: a `SevenDayGoal`. Null for a goal that the server hasn't sent.
     const AchievementTask* GetSevenDayTask(uint16_t id) const;
-    bool isOpen() const { return m_open; }
-    int day() const { return m_day; }  // from 1 to `ShownDays`
-    float untilNextDay() const { return m_untilNext; }
+    bool isOpen() const { return m_open; }              // whether the first week isn't over yet
+    int day() const { return m_day; }                   // today, from 1; the last days count as `ShownDays`
+    float untilNextDay() const { return m_untilNext; }  // seconds
     // Whether a reward waits for a goal of today or an earlier day.
     bool hasReward() const;
+    // Whether the player has collected the first reward of a goal with several levels.
+    bool hasTaken() const;
 
-    bool hasTaken() const;  // whether the player has collected the first reward of a goal with several levels
-
-    void nextDay();
+    void nextDay();  // called at midnight
     void _SevenDayTimeUpdate(float seconds);
     void Server_RespTargetTaskInfo(const MSG_RESP_TARGETTASKINFO& m);
     void Server_RespUpdateTargetTask(const MSG_RESP_UPDATETARGETTASK& m);
 
 private:
-    std::map<uint8_t, AchievementTask> m_tasks;  // their levels count from 0
+    std::map<uint8_t, AchievementTask> m_tasks;  // by goal
     bool m_open = false;
     int m_day = 1;
     float m_untilNext = 0;  // seconds

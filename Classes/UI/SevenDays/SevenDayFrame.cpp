@@ -1,23 +1,18 @@
 #include "Classes/UI/SevenDays/SevenDayFrame.h"
 
+#include <algorithm>
 #include <map>
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/SevenDays/SevenDays.h"
-#include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
-#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/NumberTexts.h"
-#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
@@ -41,34 +36,35 @@ enum : uint32_t { TextTitle = 34832 };
 constexpr int RewardGlow = 140, ChoiceGlow = 141;
 constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
 
-// How some kinds of goals differ from others.
-struct GoalKind {
-    int32_t power = 0;    // the battle power that it needs
-    bool counted = true;  // whether the progress is shown
-    bool leads = true;    // whether a button opens the screen for it
+// How some goals are shown differently.
+struct GoalLook {
+    int32_t power = 0;          // the battle power that the goal needs
+    bool showsProgress = true;  // as "(2/5)"
+    bool hasButton = true;      // for the way to the goal
 };
-constexpr std::pair<uint16_t, GoalKind> goalKinds[] = {
-    {GoalHeroes, {.leads = false}},  // the shipped tables don't have these five goals
-    {GoalBestHero, {.leads = false}},
-    {11, {.leads = false}},
-    {16, {.leads = false}},
-    {20, {.leads = false}},
-    {GoalNights, {.power = 1500, .counted = false}},
+constexpr std::pair<uint16_t, GoalLook> goalLooks[] = {
+    {GoalNights, {.power = 1500, .showsProgress = false}},
     {GoalTeamDungeons, {.power = 2500}},
-    {GoalClub, {.counted = false}},
-    {GoalHeroBattles, {.power = 3000, .counted = false}},
+    {GoalClub, {.showsProgress = false}},
+    {GoalHeroBattles, {.power = 3000, .showsProgress = false}},
     {GoalLeagueBattles, {.power = 5000}},
     {GoalBossVisits, {.power = 4000}},
+    // The shipped tables lack the following goals; what the last three ask for isn't known.
+    {GoalHeroes, {.hasButton = false}},
+    {GoalBestHero, {.hasButton = false}},
+    {11, {.hasButton = false}},
+    {16, {.hasButton = false}},
+    {20, {.hasButton = false}},
 };
-GoalKind goalKind(uint16_t kind) {
-    for (const auto& [known, row] : goalKinds)
-        if (known == kind) return row;
+GoalLook lookOf(uint16_t goal) {
+    for (const auto& [known, look] : goalLooks)
+        if (known == goal) return look;
     return {};
 }
 
 // Returns the battle power that the goal needs; 0 if the player has enough.
-int32_t powerFor(uint16_t kind) {
-    const int32_t power = goalKind(kind).power;
+int32_t missingPower(uint16_t goal) {
+    const int32_t power = lookOf(goal).power;
     return int64_t(GetMainPlayer()->GetBattlePower()) < power ? power : 0;
 }
 
@@ -84,13 +80,13 @@ const std::vector<SevenDayVecInfo>& tasksOf(int day) {
 }
 
 // Sorts the goals of a day: first those with a reward, then those that can be reached now, then those that
-// need more power, and finished ones last.
+// need more power, each by their ids, and finished ones last, as in the table.
 std::vector<const SevenDayVecInfo*> SortDayItemComplete(int day) {
     enum Group { WithReward, Possible, NeedsPower, Finished };
     const auto groupOf = [](const SevenDayVecInfo& task) {
         const AchievementTask* state = stateOf(task);
         if (state && state->finished) return state->taken ? Finished : WithReward;
-        return powerFor(task.KindID) > 0 ? NeedsPower : Possible;
+        return missingPower(task.KindID) ? NeedsPower : Possible;
     };
     const auto rank = [&](const SevenDayVecInfo* task) {
         const Group group = groupOf(*task);
@@ -129,6 +125,12 @@ uint32_t lastFighter() {
     return last;
 }
 
+// The pictures of a day that hasn't begun are grey.
+void setGrey(D_Canvas* tab, bool grey) {
+    for (const char* picture : {"LightCanvas.Bkg", "LightCanvas.Bkg3"})
+        tab->Find<D_Image>(picture)->SetGray(grey);
+}
+
 }  // namespace
 
 void SevenDayFrame::_initUI() {
@@ -154,7 +156,7 @@ D_Canvas* SevenDayFrame::tabOf(int day) const {
 void SevenDayFrame::_initData() {
     FormBase::_initData();
     showDays();
-    choose(firstChoice(), false);
+    choose(firstChoice(), AtOnce);
 }
 
 bool SevenDayFrame::hasReward(int day) {
@@ -176,30 +178,28 @@ int SevenDayFrame::firstChoice() const {
 // --- The days
 
 void SevenDayFrame::showDays() {
-    m_rewards.stop();
-    const int today = playerSevenDays->day();
-    for (int day = 1; day <= SevenDays::ShownDays; ++day) {
-        const std::vector<SevenDayVecInfo>& tasks = tasksOf(day);
-        const bool reached = day <= today;
-        const bool pays = hasReward(day);
-        const bool done = reached && std::ranges::all_of(tasks, [](const SevenDayVecInfo& task) {
-                              const AchievementTask* state = stateOf(task);
-                              return state && state->isDone();
-                          });
-        D_Canvas* tab = tabOf(day);
-        tab->setVisible(!tasks.empty());
-        tab->SetText("DayLabel", std::to_string(day));
-        tab->SetText("ValueLabel", "");
-        if (pays) m_rewards.add(RewardGlow, tab);
-        auto* light = tab->Find<D_Canvas>("LightCanvas");
-        light->Show("Bkg3", !pays && !done);
-        light->Show("Bkg4", !pays && done);
-        for (const char* picture : {"Bkg", "Bkg3"}) light->Find<D_Image>(picture)->SetGray(!reached);
-        if (day > 1)
-            get<D_Canvas>("CanvasMain.TitleCanvas.RoadCanvas")
-                ->Show("LightCanvas" + std::to_string(day), reached);
-    }
+    m_rewardGlows.stop();
+    for (int day = 1; day <= SevenDays::ShownDays; ++day) showDay(day);
     Update(0);
+}
+
+void SevenDayFrame::showDay(int day) {
+    const std::vector<SevenDayVecInfo>& tasks = tasksOf(day);
+    const bool hasBegun = day <= playerSevenDays->day();
+    const bool isDone = hasBegun && std::ranges::all_of(tasks, [](const SevenDayVecInfo& task) {
+                            const AchievementTask* state = stateOf(task);
+                            return state && state->isDone();
+                        });
+    D_Canvas* tab = tabOf(day);
+    tab->setVisible(!tasks.empty());
+    tab->SetText("DayLabel", std::to_string(day));
+    tab->SetText("ValueLabel", "");
+    if (hasReward(day)) m_rewardGlows.add(RewardGlow, tab);
+    tab->Show("LightCanvas.Bkg3", !hasReward(day) && !isDone);  // a chest
+    tab->Show("LightCanvas.Bkg4", !hasReward(day) && isDone);   // a tick
+    setGrey(tab, !hasBegun);
+    // The road from the day before.
+    if (day > 1) show("CanvasMain.TitleCanvas.RoadCanvas.LightCanvas" + std::to_string(day), hasBegun);
 }
 
 // Shows the time until the next day on that day's tab. When the time is over, the tab isn't grey any more.
@@ -209,22 +209,19 @@ void SevenDayFrame::Update(float) {
     constexpr int64_t hour = 3'600;
     const float left = playerSevenDays->untilNextDay();
     D_Canvas* tab = tabOf(next);
-    tab->SetText(
-        "ValueLabel",
-        left < 1 ? "" : FormateTime(int64_t(left), left > hour ? FormateMinutes : FormateSeconds, true));
-    if (left >= 1) return;
-    for (const char* picture : {"LightCanvas.Bkg", "LightCanvas.Bkg3"})
-        tab->Find<D_Image>(picture)->SetGray(false);
+    tab->SetText("ValueLabel",
+                 FormateTime(int64_t(left), left > hour ? FormateMinutes : FormateSeconds, true));
+    if (left < 1) setGrey(tab, false);
 }
 
-void SevenDayFrame::choose(int day, bool animated) {
+void SevenDayFrame::choose(int day, Growth growth) {
     D_Canvas* before = tabOf(m_chosen);
     before->stopActions();
     before->setScale(1);
     m_chosen = day;
     D_Canvas* tab = tabOf(day);
-    m_choice.play(ChoiceGlow, tab);
-    if (animated)
+    m_choiceGlow.play(ChoiceGlow, tab);
+    if (growth == Slowly)
         tab->run(ScaleTo::create(GrowSeconds, ChosenSize));
     else
         tab->setScale(ChosenSize);
@@ -242,14 +239,14 @@ void SevenDayFrame::Refresh() {
 void SevenDayFrame::RefreshDay() {
     if (!IsShow()) return;
     showDays();
-    choose(firstChoice(), false);
+    choose(firstChoice(), AtOnce);
 }
 
 // Doesn't go back to earlier days, even if they still have a reward.
 void SevenDayFrame::rewardTaken() {
     if (!IsShow() || hasReward(m_chosen)) return;
     for (int day = m_chosen + 1; day <= playerSevenDays->day(); ++day)
-        if (hasReward(day)) return choose(day, true);
+        if (hasReward(day)) return choose(day, Slowly);
 }
 
 // --- The goals of the chosen day
@@ -268,21 +265,21 @@ void SevenDayFrame::showTasks() {
 }
 
 void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const AchievementTask& state) {
+    constexpr Color3 white{255, 255, 255}, orange{238, 85, 24};
+    constexpr float gap = 10;
     const SevenDayInfo& level = task.tasks[state.level];
-    const std::vector<Goods> rewards = rewardsOf(level);
+    const GoalLook look = lookOf(task.KindID);
     auto* name = row->Find<D_Label>("Name");
     name->SetTextId(uint32_t(level.TextId));
     auto* count = row->Find<D_Label>("CountLabel");
-    const bool enough = state.progress >= level.Num;
-    count->SetText(goalKind(task.KindID).counted
-                       ? formatText("(%d/%d)", enough ? level.Num : int(state.progress), level.Num)
-                       : "");
-    count->SetColor(enough ? Color3{255, 255, 255} : Color3{238, 85, 24});
-    placeBehind(name, count, 10);
+    const auto progress = std::min<uint32_t>(state.progress, level.Num);
+    count->SetText(look.showsProgress ? formatText("(%d/%d)", progress, level.Num) : "");
+    count->SetColor(progress == level.Num ? white : orange);
+    placeBehind(name, count, gap);
 
-    showRewards(row->Find<D_Canvas>("Rewards"), rewards, this);
+    showRewards(row->Find<D_Canvas>("Rewards"), rewardsOf(level), this);
 
-    const int32_t power = state.finished ? 0 : powerFor(task.KindID);
+    const int32_t power = state.finished ? 0 : missingPower(task.KindID);
     const auto button = [&](const char* path, uint32_t text, bool shown, auto tapped) {
         auto* canvas = row->Find<D_Canvas>(path);
         canvas->setVisible(shown);
@@ -291,8 +288,7 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
         onClick(canvas, tapped);
     };
     button("BtnReward", Texts::Take, state.isClaimable(), &SevenDayFrame::_goReward);
-    button("BtnGo", Texts::LetsGo, !state.finished && !power && goalKind(task.KindID).leads,
-           &SevenDayFrame::_goClick);
+    button("BtnGo", Texts::LetsGo, !state.finished && !power && look.hasButton, &SevenDayFrame::_goClick);
     row->SetText("TipLabel", power ? formatText(GetTextInfo(Texts::NeedsPower), power) : "");
     row->Show("CompleteIcon", size_t(state.level + 1) == task.tasks.size() && state.isDone());
 }
@@ -303,7 +299,7 @@ void SevenDayFrame::_itemClick(D_Control* tab) {
     const int day = tab->getTag();
     if (day > playerSevenDays->day())
         return ItemInfoPopFrame::Instance()->Show(previewOf(day), ItemInfoOfDay);
-    if (day != m_chosen) return choose(day, true);
+    if (day != m_chosen) return choose(day, Slowly);
     tab->setScale(ChosenSize);  // the tap has set its size back to normal
 }
 
@@ -329,76 +325,7 @@ void SevenDayFrame::_goClick(D_Control* button) {
 }
 
 void SevenDayFrame::Close(bool animated) {
-    m_choice.stop();
+    m_choiceGlow.stop();
     m_flights.stop();
     FormBase::Close(animated);
-}
-
-// --- Messages and shortcuts
-
-namespace {
-
-// Moves the camera to a building and selects it, which shows its buttons. Null or a building without a node:
-// returns false.
-bool selectBuilding(Building* house) {
-    constexpr float seconds = 0.3f;
-    const INode* node = house ? house->GetNode() : nullptr;
-    if (!node) return false;
-    SevenDayFrame::Instance()->Close();
-    SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->CameraMoveTo(
-        int(node->getPositionX()), int(node->getPositionY()), seconds);
-    GetMainPlayer()->PickUpGameObject(house, false);
-    City::refreshBar(true);
-    return true;
-}
-
-void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
-    enum { Taken = 0, NoRoom = 2 };
-    constexpr uint32_t textTaken = 34822;
-    if (m.result == Taken) {
-        say(textTaken);
-        SevenDayFrame::Instance()->rewardTaken();
-    }
-    if (m.result == NoRoom) say(m.task == GoalEggs ? Texts::NoEggPlace : Texts::BagTooFull);
-}
-
-}  // namespace
-
-void InstallSevenDays() {
-    Shortcuts::on("SelfScene::ShowCityCenter",
-                  [](const ScreenTarget&) { return selectBuilding(GetMainPlayer()->GetCityCenter()); });
-    Shortcuts::on("SelfScene::ShowLowerStore", [](const ScreenTarget&) {
-        Building* cellar = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::CoinCellar);
-        Building* cistern = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::DewCistern);
-        const bool isCistern = !cellar || (cistern && cistern->GetLvl() < cellar->GetLvl());
-        return selectBuilding(isCistern ? cistern : cellar);
-    });
-    Messages::on<MSG_RESP_TARGETTASKINFO>([](auto& m) {
-        playerSevenDays->Server_RespTargetTaskInfo(m);
-        SevenDayFrame::Instance()->Refresh();
-    });
-    Messages::on<MSG_RESP_UPDATETARGETTASK>([](auto& m) {
-        playerSevenDays->Server_RespUpdateTargetTask(m);
-        SevenDayFrame::Instance()->Refresh();
-    });
-    Messages::on<MSG_RESP_GAINTARGETTASKAWARD>(RespGainTargetTaskAward);
-    Screens::add("SevenDayFrame", [] { return SevenDayFrame::Instance(); });
-    City::addIcon({.name = "SevenDayCanvas",
-                   .picture = "ui/res/main/week.png",
-                   .open = [] { Screens::show("SevenDayFrame"); },
-                   .state =
-                       [] {
-                           return CityIcon{.shown = playerSevenDays->isOpen(),
-                                           .news = playerSevenDays->hasReward()};
-                       },
-                   .glints = {138, 139},
-                   .stay = StaysForDays});
-    PlayerHub::on(PlayerHub::Tick::SevenDays, [](float seconds) {
-        playerSevenDays->_SevenDayTimeUpdate(seconds);
-        SevenDayFrame::Instance()->Update(seconds);
-    });
-    PlayerHub::on(PlayerHub::Daily::SevenDays, [] {
-        playerSevenDays->nextDay();
-        SevenDayFrame::Instance()->RefreshDay();
-    });
 }

@@ -19,7 +19,7 @@ public:
     void Refresh() override;
     void RefreshDay();   // called when another day has begun
     void rewardTaken();  // if the chosen day has no reward left, opens the next day that has one
-    void Update(float);  // updates the time until the next day
+    void Update(float);  // shows the time until the next day; doesn't need the parameter
     void Close(bool animated = false) override;
 
 protected:
@@ -28,19 +28,22 @@ protected:
     void _setText() override;
 
 private:
+    // Days count from 1.
     D_Canvas* tabOf(int day) const;
-    int firstChoice() const;
+    int firstChoice() const;  // the day on which the window opens
     static bool hasReward(int day);
     void showDays();
-    void choose(int day, bool animated);
+    void showDay(int day);
+    enum Growth { AtOnce, Slowly };  // the tab of the chosen day is larger
+    void choose(int day, Growth growth);
     void showTasks();
     void fillTask(D_Canvas* row, const SevenDayVecInfo& task, const AchievementTask& state);
-    void _itemClick(D_Control* tab);
-    void _goReward(D_Control* button);
-    void _goClick(D_Control* button);
+    void _itemClick(D_Control* tab);    // chooses a day, or shows the rewards of a later one
+    void _goReward(D_Control* button);  // takes a reward
+    void _goClick(D_Control* button);   // leads to where the goal can be reached
 
     D_ListBox* m_tasks = nullptr;
-    int m_chosen = 1;  // the chosen day
-    Effects m_rewards, m_choice;
-    RewardFlights m_flights;
+    int m_chosen = 1;                     // the chosen day
+    Effects m_rewardGlows, m_choiceGlow;  // on the tabs
+    RewardFlights m_flights;              // of rewards to the bag
 };
