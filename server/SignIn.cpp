@@ -1,4 +1,7 @@
 // The daily check-in: seven days, and a gift for each on which the player checks in.
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/MissedDays.h"
 #include "Classes/Net/NetCenter/SignInMessages.h"
@@ -8,9 +11,11 @@ namespace sample {
 
 namespace {
 
-constexpr int Days = SignInDays, NeededDays = 5;
+constexpr int Days = SignInDays;
+constexpr uint8_t NeededDays = 5;  // for the extra gift
 // Up to this number paid days are counted. The table of `GetRetroactiveCost` has as many prices.
 constexpr uint8_t MostCounted = 5;
+// One or two gifts for each day. If there is only one, the other has no id.
 constexpr ItemInfo gifts[Days][2] = {{{BagOfCoins, 2}, {Hourglass5, 1}},
                                      {{BagOfDew, 2}},
                                      {{Hourglass15, 2}, {SweepTicket, 1}},
@@ -20,10 +25,13 @@ constexpr ItemInfo gifts[Days][2] = {{{BagOfCoins, 2}, {Hourglass5, 1}},
                                      {{SurpriseParcel, 1}}};
 constexpr ItemInfo extraGift{WelcomeBasket, 1};
 
-struct SignIn {  // begins on the fourth day, with one missed; for `Newcomer` on the first
-    // `today` counts from 0. `paid`: missed days for which the player has paid, up to `MostCounted`.
-    uint8_t today = 3, extraTaken = 0, paid = 0, isSigned[Days] = {1, 1, 0};
-    double nextDay = 0;
+// Accounts begin on the fourth day, with one missed; `Newcomer` on the first.
+struct SignIn {
+    uint8_t today = 3;  // from 0
+    uint8_t extraTaken = 0;
+    uint8_t paid = 0;  // missed days for which the player has paid, up to `MostCounted`
+    uint8_t isSigned[Days] = {1, 1, 0};
+    double nextDay = 0;  // when the next day begins; 0 before the first login
     uint8_t signedDays() const { return uint8_t(std::count(std::begin(isSigned), std::end(isSigned), 1)); }
 };
 constexpr SignIn newWeek{.today = 0, .isSigned = {}};
@@ -42,7 +50,7 @@ void sendCycle(Account& me) {
     for (int day = 0; day < Days; ++day)
         for (const ItemInfo& gift : gifts[day])
             if (gift.id) m.rewards[day].items[m.rewards[day].count++] = gift;
-    m.extra = {1, {extraGift}};
+    m.extra = {.count = 1, .items = {extraGift}};
     me.send(m);
 }
 
@@ -56,10 +64,11 @@ void sendUpdate(Account& me) {
     me.send(m);
 }
 
-void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // message 1653
+void sign(Account& me, const MSG_REQUEST_SIGN& m) {
     SignIn& state = me.get<SignIn>();
+    if (m.day > state.today || m.day >= Days || state.isSigned[m.day]) return;
     const bool late = m.day < state.today;
-    if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;
+    if (late != bool(m.paid)) return;  // the day has ended since the player's tap
     if (late && !pay(me, Sparks, GetRetroactiveCost(state.paid))) return;
     if (late && state.paid < MostCounted) ++state.paid;
     state.isSigned[m.day] = 1;
@@ -74,7 +83,7 @@ void giveExtra(Account& me) {
     if (state.extraTaken || state.signedDays() < NeededDays) return;
     state.extraTaken = 1;
     put(me, extraGift.id, extraGift.count);
-    me.send(MSG_RESP_SIGN_REWARD{{}, 0});
+    me.send(MSG_RESP_SIGN_REWARD{.result = MSG_RESP_SIGN_REWARD::Done});
     sendUpdate(me);
 }
 
@@ -83,7 +92,8 @@ void giveExtra(Account& me) {
 bool beginDay(Account& me) {
     SignIn& state = me.get<SignIn>();
     if (!state.nextDay || now() < state.nextDay) return false;
-    const double today = state.today + 1 + std::floor((now() - state.nextDay) / ms(Day));
+    const double daysAway = std::floor((now() - state.nextDay) / ms(Day));
+    const double today = state.today + 1 + daysAway;
     if (today < Days)
         state.today = uint8_t(today);
     else

@@ -7,6 +7,9 @@
 
 namespace {
 
+// Days of the cycle when the account is new, from 0. The day before today was missed.
+enum : uint8_t { MissedDay = 2, Today = 3, LaterDay = 5 };
+
 struct SignInTest : GameTest {
     SignInTest() {
         enterMainCity();
@@ -15,43 +18,46 @@ struct SignInTest : GameTest {
     ~SignInTest() override {
         for (const char* screen : {"PaySignAlertFrame", "CashRewardFrame"}) Screens::close(screen, false);
     }
-    void sign() { tap(screen, "CanvasSignInfo.CanvasBottom.SignCanvs"); }
+    void choose(int day) { tap(screen, "CanvasSignInfo.CanvasItem_" + std::to_string(day)); }
+    void sign() { tap(screen, SignButton); }
 
+    static constexpr const char* SignButton = "CanvasSignInfo.CanvasBottom.SignCanvs";
     CashRewardFrame* screen = CashRewardFrame::Instance();
+    PaySignAlertFrame* question = PaySignAlertFrame::Instance();  // about a missed day
+    const std::function<bool()> canSign = [this] {
+        return control<D_Control>(screen, SignButton)->IsTouchEnable();
+    };
 };
 
 }  // namespace
 
 TEST_F(SignInTest, signing_in_is_free_but_a_missed_day_costs_sparks) {
     ASSERT_TRUE(screen->IsShow());
-    ASSERT_EQ(signIn->today(), 3);
+    ASSERT_EQ(signIn->today(), Today);
     EXPECT_EQ(signIn->GetSignRewardNum(), 1);
     sign();
-    ASSERT_TRUE(until([] { return signIn->isSigned(3); }));
+    ASSERT_TRUE(until([] { return signIn->isSigned(Today); }));
     EXPECT_EQ(signIn->GetSignRewardNum(), 0);
 
     const int sparks = player->GetCredit();
-    tap(screen, "CanvasSignInfo.CanvasItem_2");
+    choose(MissedDay);
     sign();
-    ASSERT_TRUE(PaySignAlertFrame::Instance()->IsShow());
-    EXPECT_FALSE(signIn->isSigned(2));
-    tap(PaySignAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(question->IsShow());
+    EXPECT_FALSE(signIn->isSigned(MissedDay));
+    tap(question, "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(screen->IsShow());
-    EXPECT_FALSE(control<D_Control>(screen, "CanvasSignInfo.CanvasBottom.SignCanvs")->IsTouchEnable());
-    ASSERT_TRUE(until([] { return signIn->isSigned(2); }));
+    EXPECT_FALSE(canSign());
+    ASSERT_TRUE(until([] { return signIn->isSigned(MissedDay); }));
     EXPECT_LT(player->GetCredit(), sparks);
 
-    tap(screen, "CanvasSignInfo.CanvasItem_5");
-    const int asked = server.count(Requests::SignToday);
+    choose(LaterDay);
+    const int before = server.count(Requests::SignToday);
     sign();
     frame(30);
-    EXPECT_EQ(server.count(Requests::SignToday), asked);
+    EXPECT_EQ(server.count(Requests::SignToday), before) << "a later day can't be signed";
 }
 
 TEST_F(SignInTest, a_new_day_enables_the_sign_in_button_again) {
-    const auto canSign = [this] {
-        return control<D_Control>(screen, "CanvasSignInfo.CanvasBottom.SignCanvs")->IsTouchEnable();
-    };
     ASSERT_TRUE(until(canSign));
     // A new day begins while the screen is open, then while it is closed.
     signIn->_setNeedReqSign();
@@ -62,30 +68,30 @@ TEST_F(SignInTest, a_new_day_enables_the_sign_in_button_again) {
     Screens::show("CashRewardFrame", {.tab = SignInTab});
     ASSERT_TRUE(until(canSign));
     // A new day begins while the question about a missed day is open.
-    tap(screen, "CanvasSignInfo.CanvasItem_2");
+    choose(MissedDay);
     sign();
-    ASSERT_TRUE(PaySignAlertFrame::Instance()->IsShow());
+    ASSERT_TRUE(question->IsShow());
     signIn->_setNeedReqSign();
-    EXPECT_FALSE(PaySignAlertFrame::Instance()->IsShow());
+    EXPECT_FALSE(question->IsShow());
     ASSERT_TRUE(screen->IsShow());
     ASSERT_TRUE(until(canSign));
-    tap(screen, "CanvasSignInfo.CanvasItem_3");
+    choose(Today);
     sign();
-    EXPECT_TRUE(until([] { return signIn->isSigned(3); }));
+    EXPECT_TRUE(until([] { return signIn->isSigned(Today); }));
 }
 
 TEST_F(SignInTest, the_current_day_is_selected_by_default) {
     ASSERT_TRUE(until([] { return !SignIn::isAsking(); }));
-    const Goods parcel = signIn->rewardOf(3).at(0);
-    constexpr uint8_t today = 4;
+    const Goods gift = signIn->rewardOf(Today).at(0);
+    constexpr uint8_t newDay = Today + 1;
     MSG_RESP_SIGN_INFO cycle{};
-    cycle.seconds = 3'600;
-    cycle.today = today;
+    cycle.seconds = sample::Hour;
+    cycle.today = newDay;
     cycle.neededDays = 5;
-    cycle.rewards[today] = {.count = 1, .items = {{uint16_t(parcel.id), 1}}};
+    cycle.rewards[newDay] = {.count = 1, .items = {{uint16_t(gift.id), 1}}};
     receive(cycle);
     EXPECT_EQ(signIn->GetSignRewardNum(), 1);
     sign();
     ASSERT_TRUE(until([this] { return server.count(Requests::SignToday) == 1; }));
-    EXPECT_EQ(server.last<MSG_REQUEST_SIGN>(Requests::SignToday).day, today);
+    EXPECT_EQ(server.last<MSG_REQUEST_SIGN>(Requests::SignToday).day, newDay);
 }

@@ -1,11 +1,12 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 
+#include <algorithm>
+
 #include "Classes/Data/MissedDays.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/SignInMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
@@ -34,21 +35,21 @@ RequestLock& signLock() {
 }
 
 void RespSignUp(const MSG_RESP_SIGN_UP& m) {
-    if (m.result) return signLock().release();
+    if (m.result != MSG_RESP_SIGN_UP::Done) return signLock().release();
     say(m.late ? TextSignedLate : TextSigned);
     NC::Notify(NC::SignedUp);
 }
 
-void RespSignReward(const MSG_RESP_SIGN_REWARD& message) {
-    if (!message.result) say(TextExtra);
+void RespSignReward(const MSG_RESP_SIGN_REWARD& m) {
+    if (m.result == MSG_RESP_SIGN_REWARD::Done) say(TextExtra);
 }
 
 }  // namespace
 
-void RequestSignUp(int day, bool paid) {
+void RequestSignUp(int day, SignUp kind) {
     auto m = signRequest(1653);
     m.day = uint8_t(day);
-    m.paid = paid;
+    m.paid = uint8_t(kind);
     if (sendOnce(m)) signLock().take();
 }
 
@@ -57,7 +58,7 @@ void RequestSignReward() { sendOnce(signRequest(1655)); }
 std::vector<Goods> SignIn::goodsOf(const SignItemInfo& reward) {
     std::vector<Goods> goods;
     for (const ItemInfo& item : Message::entries(reward.items, int(reward.count)))
-        goods.push_back({RewardItem, item.id, item.count});
+        goods.push_back({.type = RewardItem, .id = item.id, .amount = item.count});
     return goods;
 }
 
@@ -68,10 +69,12 @@ std::vector<Goods> SignIn::extraReward() const { return goodsOf(m_cycle.extra); 
 
 int SignIn::price() const { return GetRetroactiveCost(m_cycle.paidDays); }
 
+bool SignIn::canSignToday() const { return today() < Days && !isSigned(today()); }
+
 int SignIn::GetSignRewardNum() const {
     if (!m_isKnown) return 0;
-    return (!m_cycle.extraTaken && m_cycle.signedDays >= m_cycle.neededDays) +
-           (m_cycle.today < Days && !isSigned(m_cycle.today));
+    const bool canTakeExtra = !isExtraTaken() && signedDays() >= neededDays();
+    return canSignToday() + canTakeExtra;
 }
 
 void SignIn::_setNeedReqSign() {
@@ -83,7 +86,7 @@ bool SignIn::isAsking() { return listLock().isTaken(); }
 bool SignIn::isSigning() { return signLock().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
-    if (!m_needsRequest || isAsking()) return;  // not necessary, or already requested
+    if (!m_needsRequest || isAsking()) return;
     auto m = request<MSG_REQUEST_SIGN_INFO>();
     m.userId = ownId();
     if (send(m)) listLock().take();
@@ -96,10 +99,10 @@ void SignIn::update(float seconds) {
 }
 
 void SignIn::Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message) {
-    const bool first = !m_cycle.cycle;
+    const bool isFirst = !m_cycle.cycle;  // since the login: servers never send 0
     m_cycle = message;
     m_isKnown = true;
-    m_opensItself = first && m_cycle.today < Days && !isSigned(m_cycle.today);
+    m_opensItself = isFirst && canSignToday();
     m_left = float(m_cycle.seconds);
     m_needsRequest = false;
     listLock().release();

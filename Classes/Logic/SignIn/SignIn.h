@@ -2,7 +2,7 @@
 // for sparks.
 #pragma once
 
-#include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "Classes/Data/Goods.h"
@@ -14,41 +14,47 @@ class SignIn {
 public:
     static constexpr int Days = SignInDays;
 
-    int today() const { return m_cycle.today; }  // from 0; from 7 on only missed days can be signed
+    // Days count from 0. `today` is `Days` or more once the cycle is over: then only missed days can be signed.
+    int today() const { return m_cycle.today; }
     int signedDays() const { return m_cycle.signedDays; }
     int neededDays() const { return m_cycle.neededDays; }  // signed days that the extra reward needs
     bool isSigned(int day) const { return day >= 0 && day < Days && m_cycle.isSigned[day]; }
     bool isExtraTaken() const { return m_cycle.extraTaken; }
-    std::vector<Goods> rewardOf(int day) const;
+    bool canSignToday() const;                   // it is free, and not signed yet
+    std::vector<Goods> rewardOf(int day) const;  // items
     std::vector<Goods> extraReward() const;
-    int price() const;  // in sparks, for the next missed day
-    int secondsLeft() const { return int(m_left); }
-    int GetSignRewardNum() const;  // rewards that wait
+    int price() const;                               // in sparks, for the next missed day
+    int secondsLeft() const { return int(m_left); }  // until a new day begins
+    int GetSignRewardNum() const;                    // rewards that wait: today's, and the extra one
 
     // Called when a new day begins, so that the data are old. The question about a missed day closes, and a
     // screen requests the data again when it needs them.
     void _setNeedReqSign();
-    void MyReqSignInfo();
+    void MyReqSignInfo();     // requests the data, unless they are up to date
     static bool isAsking();   // the cycle was requested, and no day can be signed meanwhile
     static bool isSigning();  // a day is being signed, and no other one can be meanwhile
+    // Whether the check-in should open by itself. It is true once after a login, if today can be signed.
     bool takeAutoOpen() { return std::exchange(m_opensItself, false); }
 
     void update(float seconds);
     void Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message);
     void Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& message);
 
-    static inline Signal<> changed;
+    static inline Signal<> changed;   // the data, `isAsking` or `isSigning`
     static inline Signal<> outdated;  // the data are old, and can be requested again
 
 private:
     static std::vector<Goods> goodsOf(const SignItemInfo& reward);
 
     MSG_RESP_SIGN_INFO m_cycle{};
-    float m_left = 0;
-    bool m_isKnown = false, m_opensItself = false, m_needsRequest = true;
+    float m_left = 0;            // seconds until a new day begins
+    bool m_isKnown = false;      // whether the data have arrived since the login
+    bool m_needsRequest = true;  // whether they are missing or old
+    bool m_opensItself = false;  // see `takeAutoOpen`
 };
 
 extern PerAccount<SignIn> signIn;
 
-void RequestSignUp(int day, bool paid);
-void RequestSignReward();
+enum class SignUp : uint8_t { Free = 0, Paid = 1 };  // today, or a missed day for `price` sparks
+void RequestSignUp(int day, SignUp kind);
+void RequestSignReward();  // takes the extra reward

@@ -14,7 +14,7 @@ enum : uint32_t { TextTitle = 1832, TextTip = 1836 };
 void PaySignAlertFrame::Show(int day, int price, const std::vector<Goods>& rewards) {
     m_day = day;
     FormBase::Show();
-    showPrice(get<D_Canvas>("CanvasMain.SubMitCanvas.Price"), {RewardCredits, 0, price});
+    showPrice(get<D_Canvas>("CanvasMain.SubMitCanvas.Price"), {.type = RewardCredits, .amount = price});
     showRewards(get<D_Canvas>("CanvasMain.Rewards"), rewards, this);
     centerRewards(get<D_Canvas>("CanvasMain.Rewards"));
 }
@@ -22,7 +22,7 @@ void PaySignAlertFrame::Show(int day, int price, const std::vector<Goods>& rewar
 void PaySignAlertFrame::_initUI() {
     FormBase::_initUI();
     onClick("CanvasMain.SubMitCanvas", [this] {
-        RequestSignUp(m_day, true);
+        RequestSignUp(m_day, SignUp::Paid);
         Close();
         CashRewardFrame::Instance()->DealReqSign();
     });

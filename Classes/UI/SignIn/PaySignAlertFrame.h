@@ -11,6 +11,7 @@ public:
     PaySignAlertFrame() : FormBase("PaySignAlert.xml") {}
     static PaySignAlertFrame* Instance() { return single<PaySignAlertFrame>(); }
 
+    // `day`: counts from 0. `price`: in sparks.
     void Show(int day, int price, const std::vector<Goods>& rewards);
 
 protected:
@@ -20,5 +21,5 @@ protected:
 
 private:
     using FormBase::Show;
-    int m_day = 0;
+    int m_day = 0;  // the missed day
 };

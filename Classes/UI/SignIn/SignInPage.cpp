@@ -1,5 +1,8 @@
 #include "Classes/UI/SignIn/SignInPage.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -21,7 +24,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr engine::Color3 Now{255, 255, 255}, Later{201, 206, 230};
+constexpr engine::Color3 BegunColor{255, 255, 255}, LaterColor{201, 206, 230};
+constexpr uint8_t BegunOpacity = 255, LaterOpacity = 125;
 const std::string Extra = "CanvasSignInfo.CanvasRewardInfo", Chosen = "CanvasSignInfo.CanvasBottom";
 
 enum : uint32_t {
@@ -35,6 +39,8 @@ enum : uint32_t {
     TextNotYet = 34222,
     TextNeedsRoom = 34377
 };
+
+std::string cellOf(int day) { return formatText("CanvasSignInfo.CanvasItem_%d", day); }
 
 // Whether the bag has space for the rewards. If not, tells the player.
 bool fits(const std::vector<Goods>& rewards, FormBase* screen) {
@@ -52,7 +58,7 @@ bool fits(const std::vector<Goods>& rewards, FormBase* screen) {
 void SignInPage::attach(CashRewardFrame& screen) {
     m_screen = &screen;
     for (int day = 0; day < SignIn::Days; ++day)
-        screen.tap(formatText("CanvasSignInfo.CanvasItem_%d", day), [this, day] {
+        screen.tap(cellOf(day), [this, day] {
             m_day = day;
             refresh();
         });
@@ -72,32 +78,36 @@ void SignInPage::refresh() {
     const int today = std::min(signIn->today(), SignIn::Days - 1);
     if (std::exchange(m_today, today) != today) m_day = today;
     for (int day = 0; day < SignIn::Days; ++day) showDay(day);
-    const std::vector<Goods> rewards = signIn->rewardOf(m_day);
-    m_screen->show(Chosen, !rewards.empty());
-    m_screen->setText(Chosen + ".LabelTip", TextTip);
-    showRewards(m_screen->get<D_Canvas>(Chosen + ".Rewards"), rewards, m_screen);
-    centerRewards(m_screen->get<D_Canvas>(Chosen + ".Rewards"));
-    const bool missed = m_day < signIn->today() && !signIn->isSigned(m_day);
-    m_screen->setText(Chosen + ".SignCanvs.Label", missed ? TextPaid : TextFree);
-    m_screen->show(Chosen + ".CostCanvas", missed);
-    if (missed)
-        showPrice(m_screen->get<D_Canvas>(Chosen + ".CostCanvas"), {RewardCredits, 0, signIn->price()});
-    m_screen->enable(Chosen + ".SignCanvs",
-                     m_day <= signIn->today() && !signIn->isSigned(m_day) && !SignIn::isSigning());
+    showChosen();
     showExtra();
-    update();
+    update();  // last, as it may disable the buttons
 }
 
 void SignInPage::showDay(int day) {
-    auto* cell = m_screen->get<D_Canvas>(formatText("CanvasSignInfo.CanvasItem_%d", day));
-    const bool comes = day > signIn->today();
+    auto* cell = m_screen->get<D_Canvas>(cellOf(day));
+    const bool hasBegun = day <= signIn->today();
     cell->Show("SelectBk", day == m_day);
     cell->Show("ImgOK", signIn->isSigned(day));
     cell->SetText("LabelDay", formatText(GetTextInfo(TextDay), day + 1));
     const std::vector<Goods> rewards = signIn->rewardOf(day);
     if (!rewards.empty()) cell->SetPicture("ImgBox", pictureOf(rewards[0]).icon);
-    cell->Find<D_Image>("ImgBox")->setOpacity(comes ? 125 : 255);
-    cell->Find<D_Label>("LabelDay")->SetColor(comes ? Later : Now);
+    cell->Find<D_Image>("ImgBox")->setOpacity(hasBegun ? BegunOpacity : LaterOpacity);
+    cell->Find<D_Label>("LabelDay")->SetColor(hasBegun ? BegunColor : LaterColor);
+}
+
+void SignInPage::showChosen() {
+    const std::vector<Goods> rewards = signIn->rewardOf(m_day);
+    m_screen->show(Chosen, !rewards.empty());
+    m_screen->setText(Chosen + ".LabelTip", TextTip);
+    showItems(Chosen + ".Rewards", rewards);
+    const bool isOpen = m_day <= signIn->today() && !signIn->isSigned(m_day);
+    const bool isMissed = isOpen && m_day < signIn->today();
+    m_screen->setText(Chosen + ".SignCanvs.Label", isMissed ? TextPaid : TextFree);
+    m_screen->show(Chosen + ".CostCanvas", isMissed);
+    if (isMissed)
+        showPrice(m_screen->get<D_Canvas>(Chosen + ".CostCanvas"),
+                  {.type = RewardCredits, .amount = signIn->price()});
+    m_screen->enable(Chosen + ".SignCanvs", isOpen && !SignIn::isSigning());
 }
 
 void SignInPage::showExtra() {
@@ -106,8 +116,13 @@ void SignInPage::showExtra() {
                       missing > 0 ? formatText(GetTextInfo(TextMissing), missing) : GetTextInfo(TextEnough));
     m_screen->setText(Extra + ".RewardCanvs.Label", signIn->isExtraTaken() ? Texts::Collected : Texts::Take);
     m_screen->enable(Extra + ".RewardCanvs", !signIn->isExtraTaken() && missing <= 0);
-    showRewards(m_screen->get<D_Canvas>(Extra + ".Rewards"), signIn->extraReward(), m_screen);
-    centerRewards(m_screen->get<D_Canvas>(Extra + ".Rewards"));
+    showItems(Extra + ".Rewards", signIn->extraReward());
+}
+
+void SignInPage::showItems(const std::string& path, const std::vector<Goods>& rewards) {
+    auto* cells = m_screen->get<D_Canvas>(path);
+    showRewards(cells, rewards, m_screen);
+    centerRewards(cells);
 }
 
 void SignInPage::update() {
@@ -127,7 +142,7 @@ void SignInPage::sign() {
     if (!fits(rewards, m_screen)) return;
     m_screen->flights.prepare(flightsFrom(m_screen->get<D_Canvas>(Chosen + ".Rewards"), rewards),
                               [day = m_day] { return signIn->isSigned(day); });
-    if (m_day == signIn->today()) return RequestSignUp(m_day, false);
+    if (m_day == signIn->today()) return RequestSignUp(m_day, SignUp::Free);
     if (GetMainPlayer()->GetCredit() < signIn->price())
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, m_screen);
     PaySignAlertFrame::Instance()->Show(m_day, signIn->price(), rewards);

@@ -1,6 +1,10 @@
 // The page of the daily sign-in: seven days and their rewards.
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "Classes/Data/Goods.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 
 class SignInPage : public RewardPage {
@@ -13,11 +17,13 @@ public:
 
 private:
     void showDay(int day);
+    void showChosen();
     void showExtra();
-    void sign();
-    void takeExtra();
+    void showItems(const std::string& path, const std::vector<Goods>& rewards);
+    void sign();       // the chosen day; if it was missed, opens the question about the price
+    void takeExtra();  // the reward for enough signed days
 
     CashRewardFrame* m_screen = nullptr;
-    int m_day = 0;     // the chosen day
+    int m_day = 0;     // the chosen day, from 0
     int m_today = -1;  // the current day when the page was last refreshed; -1: the page has just been opened
 };
