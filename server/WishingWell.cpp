@@ -1,4 +1,6 @@
 // The wishing well: its themes, the wishes, and the box that collects the rewards.
+#include <algorithm>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/WishingWellTable.h"
@@ -17,8 +19,16 @@ constexpr int BoxWaits = 10 * Minute;
 struct Well {
     double themeEnds = 0, boxOpens = 0;  // `boxOpens`: when the rewards can be taken
     uint8_t theme = 0, wishes = 0, rewardCount = 0;
-    WISHING_WELL_REWARDS_ITEM rewards[5] = {};
+    WISHING_WELL_REWARDS_ITEM rewards[5] = {};  // the contents of the box; unused ones are empty
 };
+
+bool canOpenBox(const Well& state) { return state.rewardCount && now() >= state.boxOpens; }
+
+// `kind`: of WISHING_WELL_REWARDS_ITEM.
+Goods goodsOf(uint16_t kind, uint32_t id, int amount) {
+    const bool isSoul = kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
+    return {.type = isSoul ? RewardHeroSoul : RewardItem, .id = int32_t(id), .amount = amount};
+}
 
 // The player's well. A new theme begins when the old one is over, and the box is empty.
 Well& well(Account& me) {
@@ -34,8 +44,8 @@ void sendTheme(Account& me) {
     const Well& state = well(me);
     Theme m{};
     m.boxSeconds = uint32_t(secondsUntil(state.boxOpens));
-    m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
-    // Wishes unlock the `extra` items, except in the theme with a catalogue.
+    // A theme that is over goes on until the box is empty.
+    m.themeSeconds = uint32_t(std::max(Minute, secondsUntil(state.themeEnds)));
     if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {
         for (const T_WishingWellItem& wish : theme->items) {
             if (m.normalCount < theme->ItemNum)
@@ -53,16 +63,29 @@ void sendTheme(Account& me) {
     me.send(m);
 }
 
-void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // message 3602
-    constexpr uint8_t refused = 1;
+// Adds a reward to the box, to an equal one if there is one. Returns false if the box is full.
+bool putIntoBox(Well& state, const WISHING_WELL_REWARDS& reward) {
+    size_t place = 0;
+    while (place < state.rewardCount &&
+           (state.rewards[place].id != reward.id || state.rewards[place].kind != reward.kind))
+        ++place;
+    if (place == std::size(state.rewards)) return false;
+    if (place == state.rewardCount) ++state.rewardCount;
+    WISHING_WELL_REWARDS_ITEM& item = state.rewards[place];
+    item = {
+        .id = uint16_t(reward.id), .kind = reward.kind, .amount = uint16_t(item.amount + reward.amount())};
+    return true;
+}
+
+void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {
+    const WishingWellTable& table = wishingWellTable();
     Well& state = well(me);
-    const T_WishingWellItem* wish = wishingWellTable().GetWishingWellItem(state.theme, uint8_t(request.mark));
-    const bool canBeTaken = state.rewardCount && now() >= state.boxOpens;
+    const T_WishingWellItem* wish = table.GetWishingWellItem(state.theme, uint8_t(request.mark));
+    const bool isAllowed =
+        wish && request.theme == state.theme && !canOpenBox(state) && state.wishes < table.wishesPerTheme;
     MSG_RESP_WISHING m{};
-    if (!wish || request.theme != state.theme || canBeTaken ||
-        state.wishes >= wishingWellTable().wishesPerTheme ||
-        (state.wishes && !take(me, WishingPenny, wishingWellTable().GetWishingPropNum(state.wishes)))) {
-        m.result = refused;
+    if (!isAllowed || (state.wishes && !take(me, WishingPenny, table.GetWishingPropNum(state.wishes)))) {
+        m.result = m.Refused;
         return me.send(m);
     }
     ++state.wishes;
@@ -73,33 +96,20 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // message 36
                 .cards = uint8_t(1 + engine::randomInt() % 3),
                 .times = uint8_t(engine::randomInt() % 5 ? 1 : 2)};
     state.boxOpens = now() + seconds(BoxWaits);
-    m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));
-    WISHING_WELL_REWARDS_ITEM* place = state.rewards;
-    while (place < state.rewards + state.rewardCount &&
-           (place->id != m.reward.id || place->kind != m.reward.kind))
-        ++place;
-    if (place == std::end(state.rewards)) {
-        // The box is full: the player gets the item at once.
-        give(me, {isSoul ? RewardHeroSoul : RewardItem, int32_t(m.reward.id), m.reward.amount()});
-        return me.send(m);
-    }
-    if (place == state.rewards + state.rewardCount) ++state.rewardCount;
-    *place = {.id = uint16_t(m.reward.id),
-              .kind = wish->Type,
-              .amount = uint16_t(place->amount + m.reward.amount())};
+    m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));  // 0 would open the box
+    if (!putIntoBox(state, m.reward)) give(me, goodsOf(m.reward.kind, m.reward.id, m.reward.amount()));
     me.send(m);
 }
 
-void openBox(Account& me) {  // message 3604
+void openBox(Account& me) {
     Well& state = well(me);
-    MSG_RESP_WISHING_WELL_REWARDS m{{}, MSG_RESP_WISHING_WELL_REWARDS::Failed};
-    if (state.rewardCount && now() >= state.boxOpens) {
+    MSG_RESP_WISHING_WELL_REWARDS m{.result = MSG_RESP_WISHING_WELL_REWARDS::Failed};
+    if (canOpenBox(state)) {
         for (const auto& reward : Message::entries(state.rewards, state.rewardCount))
-            give(me,
-                 {reward.kind == reward.HeroSoul ? RewardHeroSoul : RewardItem, reward.id, reward.amount});
+            give(me, goodsOf(reward.kind, reward.id, reward.amount));
         state.rewardCount = 0;
         std::ranges::fill(state.rewards, WISHING_WELL_REWARDS_ITEM{});
-        m.result = MSG_RESP_WISHING_WELL_REWARDS::Taken;
+        m.result = m.Taken;
     }
     me.send(m);
     sendTheme(me);

@@ -13,22 +13,30 @@
 namespace {
 
 using Theme = MSG_RESP_WISHING_WELL_THEME;
+constexpr size_t BoxPlaces = 5;
+constexpr uint8_t FirstTheme = 1;
 
 struct WishingWellTest : GameTest {
     WishingWellTest() {
-        sample::longestWait = 600;  // seconds for which the box stays closed after a wish
+        sample::longestWait = 10 * sample::Minute;  // the box stays closed after a wish
         enterMainCity();
         EXPECT_TRUE(until([] { return wishingWell->isOpen(); }));
         screen->Show();
         frame(30);  // until the theme that the screen has requested arrives
     }
     ~WishingWellTest() override {
-        sample::longestWait = wait;
         for (const char* name : {"WishingWellSelectFrame", "WishingWellFrame"}) Screens::close(name, false);
     }
-    bool counts(const std::string& label, const std::string& left) {
-        return textOf(screen, "CanvasMain." + label).ends_with(left);
+    // Checks the numbers of free and of paid wishes that are left.
+    void expectLeft(int free, int paid) {
+        const int most = WishingWell::mostWishes() - 1;
+        const std::string freeText = textOf(screen, "CanvasMain.FreeTimesLab");
+        const std::string paidText = textOf(screen, "CanvasMain.CoinTimesLab");
+        EXPECT_TRUE(freeText.ends_with(std::to_string(free) + "/1")) << freeText;
+        EXPECT_TRUE(paidText.ends_with(std::to_string(paid) + "/" + std::to_string(most))) << paidText;
     }
+    static int held(uint16_t item) { return CItemMgr::Instance()->GetItemNumByID(item); }
+    // Makes the first wish on the board.
     void wish() {
         const int before = wishingWell->theme().wishes;
         ASSERT_TRUE(until([&] { return isShown(screen, "AllCanvas"); }));
@@ -39,27 +47,22 @@ struct WishingWellTest : GameTest {
     }
 
     WishingWellFrame* screen = WishingWellFrame::Instance();
-    const double wait = sample::longestWait;
 };
 
-Theme themeOf(uint8_t type) {
+Theme openTheme(uint8_t theme) {
     Theme m{};
     m.themeSeconds = 1'000;
-    m.theme = type;
+    m.theme = theme;
     return m;
 }
 
 }  // namespace
 
 TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_cost_pennies) {
-    sample::longestWait = 60;  // the box stays closed until the end of the test
     const int paid = WishingWell::mostWishes() - 1;
-    const std::string all = "/" + std::to_string(paid);
-    EXPECT_TRUE(counts("FreeTimesLab", "1/1"));
-    EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid) + all));
+    expectLeft(1, paid);
     wish();
-    EXPECT_TRUE(counts("FreeTimesLab", "0/1"));
-    EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid) + all));
+    expectLeft(0, paid);
     // The wish is animated: cards fly out of the well, and into the box.
     ASSERT_TRUE(until([&] { return isShown(screen, "CanvasWishingAni.RewardItem1"); }));
     ASSERT_TRUE(until([&] { return isHidden(screen, "CanvasWishingAni"); }));
@@ -67,15 +70,13 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_cost_pennies) {
 
     sample::put(server.account(), WishingWell::Prop, 5);
     frame(10);
-    const int pennies = CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop);
+    const int pennies = held(WishingWell::Prop), price = wishingWell->price();
+    EXPECT_GT(price, 0);
     wish();
-    EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid - 1) + all));
-    EXPECT_TRUE(until([&] {
-        return CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) ==
-               pennies - wishingWellTable().GetWishingPropNum(1);
-    }));
+    expectLeft(0, paid - 1);
+    EXPECT_TRUE(until([&] { return held(WishingWell::Prop) == pennies - price; }));
     ASSERT_TRUE(until([&] { return isHidden(screen, "CanvasWishingAni"); }));
-    EXPECT_EQ(wishingWell->rewards().size(), 1u);  // an equal reward is added to the first
+    EXPECT_EQ(wishingWell->rewards().size(), 1u) << "an equal reward is added to the first";
 
     tap(screen, "CanvasMain.BoxCanvas");
     EXPECT_TRUE(isShown(screen, "CanvasRewardTip"));
@@ -89,11 +90,11 @@ TEST_F(WishingWellTest, the_back_button_returns_to_the_fair) {
 }
 
 TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
-    Theme m = themeOf(1);
+    Theme m = openTheme(FirstTheme);
     m.rewardCount = 200;  // more than the message has entries
-    for (auto& reward : m.rewards) reward = {Hourglass5, reward.Item, 1};
+    for (auto& reward : m.rewards) reward = {.id = Hourglass5, .kind = reward.Item, .amount = 1};
     receive(m);
-    EXPECT_EQ(wishingWell->rewards().size(), 5u);
+    EXPECT_EQ(wishingWell->rewards().size(), BoxPlaces);
     ASSERT_TRUE(isShown(screen, "CanvasPopGetReward"));
     tap(screen, "CanvasPopGetReward.GetBtn");
     EXPECT_TRUE(isHidden(screen, "CanvasPopGetReward"));
@@ -102,19 +103,18 @@ TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
 }
 
 TEST_F(WishingWellTest, rewards_beyond_the_boxs_five_kinds_go_to_the_bag) {
-    constexpr uint8_t last = 6;
+    constexpr uint8_t last = BoxPlaces + 1;  // marks count from 1
+    const uint16_t lastItem = wishingWellTable().GetWishingWellItem(FirstTheme, last)->PropId;
     sample::put(server.account(), WishingWell::Prop, 20);
     screen->Close();
-    const int before =
-        CItemMgr::Instance()->GetItemNumByID(wishingWellTable().GetWishingWellItem(1, last)->PropId);
+    const int before = held(lastItem);
     for (uint8_t mark = 1; mark <= last; ++mark) {
-        if (mark == last) sample::longestWait = 2;
+        if (mark == last) sample::longestWait = 2;  // seconds until the box can be opened
         ASSERT_TRUE(wishingWell->MyRequestWishing(mark));
         frame(5);
     }
-    EXPECT_EQ(wishingWell->rewards().size(), 5u);  // more don't fit
-    EXPECT_GT(CItemMgr::Instance()->GetItemNumByID(wishingWellTable().GetWishingWellItem(1, last)->PropId),
-              before);
+    EXPECT_EQ(wishingWell->rewards().size(), BoxPlaces);
+    EXPECT_GT(held(lastItem), before);
     EXPECT_FALSE(wishingWell->IsWishingRewardsCanGet());
     // The box opens even while the screen is closed.
     EXPECT_TRUE(until([] { return wishingWell->IsWishingRewardsCanGet(); }));
@@ -122,22 +122,22 @@ TEST_F(WishingWellTest, rewards_beyond_the_boxs_five_kinds_go_to_the_bag) {
 }
 
 TEST_F(WishingWellTest, on_some_days_wishes_are_chosen_from_a_list) {
-    server.answer(Requests::AskForWell,
-                  [](const SampleServer::Request&) {});  // the sample servers have another theme today
-    receive(themeOf(WishingWell::ChosenTheme));
+    // The sample servers, which have another theme today, don't answer.
+    server.answer(Requests::AskForWell, [](const SampleServer::Request&) {});
+    receive(openTheme(WishingWell::ChosenTheme));
     tap(screen, "AllCanvas.AddItemCanvas");
     auto* catalogue = WishingWellSelectFrame::Instance();
     ASSERT_TRUE(catalogue->IsShow());
     EXPECT_TRUE(isHidden(catalogue, "InfoCanvas.PosyCanvas"));
     auto* list = control<D_ListBox>(catalogue, "ListBoxItem");
-    EXPECT_GT(list->Data(0)->toWorld({}).y,
-              list->toWorld({}).y + float(list->Height()) / 2);  // the list starts at the top
+    const float middle = list->toWorld({}).y + float(list->Height()) / 2;
+    EXPECT_GT(list->Data(0)->toWorld({}).y, middle) << "the list starts at the top";
     tap(list->Data(0)->Find("CanvasItem_2"));
-    EXPECT_TRUE(isShown(catalogue, "InfoCanvas.PosyCanvas"));  // the description of gear
+    EXPECT_TRUE(isShown(catalogue, "InfoCanvas.PosyCanvas")) << "gear has values";
     tap(catalogue, "InfoCanvas.SelectButton");
     ASSERT_TRUE(screen->IsShow());
     ASSERT_TRUE(isShown(screen, "CanvasPopWishing"));
-    receive(themeOf(WishingWell::ChosenTheme));  // the answer that opening the screen has requested
+    receive(openTheme(WishingWell::ChosenTheme));  // the answer that opening the screen has requested
     ASSERT_TRUE(isShown(screen, "CanvasPopWishing"));
     tap(screen, "CanvasPopWishing.CloseImg");
     EXPECT_TRUE(catalogue->IsShow());

@@ -1,6 +1,7 @@
 #include "Classes/Logic/WishingWell/WishingWell.h"
 
 #include <algorithm>
+#include <span>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/WishingWellTable.h"
@@ -11,9 +12,12 @@
 
 PerAccount<WishingWell> wishingWell;
 
+// The servers expect the low byte.
+static uint8_t tableVersion() { return uint8_t(wishingWellTable().version); }
+
 Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward) {
-    return {reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul ? RewardHeroSoul : RewardItem, reward.id,
-            reward.amount};
+    const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
+    return {.type = isSoul ? RewardHeroSoul : RewardItem, .id = reward.id, .amount = reward.amount};
 }
 
 std::vector<Goods> WishingWell::rewards() const {
@@ -27,25 +31,27 @@ int WishingWell::mostWishes() { return wishingWellTable().wishesPerTheme; }
 int WishingWell::GetCanWishingNum() const {
     return isOpen() ? std::max(0, mostWishes() - m_theme.wishes) : 0;
 }
-int WishingWell::props() const { return wishingWellTable().GetWishingPropNum(m_theme.wishes); }
+int WishingWell::price() const { return wishingWellTable().GetWishingPropNum(m_theme.wishes); }
 
 bool WishingWell::hasNews() const {
     return IsWishingRewardsCanGet() ||
-           (GetCanWishingNum() > 0 && CItemMgr::Instance()->GetItemNumByID(Prop) >= props());
+           (GetCanWishingNum() > 0 && CItemMgr::Instance()->GetItemNumByID(Prop) >= price());
 }
 
 // --- Requests
 
 // Nearly always true, so that the window requests the theme when it opens. False only if the well is open
 // again after the server had closed it.
-bool WishingWell::IsNeedReqWishingWell() const { return !m_closedFor || !isOpen() || m_themeLeft <= 0; }
+bool WishingWell::IsNeedReqWishingWell() const {
+    const bool isOpenAgain = m_wasClosed && isOpen() && m_themeLeft > 0;
+    return !isOpenAgain;
+}
 
-void WishingWell::request() const { RequestWishingWellTheme(ownId(), uint8_t(wishingWellTable().version)); }
+void WishingWell::request() const { RequestWishingWellTheme(ownId(), tableVersion()); }
 
 bool WishingWell::MyRequestWishing(uint8_t mark) {
     if (!isOpen() || IsWishingRewardsCanGet()) return false;
-    if (!RequestWishingWellWishing(ownId(), uint8_t(wishingWellTable().version), mark, m_theme.theme))
-        return false;
+    if (!RequestWishingWellWishing(ownId(), tableVersion(), mark, m_theme.theme)) return false;
     if (m_theme.wishes < mostWishes()) ++m_theme.wishes;
     return true;
 }
@@ -73,30 +79,37 @@ void WishingWell::Server_RespWishingWellTheme(const Theme& message) {
     if (status() == Theme::Closed) {
         m_theme = {};
         m_theme.status = Theme::Closed;
-        m_closedFor = ownId();
+        m_wasClosed = true;
     }
     if (m_theme.rewardCount) m_boxLeft = m_theme.boxSeconds;
 }
 
 void WishingWell::Server_RespWishingWellWishing(const MSG_RESP_WISHING& m) {
-    if (m.result) return request();
+    if (m.result != MSG_RESP_WISHING::Granted) return request();
     m_theme.boxSeconds = m.boxSeconds;
     m_boxLeft = m.boxSeconds;
+    putIntoBox(m.reward);
+}
+
+// Equal rewards are added up. If the box is full, the player gets the reward at once.
+void WishingWell::putIntoBox(const WISHING_WELL_REWARDS& reward) {
     const size_t count = std::min<size_t>(m_theme.rewardCount, std::size(m_theme.rewards));
-    auto* const end = m_theme.rewards + count;
-    auto* known = std::find_if(m_theme.rewards, end, [&](const auto& reward) {
-        return reward.id == m.reward.id && reward.kind == m.reward.kind;
-    });
-    if (known != end)
-        known->amount = uint16_t(known->amount + m.reward.amount());
-    else if (count < std::size(m_theme.rewards))
-        m_theme.rewards[m_theme.rewardCount++] = {uint16_t(m.reward.id), m.reward.kind,
-                                                  uint16_t(m.reward.amount())};
+    for (auto& known : std::span(m_theme.rewards, count)) {
+        if (known.id != reward.id || known.kind != reward.kind) continue;
+        known.amount = uint16_t(known.amount + reward.amount());
+        return;
+    }
+    if (count == std::size(m_theme.rewards)) return;
+    m_theme.rewards[m_theme.rewardCount++] = {
+        .id = uint16_t(reward.id), .kind = reward.kind, .amount = uint16_t(reward.amount())};
 }
 
 void WishingWell::Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& m) {
-    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) say(Texts::ThisOneIsYours);
-    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Failed) request();
+    using Answer = MSG_RESP_WISHING_WELL_REWARDS;
+    switch (Answer::Result(m.result)) {
+        case Answer::Taken: return say(Texts::ThisOneIsYours);
+        case Answer::Failed: return request();
+    }
 }
 
 // --- Time

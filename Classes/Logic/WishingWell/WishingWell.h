@@ -16,9 +16,9 @@ public:
     static constexpr uint8_t ChosenTheme = WishingWellTable::ChosenTheme;
 
     const Theme& theme() const { return m_theme; }
-    int status() const { return m_theme.status; }
+    int status() const { return m_theme.status; }  // a `Theme::Status`
     bool isOpen() const { return status() == Theme::Open; }
-    // Seconds.
+    // Seconds until the theme ends, and until the box can be opened.
     double themeLeft() const { return m_themeLeft; }
     double boxLeft() const { return m_boxLeft; }
 
@@ -26,13 +26,14 @@ public:
     std::vector<Goods> rewards() const;
     bool IsWishingRewardsCanGet() const { return !m_theme.boxSeconds && m_theme.rewardCount; }
     int GetCanWishingNum() const;  // wishes that are left
-    static int mostWishes();
-    int props() const;  // how many items the next wish costs
-    bool hasNews() const;
+    static int mostWishes();       // in a theme
+    int price() const;             // of the next wish, in items `Prop`
+    bool hasNews() const;          // whether the player can open the box, or make a wish
 
     bool IsNeedReqWishingWell() const;
-    void request() const;
-    bool MyRequestWishing(uint8_t mark);  // `mark`: what the player wishes for
+    void request() const;  // requests the theme
+    // These return false if they haven't sent the request. `mark`: the number of the wish in its theme.
+    bool MyRequestWishing(uint8_t mark);
     bool MyRequestWishingWellRewards();
 
     void Server_RespWishingWellTheme(const Theme& message);
@@ -40,12 +41,15 @@ public:
     void Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& message);
     // True if a time has just run out, so that the well has to be requested again.
     bool update(float seconds);
-    void forget();
+    void forget();  // the theme, until the server sends it again
 
 private:
+    void putIntoBox(const WISHING_WELL_REWARDS& reward);
+
     Theme m_theme{.status = Theme::Unknown};
-    int64_t m_closedFor = 0;  // id of the user for whom the server has closed the well
-    double m_themeLeft = 0, m_waitLeft = 0, m_boxLeft = 0;  // seconds
+    bool m_wasClosed = false;  // the server has closed the well since the login
+    // Seconds until the theme ends, until the well opens, and until the box can be opened; 0: not running.
+    double m_themeLeft = 0, m_waitLeft = 0, m_boxLeft = 0;
 };
 
 extern PerAccount<WishingWell> wishingWell;

@@ -5,6 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
+// A reward in the box. `HeroSoul`: pieces of a hero's keepsake; then `id` is the hero, else an item.
 struct WISHING_WELL_REWARDS_ITEM {
     enum : uint16_t { Item = 1, OtherItem = 2, HeroSoul = 3 };
     uint16_t id, kind, amount;
@@ -12,40 +13,46 @@ struct WISHING_WELL_REWARDS_ITEM {
 
 #pragma pack(push, 1)
 struct MSG_RESP_WISHING_WELL_THEME {
-    enum : uint8_t { Open = 0, Waiting = 1, Closed = 3, Unknown = 4 };
+    enum Status : uint8_t { Open = 0, Waiting = 1, Closed = 3, Unknown = 4 };  // `Unknown` is never sent
     Head<MSG_RESP_WISHING_WELL_THEME, 3601> head;
     uint32_t boxSeconds;  // until the player can take the rewards of his wishes
     uint8_t spare8[4];
     uint32_t themeSeconds, waitSeconds;  // until the theme ends; if `Waiting`, until the well opens
+    // Marks of `T_WishingWellItem`. Of the `extra` wishes, each wish that the player has made opens one.
     struct Wish {
         uint8_t mark, spare;
     } extra[10], normal[10];
     uint8_t extraCount, normalCount, theme, wishes;  // `wishes`: how many the player has made
     char title[32], subtitle[32];
     WISHING_WELL_REWARDS_ITEM rewards[5];
-    uint8_t status, rewardCount, spare160[8];
+    uint8_t status, rewardCount, spare160[8];  // `status`: a `Status`
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_WISHING_WELL_THEME) == 168);
 static_assert(offsetof(MSG_RESP_WISHING_WELL_THEME, status) == 158);
 
+// What a wish has brought: one to three equal cards.
 struct WISHING_WELL_REWARDS {
-    uint32_t id;
+    uint32_t id;                       // as in WISHING_WELL_REWARDS_ITEM, also `kind`
     uint8_t kind, each, cards, times;  // `each`: the amount on a card; `times`: factor for all cards
     int amount() const { return each * cards * times; }
 };
 struct MSG_RESP_WISHING {
+    enum Result : uint8_t { Granted = 0, Refused = 1 };  // all other values are refusals, too
     Head<MSG_RESP_WISHING, 3603> head;
     WISHING_WELL_REWARDS reward;
-    uint32_t boxSeconds;
-    uint8_t result;  // 0: granted
+    uint32_t boxSeconds;  // until the player can take the rewards
+    uint8_t result;
 };
+
+// The answer to the request for the rewards in the box.
 struct MSG_RESP_WISHING_WELL_REWARDS {
-    enum : uint8_t { Taken = 0, Failed = 1 };
+    enum Result : uint8_t { Taken = 0, Failed = 1 };
     Head<MSG_RESP_WISHING_WELL_REWARDS, 3605> head;
     uint8_t result;
 };
 
+// In requests, `version` is the low byte of `WishingWellTable::version`.
 #pragma pack(push, 1)
 struct MSG_REQUEST_WISHING_WELL_THEME {
     Head<MSG_REQUEST_WISHING_WELL_THEME, 3600> head;
@@ -73,6 +80,7 @@ inline void RequestWishingWellTheme(int64_t user, uint16_t version) {
     m.version = version;
     send(m);
 }
+// Returns false if the wish wasn't sent, since an equal one hasn't been answered yet.
 inline bool RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t mark, uint8_t theme) {
     auto m = request<MSG_REQUEST_WISHING>();
     m.user = user;
@@ -81,4 +89,4 @@ inline bool RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t ma
     m.version = version;
     return sendOnce(m);
 }
-inline void RequestWishingWellRewards() { sendOnce(request(3604)); }
+inline void RequestWishingWellRewards() { sendOnce(request(3604)); }  // takes those in the box

@@ -1,6 +1,8 @@
 #include "Classes/UI/WishingWell/WishShow.h"
 
 #include <algorithm>
+#include <string>
+#include <utility>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -15,6 +17,7 @@ using namespace engine;
 namespace {
 constexpr int CardEffect = 130, WishEffect = 131, SplashEffect = 132, RiseEffect = 133;
 constexpr int CardSound = 1042;
+constexpr uint8_t Opaque = 255;
 }  // namespace
 
 void WishShow::attach(D_Canvas* canvas, D_Control* box, std::function<void()> changed) {
@@ -61,11 +64,11 @@ void WishShow::playNext() {
 }
 
 void WishShow::fallIn(const Goods& wish) {
-    constexpr float growSeconds = 0.12f, fadeSeconds = 0.35f;
+    constexpr float growSeconds = 0.12f, fadeSeconds = 0.35f, firstSize = 0.2f;
     showReward(m_wish, wish);
     for (D_Control* part : m_wish->controls())
-        if (auto* image = dynamic_cast<D_Image*>(part)) image->setOpacity(255);
-    m_wish->setScale(0.2f);
+        if (auto* image = dynamic_cast<D_Image*>(part)) image->setOpacity(Opaque);
+    m_wish->setScale(firstSize);
     m_shine.add(WishEffect, m_wish);
     const auto fade = [this] {
         m_shine.add(SplashEffect, m_canvas);
@@ -83,32 +86,40 @@ void WishShow::fallIn(const Goods& wish) {
 }
 
 void WishShow::flyOut(const WISHING_WELL_REWARDS& reward) {
-    constexpr float flightSeconds = 0.35f, between = 0.2f, restSeconds = 2;
+    constexpr float flightSeconds = 0.35f, secondsBetween = 0.2f, restSeconds = 2;
+    constexpr float firstSize = 0.3f, firstTurn = -180;  // degrees
     const int count = std::clamp<int>(reward.cards, 1, Cards);
+    const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
+    const Goods shown{.type = isSoul ? RewardHeroSoul : RewardItem, .id = int32_t(reward.id)};
     const Point from = m_wish->getPosition();
-    const auto middle = [this](int a, int b) { return (m_places[a].at() + m_places[b]) * 0.5f; };
     m_wish->setVisible(false);
     m_canvas->SetPicture("ImgMultpleNum",
                          reward.times == 2 ? "ui/res/wishing/two.png" : "ui/res/wishing/three.png");
     m_shine.add(RiseEffect, m_canvas);
     for (int i = 0; i < count; ++i) {
         D_Canvas* card = m_cards[i];
-        const Point to = count == 1 ? middle(0, 2) : count == 2 ? middle(i, i + 1) : m_places[i].at();
         const auto rise = [=] {
-            const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
-            showReward(card, {isSoul ? RewardHeroSoul : RewardItem, int32_t(reward.id), 0});
+            showReward(card, shown);
             card->setPosition(from);
-            card->setRotation(-180);
-            card->setScale(0.3f);
+            card->setRotation(firstTurn);
+            card->setScale(firstSize);
         };
-        card->run(Sequence::create(
-            {Delay::create(between * float(i)), Call::create(bind(this, rise)),
-             Together::create({RotateTo::create(flightSeconds, 0), MoveTo::create(flightSeconds, to),
-                               ScaleTo::create(flightSeconds, 1)}),
-             Call::create(bind(this, [=, this] { landed(i, reward); }))}));
+        card->run(Sequence::create({Delay::create(secondsBetween * float(i)), Call::create(bind(this, rise)),
+                                    Together::create({RotateTo::create(flightSeconds, 0),
+                                                      MoveTo::create(flightSeconds, placeOf(i, count)),
+                                                      ScaleTo::create(flightSeconds, 1)}),
+                                    Call::create(bind(this, [=, this] { landed(i, reward); }))}));
     }
-    m_canvas->run(Sequence::create(Delay::create(between * float(count) + restSeconds),
+    m_canvas->run(Sequence::create(Delay::create(secondsBetween * float(count) + restSeconds),
                                    Call::create(bind(this, [this] { toBox(); }))));
+}
+
+// Fewer than three cards are in the middle, too.
+Point WishShow::placeOf(int card, int count) const {
+    const auto between = [this](int a, int b) { return (m_places[a].at() + m_places[b]) * 0.5f; };
+    if (count == 1) return between(0, 2);
+    if (count == 2) return between(card, card + 1);
+    return m_places[card];
 }
 
 void WishShow::landed(int card, const WISHING_WELL_REWARDS& reward) {
@@ -119,19 +130,21 @@ void WishShow::landed(int card, const WISHING_WELL_REWARDS& reward) {
 }
 
 void WishShow::toBox() {
-    constexpr float flightSeconds = 0.12f, pulseSeconds = 0.15f;
+    constexpr float flightSeconds = 0.12f, lastSize = 0.1f;
+    constexpr float pulseSeconds = 0.15f, pulseSize = 1.25f;
+    constexpr float belowWish = 240;  // in units of layouts
     m_canvas->Show("ImgMultpleNum", false);
-    const Point box = m_wish->getPosition() - Point{0, uiScaled(240)};
+    const Point end = m_wish->getPosition() - Point{0, uiScaled(belowWish)};
     for (D_Canvas* card : m_cards)
         if (card->isVisible())
-            card->run(
-                Together::create({MoveTo::create(flightSeconds, box), ScaleTo::create(flightSeconds, 0.1f)}));
-    const auto end = [this] {
-        auto* pulse = ScaleBy::create(pulseSeconds, 1.25f);
+            card->run(Together::create(
+                {MoveTo::create(flightSeconds, end), ScaleTo::create(flightSeconds, lastSize)}));
+    const auto arrive = [this] {
+        auto* pulse = ScaleBy::create(pulseSeconds, pulseSize);
         m_box->stopActions();
         m_box->setScale(1);
         m_box->run(Sequence::create(pulse, pulse->reverse()));
         playNext();
     };
-    m_canvas->run(Sequence::create(Delay::create(flightSeconds), Call::create(bind(this, end))));
+    m_canvas->run(Sequence::create(Delay::create(flightSeconds), Call::create(bind(this, arrive))));
 }

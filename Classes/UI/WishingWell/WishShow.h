@@ -15,12 +15,13 @@ class D_Control;
 
 class WishShow : public engine::Ref {
 public:
-    // `canvas` is only visible while an animation plays. `changed` is called when one begins, and when the
-    // last one has ended.
+    // `canvas` is only visible while an animation plays. `box` jumps when rewards fall into it. `changed` is
+    // called when an animation begins, and when the last one has ended.
     void attach(D_Canvas* canvas, D_Control* box, std::function<void()> changed);
-    void add(const Goods& wish) { add(Play{wish, {}}); }
-    void add(const WISHING_WELL_REWARDS& reward) { add(Play{{}, reward}); }
-    void stop();
+    // Add an animation, which plays once the earlier ones have ended.
+    void add(const Goods& wish) { add(Play{.wish = wish, .reward = {}}); }
+    void add(const WISHING_WELL_REWARDS& reward) { add(Play{.wish = {}, .reward = reward}); }
+    void stop();  // also drops the animations that wait; `changed` isn't called
     bool isPlaying() const { return m_playing; }
 
 private:
@@ -34,14 +35,16 @@ private:
     void playNext();
     void fallIn(const Goods& wish);
     void flyOut(const WISHING_WELL_REWARDS& reward);
+    engine::Point placeOf(int card, int count) const;
     void landed(int card, const WISHING_WELL_REWARDS& reward);
     void toBox();
 
-    D_Canvas *m_canvas = nullptr, *m_wish = nullptr, *m_cards[Cards] = {};
+    D_Canvas* m_canvas = nullptr;
+    D_Canvas *m_wish = nullptr, *m_cards[Cards] = {};  // what falls into the well, and what flies out
     D_Control* m_box = nullptr;
-    LayoutPosition m_places[Cards];
+    LayoutPosition m_places[Cards];  // of three cards
     std::function<void()> m_changed;
-    std::deque<Play> m_plays;
+    std::deque<Play> m_plays;  // those that wait
     bool m_playing = false;
     Effects m_shine;
 };

@@ -28,7 +28,7 @@ using namespace engine;
 namespace {
 
 using Theme = MSG_RESP_WISHING_WELL_THEME;
-constexpr int ExtraEffect = 120;
+constexpr int ExtraGlow = 120;
 
 enum : uint32_t {
     TextMakeWish = 993702,
@@ -50,11 +50,28 @@ const T_WishingWellItem* itemOf(uint8_t mark) {
     return wishingWellTable().GetWishingWellItem(wishingWell->theme().theme, mark);
 }
 
+// Whether the player chooses his wishes from the catalogue.
+bool hasCatalogue() { return wishingWell->theme().theme == WishingWell::ChosenTheme; }
+
+// The marks of all wishes in the message: the normal ones, then the additional ones.
+std::vector<uint8_t> marksOf(const Theme& theme) {
+    std::vector<uint8_t> marks;
+    for (const Theme::Wish& wish : Message::entries(theme.normal, theme.normalCount))
+        marks.push_back(wish.mark);
+    for (const Theme::Wish& wish : Message::entries(theme.extra, theme.extraCount))
+        marks.push_back(wish.mark);
+    return marks;
+}
+
+std::string wishCell(int number) { return formatText("AllCanvas.Item_%d", number + 1); }
+std::string extraCell(int number) { return formatText("AllCanvas.ExtraItem_%d", number + 1); }
+
 }  // namespace
 
 Goods goodsOf(const T_WishingWellItem& item) {
-    return item.Type == WISHING_WELL_REWARDS_ITEM::HeroSoul ? Goods{RewardHeroSoul, item.SoulId, item.BaseNum}
-                                                            : Goods{RewardItem, item.PropId, item.BaseNum};
+    if (item.Type == WISHING_WELL_REWARDS_ITEM::HeroSoul)
+        return {.type = RewardHeroSoul, .id = item.SoulId, .amount = item.BaseNum};
+    return {.type = RewardItem, .id = item.PropId, .amount = item.BaseNum};
 }
 
 std::string nameOfWish(const T_WishingWellItem& wish) {
@@ -75,32 +92,32 @@ std::string tipOfWish(const T_WishingWellItem& wish) {
 
 void WishingWellFrame::_initUI() {
     FormBase::_initUI();
-    m_wish.attach(this, "CanvasPopWishing", "CanvasShade");
-    m_rewards.attach(this, "CanvasPopGetReward", "CanvasRewardShade");
-    m_waiting.attach(this, "CanvasRewardTip", "TipShade");
+    m_wishPop.attach(this, "CanvasPopWishing", "CanvasShade");
+    m_rewardsPop.attach(this, "CanvasPopGetReward", "CanvasRewardShade");
+    m_waitingPop.attach(this, "CanvasRewardTip", "TipShade");
     onClick("BackBtn", [this] {
         Close();
         Screens::show("ActivityExFrame");
     });
     onClick("HelpCanvas", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpWishingWell); });
     onClick("CanvasMain.BoxCanvas", [this] { boxClick(); });
-    for (int i = 1; i <= Wishes; ++i)
-        onClick(formatText("AllCanvas.Item_%d", i), &WishingWellFrame::wishClick);
-    for (int i = 1; i <= Extras; ++i)
-        onClick(formatText("AllCanvas.ExtraItem_%d", i), &WishingWellFrame::wishClick);
+    for (int i = 0; i < Wishes; ++i) {
+        onClick(wishCell(i), &WishingWellFrame::wishClick);
+        m_wishPlaces[i] = get(wishCell(i));
+    }
+    for (int i = 0; i < Extras; ++i) onClick(extraCell(i), &WishingWellFrame::wishClick);
     onClick("AllCanvas.AddItemCanvas", [this] {
         Close();
         WishingWellSelectFrame::Instance()->Show();
     });
-    get("CanvasPopWishing.CloseImg")->RemoveAllEvent();
+    get("CanvasPopWishing.CloseImg")->RemoveAllEvent();  // it would only hide the pop-up
     onClick("CanvasPopWishing.CloseImg", [this] { closeWish(); });
     onClick("CanvasPopWishing.WishingBtn", [this] { wish(); });
     onClick("CanvasPopGetReward.GetBtn", [this] { takeRewards(); });
-    m_show.attach(get<D_Canvas>("CanvasWishingAni"), get("CanvasMain.BoxCanvas"), [this] {
+    m_animations.attach(get<D_Canvas>("CanvasWishingAni"), get("CanvasMain.BoxCanvas"), [this] {
         showBottom();
-        if (m_show.isPlaying()) m_waiting.hide();
+        if (m_animations.isPlaying()) m_waitingPop.hide();
     });
-    for (int i = 0; i < Wishes; ++i) m_wishPlaces[i] = get(formatText("AllCanvas.Item_%d", i + 1));
 }
 
 void WishingWellFrame::_setText() {
@@ -117,29 +134,28 @@ void WishingWellFrame::_setText() {
 
 void WishingWellFrame::_initData() {
     FormBase::_initData();
-    m_wish.hide();
+    m_wishPop.hide();
     if (wishingWell->IsNeedReqWishingWell()) wishingWell->request();
     Refresh();
 }
 
 void WishingWellFrame::Refresh() {
     if (!IsShow()) return;
-    m_show.stop();
+    m_animations.stop();
     showTheme();
-    m_waiting.hide();
+    m_waitingPop.hide();
     // When the window opens, it may request the theme, and the answer calls this function. A wish that was
     // chosen in the catalogue stays open then.
-    if (wishingWell->theme().theme != WishingWell::ChosenTheme || wishingWell->IsWishingRewardsCanGet())
-        m_wish.hide();
-    m_rewards.hide();
+    if (!hasCatalogue() || wishingWell->IsWishingRewardsCanGet()) m_wishPop.hide();
+    m_rewardsPop.hide();
     showBottom();
     if (wishingWell->IsWishingRewardsCanGet()) boxClick();
 }
 
 void WishingWellFrame::Close(bool animated) {
     const bool wasShown = IsShow();
-    m_show.stop();
-    m_extras.stop();
+    m_animations.stop();
+    m_extraGlows.stop();
     FormBase::Close(animated);
     if (wasShown) City::refreshBar();
 }
@@ -154,6 +170,7 @@ void WishingWellFrame::showTheme() {
     setText(main + "NotOpenLabel", wishingWell->status() == Theme::Closed ? Texts::NotNow : TextNotOpen);
     setText(main + "HeadLab", text(theme.title));
     setText(main + "SubHeadLab", text(theme.subtitle));
+    // The first wish is free, the others are paid for.
     const int paid = std::max(0, WishingWell::mostWishes() - 1);
     const int paidLeft = std::clamp(paid - std::max(theme.wishes - 1, 0), 0, paid);
     setText(main + "FreeTimesLab", formatText(GetTextInfo(TextFreeWishes), theme.wishes ? 0 : 1, 1));
@@ -172,65 +189,61 @@ void WishingWellFrame::showTimes() {
     setText("CanvasRewardTip.TimeLabel", activityTime(wishingWell->boxLeft()));
 }
 
-// Shows the wishes that the player can choose from; none while an animation plays.
+// Shows the wishes that the player can choose from, or the button for the catalogue; nothing while an animation
+// plays.
 void WishingWellFrame::showBottom() {
-    m_extras.stop();
+    m_extraGlows.stop();
     const Theme& theme = wishingWell->theme();
     const T_WishingWellTheme* row = wishingWellTable().GetWishingWellTheme(theme.theme);
-    const bool shown = !m_show.isPlaying() && row && row->Id && wishingWell->GetCanWishingNum() > 0 &&
+    const bool shown = !m_animations.isPlaying() && row && row->Id && wishingWell->GetCanWishingNum() > 0 &&
                        !wishingWell->IsWishingRewardsCanGet();
     show("AllCanvas", shown);
     if (!shown) return;
-    const bool chooses = theme.theme == WishingWell::ChosenTheme;
-    show("AllCanvas.AddItemCanvas", chooses);
-    const bool more = showExtras(chooses ? 0 : theme.wishes, row->ItemNum);
-    showWishes(chooses ? 0 : std::min<int>(row->ItemNum, Wishes), !more);
+    show("AllCanvas.AddItemCanvas", hasCatalogue());
+    const bool hasExtras = showExtras(row->ItemNum);
+    showWishes(hasCatalogue() ? 0 : std::min<int>(row->ItemNum, Wishes), hasExtras);
 }
 
-// Shows the additional wishes: one for each wish that was already made. Returns false if none is shown. If
-// the message has fewer normal wishes than `normalWishes`, its first additional ones are shown among them.
-bool WishingWellFrame::showExtras(int open, int normalWishes) {
+// Shows the additional wishes, which are those after the first `normalWishes`: one for each wish that the player
+// has made. Returns false if none is shown.
+bool WishingWellFrame::showExtras(int normalWishes) {
     const Theme& theme = wishingWell->theme();
-    const auto extra = Message::entries(theme.extra, theme.extraCount);
-    const int first = normalWishes - int(Message::entries(theme.normal, theme.normalCount).size());
+    const std::vector<uint8_t> marks = marksOf(theme);
+    const size_t normalCount = Message::entries(theme.normal, theme.normalCount).size();
+    const int open = hasCatalogue() ? 0 : theme.wishes;
     bool any = false;
     for (int i = 0; i < Extras; ++i) {
-        const std::string cell = formatText("AllCanvas.ExtraItem_%d", i + 1);
-        const int at = first + i;
-        const bool has = i < open && at >= 0 && size_t(at) < extra.size();
-        show(cell, has);
-        any |= has;
-        if (!has) continue;
-        showWish(cell, extra[size_t(at)].mark);
-        m_extras.add(ExtraEffect, get(cell));
+        const size_t at = size_t(normalWishes + i);
+        // If the message has too many normal wishes, they aren't shown here.
+        const bool isShown = i < open && at >= normalCount && at < marks.size();
+        show(extraCell(i), isShown);
+        if (!isShown) continue;
+        any = true;
+        showWish(extraCell(i), marks[at]);
+        m_extraGlows.add(ExtraGlow, get(extraCell(i)));
     }
     return any;
 }
 
-void WishingWellFrame::showWishes(int count, bool alone) {
-    const Theme& theme = wishingWell->theme();
-    const auto normal = Message::entries(theme.normal, theme.normalCount);
-    const auto extra = Message::entries(theme.extra, theme.extraCount);
-    // If there are no additional wishes, the others are in the middle of the board.
-    Point aside;
-    if (alone)
-        aside.x =
-            (get("AllCanvas")->getContentSize().width - get("AllCanvas.Item_1")->getContentSize().width -
-             m_wishPlaces[0].x() - m_wishPlaces[Wishes - 1].x()) /
-            2;
+void WishingWellFrame::showWishes(int count, bool hasExtras) {
+    const std::vector<uint8_t> marks = marksOf(wishingWell->theme());
+    const Point aside{hasExtras ? 0 : distanceToMiddle(), 0};
     for (int i = 0; i < Wishes; ++i) {
-        const std::string cell = formatText("AllCanvas.Item_%d", i + 1);
-        const size_t at = size_t(i);
-        const auto* wish = at < normal.size()                  ? &normal[at]
-                           : at - normal.size() < extra.size() ? &extra[at - normal.size()]
-                                                               : nullptr;
-        show(cell, i < count && wish);
-        if (i >= count || !wish) continue;
+        const bool isShown = i < count && size_t(i) < marks.size();
+        show(wishCell(i), isShown);
+        if (!isShown) continue;
         // Three wishes are in the middle of the row.
         const Point own = m_wishPlaces[i];
-        get(cell)->setPosition(aside + (count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own));
-        showWish(cell, wish->mark);
+        get(wishCell(i))->setPosition(aside + (count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own));
+        showWish(wishCell(i), marks[size_t(i)]);
     }
+}
+
+// How far the wishes are from the middle of the board, since the layout leaves space for additional ones.
+float WishingWellFrame::distanceToMiddle() const {
+    const float board = get("AllCanvas")->getContentSize().width;
+    const float cell = get(wishCell(0))->getContentSize().width;
+    return (board - cell - m_wishPlaces[0].x() - m_wishPlaces[Wishes - 1].x()) / 2;
 }
 
 void WishingWellFrame::showWish(const std::string& path, uint8_t mark) {
@@ -252,19 +265,19 @@ void WishingWellFrame::openWish(uint8_t mark) {
     const T_WishingWellItem* item = itemOf(mark);
     if (!item) return;
     m_mark = mark;
-    auto* pop = m_wish.canvas();
+    auto* pop = m_wishPop.canvas();
     showReward(pop->Find<D_Canvas>("Reward"), goodsOf(*item), this);
     pop->SetText("NameLabel", nameOfWish(*item));
     pop->SetText("TipLabel", tipOfWish(*item));
-    const int props = wishingWell->props(), held = CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop);
+    const int price = wishingWell->price(), held = CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop);
     pop->Show("WishingBtn", wishingWell->GetCanWishingNum() > 0);
-    pop->Show("FreeLabel", !props);
+    pop->Show("FreeLabel", !price);
     pop->SetText("FreeLabel", Texts::Free);
-    pop->Show("Price", props);
-    pop->SetPicture("Price.Icon", pictureOf({RewardItem, WishingWell::Prop, 1}).icon);
-    pop->SetText("Price.Num", formatText("%d/%d", held, props));
-    pop->Find<D_Label>("Price.Num")->SetColor(held < props ? Red : White);
-    m_wish.show();
+    pop->Show("Price", price);
+    pop->SetPicture("Price.Icon", pictureOf({.type = RewardItem, .id = WishingWell::Prop}).icon);
+    pop->SetText("Price.Num", formatText("%d/%d", held, price));
+    pop->Find<D_Label>("Price.Num")->SetColor(enoughColor(held >= price));
+    m_wishPop.show();
 }
 
 void WishingWellFrame::ShowSelectWishingItem(uint8_t theme, uint8_t mark) {
@@ -274,45 +287,49 @@ void WishingWellFrame::ShowSelectWishingItem(uint8_t theme, uint8_t mark) {
 
 // Closes the wish. If it was chosen in the catalogue, returns there.
 void WishingWellFrame::closeWish() {
-    m_wish.hide();
-    m_waiting.hide();
-    if (!wishingWell->isOpen() || wishingWell->theme().theme != WishingWell::ChosenTheme) return;
+    m_wishPop.hide();
+    m_waitingPop.hide();
+    if (!wishingWell->isOpen() || !hasCatalogue()) return;
     Close();
     WishingWellSelectFrame::Instance()->Show();
 }
 
 void WishingWellFrame::wish() {
-    m_wish.hide();
+    m_wishPop.hide();
     if (!wishingWell->isOpen()) return say(TextNotOpen);
     if (wishingWell->IsWishingRewardsCanGet()) return say(Texts::RewardReady);
-    if (CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) < wishingWell->props())
+    if (CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) < wishingWell->price())
         return say(TextNoProps);
     const T_WishingWellItem* item = itemOf(m_mark);
     if (!item || !wishingWell->MyRequestWishing(m_mark)) return;
     ActivityExFrame::Instance()->refreshLinkTabs();
     showTheme();
-    m_show.add(goodsOf(*item));
+    m_animations.add(goodsOf(*item));
 }
 
 // --- The box
 
 void WishingWellFrame::boxClick() {
     if (wishingWell->rewards().empty()) return say(TextEmptyBox);
-    if (!wishingWell->IsWishingRewardsCanGet()) {
-        showBox();
-        return m_waiting.isShown() ? m_waiting.hide() : m_waiting.show();
+    if (wishingWell->IsWishingRewardsCanGet()) {
+        auto* cells = m_rewardsPop.canvas()->Find<D_Canvas>("Rewards");
+        showRewards(cells, wishingWell->rewards(), this);
+        centerRewards(cells);
+        m_rewardsPop.show();
+    } else if (m_waitingPop.isShown()) {
+        m_waitingPop.hide();
+    } else {
+        showWaiting();
+        m_waitingPop.show();
     }
-    showRewards(m_rewards.canvas()->Find<D_Canvas>("Rewards"), wishingWell->rewards(), this);
-    centerRewards(m_rewards.canvas()->Find<D_Canvas>("Rewards"));
-    m_rewards.show();
 }
 
-void WishingWellFrame::showBox() {
-    showRewards(m_waiting.canvas()->Find<D_Canvas>("Rewards"), wishingWell->rewards(), this);
+void WishingWellFrame::showWaiting() {
+    showRewards(m_waitingPop.canvas()->Find<D_Canvas>("Rewards"), wishingWell->rewards(), this);
 }
 
 void WishingWellFrame::takeRewards() {
-    m_rewards.hide();
+    m_rewardsPop.hide();
     std::vector<ItemInfo> items;
     for (const Goods& reward : wishingWell->rewards())
         if (reward.type == RewardItem) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
@@ -324,9 +341,9 @@ void WishingWellFrame::takeRewards() {
 
 void WishingWellFrame::RespWishingWellWishing(const MSG_RESP_WISHING& answer) {
     if (!IsShow()) return;
-    m_wish.hide();
-    if (answer.result) return showBottom();
+    m_wishPop.hide();
+    if (answer.result != MSG_RESP_WISHING::Granted) return showBottom();
     showTheme();
-    showBox();
-    m_show.add(answer.reward);
+    showWaiting();
+    m_animations.add(answer.reward);
 }

@@ -1,6 +1,8 @@
 // The window of the wishing well: today's wishes, and the box that collects their rewards.
 #pragma once
 
+#include <string>
+
 #include "Classes/Logic/WishingWell/WishingWell.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -34,25 +36,29 @@ protected:
     void _setText() override;
 
 private:
+    // Cells for wishes, and for the additional ones that the player gets with his first wishes.
     static constexpr int Wishes = 6, Extras = 2;
 
+    // `mark`: the number of a wish in its theme.
     void showTheme();
     void showTimes();
     void showBottom();
-    bool showExtras(int open, int normalWishes);
-    void showWishes(int count, bool alone);  // `alone`: there are no additional wishes
+    bool showExtras(int normalWishes);
+    void showWishes(int count, bool hasExtras);
+    float distanceToMiddle() const;
     void showWish(const std::string& cell, uint8_t mark);
     void wishClick(D_Control* cell);
     void openWish(uint8_t mark);
     void closeWish();
-    void wish();
+    void wish();  // makes the wish that is open
     void boxClick();
-    void showBox();
+    void showWaiting();  // the rewards in the closed box
     void takeRewards();
 
-    WishShow m_show;
-    InnerPop m_wish, m_rewards, m_waiting;
-    uint8_t m_mark = 0;  // number of the wish that is open
-    LayoutPosition m_wishPlaces[Wishes];
-    Effects m_extras;
+    WishShow m_animations;
+    // An opened wish; the rewards in the box when it can be opened, and until then.
+    InnerPop m_wishPop, m_rewardsPop, m_waitingPop;
+    uint8_t m_mark = 0;                   // the wish in `m_wishPop`
+    LayoutPosition m_wishPlaces[Wishes];  // where the layout places them
+    Effects m_extraGlows;
 };

@@ -25,9 +25,12 @@ enum : uint32_t {
     TextTitle = 993701
 };
 
-constexpr char Cell[] = "CanvasItem_%d";
-constexpr uint32_t groupNames[] = {Texts::All, TextThings, TextParcels, TextHeroes};  // by group
+constexpr int AllWishes = 0;  // the group with all wishes; the others are those of a `Type`
+constexpr uint32_t groupNames[] = {Texts::All, TextThings, TextParcels, TextHeroes};
 
+constexpr char Cell[] = "CanvasItem_%d";  // in a row of the list, from 1
+
+// Whether the wish is offered to players with this battle power.
 bool isFor(const T_WishingWellItem& item, uint32_t power) {
     return item.Limit[0] <= power && (!item.Limit[1] || item.Limit[1] >= power);
 }
@@ -39,13 +42,7 @@ void WishingWellSelectFrame::_initUI() {
     find(m_list, "ListBoxItem");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
     m_tabs.onChoose([this](int tab) { chooseTab(tab); });
-    onClick("InfoCanvas.SelectButton", [this] {
-        const auto& items = m_groups[m_shownGroups[size_t(m_tabs.selected())]];
-        if (m_chosen >= items.size()) return;
-        m_offset = m_list->GetViewOffset();
-        Close();
-        WishingWellFrame::Instance()->ShowSelectWishingItem(WishingWell::ChosenTheme, items[m_chosen]->Mark);
-    });
+    onClick("InfoCanvas.SelectButton", [this] { takeChosen(); });
 }
 
 void WishingWellSelectFrame::_setText() {
@@ -58,15 +55,26 @@ void WishingWellSelectFrame::_setText() {
 void WishingWellSelectFrame::_initData() {
     FormBase::_initData();
     if (m_nShowUserId != ownId()) m_offset.reset();
-    m_groups = {{0, {}}};
-    if (const auto* theme = wishingWellTable().GetWishingWellTheme(WishingWell::ChosenTheme))
-        for (const T_WishingWellItem& item : theme->items) {
-            if (!isFor(item, uint32_t(ownBattlePower()))) continue;
-            m_groups[0].push_back(&item);
-            m_groups[item.Type].push_back(&item);
-        }
+    groupWishes();
+    showTabs();
+    chooseTab(0);
+    if (m_offset) m_list->AdjustViewOffset(*m_offset);
+}
+
+void WishingWellSelectFrame::groupWishes() {
+    m_groups = {{AllWishes, {}}};
+    const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(WishingWell::ChosenTheme);
+    if (!theme) return;
+    for (const T_WishingWellItem& wish : theme->items) {
+        if (!isFor(wish, uint32_t(ownBattlePower()))) continue;
+        m_groups[AllWishes].push_back(&wish);
+        m_groups[wish.Type].push_back(&wish);
+    }
+}
+
+void WishingWellSelectFrame::showTabs() {
     m_shownGroups.clear();
-    for (const auto& [group, items] : m_groups) m_shownGroups.push_back(group);
+    for (const auto& [group, wishes] : m_groups) m_shownGroups.push_back(group);
     for (int tab = 0; tab < Tabs; ++tab) {
         const bool shown = size_t(tab) < m_shownGroups.size();
         m_tabs.show(tab, shown);
@@ -75,22 +83,24 @@ void WishingWellSelectFrame::_initData() {
         const std::string name = GetTextInfo(size_t(group) < std::size(groupNames) ? groupNames[group] : 0);
         m_tabs.tab(tab)->SetText("Label", nameAndCount(name, int64_t(m_groups[group].size())));
     }
-    chooseTab(0);
-    if (m_offset) m_list->AdjustViewOffset(*m_offset);
+}
+
+const WishingWellSelectFrame::WishList& WishingWellSelectFrame::shownWishes() const {
+    return m_groups.at(m_shownGroups[size_t(m_tabs.selected())]);
 }
 
 void WishingWellSelectFrame::chooseTab(int tab) {
     m_tabs.select(tab);
-    const auto& items = m_groups[m_shownGroups[size_t(tab)]];
+    const WishList& wishes = shownWishes();
     const size_t inRow = m_list->CellsInRow(Cell);
-    m_list->Build(int((items.size() + inRow - 1) / inRow));
+    m_list->Build(int((wishes.size() + inRow - 1) / inRow));
     for (int row = 0; row < m_list->Count(); ++row)
         for (size_t i = 0; i < inRow; ++i) {
             const size_t at = size_t(row) * inRow + i;
             auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText(Cell, int(i) + 1));
-            cell->setVisible(at < items.size());
-            if (at >= items.size()) continue;
-            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(*items[at]));
+            cell->setVisible(at < wishes.size());
+            if (at >= wishes.size()) continue;
+            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(*wishes[at]));
             cell->RemoveAllEvent();
             onTap(cell, this, [this, at] { choose(at); });
         }
@@ -100,13 +110,15 @@ void WishingWellSelectFrame::chooseTab(int tab) {
 void WishingWellSelectFrame::choose(size_t index) {
     m_chosen = index;
     const size_t inRow = m_list->CellsInRow(Cell);
-    const auto& items = m_groups[m_shownGroups[size_t(m_tabs.selected())]];
     for (int row = 0; row < m_list->Count(); ++row)
         for (size_t i = 0; i < inRow; ++i)
             m_list->Data(row)->Show(formatText(Cell, int(i) + 1) + ".Sel", size_t(row) * inRow + i == index);
-    show("InfoCanvas", index < items.size());
-    if (index >= items.size()) return;
-    const T_WishingWellItem& wish = *items[index];
+    const bool exists = index < shownWishes().size();
+    show("InfoCanvas", exists);
+    if (exists) showInfo(*shownWishes()[index]);
+}
+
+void WishingWellSelectFrame::showInfo(const T_WishingWellItem& wish) {
     const bool isItem = goodsOf(wish).type == RewardItem;
     const T_ItemInfo* item = isItem ? itemTables().GetItemDBInfo(wish.PropId) : nullptr;
     showReward(get<D_Canvas>("InfoCanvas.Reward"), goodsOf(wish), this);
@@ -122,6 +134,14 @@ void WishingWellSelectFrame::choose(size_t index) {
     }
     setText("InfoCanvas.LimitLabel2", item && item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     setText("InfoCanvas.LimitLabel", item ? formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum) : "");
+}
+
+void WishingWellSelectFrame::takeChosen() {
+    if (m_chosen >= shownWishes().size()) return;
+    const uint8_t mark = shownWishes()[m_chosen]->Mark;
+    m_offset = m_list->GetViewOffset();
+    Close();
+    WishingWellFrame::Instance()->ShowSelectWishingItem(WishingWell::ChosenTheme, mark);
 }
 
 void WishingWellSelectFrame::_closeClickEvt(D_Control*) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
@@ -23,13 +24,20 @@ protected:
 
 private:
     static constexpr int Tabs = 4;
+    using WishList = std::vector<const T_WishingWellItem*>;
+
+    void groupWishes();
+    void showTabs();
     void chooseTab(int tab);
-    void choose(size_t index);
+    const WishList& shownWishes() const;  // those of the chosen tab
+    void choose(size_t index);            // of `shownWishes`
+    void showInfo(const T_WishingWellItem& wish);
+    void takeChosen();  // returns to the well with the chosen wish
 
     TabStrip m_tabs;
     D_ListBox* m_list = nullptr;
-    std::map<int, std::vector<const T_WishingWellItem*>> m_groups;  // by `Type`; 0: all
-    std::vector<int> m_shownGroups;
-    size_t m_chosen = 0;
+    std::map<int, WishList> m_groups;       // by `Type`; 0: all
+    std::vector<int> m_shownGroups;         // by tab: a key of `m_groups`
+    size_t m_chosen = 0;                    // index in `shownWishes`
     std::optional<engine::Point> m_offset;  // the list's scroll position when the window was closed
 };
