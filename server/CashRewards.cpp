@@ -14,19 +14,20 @@ struct SmallRewards {
     uint32_t mask = 0;
 };
 
-void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
+// Notes that a task is done, or gives its reward.
+void handleTask(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
     uint32_t& mask = me.get<SmallRewards>().mask;
-    const T_CashRewardInfo* info = tables().GetCashRewardInfo(request.task);
-    if (!info || request.task >= CashRewards::MaskTasks) return;
+    const T_CashRewardInfo* row = tables().GetCashRewardInfo(request.task);
+    if (!row || request.task >= CashRewards::MaskTasks) return;
     const uint32_t done = 1u << request.task, taken = done << CashRewards::MaskTasks;
     if (!request.take) {
         mask |= done;
-    } else if (mask & done && !(mask & taken)) {
+    } else if ((mask & done) && !(mask & taken)) {
         mask |= taken;
-        earn(me, Sparks, info->Cash);
+        earn(me, Sparks, row->Cash);
         if (request.task == CashRewards::BringBackFriends) put(me, SurpriseParcel);
     }
-    me.send(MSG_RESP_GAINCASHAWARD{{}, mask});
+    me.send(MSG_RESP_GAINCASHAWARD{.mask = mask});
 }
 
 void sendInvitation(Account& me) {
@@ -38,7 +39,7 @@ void sendInvitation(Account& me) {
 }  // namespace
 
 void InstallCashRewards() {
-    on(reward);
+    on(handleTask);
     atLogin(sendInvitation);
     inRoleInfo(
         [](Account& owner, MSG_RESP_ROLEINFO& m) { m.cashReward = int32_t(owner.get<SmallRewards>().mask); });

@@ -1,4 +1,6 @@
 // Presents that the player can take in his town for a limited time.
+#include <algorithm>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/HolidayGiftMessages.h"
@@ -10,8 +12,9 @@ namespace sample {
 namespace {
 
 struct Present {
-    uint8_t id, picture;
-    double seconds;  // how long it can be taken
+    uint8_t id;       // below 32, since `Presents::taken` has a bit for each
+    uint8_t picture;  // its number, in the town and in the window
+    double seconds;   // how long it can be taken
     const char *title, *text;
     HolidayReward rewards[2];
 };
@@ -38,7 +41,7 @@ struct Presents {
 };
 
 uint32_t secondsLeft(const Presents& state, const Present& present) {
-    const bool isTaken = state.taken >> present.id & 1;
+    const bool isTaken = state.taken & (1u << present.id);
     return isTaken ? 0 : uint32_t(secondsUntil(state.came + ms(present.seconds)));
 }
 
@@ -59,28 +62,29 @@ void sendPresents(Account& me) {
     }
 }
 
-void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // message 6107
-    using Reply = MSG_RESP_HOLIDAYGIFT_GET;
+using Reply = MSG_RESP_HOLIDAYGIFT_GET;
+
+Reply::Result givePresent(Account& me, uint8_t id) {
     Presents& state = me.get<Presents>();
-    uint8_t result = Reply::Gone;
-    for (const Present& present : presents) {
-        if (present.id != request.gift || !secondsLeft(state, present)) continue;
-        result = hasRoomForParcels(me) ? Reply::Taken : Reply::MailFull;
-        if (result == Reply::MailFull) break;
-        state.taken |= 1u << present.id;
-        std::vector<Goods> goods;
-        for (const HolidayReward& reward : present.rewards)
-            goods.push_back({reward.kind, reward.id, reward.amount});
-        sendParcels(me, present.title, goods);
-    }
-    me.send(Reply{.result = result, .gift = request.gift});
+    const Present* present = std::ranges::find(presents, id, &Present::id);
+    if (present == std::end(presents) || !secondsLeft(state, *present)) return Reply::Gone;
+    if (!hasRoomForParcels(me)) return Reply::MailFull;
+    state.taken |= 1u << id;
+    std::vector<Goods> goods;
+    for (const HolidayReward& reward : present->rewards)
+        goods.push_back({.type = reward.kind, .id = reward.id, .amount = reward.amount});
+    sendParcels(me, present->title, goods);
+    return Reply::Taken;
 }
 
 }  // namespace
 
 void InstallHolidayGifts() {
     atLogin(sendPresents);
-    on(givePresent);
+    on(+[](Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {
+        const Reply::Result result = givePresent(me, request.gift);
+        me.send(Reply{.result = result, .gift = request.gift});
+    });
 }
 
 }  // namespace sample

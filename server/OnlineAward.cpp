@@ -10,30 +10,32 @@ namespace {
 
 struct Stay {
     double since = 0;  // when he logged in
-    uint8_t step = 0;  // the next award
+    uint8_t step = 0;  // the next reward, from 0
 };
 
-void give(Account& me) {  // message 1918
+// Gives the next reward if its time has come.
+void reward(Account& me) {
     using Answer = MSG_RESP_GAINONLINEAWARD;
     Stay& stay = me.get<Stay>();
-    const auto seconds = uint32_t((now() - stay.since) / 1'000);
-    const T_OnlineAwardInfo* award = GetOnlineAwardInfo(stay.step);
-    // If no reward is left, the answer names one that doesn't exist, and the game hides the icon. It would say
-    // of a refusal that there is no room for another hero.
-    const bool hasAll = !award;
-    const auto result = hasAll || seconds >= uint32_t(award->Time) ? Answer::Taken : Answer::NotYet;
-    if (result == Answer::Taken && !hasAll) {
+    Answer m{.result = Answer::NotYet, .seconds = uint32_t((now() - stay.since) / ms(1))};
+    if (const T_OnlineAwardInfo* award = GetOnlineAwardInfo(stay.step); !award) {
+        // No reward is left. After this answer, the game hides the icon; `Refused` would mean that the player has
+        // no place for another hero.
+        m.result = Answer::Taken;
+        m.isTaken = 1;
+    } else if (m.seconds >= uint32_t(award->Time)) {
         earn(me, Coins, award->Gold);
         ++stay.step;
+        m.result = Answer::Taken;
     }
-    me.send(Answer{
-        .head = {}, .result = result, .step = stay.step, .isTaken = hasAll, .spare = {}, .seconds = seconds});
+    m.step = stay.step;
+    me.send(m);
 }
 
 }  // namespace
 
 void InstallOnlineAward() {
-    on(1918, give);
+    on(1918, reward);
     atLogin([](Account& me) { me.get<Stay>().since = now(); });
 }
 

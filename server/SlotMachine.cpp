@@ -13,16 +13,23 @@ namespace sample {
 
 namespace {
 
-constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, Symbols = 6;
+using Info = MSG_RESP_SLOTMACHINE_INFO;
+
+constexpr int CoinPrice = 10;  // in sparks
+constexpr int PullsForBox = 20, FreePulls = 2;
+constexpr int Reels = 3, Symbols = 6;  // symbols count from 1
+
 // Each prize with the symbols that win it.
-constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {
-    {{WelcomeBasket, 1}, {6, 6, 6}, 0}, {{Hourglass60, 2}, {5, 5, 5}, 0}, {{MorningBell, 2}, {4, 4, 4}, 0},
-    {{TalentTea, 2}, {3, 3, 3}, 0},     {{Hourglass15, 3}, {2, 2, 2}, 0}, {{Hourglass5, 5}, {1, 1, 1}, 0}};
+constexpr Info::Prize prizes[] = {
+    {.item = {WelcomeBasket, 1}, .symbols = {6, 6, 6}}, {.item = {Hourglass60, 2}, .symbols = {5, 5, 5}},
+    {.item = {MorningBell, 2}, .symbols = {4, 4, 4}},   {.item = {TalentTea, 2}, .symbols = {3, 3, 3}},
+    {.item = {Hourglass15, 3}, .symbols = {2, 2, 2}},   {.item = {Hourglass5, 5}, .symbols = {1, 1, 1}}};
+// A pull without a prize brings one of these.
 constexpr ItemInfo others[] = {{BagOfCoins, 1}, {BagOfDew, 1}, {Hourglass5, 1}};
 constexpr ItemInfo boxItems[] = {{WishingPenny, 2}, {TalentTea, 2}, {WelcomeBasket, 1}};
 
 struct Machine {
-    double closes = 0;
+    double closes = 0;  // when it closes, or has closed
     bool isOpen() const { return now() < closes; }
     uint16_t coins = 10;
     uint32_t pulls = 0;
@@ -35,23 +42,25 @@ struct Machine {
     }
 };
 
+// The player's machine. If it has been closed long enough, it opens.
 Machine& machine(Account& me) {
+    constexpr int open = 2 * Day, closed = 10 * Hour;
     Machine& state = me.get<Machine>();
-    if (now() >= state.closes + ms(10 * Hour)) {
-        state.closes = now() + ms(2 * Day);
+    if (now() >= state.closes + ms(closed)) {
+        state.closes = now() + ms(open);
         state.freePulls = FreePulls;
     }
     return state;
 }
 
 // Also answers requests that fail for a reason without a `result` of its own: the game then gets the right numbers.
-void sendMachine(Account& me) {  // message 3850
+void sendMachine(Account& me) {
     const Machine& state = machine(me);
-    MSG_RESP_SLOTMACHINE_INFO m{};
+    Info m{};
     m.seconds = uint32_t(secondsUntil(state.closes));
     m.user = me.userId;
     m.isOpen = state.isOpen();
-    for (uint8_t i = 1; i <= Symbols; ++i) m.symbols[m.symbolCount++] = {i, i};
+    for (uint8_t i = 1; i <= Symbols; ++i) m.symbols[m.symbolCount++] = {.symbol = i, .picture = i};
     std::ranges::copy(prizes, m.prizes);
     m.prizeCount = std::size(prizes);
     std::ranges::copy(others, m.others);
@@ -68,7 +77,7 @@ void sendMachine(Account& me) {  // message 3850
     me.send(m);
 }
 
-void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE_BUYCOINS& request) {  // message 3852
+void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE_BUYCOINS& request) {
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
     m.result = state.isOpen() ? m.Bought : m.Closed;
@@ -82,34 +91,43 @@ void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE_BUYCOINS& request) {  
     me.send(m);
 }
 
-void pull(Account& me, const MSG_REQUEST_SLOTMACHINE_PULL& request) {  // message 3854
-    using Reply = MSG_RESP_SLOTMACHINE_PULL;
+// About a third of the pulls end with three equal symbols, which win a prize. The others show symbols that follow
+// each other.
+void drawSymbols(uint8_t (&symbols)[Reels]) {
+    const auto first = uint8_t(1 + engine::randomInt() % Symbols);
+    const bool alike = engine::randomInt() % 3 == 0;
+    for (int reel = 0; reel < Reels; ++reel)
+        symbols[reel] = reel == 0 || alike ? first : uint8_t(1 + (first + reel - 1) % Symbols);
+}
+
+// What these symbols win: their prize, or one of `others`.
+ItemInfo rewardFor(const uint8_t (&symbols)[Reels]) {
+    const ItemInfo other = others[size_t(engine::randomInt()) % std::size(others)];
+    for (const Info::Prize& prize : prizes)
+        if (std::ranges::equal(prize.symbols, symbols)) return prize.item;
+    return other;
+}
+
+void pull(Account& me, const MSG_REQUEST_SLOTMACHINE_PULL& request) {
     Machine& state = machine(me);
-    const bool paid = request.paid;
-    Reply m{};
+    MSG_RESP_SLOTMACHINE_PULL m{};
     if (!state.isOpen()) {
-        m.result = Reply::Closed;
-    } else if (paid ? !state.coins : !state.freePulls) {
+        m.result = m.Closed;
+    } else if (request.paid ? !state.coins : !state.freePulls) {
         return sendMachine(me);
     } else if (!hasRoomForParcels(me)) {
-        m.result = Reply::MailFull;
+        m.result = m.MailFull;
     } else {
-        if (paid)
+        if (request.paid)
             --state.coins;
         else
             --state.freePulls;
         ++state.pulls;
-        // About a third of the pulls end with three of a kind. The others show three symbols that follow each
-        // other, and win one of `others`.
-        const auto first = uint8_t(1 + engine::randomInt() % Symbols);
-        const bool alike = engine::randomInt() % 3 == 0;
-        m.symbols[0] = first;
-        for (int i = 1; i < 3; ++i) m.symbols[i] = alike ? first : uint8_t(1 + (first + i - 1) % Symbols);
-        ItemInfo won = others[size_t(engine::randomInt()) % std::size(others)];
-        for (const auto& prize : prizes)
-            if (std::ranges::equal(prize.symbols, m.symbols)) won = prize.item;
+        drawSymbols(m.symbols);
+        const ItemInfo won = rewardFor(m.symbols);
         m.item = won.id;
-        sendParcels(me, "Out of the machine with the three reels.", {{RewardItem, won.id, won.count}});
+        sendParcels(me, "Out of the machine with the three reels.",
+                    {{.type = RewardItem, .id = won.id, .amount = won.count}});
     }
     m.pulls = state.pulls;
     m.readyBox = state.readyBox();
@@ -118,7 +136,7 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE_PULL& request) {  // messag
     me.send(m);
 }
 
-void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE_REWARD& request) {  // message 3856
+void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE_REWARD& request) {
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_REWARD m{};
     m.result = state.isOpen() ? m.Opened : m.Closed;

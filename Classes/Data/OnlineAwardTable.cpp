@@ -1,12 +1,16 @@
 #include "Classes/Data/OnlineAwardTable.h"
 
+#include <vector>
+
 #include "Classes/Data/OwnTable.h"
 
+using Awards = std::vector<T_OnlineAwardInfo>;
+
 const T_OnlineAwardInfo* GetOnlineAwardInfo(int step) {
-    static OwnTable<OnlineAwardTable> table(
-        "qz_data/OnlineAward.xml", [](const Row& root, OnlineAwardTable& steps) {
-            for (Row row : root) steps.push_back({row.i32("Time"), row.u32("TextID"), row.i32("Gold")});
-        });
-    const OnlineAwardTable& steps = *table;
-    return step >= 0 && size_t(step) < steps.size() ? &steps[size_t(step)] : nullptr;
+    static OwnTable<Awards> table("qz_data/OnlineAward.xml", [](const Row& root, Awards& awards) {
+        for (Row row : root)
+            awards.push_back({.Time = row.i32("Time"), .TextID = row.u32("TextID"), .Gold = row.i32("Gold")});
+    });
+    const Awards& awards = *table;
+    return step >= 0 && size_t(step) < awards.size() ? &awards[size_t(step)] : nullptr;
 }

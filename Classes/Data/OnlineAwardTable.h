@@ -2,14 +2,12 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 struct T_OnlineAwardInfo {
-    int32_t Time = 0;  // seconds since the login
-    uint32_t TextID = 0;
-    int32_t Gold = 0;
+    int32_t Time = 0;     // seconds since the login
+    uint32_t TextID = 0;  // a text that names the reward
+    int32_t Gold = 0;     // the reward, in coins
 };
 
-using OnlineAwardTable = std::vector<T_OnlineAwardInfo>;
-// Returns null after the last reward.
+// `step`: the number of rewards before this one. Returns null after the last reward.
 const T_OnlineAwardInfo* GetOnlineAwardInfo(int step);

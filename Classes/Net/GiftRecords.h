@@ -1,18 +1,18 @@
-// Messages about gift bags: their pages, the offers on each page, and the player's progress. Also the present
-// for a player who has come back.
+// Messages about gift bags: their pages, the offers on each page, and the player's progress for each offer. Also
+// the present for a player who has come back.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-// The last digit of a page's or offer's mark is its kind; digits from 6 to 9 mean `GiftFree`, too. The marks
-// 10 and 100 are weekly packs.
+// A page is named by its mark, which its offers have, too. The last digit of the mark is the page's kind; digits
+// from 6 to 9 mean `GiftFree`, too. The marks 10 and 100 are weekly packs.
 enum GiftKind {
-    GiftTopUp = 1,
-    GiftLocked = 2,
-    GiftFree = 3,
-    GiftPack = 4,
-    GiftForCredits = 5,
-    GiftWeekly = 10
+    GiftTopUp = 1,       // for players who have bought enough sparks
+    GiftLocked = 2,      // packs for money, some of which open later
+    GiftFree = 3,        // for the player's progress
+    GiftPack = 4,        // one pack for money
+    GiftForCredits = 5,  // packs for sparks
+    GiftWeekly = 10      // a pack for money, with a reward for each day of a week
 };
 constexpr GiftKind giftKind(uint8_t mark) {
     if (mark == 10 || mark == 100) return GiftWeekly;
@@ -39,37 +39,41 @@ enum E_Currency : uint8_t {
 struct GiftReward {
     int32_t amount;
     uint16_t id;
-    uint8_t type, spare;
+    uint8_t type, spare;  // `type`: an `E_RewardType`
 };
 
 struct GiftPage {
-    uint32_t seconds;  // the countdown on the page
-    uint8_t mark, spare5, hot, spare7[9];
+    uint32_t seconds;                      // the countdown on the page
+    uint8_t mark, spare5, hot, spare7[9];  // `hot` 1: the page is highlighted in the list
     char title[32], text[256];
 };
 static_assert(sizeof(GiftPage) == 304);
 
+// An offer.
 struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
-    float formerPrice, price;
-    uint32_t value;  // the store's product id, the price in sparks, or the goal
-    uint16_t task, picture;
-    // `currency`: an `E_Currency`. `needed`: for `GiftForCredits` how often the player can buy the offer.
-    // `extra`: rewards that are shown apart.
+    float formerPrice, price;  // in `currency`, an `E_Currency`
+    uint32_t value;            // the store's product id, the price in sparks, or the goal
+    uint16_t task, picture;    // `task`: the offer's id
+    // `order`: its place on the page. `needed`: for `GiftForCredits` how often the player can buy the offer.
     uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
     char title[32];
-    GiftReward rewards[10], extra[6];
+    GiftReward rewards[10], extra[6];  // `extra` are shown apart
     uint8_t spare184[4];
 };
 static_assert(sizeof(MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP) == 188);
 
+// The player's progress for an offer.
 struct GiftTask {
     uint32_t progress;
-    uint16_t id;
-    uint8_t spare6, reached, taken, spare9[3];  // `taken`: the player can't get it again
+    uint16_t id;  // the offer's `task`
+    // `reached`: the player can get the offer. `taken`: he can't get it again.
+    uint8_t spare6, reached, taken, spare9[3];
 };
 static_assert(sizeof(GiftTask) == 12);
 
 struct MSG_RESP_GIFTTASKSTATUS {
+    // `Off`, `On`: whether there are any offers. `Changed`: the game has to request the list again. `Gone`: some
+    // pages are gone.
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
     // `marks`: the pages that are gone, if `code` is `Gone`.
@@ -79,6 +83,7 @@ struct MSG_RESP_GIFTTASKSTATUS {
     uint8_t icon() const { return marks[IconPlace]; }
 };
 
+// The list of offers: first the pages, then the offers, and then the player's progress. Each comes in parts.
 struct MSG_RESP_GIFTTASKCOMMENT {
     Head<MSG_RESP_GIFTTASKCOMMENT, 1930> head;
     int32_t count;
@@ -98,6 +103,7 @@ struct MSG_RESP_GIFTTASKINFO {
 };
 static_assert(offsetof(MSG_RESP_GIFTTASKINFO, tasks) == 20);
 
+// Progress that has changed since the list was sent.
 struct MSG_RESP_UPDATEGIFTTASKINFO {
     Head<MSG_RESP_UPDATEGIFTTASKINFO, 1933> head;
     uint8_t count, spare5[3];
@@ -111,6 +117,7 @@ struct MSG_REQUEST_GIFTTASK {  // 1934: buys with sparks; 1936: takes the reward
 };
 static_assert(sizeof(MSG_REQUEST_GIFTTASK) == 12);
 
+// A long text about a page.
 struct MSG_RESP_GIFTTASKDETAILCOMMENT {
     Head<MSG_RESP_GIFTTASKDETAILCOMMENT, 1944> head;
     char text[800];
@@ -118,6 +125,7 @@ struct MSG_RESP_GIFTTASKDETAILCOMMENT {
 };
 static_assert(offsetof(MSG_RESP_GIFTTASKDETAILCOMMENT, mark) == 804);
 
+// The address of a page's picture, and the discount that the page shows.
 struct MSG_RESP_GIFTTASK_EXTENDURLINFO {
     Head<MSG_RESP_GIFTTASK_EXTENDURLINFO, 1957> head;
     uint16_t mark, discount;  // per cent
@@ -129,11 +137,11 @@ static_assert(sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO) == 522);
 struct MSG_RESP_PUSHUSER_REWARD {
     struct Item {
         uint16_t count, id;
-        uint8_t type, spare;
+        uint8_t type, spare;  // `type`: an `E_RewardType`
     };
     Head<MSG_RESP_PUSHUSER_REWARD, 6005> head;
     uint8_t itemCount, spare5[3];
-    int32_t value;
+    int32_t value;  // the game doesn't use it
     uint8_t spare12[4];
     char title[128], text[128], spare272[128];
     Item items[6];

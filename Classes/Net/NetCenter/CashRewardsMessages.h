@@ -1,4 +1,4 @@
-// Messages about rewards for small tasks, such as rating the game.
+// Messages about rewards for small tasks, such as rating the game. The tasks are those of `CashRewards::Task`.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -16,6 +16,7 @@ struct MSG_RESP_GAINCASHAWARD {
     uint32_t mask;  // bits 0 to 15: the tasks that are done; 16 to 31: those whose reward was taken
 };
 
+// Whether players are rewarded for bringing back old friends, and the text that invites these.
 struct MSG_RESP_SHAREINFOSTATUS {
     Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
     uint8_t isOn;

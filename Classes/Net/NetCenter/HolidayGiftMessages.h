@@ -9,10 +9,14 @@ struct HolidayReward {
     uint16_t id;
     uint8_t kind, spare;  // `kind`: an `E_RewardType`
 };
+
+// A present. They arrive in batches, one in each message.
 struct MSG_RESP_HOLIDAYGIFT_INFO {
     Head<MSG_RESP_HOLIDAYGIFT_INFO, 6106> head;
-    uint32_t seconds;                  // for which the gift can still be collected
-    uint8_t gift, icon, theme, count;  // `icon`, `theme`: numbers of pictures
+    uint32_t seconds;     // for which it can still be collected; 0: it is gone or taken
+    uint8_t gift;         // its id
+    uint8_t icon, theme;  // numbers of pictures, in the town and in the window
+    uint8_t count;        // of `rewards`
     char title[128], text[512];
     HolidayReward rewards[6];
     uint8_t spare700, isLast;  // `isLast` 1: the batch is complete
@@ -21,7 +25,7 @@ struct MSG_RESP_HOLIDAYGIFT_INFO {
 static_assert(sizeof(MSG_RESP_HOLIDAYGIFT_INFO) == 702);
 
 struct MSG_RESP_HOLIDAYGIFT_GET {
-    enum : uint8_t { Taken = 0, Gone = 1, MailFull = 2 };
+    enum Result : uint8_t { Taken = 0, Gone = 1, MailFull = 2 };
     Head<MSG_RESP_HOLIDAYGIFT_GET, 6108> head;
     uint8_t spare4[4], result, gift;
 };
@@ -32,6 +36,7 @@ struct MSG_REQUEST_HOLIDAYGIFT_GET {
     uint8_t gift, spare9[3];
 };
 static_assert(sizeof(MSG_REQUEST_HOLIDAYGIFT_GET) == 12);
+// Returns false if nothing was sent, since an equal request hasn't been answered yet.
 inline bool RequestHolidayGiftGet(uint8_t gift) {
     auto m = request<MSG_REQUEST_HOLIDAYGIFT_GET>();
     m.gift = gift;

@@ -3,17 +3,18 @@
 
 #include "Classes/Net/Message.h"
 
-struct TriggerGiftSubInfo {  // an option to buy the pack
+// One of the options that a pack has. Each can be bought once.
+struct TriggerGiftSubInfo {
     struct Reward {
         uint16_t amount, id;
-        uint8_t type, spare;
+        uint8_t type, spare;  // `type`: an `E_RewardType`
     };
     enum Mode : uint8_t { ForMoney = 1, ForSparks = 2 };
-    uint32_t product;  // the store's product id
-    float price;
-    uint16_t credits;      // the price in sparks
+    uint32_t product;      // for money: the store's product id
+    float price;           // for money, in `currency`
+    uint16_t credits;      // for sparks: the price
     uint8_t index;         // from 1
-    uint8_t currency;      // of `price`, an `E_Currency`
+    uint8_t currency;      // an `E_Currency`
     uint8_t bought, mode;  // `mode`: a `Mode`
     uint8_t rewardCount, spare;
     Reward rewards[4];
@@ -22,6 +23,7 @@ struct TriggerGiftSubInfo {  // an option to buy the pack
 };
 static_assert(sizeof(TriggerGiftSubInfo) == 40);
 
+// A pack.
 struct TriggerGiftInfo {
     uint32_t seconds;  // until the offer ends
     uint16_t id;
@@ -31,13 +33,18 @@ struct TriggerGiftInfo {
 };
 static_assert(sizeof(TriggerGiftInfo) == 632);
 
+// The list of packs comes in several messages, each with one pack or none.
 struct MSG_RESP_TRIGGERGIFT_INFO {
     Head<MSG_RESP_TRIGGERGIFT_INFO, 1951> head;
-    uint8_t active, banner, last, hasGift;
+    uint8_t active;   // 1: the town shows a button for packs
+    uint8_t banner;   // number of a picture
+    uint8_t last;     // 1: the list is complete
+    uint8_t hasGift;  // 0: `gift` is empty
     TriggerGiftInfo gift;
 };
 static_assert(offsetof(MSG_RESP_TRIGGERGIFT_INFO, gift) == 8);
 
+// A new pack, or one that has changed.
 struct MSG_RESP_TRIGGERGIFT_UPDATE {
     Head<MSG_RESP_TRIGGERGIFT_UPDATE, 1955> head;
     uint8_t banner, spare[3];
@@ -47,8 +54,8 @@ struct MSG_RESP_TRIGGERGIFT_UPDATE {
 struct MSG_REQUEST_TRIGGERGIFT_BUY {
     Head<MSG_REQUEST_TRIGGERGIFT_BUY, 1952> head;
     uint32_t sequence;
-    uint16_t gift;
-    uint8_t option, spare;
+    uint16_t gift;          // the pack's id
+    uint8_t option, spare;  // `option`: its `index`
 };
 static_assert(sizeof(MSG_REQUEST_TRIGGERGIFT_BUY) == 12);
 
@@ -59,17 +66,19 @@ struct MSG_RESP_TRIGGERGIFT_BUY {
     uint8_t option, result;
 };
 
+// Reports that the player lacks something for a hero, so that the server may offer a pack for it.
 struct MSG_REQUEST_TRIGGERGIFT_LACK {
     enum Kind : uint8_t { Promotion = 0, Inscription = 1 };
     // The ids from which the packs for these kinds begin. Lower ones are for everybody.
     enum FirstPack : uint16_t { FirstForPromotions = 50, FirstForInscriptions = 150 };
     Head<MSG_REQUEST_TRIGGERGIFT_LACK, 1956> head;
     uint32_t sequence;
-    uint32_t hero;
-    uint8_t kind, spare[3];
+    uint32_t hero;           // object id
+    uint8_t kind, spare[3];  // `kind`: a `Kind`
 };
 static_assert(sizeof(MSG_REQUEST_TRIGGERGIFT_LACK) == 16);
 
 inline void RequestTriggerGiftInfo() { send(request(1950)); }
+// In Classes/Logic/Gifts/LimitedPacks.cpp. `option`: for sparks; the store sells the others.
 void RequestTriggerGiftBuy(uint16_t gift, uint8_t option);
 void RequestTriggerGiftLack(uint32_t hero, uint8_t kind);
