@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <cstring>
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
@@ -23,7 +24,7 @@ namespace {
 
 using namespace AchievementIds;
 
-constexpr int Levels = 3;
+constexpr int Levels = 3;  // they count from 0, but in the table from 1
 
 template <Deed deed>
 int times(Account& me) {
@@ -41,7 +42,7 @@ int removedPlants(Account& me) {
 struct Goal {
     AchievementIds::Id id;
     Money pays;
-    int reward;  // for the first level; the second pays four times as much, the third nine times
+    int reward;  // for the first level; see `rewardOf`
     int (*count)(Account& me);
     int before = 0;  // added to the count for accounts that begin at a higher level
 };
@@ -69,37 +70,41 @@ int targetOf(const Goal& goal, int level) {
     return step ? std::max({step->Num, step->BuildLevel, step->Fighting_Power}) : INT_MAX;
 }
 
+int rewardOf(const Goal& goal, int level) { return goal.reward * (level + 1) * (level + 1); }
+
 struct Achievements {
     std::map<uint8_t, AchievementTask> tasks;
     auto fields() { return std::tie(tasks); }
 };
 
-// What `Welcome` pays.
+// `Welcome` has one level, pays several things at once, and is open for some days after the first login.
 using Rebate = MSG_RESP_REBATEACHIEVEMENT_INFO_TMP;
 const Rebate::Reward presents[] = {{.amount = 5, .type = RewardCredits},
                                    {.amount = 200, .type = RewardHonor},
                                    {.amount = 3, .id = Hourglass15, .type = RewardItem}};
 struct FirstDays {
-    double ends = 0;
+    double ends = 0;  // 0: not begun
 };
 
 bool isOn(Account& me, const Goal& goal) { return goal.id != Welcome || now() < me.get<FirstDays>().ends; }
 
 void sendWelcome(Account& me) {
+    constexpr int firstDays = 3 * Day;
     double& ends = me.get<FirstDays>().ends;
-    if (!ends) ends = now() + ms(3 * Day);
+    if (!ends) ends = now() + ms(firstDays);
     if (now() >= ends) return;
-    MSG_RESP_REBATEACHIEVEMENT_INFO m{{}, 1};
+    MSG_RESP_REBATEACHIEVEMENT_INFO m{.count = 1};
     const auto left = uint32_t(secondsUntil(ends));
     m.tasks[0] = {.secondsLeft = left, .id = Welcome, .rewardCount = std::size(presents)};
     std::copy(std::begin(presents), std::end(presents), m.tasks[0].rewards);
     me.send(m);
 }
 
+// Removes `Welcome` once its time is over.
 void endWelcome(Account& me) {
     auto& tasks = me.get<Achievements>().tasks;
     if (now() >= me.get<FirstDays>().ends && tasks.erase(Welcome))
-        me.send(MSG_RESP_DELETEACHIEVEMENT{{}, Welcome});
+        me.send(MSG_RESP_DELETEACHIEVEMENT{.task = Welcome});
 }
 
 // Updates the progress of a goal. Returns whether it has changed.
@@ -114,19 +119,20 @@ bool recount(Account& me, const Goal& goal) {
 }
 
 void tell(Account& me, uint8_t id) {
-    me.send(MSG_RESP_UPDATEACHIEVEMENT{{1904}, me.get<Achievements>().tasks[id]});
+    me.send(MSG_RESP_UPDATEACHIEVEMENT{.head = {1904}, .task = me.get<Achievements>().tasks[id]});
 }
 
-void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1902
-    const auto* goal = std::find_if(std::begin(goals), std::end(goals),
-                                    [&](const Goal& each) { return each.id == m.value; });
+void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {
+    const Goal* goal = std::ranges::find(goals, m.value, &Goal::id);
     if (goal == std::end(goals)) return;
     AchievementTask& task = me.get<Achievements>().tasks[goal->id];
     if (!task.isClaimable()) return;
-    earn(me, goal->pays, goal->reward * (task.level + 1) * (task.level + 1));
+    earn(me, goal->pays, rewardOf(*goal, task.level));
     if (goal->id == Welcome)
-        for (const Rebate::Reward& present : presents) give(me, {present.type, present.id, present.amount});
-    if (task.level + 1 < Levels && goal->id != Welcome) {
+        for (const Rebate::Reward& present : presents)
+            give(me, {.type = present.type, .id = present.id, .amount = present.amount});
+    const bool isLastLevel = goal->id == Welcome || task.level + 1 >= Levels;
+    if (!isLastLevel) {
         ++task.level;
         task.finished = 0;
         recount(me, *goal);

@@ -1,12 +1,14 @@
 // The ids of achievements, and `sendTasks`, which sends achievements or daily tasks.
 #pragma once
 
+#include <map>
+
 #include "Classes/Net/TasksRecords.h"
 #include "server/Account.h"
 
 namespace sample {
 
-// Ids in assets/tables/tasks.xml.
+// Ids in assets/tables/tasks.xml. Achievements.cpp has what each counts and pays.
 namespace AchievementIds {
 enum Id : uint8_t {
     LampLevel = 1,
@@ -26,7 +28,7 @@ enum Id : uint8_t {
 };
 }
 
-// Sends all achievements (message 1901) or all daily tasks (1907).
+// Sends all achievements (message 1901) or all daily tasks (1907), by their ids.
 void sendTasks(Account& me, Number<MSG_RESP_ACHIEVEMENTINFO> id,
                const std::map<uint8_t, AchievementTask>& tasks);
 

@@ -1,6 +1,7 @@
 #include "server/Deeds.h"
 
 #include <algorithm>
+#include <map>
 
 #include "server/Account.h"
 #include "server/RewardTask.h"
@@ -19,7 +20,7 @@ struct Deeds {
 
 void did(Account& me, Deed deed, int count) {
     me.get<Deeds>().counts[deed] += count;
-    advanceTasks(me, int(deed), count);
+    advanceTasks(me, int(deed), count);  // on the Notice Board
     constexpr Deed victories[] = {Deed::Raid, Deed::Stage, Deed::Night, Deed::HeroBattle, Deed::LeagueBattle};
     if (std::ranges::count(victories, deed)) giveWhetstones(me, count);
 }

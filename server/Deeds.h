@@ -1,4 +1,4 @@
-// Counts what a player does, and informs the tasks of the Notice Board.
+// Counts what a player does, for all features that reward it.
 #pragma once
 
 #include <cstdint>
@@ -27,6 +27,7 @@ enum class Deed : uint16_t {
     Night = 108,  // victory over Grumbles who attack the town
     NewHero = 118,
 };
+// Adds to the count, and to the progress of the player's tasks. For victories, he gets whetstones, too.
 void did(Account& me, Deed deed, int count = 1);
 int done(Account& me, Deed deed);  // the count so far
 

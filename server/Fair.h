@@ -1,6 +1,6 @@
-// What the games of the fair share: the player's state, prizes, and the first fields of their pages.
-// FairGames.cpp has the games of luck, FairStalls.cpp the stall and the tin pig, and Activity.cpp the list of
-// all, notices and errands.
+// What the games of the fair share: the player's state, prizes, and the first fields of their pages. The games
+// are in FairTurntable.cpp, FairBingo.cpp, FairGames.cpp and FairStalls.cpp, and the list of all, notices and
+// errands in Activity.cpp.
 #pragma once
 
 #include <algorithm>
@@ -27,10 +27,14 @@ enum Mark : uint8_t {
     StallMark = 61,
     CardMark = 71
 };
-constexpr int AFewHours = 4 * Hour;
+constexpr int AFewHours = 4 * Hour;  // until the player can play for nothing again
 
-constexpr AC_Reward_Info item(E_Item id, uint16_t count) { return {count, id, 0, RewardItem, 0}; }
-constexpr AC_Reward_Info money(E_RewardType kind, uint16_t count) { return {count, 0, 0, uint8_t(kind), 0}; }
+constexpr AC_Reward_Info item(E_Item id, uint16_t count) {
+    return {.amount = count, .id = id, .extra = 0, .kind = RewardItem, .mark = 0};
+}
+constexpr AC_Reward_Info money(E_RewardType kind, uint16_t count) {
+    return {.amount = count, .id = 0, .extra = 0, .kind = uint8_t(kind), .mark = 0};
+}
 
 // The player's state of the fair. It is saved as it is: add new fields at the end (server/Memory.h).
 struct Fair {
@@ -60,6 +64,15 @@ struct Fair {
     int32_t doneBefore[Errands] = {};  // count of each errand's deed when the fair opened
 };
 
+// `Fair` has a bit for each of several things.
+constexpr bool hasBit(uint32_t bits, int bit) { return bits >> bit & 1; }
+template <class Bits>
+void setBit(Bits& bits, int bit) {
+    bits = Bits(bits | 1u << bit);
+}
+
+// --- Activity.cpp
+
 // Returns the player's state of the fair. When three days are over, it starts anew; only the buttons are
 // kept.
 Fair& fair(Account& me);
@@ -68,9 +81,14 @@ int chance(int below);                    // a random number from 0 to `below` -
 // Sends prizes by mail.
 void win(Account& me, std::span<const AC_Reward_Info> rewards);
 uint8_t isSeen(Account& me, uint8_t mark);  // 1: the player has opened this entry's page during this fair
-inline uint32_t secondsTo(double time) { return uint32_t(secondsUntil(time)); }
 
-// Reply to a request for the page of a game.
+// --- FairGames.cpp: the prizes of most games of luck
+
+std::span<const AC_Reward_Info> prizePool();
+const AC_Reward_Info& anyPrize();  // one at random
+
+// --- The pages of the games: replies to a request for them
+
 void sendTurntable(Account& me);
 void sendBingo(Account& me);
 void sendEggs(Account& me);
@@ -79,6 +97,11 @@ void sendCards(Account& me);
 void sendStall(Account& me);
 void sendBank(Account& me);
 
+// --- Helpers for answers
+
+inline uint32_t secondsTo(double time) { return uint32_t(secondsUntil(time)); }
+
+// Returns an answer to a request that the player has sent from the page of this game.
 template <class Reply>
 Reply replyTo(uint8_t mark) {
     Reply m{};

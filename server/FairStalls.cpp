@@ -1,5 +1,4 @@
 // What the fair sells: the goods of the lucky stall, and tin pigs.
-#include "Classes/Data/ItemKinds.h"
 #include "server/Activity.h"
 #include "server/Fair.h"
 
@@ -7,12 +6,16 @@ namespace sample {
 
 namespace {
 
-constexpr int GoodsPrice = 10, LuckPrice = 2, BestLuck = 60;
+// --- The stall: it shows `Shown` goods that follow each other in `wares`
+
+constexpr int GoodsPrice = 10, LuckPrice = 2;  // for other goods, and for another discount: in brass buttons
+constexpr int BestLuck = 60, LuckStep = 5;     // discounts, in percent: from 5 to 60
+constexpr uint8_t Shown = 6;
 
 struct Ware {
     AC_Reward_Info good;
-    uint32_t price;
-    uint8_t currency;
+    uint32_t price;    // without the discount
+    uint8_t currency;  // an `AC_LuckMallGoods::Currency`
 };
 constexpr uint8_t InSparks = AC_LuckMallGoods::Credits, InButtons = AC_LuckMallGoods::Coins;
 constexpr Ware wares[] = {
@@ -23,42 +26,50 @@ constexpr Ware wares[] = {
     {item(BagOfDew, 5), 8, InButtons},     {item(TrailSnack, 2), 30, InSparks},
 };
 
-// --- The stall: it shows `Shown` goods that follow each other in `wares`
+int priceOf(const Ware& ware, int discount) {
+    constexpr int half = 50;  // rounds to whole sparks or buttons
+    return int(ware.price * unsigned(100 - discount) + half) / 100;
+}
+// `place`: of the goods that are shown, from 0.
+const Ware& wareAt(const Fair& state, int place) {
+    return wares[(state.wares + place) % int(std::size(wares))];
+}
 
-constexpr uint8_t Shown = 6;
-
-int priceOf(const Ware& ware, int discount) { return int(ware.price * unsigned(100 - discount) + 50) / 100; }
-const Ware& wareAt(const Fair& state, int i) { return wares[(state.wares + i) % int(std::size(wares))]; }
-
+// Returns the number of goods.
 uint8_t fillGoods(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
     for (int i = 0; i < Shown; ++i) {
         const Ware& ware = wareAt(state, i);
         goods[i] = {.good = ware.good,
                     .price = ware.price,
                     .currency = ware.currency,
-                    .bought = uint8_t(state.waresBought >> i & 1)};
-        goods[i].good.extra = uint16_t(i + 1);
+                    .bought = hasBit(state.waresBought, i)};
+        goods[i].good.extra = uint16_t(i + 1);  // its number
     }
     return Shown;
 }
 
-void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6100
+void showOtherGoods(Fair& state) {
+    constexpr int count = int(std::size(wares));
+    state.wares = uint8_t((state.wares + 1 + chance(count - 1)) % count);  // never the same as before
+    state.waresBought = 0;
+}
+
+// Draws another discount, for which the player can pay if it isn't free yet. Other goods always cost something,
+// and come with another discount, too.
+void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {
     const bool newGoods = request.choice, paid = request.value;
     Fair& state = fair(me);
     if (request.mark != StallMark) return;
     constexpr uint8_t refused = 3;
     MSG_RESP_AC_LUCKMALLL_REFRESH m{};
     m.mark = request.mark;
-    if ((!paid && (newGoods || now() < state.nextLuck)) ||
-        (paid && !payButtons(me, newGoods ? GoodsPrice : LuckPrice))) {
-        m.result = refused;
-    } else {
-        state.discount = uint8_t(5 + 5 * chance(BestLuck / 5));
+    const bool isFree = !newGoods && now() >= state.nextLuck;
+    if (paid ? payButtons(me, newGoods ? GoodsPrice : LuckPrice) : isFree) {
+        state.discount = uint8_t(LuckStep + LuckStep * chance(BestLuck / LuckStep));
         if (!paid) state.nextLuck = now() + seconds(AFewHours);
-        if (newGoods) {
-            state.wares = uint8_t((state.wares + 1 + chance(int(std::size(wares)) - 1)) % std::size(wares));
-            state.waresBought = 0;
-        }
+        if (newGoods) showOtherGoods(state);
+    } else {
+        m.result = refused;
     }
     m.newGoods = newGoods;
     m.discount = state.discount;
@@ -68,19 +79,19 @@ void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6100
     me.send(m);
 }
 
-void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // message 6102
-    using Reply = MSG_RESP_AC_LUCKMALLL_BUY;
+void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {
     Fair& state = fair(me);
-    const int i = request.number - 1;
-    if (request.mark != StallMark || i < 0 || i >= Shown || state.waresBought >> i & 1) return;
-    Reply m{};
+    const int place = request.number - 1;
+    if (request.mark != StallMark || place < 0 || place >= Shown || hasBit(state.waresBought, place)) return;
+    MSG_RESP_AC_LUCKMALLL_BUY m{};
     m.mark = request.mark;
     m.number = request.number;
     if (mayPlay(me, m)) {
-        const Ware& ware = wareAt(state, i);
+        const Ware& ware = wareAt(state, place);
         const int price = priceOf(ware, state.discount);
-        if (ware.currency == InSparks ? !pay(me, Sparks, price) : !payButtons(me, price)) return;
-        state.waresBought = uint8_t(state.waresBought | 1 << i);
+        const bool isPaid = ware.currency == InSparks ? pay(me, Sparks, price) : payButtons(me, price);
+        if (!isPaid) return;
+        setBit(state.waresBought, place);
         win(me, {&ware.good, 1});
     }
     m.discount = state.discount;
@@ -92,20 +103,22 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // mes
 // --- The tin pig: the first one is free and full; the larger ones have to be bought
 
 using Bank = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
-constexpr int Levels = 3, PigProduct = 141;
-constexpr float PigPrice = 1.99f;
+constexpr int PigProduct = 141;    // its number in the store
+constexpr float PigPrice = 1.99f;  // in `ownCurrency()`
+constexpr int Levels = 3, Rewards = 3;
 constexpr uint32_t levelSizes[Levels] = {300, 900, 2'000};
-constexpr AC_Reward_Info levelRewards[Levels][3] = {
+constexpr AC_Reward_Info levelRewards[Levels][Rewards] = {
     {item(Hourglass5, 5), money(RewardMoney, 20'000), item(TalentTea, 2)},
     {item(Hourglass15, 5), money(RewardCrystal, 30'000), item(MorningBell, 2)},
     {item(WelcomeBasket, 2), money(RewardCredits, 300), item(Hourglass60, 3)}};
 
+// The level of the current pig, from 0; after the last one, its level.
 int levelOf(const Fair& state) { return std::min<int>(state.banksTaken, Levels - 1); }
 
-uint8_t bankState(const Fair& state) {
-    return state.banksTaken >= Levels                  ? Bank::Taken
-           : state.banksTaken == 0 || state.bankBought ? Bank::Ready
-                                                       : Bank::ForSale;
+Bank::State bankState(const Fair& state) {
+    if (state.banksTaken >= Levels) return Bank::Taken;
+    const bool isFirst = !state.banksTaken;
+    return isFirst || state.bankBought ? Bank::Ready : Bank::ForSale;
 }
 
 // Fills in what the page of the pig and the answer to breaking it have in common.
@@ -115,10 +128,10 @@ void showBank(const Fair& state, Record& m) {
     m.state = bankState(state);
     m.picture = uint8_t(level + 1);
     m.capacity = levelSizes[level];
-    m.saved = m.state == Bank::ForSale ? m.capacity / 3 : m.capacity;
+    m.saved = m.state == Bank::ForSale ? m.capacity / 3 : m.capacity;  // it fills up when it is bought
     m.product = PigProduct;
     m.price = PigPrice;
-    m.rewardCount = 3;
+    m.rewardCount = Rewards;
     copy(levelRewards[level], m.rewards);
 }
 
@@ -130,13 +143,13 @@ void sendLevels(Account& me) {
         auto& row = all.levels[all.count++];
         row.amount = levelSizes[i];
         row.id = row.picture = uint8_t(i + 1);
-        row.rewardCount = 3;
+        row.rewardCount = Rewards;
         copy(levelRewards[i], row.rewards);
     }
     me.send(all);
 }
 
-void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6084
+void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {
     Fair& state = fair(me);
     if (request.mark != BankMark || bankState(state) != Bank::Ready) return;
     auto m = replyTo<MSG_RESP_AC_SAVINGBANK_GAIN>(request.mark);
@@ -144,7 +157,7 @@ void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 60
         const auto& won = levelRewards[state.banksTaken++];
         state.bankBought = 0;
         win(me, won);
-        m.gainedCount = 3;
+        m.gainedCount = Rewards;
         copy(won, m.gained);
         showBank(state, m);
         sendLevels(me);
