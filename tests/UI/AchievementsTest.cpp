@@ -16,35 +16,46 @@ namespace AchievementIds = sample::AchievementIds;
 struct AchievementsTest : GameTest {
     AchievementsTest() {
         enterMainCity();
-        static const bool once = [] {
+        // Listeners stay for ever, so they are added by the first test only.
+        [[maybe_unused]] static const bool added = [] {
             for (uint32_t event : {NC::AchievementReached, NC::AccountConnected, NC::SecondSoldier})
-                NC::AddListener(event, [event] { heard.push_back(event); });
+                NC::AddListener(event, [event] { announced.push_back(event); });
             return true;
         }();
-        (void)once;
-        heard.clear();
+        announced.clear();
     }
-    void update(AchievementTask task) { receive(MSG_RESP_UPDATEACHIEVEMENT{{1904}, task}); }
-    static inline std::vector<uint32_t> heard;
+    ~AchievementsTest() override { player->productionFactor = 1; }
+
+    // The server's messages about an achievement and about a task of the day.
+    static void update(AchievementTask task) {
+        receive(MSG_RESP_UPDATEACHIEVEMENT{.head = {1904}, .task = task});
+    }
+    static void updateDaily(AchievementTask task) {
+        receive(MSG_RESP_UPDATEACHIEVEMENT{.head = {1909}, .task = task});
+    }
+
+    static inline std::vector<uint32_t> announced;  // events
     Achievements& goals = *playerAchievements;
 };
 
 TEST_F(AchievementsTest, a_reached_level_is_announced_once) {
     const int waiting = goals.GetAchievementsGainNum();
     update({.progress = 1, .id = AchievementIds::RaidsWon});
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(announced.empty());
     update({.progress = 10, .id = AchievementIds::RaidsWon, .finished = 1});
-    EXPECT_EQ(heard, std::vector<uint32_t>{NC::AchievementReached});
+    EXPECT_EQ(announced, std::vector<uint32_t>{NC::AchievementReached});
     update({.progress = 11, .id = AchievementIds::RaidsWon, .finished = 1});
-    EXPECT_EQ(heard.size(), 1u);
+    EXPECT_EQ(announced.size(), 1u);
     EXPECT_GE(goals.GetAchievementsGainNum(), waiting);
+}
 
-    // Main tasks are kept apart from achievements; an id without a table row isn't announced.
-    update({.progress = 3, .id = 120, .finished = 1});
-    EXPECT_EQ(goals.mainTask().id, 120);
-    EXPECT_FALSE(goals.GetAchievementTask(120));
-    update({.id = 99, .finished = 1});
-    EXPECT_EQ(heard.size(), 1u);
+TEST_F(AchievementsTest, main_tasks_and_unknown_achievements_are_not_announced) {
+    constexpr uint8_t mainTask = 120, unknown = 99;
+    update({.progress = 3, .id = mainTask, .finished = 1});
+    EXPECT_EQ(goals.mainTask().id, mainTask);
+    EXPECT_FALSE(goals.GetAchievementTask(mainTask)) << "main tasks are kept apart from achievements";
+    update({.id = unknown, .finished = 1});
+    EXPECT_TRUE(announced.empty());
 }
 
 TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
@@ -64,48 +75,51 @@ TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
 }
 
 TEST_F(AchievementsTest, extra_rewards_expire) {
+    constexpr uint8_t goal = AchievementIds::RoadStars;
     MSG_RESP_REBATEACHIEVEMENT_INFO m{};
     m.count = 200;  // more than the message contains
-    m.tasks[0] = {.secondsLeft = 2, .id = AchievementIds::RoadStars};
+    m.tasks[0] = {.secondsLeft = 2, .id = goal};
     receive(m);
+    const auto secondsLeft = [this] { return goals.GetRebateachievementInfo(goal)->secondsLeft; };
+    // From 0.95 s on, a step counts as a whole second.
     goals._updateRebateachievementInfo(0.94f);
-    EXPECT_EQ(goals.GetRebateachievementInfo(AchievementIds::RoadStars)->secondsLeft, 2u);
+    EXPECT_EQ(secondsLeft(), 2u);
     goals._updateRebateachievementInfo(0.96f);
-    EXPECT_EQ(goals.GetRebateachievementInfo(AchievementIds::RoadStars)->secondsLeft, 1u);
-    EXPECT_TRUE(until(
-        [this] { return goals.GetRebateachievementInfo(AchievementIds::RoadStars)->secondsLeft == 0; }));
+    EXPECT_EQ(secondsLeft(), 1u);
+    EXPECT_TRUE(until([=] { return secondsLeft() == 0; }));
 }
 
 TEST_F(AchievementsTest, a_daily_task_can_double_the_production) {
+    constexpr uint8_t id = 3;
     MSG_RESP_ACTIVETASKCOMMENT m{};
     m.count = 1;
-    m.tasks[0].id = 3;
+    m.tasks[0].id = id;
     m.tasks[0].kind = TaskDoubleProduction;
     receive(m);
     EXPECT_EQ(player->productionFactor, 2);
-    EXPECT_FALSE(goals.GetActiveTaskByMarkId(TaskDoubleProduction));  // described, but without progress
-    receive(MSG_RESP_UPDATEACHIEVEMENT{{1909}, {.progress = 1, .id = 3}});
+    EXPECT_FALSE(goals.GetActiveTaskByMarkId(TaskDoubleProduction)) << "described, but without progress";
+    updateDaily({.progress = 1, .id = id});
     EXPECT_EQ(goals.GetActiveTaskByMarkId(TaskDoubleProduction)->progress, 1u);
-    player->productionFactor = 1;
 }
 
 // Writes the record byte by byte. Tests with the sample server wouldn't notice a wrong layout, since it
 // shares the record with the game.
 TEST_F(AchievementsTest, a_daily_task_is_read_from_its_record) {
-    constexpr size_t task = 8;
-    Frame(1910, task + 200)
-        .put(4, 1)
+    constexpr size_t task = 8, taskLength = 200;
+    constexpr uint8_t id = 9;
+    Frame(1910, task + taskLength)
+        .put(4, 1)  // the number of tasks
         .put(task + 32, "Shake the rug")
-        .put(task + 160, 3)
-        .put(task + 164, 20)
-        .put(task + 168, 21)
-        .put(task + 172, 22)
-        .put(task + 178, uint8_t(9))
-        .put(task + 179, uint8_t(1))
-        .put(task + 180, 70)
-        .put(task + 184, 80)
+        .put(task + 160, 3)   // the progress that it needs
+        .put(task + 164, 20)  // sparks
+        .put(task + 168, 21)  // keepsakes
+        .put(task + 172, 22)  // ribbons
+        .put(task + 178, id)
+        .put(task + 179, uint8_t(1))  // its kind
+        .put(task + 180, 70)          // blue ink
+        .put(task + 184, 80)          // red ink
         .arrive();
-    const auto* about = goals.GetActiveTaskCommentInfo(9);
+    const auto* about = goals.GetActiveTaskCommentInfo(id);
     ASSERT_TRUE(about);
     EXPECT_STREQ(about->text, "Shake the rug");
     EXPECT_EQ(about->target, 3);

@@ -28,7 +28,7 @@ struct CashRewardTest : GameTest {
     }
     ~CashRewardTest() override { Screens::close("CashRewardFrame", false); }
 
-    // Returns null if the reward isn't listed.
+    // The row of a reward in the list, also by the id of its text. Null if it isn't listed.
     D_Canvas* row(Kind kind) { return row(uint32_t(homeTables().GetCashRewardInfo(uint8_t(kind))->NameID)); }
     D_Canvas* row(uint32_t text) {
         const std::string name = GetTextInfo(text);
@@ -41,9 +41,12 @@ struct CashRewardTest : GameTest {
         }
         return nullptr;
     }
-    std::string button(Kind kind) { return row(kind)->Find<D_Label>("RewardCanvs.Label")->GetText(); }
+    std::string buttonText(Kind kind) { return row(kind)->Find<D_Label>("RewardCanvs.Label")->GetText(); }
     void press(Kind kind) { tap(row(kind)->Find("RewardCanvs")); }
     static auto status(Kind kind) { return cashRewards->GetRewardStatus(kind); }
+    // The bits of a reward in the server's message.
+    static constexpr int32_t doneBit(Kind kind) { return 1 << kind; }
+    static constexpr int32_t takenBit(Kind kind) { return 1 << (kind + CashRewards::MaskTasks); }
 };
 
 }  // namespace
@@ -52,12 +55,13 @@ TEST_F(CashRewardTest, reading_the_news_is_rewarded_once) {
     ASSERT_TRUE(row(ReadNews));
     press(ReadNews);
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Done; }));
-    EXPECT_EQ(button(ReadNews), GetTextInfo(Texts::Take));
+    EXPECT_EQ(buttonText(ReadNews), GetTextInfo(Texts::Take));
+    constexpr int reward = 5;
     const int sparks = player->GetCredit();
     press(ReadNews);
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
     EXPECT_FALSE(row(ReadNews));
-    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
+    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + reward; }));
     // The list reuses its rows. Only tasks that pay more for a limited time may show a time.
     Screens::close("CashRewardFrame", false);
     Screens::show("CashRewardFrame", {.tab = TaskListTab});
@@ -66,13 +70,11 @@ TEST_F(CashRewardTest, reading_the_news_is_rewarded_once) {
 }
 
 TEST_F(CashRewardTest, inviting_friends_stays_listed_after_its_reward_was_taken) {
-    // If a reward is marked as both done and taken, it counts as taken.
-    receive(sample::answer(1906, 1 << OfferWall | 1 << (OfferWall + CashRewards::MaskTasks) |
-                                     1 << (InviteFriends + CashRewards::MaskTasks)));
-    EXPECT_EQ(status(OfferWall), CashRewards::Taken);
+    receive(sample::answer(1906, doneBit(OfferWall) | takenBit(OfferWall) | takenBit(InviteFriends)));
+    EXPECT_EQ(status(OfferWall), CashRewards::Taken) << "though it is done, too";
     ASSERT_TRUE(row(InviteFriends));
     constexpr uint32_t inviteAgain = 34149;
-    EXPECT_EQ(button(InviteFriends), GetTextInfo(inviteAgain));
+    EXPECT_EQ(buttonText(InviteFriends), GetTextInfo(inviteAgain));
 }
 
 TEST_F(CashRewardTest, inviting_old_friends_is_rewarded_only_while_the_servers_offer_it) {
@@ -96,16 +98,18 @@ TEST_F(CashRewardTest, a_completed_task_is_reported_once) {
 
 TEST_F(CashRewardTest, the_reward_of_the_welcome_task_can_be_taken_on_this_page) {
     using sample::AchievementIds::Welcome;
+    constexpr uint32_t timeLeft = 40081;  // a text
+    constexpr int raids = 3, reward = 5;  // what it needs and pays
     const auto text = uint32_t(taskTables().GetTaskLevelInfo(Welcome, 1)->TextId);
     ASSERT_TRUE(row(text));
-    EXPECT_EQ(row(text)->Find<D_Label>("TimeLabel")->GetText().rfind(GetTextInfo(40081), 0), 0u);
+    EXPECT_TRUE(row(text)->Find<D_Label>("TimeLabel")->GetText().starts_with(GetTextInfo(timeLeft)));
     tap(row(text)->Find("Reward"));
     EXPECT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
     ItemInfoPopFrame::Instance()->Close();
-    sample::did(*server.world.find(player->GetUserId()), sample::Deed::Raid, 3);
+    sample::did(*server.world.find(player->GetUserId()), sample::Deed::Raid, raids);
     ASSERT_TRUE(until([] { return playerAchievements->GetAchievementTask(Welcome)->isClaimable(); }));
     const int sparks = player->GetCredit();
     tap(row(text)->Find("RewardCanvs"));
-    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
+    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + reward; }));
     EXPECT_TRUE(until([&] { return !row(text); }));
 }
