@@ -16,40 +16,47 @@ namespace sample {
 namespace {
 
 TEST_F(Valley, a_turned_card_pays_after_two_raids_and_new_cards_follow) {
-    const auto play = [this](uint16_t id, uint8_t choice) {
+    // Return whether the request was answered, and not ignored.
+    const auto request = [this](uint16_t id, uint8_t choice) {
         ask(id, MSG_REQUEST_AC_GAME{.mark = CardMark, .choice = choice});
-        return heard(id + 1);
+        return heard(id + 1) == 1;
     };
-    for (int turned = 0; turned < 3; ++turned) {
-        EXPECT_EQ(play(TurnCard, 2), 1);
-        EXPECT_EQ(play(TakeCard, 1), 0);
+    const auto turnsCard = [&] { return request(TurnCard, 2); };
+    const auto takesWholePrize = [&] { return request(TakeCard, 1); };
+    for (int card = 0; card < 3; ++card) {
+        EXPECT_TRUE(turnsCard());
+        EXPECT_FALSE(takesWholePrize());
         did(me, Deed::Raid, 2);
-        EXPECT_EQ(play(TakeCard, 1), 1);
+        EXPECT_TRUE(takesWholePrize());
     }
-    EXPECT_EQ(play(TurnCard, 2), 0);
-    wait(5 * Hour);
+    EXPECT_FALSE(turnsCard()) << "only three at once";
+    wait(AFewHours + Hour);
     ask(MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = CardMark});
-    EXPECT_EQ(play(TurnCard, 2), 1);
+    EXPECT_TRUE(turnsCard());
 }
 
 TEST_F(Valley, the_fair_has_its_news_in_every_language) {
     const auto titleIn = [&](uint32_t language) {
         useLanguage(language);
         const auto notices = readActivityNotices(pageAt(world, "/fair-news"));
-        return notices && notices->contains(1) ? notices->at(1).title : "";
+        return notices && notices->contains(OpeningNews) ? notices->at(OpeningNews).title : "";
     };
-    std::set<std::string> titles;
     using namespace Language;
-    for (uint32_t language : {Chinese, French, German, Arabic, English /* last, for later tests */})
-        titles.insert(titleIn(language));
-    EXPECT_EQ(titles.size(), 5);
+    constexpr uint32_t languages[] = {Chinese, French, German, Arabic,
+                                      English};  // English stays for later tests
+    std::set<std::string> titles;
+    for (uint32_t language : languages) titles.insert(titleIn(language));
+    EXPECT_EQ(titles.size(), std::size(languages));
     EXPECT_FALSE(titles.contains(""));
 }
 
 TEST_F(Valley, the_slot_machine_closes_for_a_night_and_keeps_the_coins) {
-    const auto state = [&] { return ask(AskForReels), last<MSG_RESP_SLOTMACHINE_INFO>(me); };
-    const auto coins = state().coins;
-    wait(50 * Hour);
+    const auto state = [&] {
+        ask(AskForReels);
+        return last<MSG_RESP_SLOTMACHINE_INFO>(me);
+    };
+    const uint16_t coins = state().coins;
+    wait(2 * Day + 2 * Hour);
     EXPECT_FALSE(state().isOpen);
     ask(MSG_REQUEST_SLOTMACHINE_PULL{.paid = 1});
     EXPECT_EQ(last<MSG_RESP_SLOTMACHINE_PULL>(me).result, MSG_RESP_SLOTMACHINE_PULL::Closed);
@@ -59,19 +66,20 @@ TEST_F(Valley, the_slot_machine_closes_for_a_night_and_keeps_the_coins) {
 }
 
 TEST_F(Valley, a_full_bingo_card_gives_all_prizes_and_they_fit_into_the_mailbox) {
-    giveFairButtons(me, 100);
+    constexpr uint8_t inRow = 4, squares = 16, prizes = 20;
+    giveFairButtons(me, 100);  // more than a card costs
     const auto play = [&](uint16_t id, uint8_t choice) {
         ask(id, MSG_REQUEST_AC_GAME{.mark = BingoMark, .choice = choice});
     };
     // The first row opens the parcels at its ends, and no other.
-    for (uint8_t square = 1; square <= 4; ++square) play(SignSquare, square);
+    for (uint8_t square = 1; square <= inRow; ++square) play(SignSquare, square);
     const auto row = last<MSG_RESP_AC_BINGO_SIGN>(me);
     ASSERT_EQ(row.prizeCount, 2);
     EXPECT_EQ(row.prizes[0].number, 7);
     EXPECT_EQ(row.prizes[1].number, 20);
 
-    for (uint8_t square = 5; square <= 16; ++square) play(SignSquare, square);
-    for (uint8_t prize = 1; prize <= 20; ++prize) {
+    for (uint8_t square = inRow + 1; square <= squares; ++square) play(SignSquare, square);
+    for (uint8_t prize = 1; prize <= prizes; ++prize) {
         play(TakeBingoPrize, prize);
         const auto won = last<MSG_RESP_AC_BINGO_GAIN>(me);
         EXPECT_TRUE(!won.result && won.reward.amount > 0) << int(prize);
