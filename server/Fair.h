@@ -1,6 +1,6 @@
-// What the games of the fair share: the player's state, prizes, and the first fields of their pages. The games
-// are in FairTurntable.cpp, FairBingo.cpp, FairGames.cpp and FairStalls.cpp, and the list of all, notices and
-// errands in Activity.cpp.
+// What the games of the fair share: the player's state, prizes, and the first fields of their pages. The
+// games are in FairTurntable.cpp, FairBingo.cpp, FairGames.cpp and FairStalls.cpp, and the list of all,
+// notices and errands in Activity.cpp.
 #pragma once
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-// Three of the fair's games of luck: eggs, the attic chest and three cards. Also the prizes that these and bingo
-// share.
+// Three of the fair's games of luck: eggs, the attic chest and three cards. Also the prizes that these and
+// bingo share.
 #include "server/Deeds.h"
 #include "server/Fair.h"
 
@@ -96,8 +96,8 @@ Fair& withNewCards(Account& me) {
     return state;
 }
 
-// Fill in what several records about the cards have in common: how often the player can turn one, and the card
-// that is open.
+// Fill in what several records about the cards have in common: how often the player can turn one, and the
+// card that is open.
 template <class Record>
 void fillTries(const Fair& state, Record& m) {
     m.nextDraws = secondsTo(state.nextCards);

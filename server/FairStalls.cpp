@@ -54,8 +54,8 @@ void showOtherGoods(Fair& state) {
     state.waresBought = 0;
 }
 
-// Draws another discount, for which the player can pay if it isn't free yet. Other goods always cost something,
-// and come with another discount, too.
+// Draws another discount, for which the player can pay if it isn't free yet. Other goods always cost
+// something, and come with another discount, too.
 void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {
     const bool newGoods = request.choice, paid = request.value;
     Fair& state = fair(me);

@@ -19,8 +19,8 @@ void reward(Account& me) {
     Stay& stay = me.get<Stay>();
     Answer m{.result = Answer::NotYet, .seconds = uint32_t((now() - stay.since) / ms(1))};
     if (const T_OnlineAwardInfo* award = GetOnlineAwardInfo(stay.step); !award) {
-        // No reward is left. After this answer, the game hides the icon; `Refused` would mean that the player has
-        // no place for another hero.
+        // No reward is left. After this answer, the game hides the icon; `Refused` would mean that the player
+        // has no place for another hero.
         m.result = Answer::Taken;
         m.isTaken = 1;
     } else if (m.seconds >= uint32_t(award->Time)) {

@@ -122,8 +122,8 @@ RewardTasks seenBy(Account& me) {
     return tasks;
 }
 
-// If the player can take the reward, informs the game: at most every 5 seconds, as his tap may still be on its
-// way.
+// If the player can take the reward, informs the game: at most every 5 seconds, as his tap may still be on
+// its way.
 void tellTimeAward(Account& me) {
     constexpr double pause = ms(5);
     TimeAward& award = me.get<TimeAward>();
@@ -226,8 +226,8 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
 
 // --- Paying and donating
 
-// Pays for finishing a task at once, or for a new board: `uses` counts how often the player has done so today.
-// Both have the same limit and the same prices, which rise with each use. False if it isn't possible.
+// Pays for finishing a task at once, or for a new board: `uses` counts how often the player has done so
+// today. Both have the same limit and the same prices, which rise with each use. False if it isn't possible.
 bool payForUse(Account& me, int16_t& uses) {
     if (uses >= tables().rewardTaskUsesMax(RewardTaskTables::QuickFinish) ||
         !pay(me, Sparks, tables().GetRTQuickFinishCost(uses + 1)))

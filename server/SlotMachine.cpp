@@ -91,8 +91,8 @@ void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE_BUYCOINS& request) {
     me.send(m);
 }
 
-// About a third of the pulls end with three equal symbols, which win a prize. The others show symbols that follow
-// each other.
+// About a third of the pulls end with three equal symbols, which win a prize. The others show symbols that
+// follow each other.
 void drawSymbols(uint8_t (&symbols)[Reels]) {
     const auto first = uint8_t(1 + engine::randomInt() % Symbols);
     const bool alike = engine::randomInt() % 3 == 0;

@@ -1,5 +1,5 @@
-// The goals of the first week, by their numbers in the table and on the server. A new goal also needs a row in
-// Classes/UI/Base/Shortcuts.cpp, which leads the player to it, and a case in server/SevenDays.cpp.
+// The goals of the first week, by their numbers in the table and on the server. A new goal also needs a row
+// in Classes/UI/Base/Shortcuts.cpp, which leads the player to it, and a case in server/SevenDays.cpp.
 #pragma once
 
 #include <cstdint>

@@ -1,11 +1,11 @@
-// Messages about gift bags: their pages, the offers on each page, and the player's progress for each offer. Also
-// the present for a player who has come back.
+// Messages about gift bags: their pages, the offers on each page, and the player's progress for each offer.
+// Also the present for a player who has come back.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-// A page is named by its mark, which its offers have, too. The last digit of the mark is the page's kind; digits
-// from 6 to 9 mean `GiftFree`, too. The marks 10 and 100 are weekly packs.
+// A page is named by its mark, which its offers have, too. The last digit of the mark is the page's kind;
+// digits from 6 to 9 mean `GiftFree`, too. The marks 10 and 100 are weekly packs.
 enum GiftKind {
     GiftTopUp = 1,       // for players who have bought enough sparks
     GiftLocked = 2,      // packs for money, some of which open later
@@ -72,8 +72,8 @@ struct GiftTask {
 static_assert(sizeof(GiftTask) == 12);
 
 struct MSG_RESP_GIFTTASKSTATUS {
-    // `Off`, `On`: whether there are any offers. `Changed`: the game has to request the list again. `Gone`: some
-    // pages are gone.
+    // `Off`, `On`: whether there are any offers. `Changed`: the game has to request the list again. `Gone`:
+    // some pages are gone.
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
     // `marks`: the pages that are gone, if `code` is `Gone`.

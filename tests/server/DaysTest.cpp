@@ -1,5 +1,5 @@
-// What changes with time: goblins, eggs, achievements, and attempts that are renewed each day. FirstDaysTest.cpp
-// has the first week of a new player.
+// What changes with time: goblins, eggs, achievements, and attempts that are renewed each day.
+// FirstDaysTest.cpp has the first week of a new player.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Modes.h"

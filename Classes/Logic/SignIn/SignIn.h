@@ -14,7 +14,8 @@ class SignIn {
 public:
     static constexpr int Days = SignInDays;
 
-    // Days count from 0. `today` is `Days` or more once the cycle is over: then only missed days can be signed.
+    // Days count from 0. `today` is `Days` or more once the cycle is over: then only missed days can be
+    // signed.
     int today() const { return m_cycle.today; }
     int signedDays() const { return m_cycle.signedDays; }
     int neededDays() const { return m_cycle.neededDays; }  // signed days that the extra reward needs

@@ -1,4 +1,5 @@
-// Messages about rewards for small tasks, such as rating the game. The tasks are those of `CashRewards::Task`.
+// Messages about rewards for small tasks, such as rating the game. The tasks are those of
+// `CashRewards::Task`.
 #pragma once
 
 #include "Classes/Net/Message.h"

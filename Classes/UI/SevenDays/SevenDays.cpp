@@ -18,8 +18,8 @@ namespace {
 
 enum : uint32_t { TextTaken = 34822 };
 
-// Closes the window, moves the camera to a building and selects it, which shows its buttons. Returns false for
-// null, and for a building without a node.
+// Closes the window, moves the camera to a building and selects it, which shows its buttons. Returns false
+// for null, and for a building without a node.
 bool selectBuilding(Building* house) {
     constexpr float seconds = 0.3f;
     const INode* node = house ? house->GetNode() : nullptr;

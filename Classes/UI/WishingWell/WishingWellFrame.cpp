@@ -189,8 +189,8 @@ void WishingWellFrame::showTimes() {
     setText("CanvasRewardTip.TimeLabel", activityTime(wishingWell->boxLeft()));
 }
 
-// Shows the wishes that the player can choose from, or the button for the catalogue; nothing while an animation
-// plays.
+// Shows the wishes that the player can choose from, or the button for the catalogue; nothing while an
+// animation plays.
 void WishingWellFrame::showBottom() {
     m_extraGlows.stop();
     const Theme& theme = wishingWell->theme();
@@ -204,8 +204,8 @@ void WishingWellFrame::showBottom() {
     showWishes(hasCatalogue() ? 0 : std::min<int>(row->ItemNum, Wishes), hasExtras);
 }
 
-// Shows the additional wishes, which are those after the first `normalWishes`: one for each wish that the player
-// has made. Returns false if none is shown.
+// Shows the additional wishes, which are those after the first `normalWishes`: one for each wish that the
+// player has made. Returns false if none is shown.
 bool WishingWellFrame::showExtras(int normalWishes) {
     const Theme& theme = wishingWell->theme();
     const std::vector<uint8_t> marks = marksOf(theme);
