@@ -27,11 +27,11 @@ public:
     bool IsWishingRewardsCanGet() const { return !m_theme.boxSeconds && m_theme.rewardCount; }
     int GetCanWishingNum() const;  // wishes that are left
     static int mostWishes();       // in a theme
-    int price() const;             // of the next wish, in items `Prop`
+    int price() const;             // the number of `Prop` that the next wish costs
     bool hasNews() const;          // whether the player can open the box, or make a wish
 
-    bool IsNeedReqWishingWell() const;
-    void request() const;  // requests the theme
+    bool IsNeedReqWishingWell() const;  // whether the window requests the theme when it opens
+    void request() const;               // requests the theme
     // These return false if they haven't sent the request. `mark`: the number of the wish in its theme.
     bool MyRequestWishing(uint8_t mark);
     bool MyRequestWishingWellRewards();

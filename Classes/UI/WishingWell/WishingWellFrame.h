@@ -39,14 +39,13 @@ private:
     // Cells for wishes, and for the additional ones that the player gets with his first wishes.
     static constexpr int Wishes = 6, Extras = 2;
 
-    // `mark`: the number of a wish in its theme.
     void showTheme();
     void showTimes();
     void showBottom();
     bool showExtras(int normalWishes);
     void showWishes(int count, bool hasExtras);
     float distanceToMiddle() const;
-    void showWish(const std::string& cell, uint8_t mark);
+    void showWish(const std::string& cell, uint8_t mark);  // `mark`: the number of a wish in its theme
     void wishClick(D_Control* cell);
     void openWish(uint8_t mark);
     void closeWish();
