@@ -96,9 +96,10 @@ TerritoryFort stateOf(int32_t id, const Fort& fort);
 void sendFort(World& world, int32_t id, const Fort& fort);
 // Gives the fort to a guild, and reports it in the guilds' chats.
 void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
-void sendLineup(Account& me, int index);           // to its owner, and to his guild as below
-void sendLineupToMembers(Account& me, int index);  // to other members of his guild who have the map open
-void showMemberLineups(Account& me);               // sends `me` the line-ups of the other members
+// Sends a line-up to other members of the guild who have the map open.
+void sendLineupToMembers(Account& me, int index);
+void sendLineup(Account& me, int index);  // to them and to its owner
+void showMemberLineups(Account& me);      // sends `me` the line-ups of the other members
 
 // --- TerritoryRanks.cpp
 
