@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
@@ -15,34 +16,36 @@ namespace sample {
 
 namespace {
 
-constexpr int HighestMelted = 5;  // lines of this level are the best that two lines melt into
+constexpr int HighestToMelt = 5;  // the highest level of lines that can be melted
 constexpr int LinesForBetterOne = 4;
-constexpr uint32_t MostAtOnce = 9999;  // runes that a request can make
+constexpr uint32_t MostAtOnce = 9'999;  // runes that a request can make
 
 bool isRune(uint16_t item) { return item > LastLine; }
 
 struct Writings {
     explicit Writings(Account& owner) {
         constexpr uint8_t strongHeroes[] = {9, 10};  // their ids
+        constexpr uint8_t versecraft = 6;
         if (owner.userId == Tilda)
-            for (uint8_t hero : strongHeroes) byHero[hero] = {.level = 6};
+            for (uint8_t hero : strongHeroes) byHero[hero] = {.level = versecraft};
     }
-    std::map<uint8_t, Verse> byHero;
-    uint32_t melted = 0;  // how often the player has melted lines
+    std::map<uint8_t, Verse> byHero;  // by the hero's id
+    uint32_t melted = 0;              // how often the player has melted lines
     auto fields() { return std::tie(byHero, melted); }
+
+    // Returns a pseudo-random number for the next melting.
+    uint32_t draw() {
+        constexpr uint32_t scatter = 2'654'435'761;  // consecutive counts, multiplied by it, look random
+        return (melted++ * scatter) >> 8;
+    }
 };
 
-const T_EquipmentLvlInfo* next(uint16_t id) {
-    const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(id);
-    const T_EquipmentInfo* family = row ? tables().GetEquipmentFamily(id) : nullptr;
-    return family && row->Lvl < family->Levels.size() ? &family->Levels[row->Lvl] : nullptr;
-}
-
-// Returns what is in a place to the bag.
-void empty(Account& me, uint16_t& place) {
+// Puts what is in a place back into the bag.
+void moveToBag(Account& me, uint16_t& place) {
     if (place) put(me, std::exchange(place, uint16_t(0)));
 }
 
+// Puts a line into a place of the verse, or a rune into its first place.
 bool insert(Account& me, Verse& verse, uint16_t& place, uint16_t item) {
     const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(item);
     const T_InscriptionLvlInfo* craft = tables().GetInscriptionLvlInfo(verse.level);
@@ -50,14 +53,14 @@ bool insert(Account& me, Verse& verse, uint16_t& place, uint16_t item) {
     // A hero can't have a rune and lines of a verse at once.
     const bool replacesAll = isRune(item) || isRune(verse.places[0]);
     for (uint16_t& other : verse.places)
-        if (replacesAll || &other == &place) empty(me, other);
+        if (replacesAll || &other == &place) moveToBag(me, other);
     (isRune(item) ? verse.places[0] : place) = item;
     return true;
 }
 
 bool remove(Account& me, uint16_t& place, uint16_t item) {
     if (place != item) return false;
-    empty(me, place);
+    moveToBag(me, place);
     return true;
 }
 
@@ -76,25 +79,29 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
                    .result = done ? Answer::Done : Answer::BagIsFull});
 }
 
-void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533
+void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533: raises a hero's versecraft
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (!hero) return;
     Verse& verse = verseOf(me, hero->id);
-    const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(verse.level + 1));
+    const T_InscriptionLvlInfo* next = tables().GetInscriptionLvlInfo(uint8_t(verse.level + 1));
     const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind);
-    if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
-        pay(me, BlueInk, row->Essence) && pay(me, Dew, row->Crystal))
+    const bool mayRise = next && kind && kind->Star >= next->StarNeed;
+    if (mayRise && me.get<Purse>()[Dew] >= next->Crystal && pay(me, BlueInk, next->Essence) &&
+        pay(me, Dew, next->Crystal))
         ++verse.level;
     me.send(MSG_RESP_UPGRADEPOSY{.hero = uint32_t(m.value), .level = verse.level});
 }
 
 void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531: makes lines of the next level
     const auto [item, count] = std::pair(m.first, m.second);
-    const T_EquipmentLvlInfo* made = next(item);
-    const bool done = made && count && countOf(me, item) >= LinesForBetterOne * count &&
-                      pay(me, RedInk, int64_t(made->Essence) * count) &&
-                      take(me, item, LinesForBetterOne * count);
-    if (done) put(me, made->Id, count);
+    const T_EquipmentLvlInfo* better = tables().nextGearLevel(item);
+    const int needed = LinesForBetterOne * count;
+    const bool done =
+        better && count && countOf(me, item) >= needed && pay(me, RedInk, int64_t(better->Essence) * count);
+    if (done) {
+        take(me, item, needed);
+        put(me, better->Id, count);
+    }
     using Answer = MSG_RESP_COMPOSEHEROPOSY;
     me.send(Answer{.result = done ? Answer::Made : Answer::NoRoom});
 }
@@ -103,19 +110,18 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536: make
     const auto [a, b] = std::pair(request.first, request.second);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
-    MSG_RESP_MELTINGHEROPOSY m{.result = MSG_RESP_MELTINGHEROPOSY::Refused};
-    const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestMelted &&
-                     countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
-    if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&
-        take(me, b)) {
-        const auto& families = tables().equipment();
-        // Multiplying scatters consecutive counts.
-        const uint32_t chance = me.get<Writings>().melted++ * 2654435761u >> 8;
-        m.made = families[chance % families.size()].Levels[first->Lvl - 1u].Id;
-        m.result = m.Made;
-        put(me, m.made);
-    }
-    me.send(m);
+    const bool fit = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestToMelt;
+    const bool has = a == b ? countOf(me, a) >= 2 : countOf(me, a) >= 1 && countOf(me, b) >= 1;
+    using Answer = MSG_RESP_MELTINGHEROPOSY;
+    if (!fit || !has || !pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)))
+        return me.send(Answer{.result = Answer::Refused});
+    take(me, a);
+    take(me, b);
+    const std::vector<T_EquipmentInfo>& families = tables().equipment();
+    const T_EquipmentInfo& family = families[me.get<Writings>().draw() % families.size()];
+    const uint16_t made = family.Levels[first->Lvl - 1u].Id;
+    put(me, made);
+    me.send(Answer{.result = Answer::Made, .made = made});
 }
 
 constexpr Number<MSG_RESP_RUNES> Exchanged = 1564, Upgraded = 1566;
@@ -126,35 +132,41 @@ void answer(Account& me, Number<MSG_RESP_RUNES> id, MSG_RESP_RUNES::Result resul
     me.send(m);
 }
 
-void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
-    const auto count = int(std::min(m.count, MostAtOnce));
-    std::vector<int32_t> formula;
-    for (uint16_t id : m.items)
-        if (id) formula.push_back(id);
+// Returns the rune that is made from these lines; null if there is none.
+const T_EquipmentLvlInfo* runeFrom(const std::vector<int32_t>& lines) {
     tables().GetRunesLvlInfoById(0);  // loads the table
     for (const T_EquipmentInfo& family : tables().runes())
-        for (const T_EquipmentLvlInfo& rune : family.Levels) {
-            if (formula.empty() || rune.FormulaID != formula || count < 1) continue;
-            std::vector<Goods> costs;
-            for (int32_t id : formula) costs.push_back({CostItem, id, count});
-            if (!payAll(me, costs)) continue;
-            put(me, rune.Id, count);
-            return answer(me, Exchanged, MSG_RESP_RUNES::Done);
-        }
-    answer(me, Exchanged, MSG_RESP_RUNES::TooLittle);
+        for (const T_EquipmentLvlInfo& rune : family.Levels)
+            if (rune.FormulaID == lines) return &rune;
+    return nullptr;
+}
+
+void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
+    const auto count = int(std::min(m.count, MostAtOnce));
+    std::vector<int32_t> lines;
+    std::vector<Goods> costs;
+    for (uint16_t id : m.items) {
+        if (!id) continue;
+        lines.push_back(id);
+        costs.push_back({.type = CostItem, .id = id, .amount = count});
+    }
+    const T_EquipmentLvlInfo* rune = runeFrom(lines);
+    if (!rune || count < 1 || !payAll(me, costs)) return answer(me, Exchanged, MSG_RESP_RUNES::TooLittle);
+    put(me, rune->Id, count);
+    answer(me, Exchanged, MSG_RESP_RUNES::Done);
 }
 
 void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
     const auto id = uint16_t(m.rune);
     const auto count = int(std::min(m.count, MostAtOnce));
-    const T_EquipmentLvlInfo *row = tables().GetRunesLvlInfoById(id), *made = next(id);
-    if (!row || !made || count < 1 || countOf(me, id) < row->RuneNum * count ||
-        countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
-        !pay(me, RedInk, int64_t(row->Essence) * count))
+    const T_EquipmentLvlInfo *row = tables().GetRunesLvlInfoById(id), *better = tables().nextGearLevel(id);
+    const bool has = row && better && count >= 1 && countOf(me, id) >= row->RuneNum * count &&
+                     countOf(me, uint16_t(row->ItemId)) >= row->ItemCount * count;
+    if (!has || !pay(me, RedInk, int64_t(row->Essence) * count))
         return answer(me, Upgraded, MSG_RESP_RUNES::TooLittle);
     take(me, id, row->RuneNum * count);
     if (row->ItemId) take(me, uint16_t(row->ItemId), row->ItemCount * count);
-    put(me, made->Id, count);
+    put(me, better->Id, count);
     answer(me, Upgraded, MSG_RESP_RUNES::Done);
 }
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 
-#include "Classes/Data/ItemKinds.h"
 #include "server/Account.h"
 
 namespace sample {
@@ -13,6 +13,7 @@ struct Verse {
     uint8_t level = 0;                 // the hero's versecraft
     std::array<uint16_t, 4> places{};  // ids of lines and runes; 0: empty
 };
+// Returns the verse of a hero, which is empty at first.
 Verse& verseOf(Account& owner, uint8_t hero);
 
 }  // namespace sample

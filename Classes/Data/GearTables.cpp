@@ -113,6 +113,11 @@ const T_EquipmentInfo* GearTables::GetEquipmentFamily(uint16_t id) {
     return nullptr;
 }
 
+const T_EquipmentLvlInfo* GearTables::nextGearLevel(uint16_t id) {
+    const T_EquipmentInfo* family = GetEquipmentFamily(id);
+    return family ? levelRow(family->Levels, GetConsumeItemInfo(id)->Lvl + 1) : nullptr;
+}
+
 const T_InscriptionLvlInfo* GearTables::GetInscriptionLvlInfo(uint8_t level) {
     m_registry.load(inscriptionTable);
     return levelRow(m_inscriptions, level);

@@ -21,6 +21,7 @@ public:
     const T_EquipmentLvlInfo* GetRunesLvlInfoById(uint16_t id);  // only a rune
     const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);
     const T_EquipmentInfo* GetEquipmentFamily(uint16_t id);  // with all its levels
+    const T_EquipmentLvlInfo* nextGearLevel(uint16_t id);    // its next level; null for the highest
     // All inscriptions and all runes. Unlike the functions above, these don't read their tables.
     const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
     const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }

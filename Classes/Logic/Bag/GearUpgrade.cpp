@@ -11,16 +11,14 @@ bool canUpgradeGear(uint16_t id) {
     const CItemMgr& bag = *CItemMgr::Instance();
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const T_EquipmentLvlInfo* gear = item ? gearTables().GetConsumeItemInfo(id) : nullptr;
-    const T_EquipmentInfo* family = gear ? gearTables().GetEquipmentFamily(id) : nullptr;
-    // Levels count from 1, so that `Lvl` is the index of the next one.
-    if (!family || gear->Lvl >= family->Levels.size()) return false;
+    const T_EquipmentLvlInfo* next = gear ? gearTables().nextGearLevel(id) : nullptr;
+    if (!next) return false;
 
     const int needed = GetItemLogicType(id) == LogicRune ? std::max(gear->RuneNum, 1) : 1;
     const bool hasMaterial =
         !gear->ItemId || bag.GetItemNumByID(uint16_t(gear->ItemId)) >= std::max(gear->ItemCount, 1);
     if (bag.GetItemNumByID(id) < needed || !hasMaterial) return false;
 
-    const uint16_t next = family->Levels[gear->Lvl].Id;
-    if (bag.isOwned(next) && bag.stackFull(next, 1)) return false;
+    if (bag.isOwned(next->Id) && bag.stackFull(next->Id, 1)) return false;
     return playerItemUse->CheckUseItemValid(id) == 0;
 }

@@ -72,8 +72,11 @@ std::string HeroPosyPage::teaches(const T_EquipmentLvlInfo& row) {
 bool HeroPosyPage::canWrite(const Hero& hero) {
     return hero.fights() && hero.GetHeroInfo()->Star >= VersesNeedStars;
 }
-const T_InscriptionLvlInfo* HeroPosyPage::levelOf(const Hero& hero, int more) {
-    return canWrite(hero) ? gearTables().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
+const T_InscriptionLvlInfo* HeroPosyPage::levelOf(const Hero& hero) {
+    return canWrite(hero) ? gearTables().GetInscriptionLvlInfo(hero.GetPosyLvl()) : nullptr;
+}
+const T_InscriptionLvlInfo* HeroPosyPage::nextLevelOf(const Hero& hero) {
+    return canWrite(hero) ? gearTables().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + 1)) : nullptr;
 }
 
 void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
@@ -122,7 +125,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
 }
 
 void HeroPosyPage::attachMenus() {
-    const std::tuple<const char*, uint32_t, int> actions[] = {
+    const std::tuple<const char*, uint32_t, MenuAction> actions[] = {
         {"CanvasUnInlay", TextRemove, MenuRemove},
         {"CanvasChange", Texts::Change, MenuChange},
         {"CanvasInfo", TextLook, MenuInfo},
@@ -208,7 +211,7 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     panel->SetText("TipLabel", hero.GetHeroInfo()->UnFight ? TextMaterial : TextFewStars);
     panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
     panel->SetText("HpAddLabel", formatText("+%d", level ? level->Hp : 0));
-    const bool more = levelOf(hero, 1);
+    const bool more = nextLevelOf(hero);
     panel->SetText("UpgradeCanvs.TxtLabel", more ? Texts::Upgrade : Texts::TopLevel);
     panel->Enable("UpgradeCanvs", more);
 }

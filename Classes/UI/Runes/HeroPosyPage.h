@@ -18,25 +18,32 @@ struct T_InscriptionLvlInfo;
 
 class HeroPosyPage {
 public:
+    // `page`: the canvas of this page in the layout of the heroes' window.
     void attach(BaseFrame* frame, D_Canvas* page);
     // Null hides the page.
     void show(const Hero* hero);
+    // Called when the hero's lines or rune have changed. If a slot for a line is still empty, the page shows
+    // the lines for it.
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
 
 private:
     enum SubTab { Lines = 0, Rune = 1 };
+    // Slots count from 0; positions, in tables and messages, from 1. A rune is in the first slot.
     static constexpr int Slots = 4;
     static constexpr int NoSlot = -1;
-    static std::string teaches(const T_EquipmentLvlInfo& row);
+    static constexpr int positionOf(int slot) { return slot + 1; }
+
+    static std::string teaches(const T_EquipmentLvlInfo& row);  // a text with the name of the skill
     static std::string lockedTip(const Hero& hero);
-    static bool canWrite(const Hero& hero);
-    // Returns the row of the hero's versecraft `more` levels above his own; null if there is none, or if he
-    // can't have lines and runes.
-    static const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0);
+    static bool canWrite(const Hero& hero);  // whether he can have versecraft
+    // Return the row of the hero's versecraft, and that of the next level. They are null if there is none, or
+    // if he can't have versecraft.
+    static const T_InscriptionLvlInfo* levelOf(const Hero& hero);
+    static const T_InscriptionLvlInfo* nextLevelOf(const Hero& hero);
     void attachMenus();  // menus for the lines and the rune that the hero has
-    void attachInfo();
+    void attachInfo();   // the pop-up with the details of a line or rune
     const Hero* hero() const;
-    void _showPosyInfo();
+    void _showPosyInfo();  // shows the open tab, and closes lists and pop-ups
     void showLevel(const T_InscriptionLvlInfo* level);
     void showLines(bool locked);
     void showRune(bool locked);
@@ -46,32 +53,33 @@ private:
     void _posyItemClickEvt(int slot);
     void hidePops();
     void showList(bool shown);
-    void _showPosyItemList(int slot);
+    void _showPosyItemList(int slot);  // shows what the bag has for this slot
     void fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row);
     int _getPriorityChosenPosy() const;
-    void _goMelting();
+    void _goMelting();  // opens the workshop
 
     // --- PosyWriting.cpp
     enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
-    void _posyMenuClickEvt(int action);
-    void removeAll();
-    void _showPosyItemInfo(uint16_t item);
-    void inlay();
+    void _posyMenuClickEvt(MenuAction action);
+    void _showPosyItemInfo(uint16_t item);  // shows the details of a line or rune
+    void inlay();                           // gives the hero the item whose details are open
     std::vector<uint16_t> replacedBy(const Hero& hero) const;
+    // If the bag has all other lines of the verse of `first` at the same level, gives them to the hero, too.
     void inlayRestOf(const T_EquipmentLvlInfo& first);
     void remove(int slot);
-    static bool canTakeBack(uint16_t item);
+    void removeAll();
+    static bool canTakeBack(uint16_t item);    // whether the bag has space for `item`; true for 0
     static bool _checkUninlay(uint16_t item);  // like `canTakeBack`; if false, tells the player why
-    void _showUpgradePosy();
-    void upgrade();
+    void _showUpgradePosy();                   // shows the next level of versecraft, and its price
+    void upgrade();                            // raises the hero's versecraft
 
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;
     TabStrip m_tabs;
     SubTab m_tab = Lines;
-    uint32_t m_hero = 0;
+    uint32_t m_hero = 0;  // the hero's object id
     int m_slot = NoSlot;  // the chosen slot
-    int m_verse = 0;      // the verse of the line that was placed last on this page; 0: none
+    int m_verse = 0;      // the verse (`Icon`) of the line that was placed last on this page; 0: none
     uint16_t m_item = 0;  // the item whose details are open
     InnerPop m_menu, m_runeMenu, m_info, m_upgrade;
 };

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
-#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -17,12 +16,13 @@ namespace {
 
 constexpr int Needed = 4;  // equal lines for a better one
 constexpr int Result = 5;  // the cell of the better line
-constexpr uint32_t TextTop = 44373;
+constexpr uint32_t TextIsBest = 44373;
 
 }  // namespace
 
 void LinesPage::attach(ComposeHeroPosyFrame& window) {
     WorkshopPage::attach(window);
+    // `composeClick` plays a sound of its own.
     onTap(
         m_making->Find(m_places.button), &window, [this] { composeClick(); }, Silent);
 }
@@ -43,7 +43,7 @@ void LinesPage::choose(uint16_t id) {
 }
 
 const T_EquipmentLvlInfo* LinesPage::composed() const {
-    return itemsHeld(m_line) < Needed ? nullptr : nextLevel(gearTables().GetEquipmentLvlInfo(m_line));
+    return itemsHeld(m_line) < Needed ? nullptr : gearTables().nextGearLevel(m_line);
 }
 
 void LinesPage::showMaking() {
@@ -56,15 +56,9 @@ void LinesPage::showMaking() {
     showCost(result ? result->Essence : 0, GetMainPlayer()->GetRedEssence());
 }
 
-// Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none, shows
-// why.
 int LinesPage::_ReflashMaxNum_PosyUpgrade() const {
-    const auto refuse = [](uint32_t why) {
-        say(why);
-        return 0;
-    };
     const T_EquipmentLvlInfo* result = composed();
-    if (!result) return refuse(TextTop);
+    if (!result) return refuse(TextIsBest);  // if lines are missing, the button is disabled
     int most = itemsHeld(m_line) / Needed;
     if (result->Essence > 0)
         most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
@@ -78,11 +72,10 @@ void LinesPage::composeClick() {
     m_made.stop();
     AudioManager::Instance()->PlayEffect(WorkSound);
     const int most = _ReflashMaxNum_PosyUpgrade();
-    const auto make = [this](int count) {
+    if (!most) return;
+    makeUpTo(most, composed()->Essence, [this](int count) {
         if (!RequestComposeHeroPosy(m_line, count)) return;
         coolDown();
         m_made.play(MadeEffect, cell(Result));
-    };
-    if (most == 1) return make(1);
-    if (most > 1) m_window->askHowMany(most, composed()->Essence, make);
+    });
 }

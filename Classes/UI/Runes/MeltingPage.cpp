@@ -1,14 +1,13 @@
 // The workshop's page on which two lines of one level are melted into a random one of that level.
-#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
@@ -18,9 +17,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr int GoodLevel = 3;              // from this level on, the player is asked before lines are melted
-constexpr int Result = 3;                 // the cell of the new line
-constexpr int Unknown = 0, Nothing = -1;  // before melting: two lines are chosen; fewer than two
+constexpr int GoodLevel = 3;  // from this level on, the player is asked before lines are melted
+constexpr int Result = 3;     // the cell of the new line
 enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
 
 const T_EquipmentLvlInfo* lineOf(uint16_t id) { return gearTables().GetEquipmentLvlInfo(id); }
@@ -47,29 +45,31 @@ WorkshopPage::Rows MeltingPage::owned() {
     return rows;
 }
 
+// If two lines are already chosen, this one replaces the second.
 void MeltingPage::choose(uint16_t id) {
     if (!itemsHeld(id)) return;
-    auto& [a, b] = m_lines;
-    const uint16_t other = a ? a : b;
+    const uint16_t other = anyChosen();
     if (!other && m_fullLevels.contains(levelOf(id))) return say(TextFull);
     if (other && levelOf(id) != levelOf(other))
         return say(formatText(GetTextInfo(TextSameLevel), levelOf(other)));
     if (id == other && itemsHeld(id) < 2) return;
-    (a ? b : a) = id;
+    auto& [first, second] = m_lines;
+    (first ? second : first) = id;
     m_made.stop();
     showMaking();
 }
 
 void MeltingPage::showMaking() {
-    const auto [a, b] = m_lines;
-    showPosy(cell(1), lineOf(a));
-    showPosy(cell(2), lineOf(b));
-    const uint16_t any = a ? a : b;
-    const int price = any ? StaticDB::Instance()->GetHeroPosyMeltingBlueEssence(levelOf(any)) : 0;
+    const auto [first, second] = m_lines;
+    const bool isComplete = first && second;
+    showPosy(cell(1), lineOf(first));
+    showPosy(cell(2), lineOf(second));
+    const int price =
+        anyChosen() ? StaticDB::Instance()->GetHeroPosyMeltingBlueEssence(levelOf(anyChosen())) : 0;
     const int64_t ink = GetMainPlayer()->GetBlueEssence();
     showCost(price, ink);
-    _MeltingShowNewPosy(a && b ? Unknown : Nothing);
-    enableButton(a && b && ink >= price);
+    _MeltingShowNewPosy(isComplete ? Unknown : Nothing);
+    enableButton(isComplete && ink >= price);
 }
 
 void MeltingPage::_MeltingShowNewPosy(int id) {
@@ -86,13 +86,13 @@ void MeltingPage::_MeltingShowNewPosy(int id) {
 // --- Melting
 
 void MeltingPage::meltClick() {
-    const auto [a, b] = m_lines;
+    const auto [first, second] = m_lines;
     m_made.stop();
-    if (!a || !b) return;
-    if (const int error = playerItemUse->CheckUseItemValid(a))
+    if (!first || !second) return;
+    if (const int error = playerItemUse->CheckUseItemValid(first))
         return playerItemUse->AlertUseItemError(error, m_window);
     m_asked = m_lines;
-    if (levelOf(a) >= GoodLevel) return AlertFrame::Instance()->Show(AlertMeltGood, {}, m_window);
+    if (levelOf(first) >= GoodLevel) return AlertFrame::Instance()->Show(AlertMeltGood, {}, m_window);
     melt();
 }
 

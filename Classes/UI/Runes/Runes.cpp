@@ -37,12 +37,13 @@ void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     if (m.result == m.BagIsFull) return say(TextNoRoomForOld);
     if (m.result != m.Done) return;
     if (m.position < 1 || m.position > int(hero->GetPosys().size())) return;
-    const int before = hero->HasPosys();
+    const HeroPosys before = hero->HasPosys();
     if (m.operation == InlayRemove)
         hero->UnInlayPosyId(uint8_t(m.position - 1));
     else
         hero->InlayPosyId(uint8_t(m.position - 1), m.item);
-    if (m.operation == InlayInPlace && before && before != hero->HasPosys())
+    const bool kindHasChanged = before != NothingWritten && before != hero->HasPosys();
+    if (m.operation == InlayInPlace && kindHasChanged)
         say(before == RuneWritten ? TextNowLines : TextNowRune);
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
@@ -50,8 +51,8 @@ void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
 void RespUpgradePosy(const MSG_RESP_UPGRADEPOSY& m) {
     Hero* hero = ownHero(m.hero);
     if (!hero) return;
-    const auto lines = hero->GetPosys();
-    hero->SetPosyInfo(uint8_t(m.level), lines[0], lines[1], lines[2], lines[3]);
+    const auto [first, second, third, fourth] = hero->GetPosys();  // they stay
+    hero->SetPosyInfo(uint8_t(m.level), first, second, third, fourth);
     HeroFrame::Instance()->Refresh();
 }
 
@@ -97,11 +98,11 @@ void InstallRunes() {
     Messages::on<MSG_RESP_COMPOSEHEROPOSY>(RespComposeHeroPosy);
     Messages::on<MSG_RESP_UPGRADEPOSY>(RespUpgradePosy);
     Messages::on<MSG_RESP_MELTINGHEROPOSY>(RespMeltingHeroPosy);
-    Messages::on<MSG_RESP_RUNES>(1564, RespExchangeRunes);
-    Messages::on<MSG_RESP_RUNES>(1566, RespUpgradeRunes);
+    Messages::on<MSG_RESP_RUNES>(1564, RespExchangeRunes);  // lines were exchanged for runes
+    Messages::on<MSG_RESP_RUNES>(1566, RespUpgradeRunes);   // runes were combined to better ones
     Alerts::ok(AlertMeltGood, [](const AlertArgs&) {
         workshop().MeltingAgreed();
-        return true;
+        return true;  // shows the workshop again
     });
     Alerts::closed(AlertMeltGood, [](const AlertArgs&) { workshop().MeltingSetSelectedItem(); });
 }

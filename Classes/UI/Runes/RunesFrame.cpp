@@ -23,14 +23,18 @@ using namespace engine;
 
 namespace {
 
-constexpr int Levels = 8;
+using Rows = std::vector<const T_EquipmentLvlInfo*>;
+
+constexpr int Levels = 8;  // of runes
+constexpr int AllLevels = 0;
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
 enum : uint32_t { TextWorkshop = 34666, TextTitle = 42388, TextPrice = 991701, TextNone = 991703 };
 
-std::vector<const T_EquipmentLvlInfo*> held() {
+// The kinds of runes that the player has.
+Rows heldRunes() {
     std::vector<ItemInfo> runes;
     CItemMgr::Instance()->GetRunes(runes);
-    std::vector<const T_EquipmentLvlInfo*> rows;
+    Rows rows;
     for (const ItemInfo& rune : runes) {
         const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(rune.id);
         if (row && rune.count && itemTables().GetItemDBInfo(rune.id)) rows.push_back(row);
@@ -38,25 +42,30 @@ std::vector<const T_EquipmentLvlInfo*> held() {
     return rows;
 }
 
+bool hasLevel(const Rows& runes, int level) {
+    return std::ranges::any_of(runes, [=](const auto* row) { return row->Lvl == level; });
+}
+
+std::string levelPicture(int level) { return formatText("ui/res/runes/%d.png", level); }
+std::string levelButton(int level) { return formatText("STypeCanvas.Item_%d", level); }
+
 }  // namespace
 
 void RunesFrame::_initUI() {
     FormBase::_initUI();
     find(m_list, "CanvasMain.ListBoxItem");
     find(m_details, "CanvasMain.InfoCanvas");
-    m_levels.attach(this, "STypeCanvas", "TypeShade");
+    m_levelMenu.attach(this, "STypeCanvas", "TypeShade");
     onClick("CanvasMain.CanvasTab", [this] {
-        m_levels.show();
-        const auto runes = held();
+        m_levelMenu.show();
+        const Rows runes = heldRunes();
         for (int level = 1; level <= Levels; ++level)
-            get<D_Image>(formatText("STypeCanvas.Item_%d.Img", level))
-                ->SetGray(std::ranges::none_of(runes, [=](const auto* row) { return row->Lvl == level; }));
+            get<D_Image>(levelButton(level) + ".Img")->SetGray(!hasLevel(runes, level));
     });
-    onClick("STypeCanvas.TitleItem", [this] { _setItemLvl(0); });
+    onClick("STypeCanvas.TitleItem", [this] { _setItemLvl(AllLevels); });
     for (int level = 1; level <= Levels; ++level) {
-        const std::string item = formatText("STypeCanvas.Item_%d", level);
-        setPicture(item + ".Img", formatText("ui/res/runes/%d.png", level));
-        onClick(item, [this, level] { _setItemLvl(level); });
+        setPicture(levelButton(level) + ".Img", levelPicture(level));
+        onClick(levelButton(level), [this, level] { _setItemLvl(level); });
     }
     onClick("CanvasMain.InfoCanvas.ViewCanvs", [this] {
         SetPopFrame(ItemInfoPopFrame::Instance());
@@ -86,10 +95,11 @@ void RunesFrame::_setText() {
 void RunesFrame::_initData() {
     FormBase::_initData();
     m_amount.hide();
-    m_levels.hide();
-    m_level = m_selected = 0;
+    m_levelMenu.hide();
+    m_level = AllLevels;
+    m_selected = 0;
     _initListBox();
-    showNew();
+    showNewCount();
 }
 
 void RunesFrame::goShow() { FormBase::Show(); }
@@ -97,8 +107,8 @@ void RunesFrame::goShow() { FormBase::Show(); }
 void RunesFrame::newShow() {
     if (!IsShow()) return;
     _initListBox();
-    showNew();
-    forgetNew();
+    showNewCount();
+    forgetNew();  // the marks that are already shown stay
 }
 
 void RunesFrame::Refresh() {
@@ -113,38 +123,37 @@ void RunesFrame::_doClose() {
 // --- The list
 
 void RunesFrame::_setItemLvl(int level) {
-    m_levels.hide();
-    const auto runes = held();
-    if (level && std::ranges::none_of(runes, [=](const auto* row) { return row->Lvl == level; }))
-        return say(Texts::NoneInBag);
+    m_levelMenu.hide();
+    if (level != AllLevels && !hasLevel(heldRunes(), level)) return say(Texts::NoneInBag);
     m_level = level;
     m_selected = 0;
     _initListBox();
 }
 
 void RunesFrame::_initListBox() {
-    const auto runes = held();
+    const Rows runes = heldRunes();
     // If the player has no more runes of the chosen level, all are listed.
-    if (m_level && std::ranges::none_of(runes, [=, this](const auto* row) { return row->Lvl == m_level; }))
-        m_level = 0;
+    if (!hasLevel(runes, m_level)) m_level = AllLevels;
     m_runes.clear();
     for (const T_EquipmentLvlInfo* row : runes)
-        if (!m_level || row->Lvl == m_level) m_runes.push_back(row->Id);
+        if (m_level == AllLevels || row->Lvl == m_level) m_runes.push_back(row->Id);
     show("NullCanvs", runes.empty());
     show("CanvasMain", !runes.empty());
     if (runes.empty()) return;
     if (!std::ranges::count(m_runes, m_selected)) m_selected = m_runes.front();
     const int inRow = int(m_list->CellsInRow(Cell));
     buildInPlace(m_list, (int(m_runes.size()) + inRow - 1) / inRow);
-    for (int i = 0; i < m_list->Count() * inRow; ++i) {
-        auto* cell = m_list->Data(i / inRow)->Find<D_ItemCanvas>(formatText(Cell, i % inRow + 1));
-        cell->setVisible(size_t(i) < m_runes.size());
-        if (size_t(i) >= m_runes.size()) continue;
-        const uint16_t id = m_runes[size_t(i)];
+    const std::vector<D_ItemCanvas*> cells = this->cells();
+    for (size_t i = 0; i < cells.size(); ++i) {
+        D_ItemCanvas* cell = cells[i];
+        cell->setVisible(i < m_runes.size());
+        if (i >= m_runes.size()) continue;
+        const uint16_t id = m_runes[i];
         cell->SetItem(id);
-        cell->setTag(id);
         cell->RemoveAllEvent();
         onTap(cell, this, [this, id] {
+            // The rune that was selected before may be new, too, since the first one is selected without a
+            // tap.
             for (uint16_t seen : {m_selected, id}) CItemMgr::Instance()->RemoveNewItemFlag(seen);
             select(id);
         });
@@ -153,23 +162,32 @@ void RunesFrame::_initListBox() {
     select(m_selected);
 }
 
+// Returns the cells of the list, row by row. The last row can have more of them than there are runes.
+std::vector<D_ItemCanvas*> RunesFrame::cells() const {
+    const int inRow = int(m_list->CellsInRow(Cell));
+    std::vector<D_ItemCanvas*> cells;
+    for (int row = 0; row < m_list->Count(); ++row)
+        for (int number = 1; number <= inRow; ++number)
+            cells.push_back(m_list->Data(row)->Find<D_ItemCanvas>(formatText(Cell, number)));
+    return cells;
+}
+
 void RunesFrame::_updateTab() {
     auto* tab = get<D_Canvas>("CanvasMain.CanvasTab");
     tab->SetText("NumLabel", formatText("(%d)", int(m_runes.size())));
-    tab->Show("Label", !m_level);
-    tab->Show("ImgSType", m_level);
-    if (m_level) tab->SetPicture("ImgSType", formatText("ui/res/runes/%d.png", m_level));
+    tab->Show("Label", m_level == AllLevels);
+    tab->Show("ImgSType", m_level != AllLevels);
+    if (m_level != AllLevels) tab->SetPicture("ImgSType", levelPicture(m_level));
 }
 
 void RunesFrame::select(uint16_t rune) {
     m_selected = rune;
-    const int inRow = int(m_list->CellsInRow(Cell));
-    for (int i = 0; i < m_list->Count() * inRow && size_t(i) < m_runes.size(); ++i) {
-        auto* cell = m_list->Data(i / inRow)->Find<D_ItemCanvas>(formatText(Cell, i % inRow + 1));
-        cell->SetSelect(cell->getTag() == rune);
-        cell->Find("PointCanvas")->setVisible(CItemMgr::Instance()->IsNewItem(uint16_t(cell->getTag())));
+    const std::vector<D_ItemCanvas*> cells = this->cells();
+    for (size_t i = 0; i < std::min(cells.size(), m_runes.size()); ++i) {
+        cells[i]->SetSelect(m_runes[i] == rune);
+        cells[i]->Find("PointCanvas")->setVisible(CItemMgr::Instance()->IsNewItem(m_runes[i]));
     }
-    showNew();
+    showNewCount();
     _confirmSelectItem();
 }
 
@@ -189,13 +207,13 @@ void RunesFrame::_confirmSelectItem() {
     m_details->SetText("SellLabel", std::to_string(item->SellValue));
     const int resource = resourceOfSale(*item);
     m_details->SetPicture("MoneyImage", GetResIco(resource));
-    m_details->Find("MoneyImage")->setTag(resource);
+    m_details->Find("MoneyImage")->setTag(resource);  // a tap on it explains this resource
 }
 
 // --- New runes
 
-void RunesFrame::showNew() {
-    const auto runes = held();
+void RunesFrame::showNewCount() {
+    const Rows runes = heldRunes();
     const auto count = std::ranges::count_if(
         runes, [](const auto* row) { return CItemMgr::Instance()->IsNewItem(row->Id); });
     show("CanvasMain.CanvasTab.NumCanvas", count > 0);
@@ -203,5 +221,5 @@ void RunesFrame::showNew() {
 }
 
 void RunesFrame::forgetNew() {
-    for (const T_EquipmentLvlInfo* row : held()) CItemMgr::Instance()->RemoveNewItemFlag(row->Id);
+    for (const T_EquipmentLvlInfo* row : heldRunes()) CItemMgr::Instance()->RemoveNewItemFlag(row->Id);
 }

@@ -18,7 +18,6 @@
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -26,10 +25,12 @@ using engine::formatText;
 namespace {
 
 constexpr int Slots = 4;  // cells for equal runes
-enum : uint32_t { TextTop = 44420 };
+enum : uint32_t { TextIsBest = 44420 };
 
 // The canvas for runes that are made from equal runes alone, and the one for runes that also take an item.
-constexpr const char *Equal = "Top_1", *WithItem = "Top_2";
+constexpr char EqualRunes[] = "Top_1", WithItem[] = "Top_2";
+// The cell of the better rune in each of them.
+constexpr char ResultOfEqual[] = "Top_1.ItemCanvas_5", ResultWithItem[] = "Top_2.ItemCanvas_3";
 
 const T_EquipmentLvlInfo* rune(uint16_t id) { return gearTables().GetRunesLvlInfoById(id); }
 
@@ -48,10 +49,28 @@ void showRune(D_Canvas* cell, const T_EquipmentLvlInfo* row, bool gray) {
     cell->Find<D_Image>("BkgImg")->SetGray(gray);
 }
 
+// `row`: the rune of which several are needed; null: none is chosen.
+void showEqualRunes(D_Canvas* canvas, const T_EquipmentLvlInfo* row) {
+    const int has = row ? itemsHeld(row->Id) : 0;
+    for (int i = 0; i < Slots; ++i)
+        showRune(canvas->Find<D_Canvas>(formatText("ItemCanvas_%d", i + 1)), row, !row || i >= has);
+}
+
+void showRuneAndItem(D_Canvas* canvas, const T_EquipmentLvlInfo& row) {
+    auto *rune = canvas->Find<D_Canvas>("ItemCanvas_1"), *item = canvas->Find<D_Canvas>("ItemCanvas_2");
+    const int has = itemsHeld(row.Id);
+    showRune(rune, &row, has < row.RuneNum);
+    showNeed(rune, has, row.RuneNum);
+    item->Find<D_ItemCanvas>("CanvasItem")
+        ->SetItem(uint16_t(row.ItemId), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    showNeed(item, itemsHeld(row.ItemId), row.ItemCount);
+}
+
 }  // namespace
 
 void RunesPage::attach(ComposeHeroPosyFrame& window) {
     WorkshopPage::attach(window);
+    // `upgradeClick` plays a sound of its own.
     onTap(
         m_making->Find(m_places.button), &window, [this] { upgradeClick(); }, Silent);
     onTap(m_making->Find("Top_2.ItemCanvas_2"), &window, [this] {
@@ -71,7 +90,7 @@ WorkshopPage::Rows RunesPage::owned() {
     for (const ItemInfo& item : items) {
         const T_EquipmentLvlInfo* row =
             item.count && itemTables().GetItemDBInfo(item.id) ? rune(item.id) : nullptr;
-        if (row && nextLevel(row)) rows.push_back(row);
+        if (row && gearTables().nextGearLevel(row->Id)) rows.push_back(row);
     }
     sortReadyFirst(rows);
     return rows;
@@ -79,45 +98,32 @@ WorkshopPage::Rows RunesPage::owned() {
 
 void RunesPage::choose(uint16_t id) {
     if (!itemsHeld(id)) return;
-    m_rune = nextLevel(rune(id)) ? id : 0;
-    if (!m_rune) say(TextTop);
+    m_rune = gearTables().nextGearLevel(id) ? id : 0;
+    if (!m_rune) say(TextIsBest);
     m_made.stop();
     showMaking();
 }
 
 void RunesPage::showMaking() {
-    const T_EquipmentLvlInfo *row = rune(m_rune), *next = nextLevel(row);
-    if (!next) row = nullptr;
-    const bool needsThing = row && row->ItemId;
-    m_making->Show(Equal, !needsThing);
-    m_making->Show(WithItem, needsThing);
-    const int has = row ? itemsHeld(row->Id) : 0;
-    auto* cells = m_making->Find<D_Canvas>(needsThing ? WithItem : Equal);
-    if (needsThing) {
-        showRune(cells->Find<D_Canvas>("ItemCanvas_1"), row, has < row->RuneNum);
-        showNeed(cells->Find<D_Canvas>("ItemCanvas_1"), has, row->RuneNum);
-        cells->Find<D_ItemCanvas>("ItemCanvas_2.CanvasItem")
-            ->SetItem(uint16_t(row->ItemId), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-        showNeed(cells->Find<D_Canvas>("ItemCanvas_2"), itemsHeld(row->ItemId), row->ItemCount);
-        showRune(cells->Find<D_Canvas>("ItemCanvas_3"), next, false);
+    const T_EquipmentLvlInfo* next = gearTables().nextGearLevel(m_rune);
+    const T_EquipmentLvlInfo* row = next ? rune(m_rune) : nullptr;
+    const bool needsItem = row && row->ItemId;
+    m_making->Show(EqualRunes, !needsItem);
+    m_making->Show(WithItem, needsItem);
+    if (needsItem) {
+        showRuneAndItem(m_making->Find<D_Canvas>(WithItem), *row);
+        showRune(m_making->Find<D_Canvas>(ResultWithItem), next, false);
     } else {
-        for (int i = 0; i < Slots; ++i)
-            showRune(cells->Find<D_Canvas>(formatText("ItemCanvas_%d", i + 1)), row, !row || i >= has);
-        showRune(cells->Find<D_Canvas>("ItemCanvas_5"), next, !row);
+        showEqualRunes(m_making->Find<D_Canvas>(EqualRunes), row);
+        showRune(m_making->Find<D_Canvas>(ResultOfEqual), next, !row);
     }
     showLinks(row ? Slots : 0);
     enableButton(row);
     showCost(row ? row->Essence : 0, GetMainPlayer()->GetRedEssence());
 }
 
-// Returns how many runes can be made from the player's runes, items and ink, and fit into the bag. If ink or
-// room is missing, says so.
 int RunesPage::_ReflashMaxNum_RunesUpgrade() const {
-    const auto refuse = [](uint32_t why) {
-        say(why);
-        return 0;
-    };
-    const T_EquipmentLvlInfo *row = rune(m_rune), *next = nextLevel(row);
+    const T_EquipmentLvlInfo *row = rune(m_rune), *next = gearTables().nextGearLevel(m_rune);
     if (!next) return 0;
     int most = INT32_MAX;
     if (row->Essence > 0) most = int(GetMainPlayer()->GetRedEssence() / uint32_t(row->Essence));
@@ -125,7 +131,7 @@ int RunesPage::_ReflashMaxNum_RunesUpgrade() const {
     if (const T_ItemInfo* item = itemTables().GetItemDBInfo(next->Id))
         most = std::min(most, item->StackNum - itemsHeld(next->Id));
     if (most <= 0) return refuse(Texts::NoRoomForBetter);
-    most = std::min(most, itemsHeld(row->Id) / std::max(row->RuneNum, 1));
+    most = std::min(most, itemsHeld(row->Id) / needed(*row));
     if (row->ItemId) most = std::min(most, itemsHeld(row->ItemId) / std::max(row->ItemCount, 1));
     return most;
 }
@@ -136,12 +142,10 @@ void RunesPage::upgradeClick() {
     if (!row) return;
     AudioManager::Instance()->PlayEffect(WorkSound);
     const int most = _ReflashMaxNum_RunesUpgrade();
-    D_Control* result = m_making->Find(row->ItemId ? "Top_2.ItemCanvas_3" : "Top_1.ItemCanvas_5");
-    const auto make = [this, result](int count) {
+    D_Control* result = m_making->Find(row->ItemId ? ResultWithItem : ResultOfEqual);
+    makeUpTo(most, row->Essence, [this, result](int count) {
         if (!RequestUpgradeRunes(m_rune, count)) return;
         coolDown();
         m_made.play(MadeEffect, result);
-    };
-    if (most == 1) return make(1);
-    if (most > 1) m_window->askHowMany(most, row->Essence, make);
+    });
 }

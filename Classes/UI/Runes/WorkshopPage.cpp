@@ -10,6 +10,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/ListPosition.h"
@@ -23,21 +24,16 @@
 using namespace engine;
 
 namespace {
-constexpr int InARow = 2, MostLinks = 4;
+constexpr int InARow = 2;     // cells in a row of the list
+constexpr int MostLinks = 4;  // between the cells of the left side
 constexpr float CoolDownSeconds = 2;
 }  // namespace
-
-const T_EquipmentLvlInfo* nextLevel(const T_EquipmentLvlInfo* row) {
-    // Levels count from 1, so the row's own level is the index of the next one.
-    const T_EquipmentInfo* family = row ? gearTables().GetEquipmentFamily(row->Id) : nullptr;
-    return family && row->Lvl < family->Levels.size() ? &family->Levels[row->Lvl] : nullptr;
-}
 
 void WorkshopPage::attach(ComposeHeroPosyFrame& window) {
     m_window = &window;
     m_making = window.get<D_Canvas>(m_places.making);
     m_choice = window.get<D_Canvas>(m_places.choice);
-    for (int level = 0; level <= m_places.levels; ++level)
+    for (int level = AllLevels; level <= m_places.levels; ++level)
         onTap(levelButton(level), &window, [this, level] {
             if (!m_making->isVisible()) return;  // another page, which shares the list, is open
             m_level = level;
@@ -50,7 +46,7 @@ D_Canvas* WorkshopPage::levelButton(int level) const {
 }
 
 void WorkshopPage::reset() {
-    m_level = 0;
+    m_level = AllLevels;
     m_isCooling = false;
     itemsChanged();
 }
@@ -64,14 +60,15 @@ void WorkshopPage::show() {
 // --- The list
 
 void WorkshopPage::fillList() {
-    for (int level = 0; level <= m_places.levels; ++level) {
+    constexpr float selectedScale = 1.05f;
+    for (int level = AllLevels; level <= m_places.levels; ++level) {
         D_Canvas* button = levelButton(level);
         button->Show("ImgBkg_Sel", level == m_level);
-        button->setScale(level == m_level ? 1.05f : 1);
-        button->SetText("Label", level ? levelTextApart(level) : GetTextInfo(Texts::All));
+        button->setScale(level == m_level ? selectedScale : 1);
+        button->SetText("Label", level == AllLevels ? GetTextInfo(Texts::All) : levelTextApart(level));
     }
     Rows rows = owned();
-    if (m_level) std::erase_if(rows, [this](const auto* row) { return row->Lvl != m_level; });
+    if (m_level != AllLevels) std::erase_if(rows, [this](const auto* row) { return row->Lvl != m_level; });
     auto* list = m_choice->Find<D_ListBox>(m_places.list);
     buildInPlace(list, (int(rows.size()) + InARow - 1) / InARow);
     for (int i = 0; i < list->Count() * InARow; ++i) {
@@ -121,6 +118,16 @@ void WorkshopPage::showCost(int64_t price, int64_t held) const {
 }
 
 void WorkshopPage::enableButton(bool on) { m_making->Enable(m_places.button, on && !m_isCooling); }
+
+int WorkshopPage::refuse(uint32_t text) {
+    say(text);
+    return 0;
+}
+
+void WorkshopPage::makeUpTo(int most, int price, const std::function<void(int)>& make) {
+    if (most == 1) make(1);
+    if (most > 1) m_window->askHowMany(most, price, make);
+}
 
 void WorkshopPage::coolDown() {
     m_isCooling = true;

@@ -3,7 +3,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/UI/Base/Effects.h"
@@ -16,9 +18,9 @@ class WorkshopPage {
 public:
     virtual ~WorkshopPage() = default;
 
-    virtual void attach(ComposeHeroPosyFrame& window);
-    void reset();  // called when the window opens
-    void show();
+    virtual void attach(ComposeHeroPosyFrame& window);  // called once, before all other functions
+    void reset();                                       // called when the window opens
+    void show();                                        // called when the page opens, or its data has changed
     // Chosen lines or runes may be used up, so the page forgets the choice when it is shown next.
     void itemsChanged() { m_choiceIsOld = true; }
     void stopEffect() { m_made.stop(); }
@@ -37,10 +39,10 @@ protected:
     explicit WorkshopPage(Places places) : m_places(std::move(places)) {}
 
     // --- What each page defines
-    virtual Rows owned() = 0;  // lines or runes for the list
+    virtual Rows owned() = 0;  // returns the lines or runes for the list
     // How many of a line or rune are needed to make something. If the player has fewer, it is grey.
     virtual int needed(const T_EquipmentLvlInfo&) const { return 1; }
-    virtual void choose(uint16_t id) = 0;
+    virtual void choose(uint16_t id) = 0;  // called when the player taps a line or rune of the list
     virtual void forgetChoice() = 0;
     virtual void showMaking() = 0;  // fills the left side
 
@@ -52,20 +54,23 @@ protected:
     void showLinks(int shown) const;        // the first `shown` lines between the cells
     void showCost(int64_t price, int64_t held) const;
     void enableButton(bool on);
+    // Shows why nothing can be made. Returns 0, for functions that return how many can be made.
+    static int refuse(uint32_t text);
+    // Calls `make` with the number to make. If the player can make several, he is asked how many. `price`: of
+    // one, in red ink.
+    void makeUpTo(int most, int price, const std::function<void(int count)>& make);
     void coolDown();  // disables the button for two seconds after a request
 
     const Places m_places;
     ComposeHeroPosyFrame* m_window = nullptr;
     D_Canvas *m_making = nullptr, *m_choice = nullptr;
-    Effects m_made;  // on what was just made
-    bool m_choiceIsOld = false;
+    Effects m_made;              // on what was just made
+    bool m_choiceIsOld = false;  // see `itemsChanged`
 
 private:
-    D_Canvas* levelButton(int level) const;  // lists only lines or runes of this level; 0: of all levels
+    static constexpr int AllLevels = 0;
+    D_Canvas* levelButton(int level) const;  // the button that lists only lines or runes of this level
 
-    int m_level = 0;  // the chosen level
+    int m_level = AllLevels;  // the level that is listed
     bool m_isCooling = false;
 };
-
-// Returns the next level of a line or rune; null for the highest.
-const T_EquipmentLvlInfo* nextLevel(const T_EquipmentLvlInfo* row);

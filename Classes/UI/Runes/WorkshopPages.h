@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <set>
 
 #include "Classes/UI/Base/CountStepper.h"
@@ -26,6 +27,8 @@ private:
     void forgetChoice() override { m_line = 0; }
     void showMaking() override;
     const T_EquipmentLvlInfo* composed() const;  // the better line; null: too few lines, or no higher level
+    // Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none,
+    // shows why.
     int _ReflashMaxNum_PosyUpgrade() const;
     void composeClick();
 
@@ -49,6 +52,8 @@ private:
     void choose(uint16_t id) override;
     void forgetChoice() override { m_rune = 0; }
     void showMaking() override;
+    // Returns how many runes can be made from the player's runes, items and ink, and fit into the bag. If ink
+    // or room is missing, says so.
     int _ReflashMaxNum_RunesUpgrade() const;
     void upgradeClick();
 
@@ -72,8 +77,8 @@ private:
     void choose(uint16_t id) override;
     void forgetChoice() override { m_rune = 0; }
     void showMaking() override;
-    int _ReflashMaxNum_Exchange() const;
-    bool hasRoomForRune() const;
+    int _ReflashMaxNum_Exchange() const;  // how many runes can be made from the player's lines, and fit in
+    bool hasRoomForRune() const;          // if false, says so
     void exchangeClick();
     void _ShowExchangeInfoPop();
     void exchange();
@@ -98,18 +103,24 @@ public:
     void agreed();
     void restoreChoice();
     void forgetAll() { m_lines = m_asked = {}; }
-    void showMade(uint16_t line);
+    void showMade(uint16_t line);  // called with the new line after melting
 
 private:
     Rows owned() override;
     void choose(uint16_t id) override;
     void forgetChoice() override { m_lines = {}; }
     void showMaking() override;
-    void _MeltingShowNewPosy(int id);  // `id`: the new line; or `Unknown` or `Nothing`
+    // What the cell of the new line shows before melting: once two lines are chosen, a question mark for the
+    // unknown line.
+    enum { Unknown = 0, Nothing = -1 };
+    void _MeltingShowNewPosy(int id);  // `id`: the new line, `Unknown` or `Nothing`
+    uint16_t anyChosen() const { return m_lines[0] ? m_lines[0] : m_lines[1]; }
     void meltClick();
     void melt();
 
-    std::array<uint16_t, 2> m_lines{},  // ids of the chosen lines; 0: none
-        m_asked{};                      // the lines to melt; if they are good, the player is asked first
-    std::set<int> m_fullLevels;         // levels with a line whose stack in the bag is full
+    std::array<uint16_t, 2> m_lines{};  // ids of the chosen lines; 0: none
+    std::array<uint16_t, 2> m_asked{};  // the lines to melt; if they are good, the player is asked first
+    // Levels with a line whose stack in the bag is full. They can't be melted, since it could be the new
+    // line.
+    std::set<int> m_fullLevels;
 };
