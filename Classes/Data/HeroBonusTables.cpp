@@ -1,4 +1,9 @@
 #include "Classes/Data/HeroGrowthTables.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
 
@@ -45,25 +50,30 @@ bool HeroBonusTables::loadHallows(const Row& root) {
 
 bool HeroBonusTables::loadTopLevels(const Row& root) {
     for (Row row : root) {
-        TopLevelInfo t;
-        row.read({{"ID", &t.ID},
-                  {"Icon", &t.Icon},
-                  {"NeedExp", &t.NeedExp},
-                  {"Lv", &t.Lv},
-                  {"ShowLv", &t.ShowLv},
-                  {"Text", &t.Text},
-                  {"GS", &t.GS}});
+        TopLevelInfo peak;
+        row.read({{"ID", &peak.ID},
+                  {"Icon", &peak.Icon},
+                  {"NeedExp", &peak.NeedExp},
+                  {"Lv", &peak.Lv},
+                  {"ShowLv", &peak.ShowLv},
+                  {"Text", &peak.Text},
+                  {"GS", &peak.GS}});
         const std::pair<const char*, int32_t*> attributes[] = {
-            {"Attack", &t.Attack},   {"HP", &t.HP},       {"Roquet", &t.Roquet}, {"Tenacity", &t.Tenacity},
-            {"Hit_DMG", &t.Hit_DMG}, {"Dodge", &t.Dodge}, {"Crit", &t.Crit}};
-        for (auto [name, value] : attributes)
-            if (row.has(name)) t.value = *value = row.i32(name);
-        if (t.ID % StepsOfPeak == 0) {
-            t.StageAttack = t.Attack;
-            t.StageHP = t.HP;
+            {"Attack", &peak.Attack},     {"HP", &peak.HP},           {"Roquet", &peak.Roquet},
+            {"Tenacity", &peak.Tenacity}, {"Hit_DMG", &peak.Hit_DMG}, {"Dodge", &peak.Dodge},
+            {"Crit", &peak.Crit}};
+        for (auto [name, attribute] : attributes) {
+            if (!row.has(name)) continue;
+            *attribute = row.i32(name);
+            peak.value = *attribute;
         }
-        t.Cost = groups<3>(row.text("Cost"), Count::Exactly, [](const auto& n) { return Goods::of(n); });
-        m_topLevels.push_back(std::move(t));
+        const bool endsStage = peak.ID % StepsOfPeak == 0;
+        if (endsStage) {
+            peak.StageAttack = peak.Attack;
+            peak.StageHP = peak.HP;
+        }
+        peak.Cost = groups<3>(row.text("Cost"), Count::Exactly, [](const auto& n) { return Goods::of(n); });
+        m_topLevels.push_back(std::move(peak));
     }
     return true;
 }
@@ -72,25 +82,25 @@ bool HeroBonusTables::loadBindings(const Row& root) {
     for (Row group : root) {
         T_BuildingBindHeroInfo binding{.Type1 = group.u8("Type1"), .Type2 = group.u8("Type2")};
         for (Row row : group) {
-            T_BuildingBindHeroLevelInfo l;
-            l.Type2 = binding.Type2;
-            l.level = uint8_t(binding.Levels.size() + 1);
-            row.read({{"Exp", &l.Exp},
-                      {"Defense_Attack", &l.Defense_Attack},
-                      {"Attack_Favorite", &l.Attack_Favorite},
-                      {"Defense_Hp", &l.Defense_Hp},
-                      {"Defense_Range", &l.Defense_Range},
-                      {"Harm_Heroes", &l.Harm_Heroes},
-                      {"Defense_Attack2", &l.Defense_Attack2},
-                      {"AOE_Range", &l.AOE_Range},
-                      {"AOE_Number", &l.AOE_Number},
-                      {"Fired_2Shots", &l.Fired_2Shots},
-                      {"Shells_Number", &l.Shells_Number},
-                      {"Defense_Attack_Speed", &l.Defense_Attack_Speed},
-                      {"SkillId", &l.SkillId},
-                      {"TextId", &l.TextId},
-                      {"NameId", &l.NameId}});
-            binding.Levels.push_back(l);
+            T_BuildingBindHeroLevelInfo bonus;
+            bonus.Type2 = binding.Type2;
+            bonus.level = uint8_t(binding.Levels.size() + 1);
+            row.read({{"Exp", &bonus.Exp},
+                      {"Defense_Attack", &bonus.Defense_Attack},
+                      {"Attack_Favorite", &bonus.Attack_Favorite},
+                      {"Defense_Hp", &bonus.Defense_Hp},
+                      {"Defense_Range", &bonus.Defense_Range},
+                      {"Harm_Heroes", &bonus.Harm_Heroes},
+                      {"Defense_Attack2", &bonus.Defense_Attack2},
+                      {"AOE_Range", &bonus.AOE_Range},
+                      {"AOE_Number", &bonus.AOE_Number},
+                      {"Fired_2Shots", &bonus.Fired_2Shots},
+                      {"Shells_Number", &bonus.Shells_Number},
+                      {"Defense_Attack_Speed", &bonus.Defense_Attack_Speed},
+                      {"SkillId", &bonus.SkillId},
+                      {"TextId", &bonus.TextId},
+                      {"NameId", &bonus.NameId}});
+            binding.Levels.push_back(bonus);
         }
         m_bindings.push_back(std::move(binding));
     }
@@ -123,13 +133,13 @@ int32_t HeroBonusTables::GetAddBattlePowerByTopLevel(int32_t level) const {
 }
 
 std::vector<TopLevelInfo> HeroBonusTables::GetVecTopLevelByLvl(int32_t id) const {
-    std::vector<TopLevelInfo> stage;
-    if (m_topLevels.empty()) return stage;
+    if (m_topLevels.empty()) return {};
     const TopLevelInfo* found = GetTopLevelInfoByLvl(id);
-    int32_t level = found ? found->Lv : m_topLevels.back().Lv;
+    const int32_t stage = found ? found->Lv : m_topLevels.back().Lv;
+    std::vector<TopLevelInfo> rows;
     for (const TopLevelInfo& row : m_topLevels)
-        if (row.Lv == level) stage.push_back(row);
-    return stage;
+        if (row.Lv == stage) rows.push_back(row);
+    return rows;
 }
 
 bool HeroBonusTables::GetHeroTopLevelAttr(uint32_t (&sums)[HeroBonusCount], uint16_t level) {
@@ -137,9 +147,13 @@ bool HeroBonusTables::GetHeroTopLevelAttr(uint32_t (&sums)[HeroBonusCount], uint
     std::fill(std::begin(sums), std::end(sums), 0u);
     for (const TopLevelInfo& row : m_topLevels) {
         if (row.ID > level) continue;
-        const int32_t values[] = {row.HP,    row.Attack, row.Tenacity, row.Hit_DMG,
-                                  row.Dodge, row.Roquet, row.Crit};
-        for (int i = 0; i < 7; ++i) sums[i] += uint32_t(values[i]);
+        sums[BonusHP] += uint32_t(row.HP);
+        sums[BonusAttack] += uint32_t(row.Attack);
+        sums[BonusTenacity] += uint32_t(row.Tenacity);
+        sums[BonusHitDamage] += uint32_t(row.Hit_DMG);
+        sums[BonusDodge] += uint32_t(row.Dodge);
+        sums[BonusRoquet] += uint32_t(row.Roquet);
+        sums[BonusCritical] += uint32_t(row.Crit);
     }
     return true;
 }
@@ -163,6 +177,7 @@ const T_BuildingBindHeroLevelInfo* HeroBonusTables::GetBuildingBindHeroLevelInfo
                                                                                      uint8_t level) {
     const T_BuildingBindHeroInfo* found = binding(type, subType);
     if (!found || found->Levels.empty()) return nullptr;
+    // Levels count from 1, so that `level` is the next one's index.
     return &found->Levels[std::min<size_t>(level, found->Levels.size() - 1)];
 }
 
@@ -170,9 +185,9 @@ const T_BuildingBindHeroLevelInfo* HeroBonusTables::GetBuildingBindHeroLevelInfo
                                                                                  uint8_t subType,
                                                                                  int32_t experience) {
     const T_BuildingBindHeroInfo* found = binding(type, subType);
-    const T_BuildingBindHeroLevelInfo* best = nullptr;
     if (!found) return nullptr;
+    const T_BuildingBindHeroLevelInfo* highest = nullptr;
     for (const T_BuildingBindHeroLevelInfo& level : found->Levels)
-        if (level.Exp <= experience && (!best || level.Exp > best->Exp)) best = &level;
-    return best;
+        if (level.Exp <= experience && (!highest || level.Exp > highest->Exp)) highest = &level;
+    return highest;
 }
