@@ -20,6 +20,7 @@ void HeroBattle::tick(float seconds) {
 int HeroBattle::levels() { return int(defenceTables().heroBattles().size()); }
 
 std::vector<uint16_t> HeroBattle::roster(bool hard) {
+    // The levels whose invaders are listed, for all levels of the same page.
     constexpr uint16_t normalLevel = 1, hardLevel = 20;
     std::vector<uint16_t> heroes;
     if (const T_HeroBattleInfo* row = defenceTables().heroBattles().find(hard ? hardLevel : normalLevel))
@@ -28,7 +29,7 @@ std::vector<uint16_t> HeroBattle::roster(bool hard) {
 }
 
 void HeroBattle::PushHeroInvade(const HeroInvadeData& offer) {
-    if (m_offers.size() == 2) m_offers.clear();
+    if (m_offers.size() == Offers) m_offers.clear();
     m_offers.push_back(offer);
 }
 
@@ -43,13 +44,16 @@ void HeroBattle::RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& info, bool 
 
 int HeroBattle::placeOf(uint16_t id, bool hard) const {
     const HeroInvadeData* three = offer(hard);
-    const auto place = three ? std::find(std::begin(three->heroes), std::end(three->heroes), id) : nullptr;
-    return three && place != std::end(three->heroes) ? int(place - three->heroes) : -1;
+    if (!three) return -1;
+    const uint16_t* found = std::find(std::begin(three->heroes), std::end(three->heroes), id);
+    return found == std::end(three->heroes) ? -1 : int(found - three->heroes);
 }
+
 bool HeroBattle::waits(uint16_t id, bool hard) const {
     const int place = placeOf(id, hard);
     return place >= 0 && !offer(hard)->beaten[place];
 }
+
 bool HeroBattle::isBeaten(uint16_t id, bool hard) const {
     const int place = placeOf(id, hard);
     return place >= 0 && offer(hard)->beaten[place];

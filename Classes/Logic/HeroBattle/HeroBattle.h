@@ -1,6 +1,8 @@
 // Heroes invade the player's town. He chooses an invader, whose army gets stronger from level to level.
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
@@ -8,10 +10,11 @@
 
 class HeroBattle {
 public:
-    float nextAttempt = 0, nextRefresh = 0;  // seconds
-    int32_t cleared = 0;                     // the highest level that was won
-    int32_t freeRefreshes = 0;
-    uint16_t hero = 0, level = 0;  // the current invader, and the level at which he is fought
+    float nextAttempt = 0;         // seconds until the next attempt
+    float nextRefresh = 0;         // seconds until the player gets free refreshes again
+    int32_t cleared = 0;           // the highest level that was won
+    int32_t freeRefreshes = 0;     // how often the offered heroes can still be replaced for free
+    uint16_t hero = 0, level = 0;  // the invader in the current battle, and its level; 0: no battle
 
     // The first page has the levels of the normal heroes, the second those of the hard ones. Levels after
     // `LastOpen` can't be played yet.
@@ -19,7 +22,7 @@ public:
     static bool isHard(int level) { return level > LevelsAPage; }
     bool isHardOpen() const { return cleared >= LevelsAPage; }  // the player may fight the hard heroes
     static int shown(int level) { return (level - 1) % LevelsAPage + 1; }  // the level's number on its page
-    static int levels();  // the number of levels in the table
+    static int levels();  // the number of levels in the table, of both pages
     bool isOpen(int level) const { return level <= LastOpen && (level == 1 || level <= cleared + 1); }
     // The normal or the hard heroes who can invade, in the order of the table.
     static std::vector<uint16_t> roster(bool hard);
@@ -27,8 +30,10 @@ public:
     // Adds an offer of three heroes. The offer of normal heroes arrives first, then that of hard heroes. The
     // next two offers replace both.
     void PushHeroInvade(const HeroInvadeData& offer);
-    // Null until both offers have arrived.
-    const HeroInvadeData* offer(bool hard) const { return m_offers.size() == 2 ? &m_offers[hard] : nullptr; }
+    // Returns the normal or the hard offer; null until both have arrived.
+    const HeroInvadeData* offer(bool hard) const {
+        return m_offers.size() == Offers ? &m_offers[hard] : nullptr;
+    }
     bool waits(uint16_t hero, bool hard) const;  // the hero is offered and not beaten yet
     bool isBeaten(uint16_t hero, bool hard) const;
     // `refreshing`: the message answers a refresh, which doesn't change the time until the next attempt.
@@ -38,8 +43,10 @@ public:
     void tick(float seconds);
 
 private:
-    int placeOf(uint16_t hero, bool hard) const;  // place among the three heroes; -1: not offered
+    static constexpr size_t Offers = 2;
 
-    std::vector<HeroInvadeData> m_offers;
+    int placeOf(uint16_t hero, bool hard) const;  // index among the three heroes; -1: not offered
+
+    std::vector<HeroInvadeData> m_offers;  // of the normal heroes, then of the hard ones
 };
 extern PerAccount<HeroBattle> playerHeroBattle;

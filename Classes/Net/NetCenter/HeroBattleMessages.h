@@ -1,6 +1,8 @@
-// Messages about heroes who invade the town: three normal and three hard ones.
+// Messages about heroes who invade the town: three normal and three hard ones. The record of the army with
+// which a hero attacks is in DefenceMessages.h.
 #pragma once
 
+#include "Classes/Net/Message.h"
 #include "Classes/Net/RoleInfo.h"
 
 struct MSG_REQUEST_HERO_INVADE_START {
@@ -22,14 +24,15 @@ static_assert(sizeof(MSG_REQUEST_HERO_INVADE_RANK) == 24);
 struct MSG_REQUEST_HERO_INVADE_REFRESH {
     Head<MSG_REQUEST_HERO_INVADE_REFRESH, 1861> head;
     uint32_t sequence;
-    uint8_t paid, hard;  // `hard`: replaces the three hard invaders, not the normal ones
+    uint8_t paid;  // 1: for sparks; 0: uses up a free refresh
+    uint8_t hard;  // 1: replaces the three hard invaders; 0: the normal ones
     uint16_t spare;
 };
 static_assert(sizeof(MSG_REQUEST_HERO_INVADE_REFRESH) == 12);
 
 struct MSG_RESP_HERO_INVADE_INFO {
     Head<MSG_RESP_HERO_INVADE_INFO, 1841> head;
-    uint16_t attempts, spare;
+    uint16_t attempts, spare;  // `attempts`: how many are left
     uint32_t seconds;          // until the next attempt
     uint16_t cleared;          // the highest level that was won
     uint16_t refreshes;        // how often the invaders can still be replaced for free
@@ -46,16 +49,16 @@ struct MSG_RESP_HERO_INVADE_START {
 
 struct MSG_RESP_HERO_INVADE_RESULT {
     Head<MSG_RESP_HERO_INVADE_RESULT, 1848> head;
-    uint8_t won;
+    uint8_t won;  // 0 or 1
 };
 
 struct MSG_RESP_HERO_INVADE_REWARD {
     Head<MSG_RESP_HERO_INVADE_REWARD, 1850> head;
     uint8_t refused;
-    uint8_t kind;  // as `T_HeroBattleRewardInfo::type`
+    uint8_t kind;  // an `E_NightReward`, which explains `amount`
     uint16_t spare;
     int32_t amount;
-    uint16_t kind2, id2, amount2;
+    uint16_t kind2, id2, amount2;  // a second reward; only `NightHeroSoul` is shown, with `id2` for the hero
     uint16_t spare2;
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_REWARD) == 20);
@@ -87,7 +90,7 @@ struct MSG_RESP_HERO_INVADE_REFRESH {
 
 inline void RequestHeroBattleInfo() { send(request(1840)); }
 void RequestStartHeroBattle(uint16_t level, uint16_t hero);
-void RequestHeroBattleHero();
+void RequestHeroBattleHero();  // for the army of the battle that has been started
 inline void RequestHeroBattleReward() { sendOnce(request(1849)); }
-void RequestHeroBattleRank(uint16_t hero, uint16_t level);
-void RequestHeroInvadeRefresh(bool paid, bool hard);
+void RequestHeroBattleRank(uint16_t hero, uint16_t level);  // the other order than in RequestStartHeroBattle
+void RequestHeroInvadeRefresh(bool paid, bool hard);        // see MSG_REQUEST_HERO_INVADE_REFRESH

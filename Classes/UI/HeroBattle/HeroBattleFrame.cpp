@@ -33,8 +33,9 @@ using namespace engine;
 
 namespace {
 
-// `ShownAttempts` is shown as the limit behind the attempts that are left, whatever limit the table has.
-constexpr int ShownAttempts = 6, RewardCells = 5;
+constexpr int RewardCells = 5;  // "ItemCanvas0" to "ItemCanvas4" in the layout
+// The limit that is shown behind the attempts that are left, whatever limit the table has.
+constexpr int ShownAttempts = 6;
 enum : uint32_t {
     TextBattleLevel = 994320,
     TextNextFree = 1922,
@@ -52,19 +53,20 @@ enum : uint32_t {
     TextNotRefreshed = 992300
 };
 
-// The pages. `LevelsPage` is for the chosen invader.
+// The pages. The tabs `Normal` and `Hard` begin with `InvadersPage`; once the player has chosen an invader,
+// `LevelsPage` replaces it.
 const std::string InvadersPage = "CanvsMain.CanvasPageHero", LevelsPage = "CanvsMain.CanvasPage_1",
                   RankingPage = "CanvsMain.CanvasPage_2";
 
 // Shows an invader on his card; hard ones have another background.
 void showInvader(D_Canvas* card, const T_HeroInfo& hero, bool hard, bool beaten) {
-    const char* kind = hard ? "hard_" : "";
     card->SetText("LabelHeroName", uint32_t(hero.NameID));
     card->SetPicture("BaseCanvs.ImgHero", hero.Icon_a);
     card->Find<D_Image>("BaseCanvs.ImgHero")->SetGray(beaten);
     card->SetPicture("BkImg", hard ? "ui/res/defensivebattle/hero_battle_hero_hard_bkg.png"
                                    : "ui/res/defensivebattle/hero_battle_hero_bkg.png");
-    card->SetPicture("nameBkImg", formatText("ui/res/defensivebattle/hero_battle_hero_%sname_bkg.png", kind));
+    card->SetPicture("nameBkImg", hard ? "ui/res/defensivebattle/hero_battle_hero_hard_name_bkg.png"
+                                       : "ui/res/defensivebattle/hero_battle_hero_name_bkg.png");
 }
 
 }  // namespace
@@ -119,6 +121,7 @@ void HeroBattleFrame::_initData() {
         m_level = 1;
     }
     m_ranking._initPage2();
+    // There may be a new attempt by now.
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
     setText(InvadersPage + ".ButtonRefresh.NumLabel",
             std::to_string(defenceTables().heroBattleLimits().Refresh));
@@ -137,7 +140,7 @@ void HeroBattleFrame::showInvaders() {
     if (m_tabs.selected() != Ranking) {
         _refreshListBoxBattle();
         _initListBoxBattleHero();
-        // The chosen hero isn't offered any more, or is beaten.
+        // If the chosen hero isn't offered any more, or is beaten, the player has to choose again.
         if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) {
             m_hero = 0;
             showPage(InvadersPage);
@@ -167,17 +170,19 @@ void HeroBattleFrame::_setFrameTab(int tab) {
     }
     showPage(InvadersPage);
     m_hero = 0;
+    // Chooses the highest level on this tab that the player may fight.
     const int lastLevel = tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage;
     m_level = std::min(playerHeroBattle->cleared + 1, lastLevel);
     _refreshListBoxBattle();
-    const bool onThisPage = HeroBattle::isHard(m_level) == isHard();
-    scrollTo(m_levels, onThisPage ? HeroBattle::shown(m_level) - 1 : 0);
+    const int row = HeroBattle::shown(m_level) - 1;
+    scrollTo(m_levels, row);
     _initListBoxBattleHero();
 }
 
 // --- The invaders
 
 void HeroBattleFrame::_initListBoxBattleHero() {
+    constexpr bool toEnd = true;
     m_offers->RemoveAll();
     const HeroInvadeData* offer = playerHeroBattle->offer(isHard());
     if (!offer) return;
@@ -185,7 +190,7 @@ void HeroBattleFrame::_initListBoxBattleHero() {
         const uint16_t id = offer->heroes[i];
         const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
         if (!hero) continue;
-        auto* card = m_offers->Append(true)->Find<D_Canvas>("CanvasItem");
+        auto* card = m_offers->Append(toEnd)->Find<D_Canvas>("CanvasItem");
         showInvader(card, *hero, isHard(), offer->beaten[i]);
         card->setTag(id);
         card->RemoveAllEvent();
@@ -196,10 +201,11 @@ void HeroBattleFrame::_initListBoxBattleHero() {
 void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
     if (!hero) return;
-    if (playerHeroBattle->isBeaten(id, isHard())) return say(TextBeaten);
+    const bool beaten = playerHeroBattle->isBeaten(id, isHard());
+    if (beaten) return say(TextBeaten);
     m_hero = id;
     showPage(LevelsPage);
-    showInvader(get<D_Canvas>(LevelsPage + ".HeroCanvasInfo"), *hero, isHard(), false);
+    showInvader(get<D_Canvas>(LevelsPage + ".HeroCanvasInfo"), *hero, isHard(), beaten);
     _refreshListBoxBattle();
     _initRewardInfo();
 }
@@ -207,20 +213,21 @@ void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
 // --- Levels of the chosen invader, and their rewards
 
 void HeroBattleFrame::_refreshListBoxBattle() {
-    enum Look : size_t { Closed, Open, Chosen };
-    constexpr const char* looks[] = {"CloseBattleCanvas", "OpenBattleCanvas", "SelectBattleCanvas"};
-    const auto lookOf = [this](int level) {
-        if (level == m_level) return Chosen;
-        return playerHeroBattle->isOpen(level) ? Open : Closed;
+    // An item has a canvas for each of its looks.
+    const std::string closed = "CloseBattleCanvas", open = "OpenBattleCanvas", chosen = "SelectBattleCanvas";
+    const auto lookOf = [&](int level) {
+        if (level == m_level) return chosen;
+        return playerHeroBattle->isOpen(level) ? open : closed;
     };
     buildInPlace(m_levels, HeroBattle::LevelsAPage);
+    const int firstLevel = isHard() ? HeroBattle::LevelsAPage + 1 : 1;
     for (int i = 0; i < m_levels->Count(); ++i) {
-        const int level = i + 1 + (isHard() ? HeroBattle::LevelsAPage : 0);
+        const int level = firstLevel + i;
         auto* item = m_levels->Data(i)->Find<D_Canvas>("CanvasItem");
-        const Look look = lookOf(level);
-        for (const char* canvas : looks) {
-            item->Show(canvas, canvas == looks[look]);
-            item->SetText(std::string(canvas) + ".LabelName",
+        const std::string look = lookOf(level);
+        for (const std::string& each : {closed, open, chosen}) {
+            item->Show(each, each == look);
+            item->SetText(each + ".LabelName",
                           formatText(GetTextInfo(TextBattleLevel), HeroBattle::shown(level)));
         }
         item->Show("NotOpen", level > HeroBattle::LastOpen);
@@ -232,7 +239,7 @@ void HeroBattleFrame::_refreshListBoxBattle() {
             _refreshListBoxBattle();
             _initRewardInfo();
         });
-        item->SetTouchEnable(look == Open);
+        item->SetTouchEnable(look == open);
     }
 }
 
@@ -249,10 +256,11 @@ void HeroBattleFrame::_initRewardInfo() {
     };
     for (const auto& [kind, group] : defenceTables().GetHeroBattleHeroRewardByHero(m_hero, m_level)) {
         const T_HeroBattleRewardInfo &least = group.rewards.front(), &most = group.rewards.back();
-        if (kind == NightThing)
+        if (kind == NightThing) {  // each item has a cell of its own; its id is in `amount`
             for (const auto& [item, amount] : group.values) add({.type = kind, .amount = item}, "1");
-        else
+        } else {
             add(least, kind == NightHero ? "1" : formatText("%d–%d", least.amount, most.amount));
+        }
     }
     for (; cell < RewardCells; ++cell) show(LevelsPage + formatText(".ItemCanvas%d", cell), false);
 }
@@ -268,15 +276,15 @@ void HeroBattleFrame::Update() {
 void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
-    const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
+    const bool hasTicket = playerItemUse->CanUseItem(HeroBattleTicket);
     // Without attempts and tickets the button is only grey, not disabled: a tap tells the player
     // why he can't start.
-    get(LevelsPage + ".ButtonStart")->SetGray(!attempts && !ticket);
+    get(LevelsPage + ".ButtonStart")->SetGray(!attempts && !hasTicket);
     show(InvadersPage + ".LabelTimeNum", attempts < most);
     setText(InvadersPage + ".LabelTimeNum",
             FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
     setText(InvadersPage + ".LabelCount", formatText("%d/%d", attempts, ShownAttempts));
-    const bool mayAdd = attempts < most && ticket;
+    const bool mayAdd = attempts < most && hasTicket;
     show(InvadersPage + ".AddImage", mayAdd);
     if (!mayAdd) playerItemUse->CloseUseItemAlertFrame(HeroBattleTicket);
 }
@@ -295,11 +303,11 @@ void HeroBattleFrame::showRefresh() {
 }
 
 void HeroBattleFrame::refreshOffer() {
-    constexpr float pause = 0.3f;
+    constexpr float pauseSeconds = 0.3f;
     const std::string button = InvadersPage + ".ButtonRefresh";
     enable(button, false);
     get(button)->run(Sequence::create(
-        {Delay::create(pause), Call::create(engine::bind(this, [this, button] { enable(button); }))}));
+        {Delay::create(pauseSeconds), Call::create(engine::bind(this, [this, button] { enable(button); }))}));
     const bool paid = !playerHeroBattle->freeRefreshes, hard = isHard();
     if (!paid || m_paysSilently) return DoRequestHeroInvadeRefresh(paid, hard);
     const int price = defenceTables().heroBattleLimits().Refresh;
@@ -313,6 +321,7 @@ void HeroBattleFrame::DoRequestHeroInvadeRefresh(bool paid, bool hard) {
 }
 
 void HeroBattleFrame::RespHeroInvadeRefresh(const MSG_RESP_HERO_INVADE_REFRESH& answer) {
+    // The new invaders follow in MSG_RESP_HERO_INVADE_INFO, for which `m_refreshing` stays true.
     if (answer.result == answer.Done) return say(TextOthersCame);
     m_refreshing = false;
     if (answer.result <= answer.LastWithText) say(TextNotRefreshed);
@@ -329,7 +338,6 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 
 // --- Starting the battle
 
-// Enables or disables the buttons that start a battle, lead back and open help.
 void HeroBattleFrame::enableButtons(bool on) {
     for (const std::string& control :
          {LevelsPage + ".ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
@@ -337,13 +345,12 @@ void HeroBattleFrame::enableButtons(bool on) {
 }
 
 void HeroBattleFrame::startClick() {
-    const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
-    if (!GetMainPlayer()->heroBattleAttempts && !ticket) return say(Texts::OftenEnough);
+    const bool hasAttempt = GetMainPlayer()->heroBattleAttempts > 0;
+    if (!hasAttempt && !playerItemUse->CanUseItem(HeroBattleTicket)) return say(Texts::OftenEnough);
     const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
     if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
         return AlertFrame::Instance()->Show(AlertTooWeak, {needed}, this);
-    if (!GetMainPlayer()->heroBattleAttempts)
-        return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
+    if (!hasAttempt) return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
     DoStartFight();
 }
 

@@ -30,9 +30,10 @@ public:
         m_ranking.RespHeroBattleRank(message);
     }
     void RespHeroInvadeRefresh(const MSG_RESP_HERO_INVADE_REFRESH& answer);
-    void DoStartFight();
-    void DoRequestHeroInvadeRefresh(bool paid, bool hard);  // `hard`: replaces the stronger invaders
-    void ResetTapJoyStatus();
+    void DoStartFight();  // requests the battle against the chosen invader, if there is one
+    // Requests other invaders: for sparks if `paid`, else for free. `hard`: replaces the stronger ones.
+    void DoRequestHeroInvadeRefresh(bool paid, bool hard);
+    void ResetTapJoyStatus();  // hides the button for videos
 
     void _clickBattleHeroListEvt(uint16_t hero);  // chooses an invader, unless he is beaten
 
@@ -48,15 +49,15 @@ private:
     void _setFrameTab(int tab);
     bool isHard() const { return m_tabs.selected() == Hard; }
     void showPage(const std::string& page);
-    void _initListBoxBattleHero();
-    void _refreshListBoxBattle();
-    void _initRewardInfo();
+    void _initListBoxBattleHero();  // shows the three invaders
+    void _refreshListBoxBattle();   // shows the levels
+    void _initRewardInfo();         // shows how many heroes come, and what they leave behind
+    void showInvaders();            // shows everything again that the server's data change
     void showAttempts();
-    void showRefresh();
-    void showInvaders();
-    void startClick();  // starts the battle, unless something is missing
+    void showRefresh();  // shows whether other invaders are free, and the time until then
+    void startClick();   // starts the battle, unless something is missing
     void refreshOffer();
-    void enableButtons(bool on);
+    void enableButtons(bool on);  // those that start a battle, lead back and open help
 
     TabStrip m_tabs;
     HeroBattleRanking m_ranking;
@@ -64,9 +65,10 @@ private:
     int m_level = 1;      // the chosen level
     uint16_t m_hero = 0;  // the chosen invader; 0: none
     int64_t m_user = 0;   // the player for whom the window was opened last
+    // Locked while a battle is requested.
     RequestLock m_lock{[this] {
         if (layout()) enableButtons(!m_lock.isTaken());
-    }};                           // locked while a battle is requested
+    }};
     bool m_refreshing = false;    // other invaders were requested
     bool m_paysSilently = false;  // the player has agreed to pay for other invaders, and isn't asked again
 };

@@ -16,23 +16,25 @@ void addHeroBattleGuide() {
                          *levels = "CanvsMain.CanvasPage_1.ListBoxEntrance";
     constexpr Entrance way{
         .signpost = AlarmPost, .area = AlarmGround, .choice = ChoiceHeroBattle, .screen = invaders};
+    const auto endIfClosed = on(invaders, [] {});
     const auto chooseFirst = [=] {
-        auto* waiting = dynamic_cast<D_ListBox*>(controlOf(invaders, list));
-        if (waiting && waiting->Count())
+        auto* offered = dynamic_cast<D_ListBox*>(controlOf(invaders, list));
+        if (offered && offered->Count())
             HeroBattleFrame::Instance()->_clickBattleHeroListEvt(
-                uint16_t(waiting->Data(0)->Find("CanvasItem")->getTag()));
-        // The first invader may have been beaten already.
+                uint16_t(offered->Data(0)->Find("CanvasItem")->getTag()));
+        // If the first invader has been beaten already, his levels aren't shown.
         return control(invaders, levels)() ? GuideTurn::show() : GuideTurn::end();
     };
     add({.guide = Guide::HeroBattle,
          .steps = throughSignpost(TextStrangersWait, way,
-                                  {after(on(invaders, [] {}), say(TextPickOne, invaders, list)),
+                                  {after(endIfClosed, say(TextPickOne, invaders, list)),
                                    {.target = row(invaders, list, "CanvasItem")},
                                    after(chooseFirst, say(TextHigherLevels, invaders, levels))}),
          .begins =
              [] {
-                 const bool told = GetMainPlayer()->heroBattleAttempts || playerHeroBattle->nextAttempt >= 1;
-                 if (!isQuietCity() || !told) return GuideBegin::Later;
+                 const bool hasServerData =
+                     GetMainPlayer()->heroBattleAttempts || playerHeroBattle->nextAttempt >= 1;
+                 if (!isQuietCity() || !hasServerData) return GuideBegin::Later;
                  return isExperienced() || playerHeroBattle->cleared ? GuideBegin::Learned : GuideBegin::Now;
              },
          .follow = followSignpost(way)});

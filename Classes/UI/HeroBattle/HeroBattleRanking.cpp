@@ -29,9 +29,10 @@ std::string timeText(uint32_t milliseconds) {
 }
 
 std::string backgroundOf(const T_HeroInfo& hero) {
+    if (hero.Awake) return "ui/res/hero/hero_bk_org.png";
     constexpr const char* colors[] = {"green", "blue", "purple"};  // by `HeroQuality`
-    if (!hero.Awake && hero.Quality >= std::size(colors)) return {};
-    return formatText("ui/res/hero/hero_bk_%s.png", hero.Awake ? "org" : colors[hero.Quality]);
+    if (hero.Quality >= std::size(colors)) return {};
+    return formatText("ui/res/hero/hero_bk_%s.png", colors[hero.Quality]);
 }
 
 }  // namespace
@@ -47,6 +48,8 @@ void HeroBattleRanking::attach(FormBase* frame, const std::string& canvas) {
 }
 
 void HeroBattleRanking::_initPage2() {
+    const std::vector<uint16_t> heroes = rankedHeroes();
+    if (!m_hero && !heroes.empty()) m_hero = heroes.front();
     showHeroes();
     showLevels();
 }
@@ -60,7 +63,6 @@ void HeroBattleRanking::choose(uint16_t hero, int level) {
 
 void HeroBattleRanking::showHeroes() {
     const std::vector<uint16_t> heroes = rankedHeroes();
-    if (!m_hero && !heroes.empty()) m_hero = heroes.front();
     buildInPlace(m_heroes, int(heroes.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
         const uint16_t id = heroes[size_t(i)];
@@ -97,10 +99,11 @@ void HeroBattleRanking::RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& m) {
     const std::vector<uint16_t> heroes = rankedHeroes();
     const auto number = std::find(heroes.begin(), heroes.end(), m.hero) - heroes.begin() + 1;
     m_canvas->SetText("InfoBkgCanvs.LabelTop", formatText(GetTextInfo(TextNumber), int(number)));
+    constexpr bool toEnd = true;
     m_ranks->RemoveAll();
     int place = 0;
     for (const auto& entry : Message::entries(m.entries, m.count)) {
-        D_Canvas* row = m_ranks->Append(true);
+        D_Canvas* row = m_ranks->Append(toEnd);
         const Person person{entry.userId, text(entry.name)};
         row->SetText("LabelPlayeName", formatText(GetTextInfo(TextPlaceAndName), ++place, person.name));
         row->SetText("LabelTime", timeText(entry.milliseconds));

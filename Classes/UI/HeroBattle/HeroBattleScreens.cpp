@@ -27,16 +27,16 @@ void installMessages() {
         HeroBattleFrame::Instance()->RespHeroBattleInfo(m);
         if (GameLogic::Instance()->GetState() == StateMainCity)
             SceneManager::GetInstance()->GetSelfScene()->UpdateDefensiveBattleTip();
+        // The guide waits for these data.
         if (Player_Power::Instance()->IsFeatureOpen(FeatureHeroBattle) &&
             !StepManager::Instance()->IsGuideFinish(Guide::HeroBattle))
             StepManager::Instance()->checkStep(true);
     });
     Messages::on(*HeroBattleFrame::Instance(), &HeroBattleFrame::RespHeroBattleStart);
     Messages::on(*HeroBattleFrame::Instance(), &HeroBattleFrame::RespHeroBattleRank);
+    Messages::on(*HeroBattleFrame::Instance(), &HeroBattleFrame::RespHeroInvadeRefresh);
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleResult);
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleReward);
-    Messages::on<MSG_RESP_HERO_INVADE_REFRESH>(
-        [](auto& m) { HeroBattleFrame::Instance()->RespHeroInvadeRefresh(m); });
 }
 
 }  // namespace
@@ -62,8 +62,8 @@ void InstallHeroBattle() {
     });
     HomeNews::on(News::HeroBattle, {.waits = [] { return Player::CheckCanEnterHeroBattle(); }});
     HeroHallows::on(HeroHallows::HeroBattleProgress,
-                    {[](int32_t level) { return playerHeroBattle->cleared >= level; },
-                     [] { Shortcuts::go(From::Growth, Texts::HeroBattles); }});
+                    {.isMet = [](int32_t level) { return playerHeroBattle->cleared >= level; },
+                     .go = [] { Shortcuts::go(From::Growth, Texts::HeroBattles); }});
     PaidActions::on(PayHeroInvasion, [](bool paid, bool hard) {
         HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(paid, hard);
     });
@@ -72,7 +72,7 @@ void InstallHeroBattle() {
     });
     // If the player uses a ticket because he had no attempt left, the battle starts at once.
     ItemUse::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
-    offersChanged.listen([](bool gone) {
-        if (gone) HeroBattleFrame::Instance()->ResetTapJoyStatus();
+    offersChanged.listen([](bool noVideo) {
+        if (noVideo) HeroBattleFrame::Instance()->ResetTapJoyStatus();
     });
 }

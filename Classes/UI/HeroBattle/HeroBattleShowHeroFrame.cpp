@@ -5,17 +5,37 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
-constexpr int OnTop = 101;
-constexpr size_t InRow = 6;
-constexpr const char* SecondRow = "HeroCanvs6";
+// In the layout, each group of heroes has two rows of cells, "HeroCanvs0" to "HeroCanvs11".
+constexpr size_t CellsInRow = 6;
+constexpr const char *FirstRow = "HeroCanvs0", *SecondRow = "HeroCanvs6";
 enum : uint32_t { TextInvaders = 36524, TextHard = 36527, TextNormal = 992302 };
 const std::string List = "CanvasMain.ListBoxBattleHero";
+
+D_Canvas* cellOf(D_Canvas* group, size_t index) {  // null after the last cell
+    return dynamic_cast<D_Canvas*>(group->GetControl(engine::formatText("HeroCanvs%d", int(index))));
+}
+
+void showHeroes(D_Canvas* group, const std::vector<uint16_t>& heroes) {
+    for (size_t i = 0; D_Canvas* cell = cellOf(group, i); ++i) {
+        cell->setVisible(i < heroes.size());
+        if (i >= heroes.size()) continue;
+        cell->setTag(heroes[i]);
+        // Only the portrait and its frame are shown: these are kinds of heroes, without a level or a talent.
+        for (const char* part :
+             {"BkImg", "LvlLabel", "Foot", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg",
+              "talentIconBg", "CareerImg", "PosyIcon", "PetCanvs", "HeroLockImg", "LockImg"})
+            cell->Show(part, false);
+        constexpr bool gray = false;
+        showHeroKind(cell, heroTables().GetHeroInfo(heroes[i]), gray);
+    }
+}
 
 }  // namespace
 
@@ -33,7 +53,7 @@ void HeroBattleShowHeroFrame::Show(FormBase* caller, bool hard) {
 
 void HeroBattleShowHeroFrame::_initUI() {
     FormBase::_initUI();
-    layout()->ZOrder(OnTop);
+    layout()->ZOrder(AboveOtherWindows);
     get<D_ListBox>(List)->Build(1);
     onClick("BackImg", [this] { closeToCaller(); });
 }
@@ -46,29 +66,20 @@ void HeroBattleShowHeroFrame::_setText() {
 void HeroBattleShowHeroFrame::_initData() {
     FormBase::_initData();
     auto* item = get<D_ListBox>(List)->Data(0)->Find<D_Canvas>("CanvasItem");
-    float below = 0;  // groups are placed from the list's end upwards, each as high as its heroes need
+    // Places the groups from the list's lower end upwards. If a group needs only one row of cells, the space
+    // of its second row is left out.
+    float height = 0;
     for (bool hard : {true, false}) {
         auto* group = item->Find<D_Canvas>(hard ? "HardHeroCanvs" : "NormalHeroCanvs");
         group->SetText("TitleLabel", hard ? TextHard : TextNormal);
         const std::vector<uint16_t> heroes = HeroBattle::roster(hard);
-        for (size_t i = 0;; ++i) {
-            auto* cell =
-                dynamic_cast<D_Canvas*>(group->GetControl(engine::formatText("HeroCanvs%d", int(i))));
-            if (!cell) break;
-            cell->setVisible(i < heroes.size());
-            if (i >= heroes.size()) continue;
-            cell->setTag(heroes[i]);
-            for (const char* part :
-                 {"BkImg", "LvlLabel", "Foot", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg",
-                  "talentIconBg", "CareerImg", "PosyIcon", "PetCanvs", "HeroLockImg", "LockImg"})
-                cell->Show(part, false);
-            showHeroKind(cell, heroTables().GetHeroInfo(heroes[i]), false);
-        }
-        const float row = group->Find("HeroCanvs0")->getPositionY() - group->Find(SecondRow)->getPositionY();
-        const float empty = heroes.size() > InRow ? 0 : row;
-        group->setPositionY(below - empty);
-        below += group->getContentSize().height - empty;
+        showHeroes(group, heroes);
+        const float rowHeight =
+            group->Find(FirstRow)->getPositionY() - group->Find(SecondRow)->getPositionY();
+        const float leftOut = heroes.size() > CellsInRow ? 0 : rowHeight;
+        group->setPositionY(height - leftOut);
+        height += group->getContentSize().height - leftOut;
     }
     auto* list = get<D_ListBox>(List);
-    list->SetViewSize({list->Data(0)->getContentSize().width, below});
+    list->SetViewSize({list->Data(0)->getContentSize().width, height});
 }

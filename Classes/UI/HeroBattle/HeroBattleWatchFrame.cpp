@@ -20,7 +20,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextHeroAndLevel = 994321 };
-const std::string Panel = "ResultCanvas.", Box = Panel + "Pane.CanvasBox1";
+const std::string Panel = "ResultCanvas.", Box = Panel + "Pane.CanvasBox1";  // `Box` has the rewards
 
 }  // namespace
 
@@ -29,8 +29,8 @@ void HeroBattleWatchFrame::_initUI() {
     for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome"})
         onClick(Panel + exit, [this] { ReturnHome(); });
     onClick(Panel + "FailBtnCavas.BtnStrong", [this] {
-        ReturnHome();
-        Screens::close("HeroBattleFrame", false);
+        ReturnHome();  // opens the window of invaders, which isn't needed here
+        Screens::close("HeroBattleFrame");
         BattleFinale::openAdvice();
     });
 }
@@ -79,15 +79,14 @@ void HeroBattleWatchFrame::BattleBegin(int attackers) {
 // --- Answers of the server
 
 void HeroBattleWatchFrame::RespHeroBattleResult(const MSG_RESP_HERO_INVADE_RESULT& m) {
-    enum : uint8_t { lost = 0, won = 1 };
     if (!isPlaying() || status() != WatchWaitingStatus) return;
-    if (m.won == lost) {
+    if (m.won > 1) return;  // an unknown result
+    if (!m.won) {
         showResult(false);
         return finish();
     }
-    if (m.won != won) return;
-    const int32_t level = std::max<int32_t>(playerHeroBattle->cleared, playerHeroBattle->level);
-    playerHeroBattle->cleared = std::min(level, HeroBattle::levels());
+    const int32_t cleared = std::max<int32_t>(playerHeroBattle->cleared, playerHeroBattle->level);
+    playerHeroBattle->cleared = std::min(cleared, HeroBattle::levels());
     SetStatus(WatchWaitReward);
     RequestHeroBattleReward();
 }
@@ -112,8 +111,9 @@ void HeroBattleWatchFrame::showResult(bool won) {
     showOwnLosses(get<D_Canvas>(Panel + "Pane.Losses"));
     enable("CanvasCenter.BtnEndBattle", false);
     gather();
+    constexpr bool repeatsMusic = true;
     BattleFinale::show(m_result, get<D_Canvas>(Panel + "EffectCanvas"),
-                       {.won = won, .light = BattleFinale::NightLight}, true);
+                       {.won = won, .light = BattleFinale::NightLight}, repeatsMusic);
 }
 
 void HeroBattleWatchFrame::gather() {
@@ -124,14 +124,15 @@ void HeroBattleWatchFrame::gather() {
 void HeroBattleWatchFrame::ShowReward() {
     SetStatus(WatchReward);
     showResult(true);
-    const auto give = [this](int place, int kind, int id, int amount) {
+    const auto fillCell = [this](int place, int kind, int id, int amount) {
         showNightReward(get<D_Canvas>(formatText("%s.Reward_%d", Box, place)), kind, id, amount, this);
         setText(formatText("%s.Name_%d", Box, place), rewardName(nightGoods(kind, id, amount)));
     };
-    give(1, m_reward.kind, 0, m_reward.amount);
-    const bool second = m_reward.kind2 == NightHeroSoul;
-    for (const char* part : {".Reward_2", ".Name_2"}) show(Box + part, second);
-    if (second) give(2, m_reward.kind2, m_reward.id2, m_reward.amount2);
+    constexpr int noId = 0;  // the first reward has none: if it is an item or a hero, its id is in `amount`
+    fillCell(1, m_reward.kind, noId, m_reward.amount);
+    const bool hasSecond = m_reward.kind2 == NightHeroSoul;
+    for (const char* part : {".Reward_2", ".Name_2"}) show(Box + part, hasSecond);
+    if (hasSecond) fillCell(2, m_reward.kind2, m_reward.id2, m_reward.amount2);
     centerRewards(get<D_Canvas>(Box));
 }
 

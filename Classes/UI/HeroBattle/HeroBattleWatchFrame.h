@@ -26,11 +26,11 @@ protected:
     void ShowRewardDone() override { finish(); }
 
 private:
-    void ShowReward();
+    void ShowReward();          // shows the report of a victory, with `m_reward`
     void showResult(bool won);  // shows the report
     void gather();              // fits the report to what it shows, and centres it
 
     bool m_invadersRequested = false;
     MSG_RESP_HERO_INVADE_REWARD m_reward{};
-    Effects m_result;
+    Effects m_result;  // the light and the stars of the report
 };
