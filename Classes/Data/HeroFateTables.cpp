@@ -18,7 +18,7 @@ bool HeroFateTables::loadFates(const Row& root) {
     m_fates.clear();
     m_levels.clear();
     m_heroMax = root.u16("HeroMax");
-    uint8_t highest = 0;  // a fate without this attribute has that of the fate before
+    uint8_t highest = 0;  // level; a fate without "Maxlv" has that of the fate before
     for (Row fate = root.child("Fate"); fate; fate = fate.next("Fate")) {
         uint8_t type = fate.u8("Type");
         fate.read({{"Maxlv", &highest}});
@@ -32,22 +32,23 @@ bool HeroFateTables::loadFates(const Row& root) {
                 .Image_B = row.text("Image_B"),
                 .ItemNeed = {.id = uint16_t(item), .count = uint16_t(count)}};
         }
-        std::vector<T_HeroFateLvInfo> levels;
-        T_HeroFateLvInfo l;
+        std::vector<T_HeroFateLvInfo>& levels = m_levels[type];
+        levels.clear();
+        T_HeroFateLvInfo info;
         for (Row row = fate.child("Lv"); row; row = row.next("Lv")) {
-            uint8_t level = l.Lv;
-            int32_t power = l.power + row.i32("GS");
-            l = {.Lv = level, .power = power};
-            row.read({{"Lv", &l.Lv}, {"Type", &l.Type}, {"Data", &l.Data}, {"HeroNO", &l.HeroNO}});
-            if (l.Lv > highest) break;
-            if (l.Lv != highest) l.Fate = row.i32("Fate");
+            // Two values go on from the row before: a row without "Lv" has the same level, and power adds up.
+            info = {.Lv = info.Lv, .power = info.power + row.i32("GS")};
+            row.read(
+                {{"Lv", &info.Lv}, {"Type", &info.Type}, {"Data", &info.Data}, {"HeroNO", &info.HeroNO}});
+            if (info.Lv > highest) break;
+            // The last level needs no points for a next one, whatever the file says.
+            if (info.Lv != highest) info.Fate = row.i32("Fate");
             for (const char* need : {"NeedOne", "NeedTwo"})
                 for (const Goods& cost :
                      groups<3>(row.text(need), Count::Exactly, [](const auto& n) { return Goods::of16(n); }))
-                    l.costs.push_back(cost);
-            levels.push_back(l);
+                    info.costs.push_back(cost);
+            levels.push_back(info);
         }
-        m_levels[type] = std::move(levels);
     }
     return true;
 }
@@ -61,6 +62,7 @@ bool HeroFateTables::loadMaps(const Row& root) {
         auto items = groups<2>(row.text("GiveItem"), Count::AtLeast, [](const auto& n) {
             return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
         });
+        // Each needed number is a chapter, even if the other lists are shorter.
         stories.resize(needs.size());
         items.resize(needs.size());
         for (size_t i = 0; i < needs.size(); ++i)
@@ -73,15 +75,15 @@ bool HeroFateTables::loadMaps(const Row& root) {
 const T_HeroFateInfo* HeroFateTables::GetHeroFateInfo(uint16_t mark) {
     if (mark == 0) return nullptr;
     m_registry.load(fateTable);
-    for (const auto& [map, heroes] : m_fates)
-        if (auto hero = heroes.find(mark); hero != heroes.end()) return &hero->second;
+    for (const auto& [map, families] : m_fates)
+        if (auto family = families.find(mark); family != families.end()) return &family->second;
     return nullptr;
 }
 
 const std::map<uint16_t, T_HeroFateInfo>* HeroFateTables::GetHeroFateByMap(uint8_t map) {
     m_registry.load(fateTable);
-    auto heroes = m_fates.find(map);
-    return heroes == m_fates.end() ? nullptr : &heroes->second;
+    auto families = m_fates.find(map);
+    return families == m_fates.end() ? nullptr : &families->second;
 }
 
 const T_HeroFateLvInfo* HeroFateTables::GetHeroFateLvInfoByType(uint8_t type, uint8_t level) {

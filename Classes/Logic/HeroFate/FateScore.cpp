@@ -20,25 +20,37 @@ struct Points {
     std::vector<uint8_t> percent;  // by the sum of a hero's quality and his awakening
 };
 
-struct FateCalculation {
-    std::array<std::map<int32_t, Points>, FateTypes> points;  // by level
-    std::array<std::array<int32_t, FateTypes>, 2> maxima{};   // for purple heroes, and for others
+// What the file says about a source of points.
+struct FateSource {
+    std::map<int32_t, Points> points;         // by level
+    int32_t mostForPurple = 0, mostElse = 0;  // the highest points: for purple heroes, and for others
 };
+using FateCalculation = std::array<FateSource, FateTypes>;
 
 FateCalculation load() {
+    struct Names {
+        const char *element, *mostForPurple, *mostElse;  // "": the file has no such attribute
+    };
+    constexpr Names names[] = {{"BaseFate", "", ""},
+                               {"HeroLv", "Lv1", "Lv2"},
+                               {"SkillLv", "SLv1", "SLv2"},
+                               {"TalentLv", "TLv1", "TLv2"},
+                               {"InscripLv", "JLv1", "JLv2"},
+                               {"SoularmsLv", "HLv1", "HLv2"},
+                               {"SoulRefLv", "HZLv1", "HZLv2"},
+                               {"SoulSkillLv", "HSLv1", "HSLv2"}};
+    static_assert(std::size(names) == FateTypes, "one for each `HFCalcType`, in that order");
     FateCalculation table;
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/FateCalculate.xml");
     const Row root(document);
-    constexpr const char* maxima[] = {nullptr, "Lv", "SLv", "TLv", "JLv", "HLv", "HZLv", "HSLv"};
-    constexpr const char* elements[] = {"BaseFate",  "HeroLv",     "SkillLv",   "TalentLv",
-                                        "InscripLv", "SoularmsLv", "SoulRefLv", "SoulSkillLv"};
-    static_assert(std::size(maxima) == FateTypes && std::size(elements) == FateTypes);
     for (size_t type = 0; type < FateTypes; ++type) {
-        for (size_t set = 0; maxima[type] && set < 2; ++set)
-            table.maxima[set][type] = root.i32((maxima[type] + std::to_string(set + 1)).c_str());
-        for (Row row = root.child(elements[type]); row; row = row.next(elements[type])) {
-            Points& points = table.points[type][row.i32("Lv")];
-            points = {row.u32("FateValue"), {}};
+        const Names& name = names[type];
+        FateSource& source = table[type];
+        source.mostForPurple = root.i32(name.mostForPurple);
+        source.mostElse = root.i32(name.mostElse);
+        for (Row row = root.child(name.element); row; row = row.next(name.element)) {
+            Points& points = source.points[row.i32("Lv")];
+            points = {.value = row.u32("FateValue")};
             for (int32_t percent : numbers(row.text("QualityFactor")))
                 points.percent.push_back(uint8_t(percent));
         }
@@ -49,18 +61,18 @@ FateCalculation load() {
 // Reads the file at the first call, and again at the next one if it is missing.
 const FateCalculation& calculation() {
     static FateCalculation table;
-    if (table.points[FateOfBase].empty()) table = load();
+    if (table[FateOfBase].points.empty()) table = load();
     return table;
 }
 
 int32_t pointsFor(const T_HeroInfo& kind, HFCalcType type, int32_t level) {
-    const auto& levels = calculation().points[type];
+    const auto& levels = calculation()[type].points;
     const auto found = levels.find(level);
     if (found == levels.end()) return 0;
-    const auto grade = size_t(uint8_t(kind.Awake) + kind.Quality);
+    const auto grade = size_t(kind.Quality + uint8_t(kind.Awake));
     const Points& points = found->second;
     const float percent = grade < points.percent.size() ? points.percent[grade] : 0;
-    return int32_t(uint32_t(float(points.value) * (percent / 100)));
+    return int32_t(float(points.value) * (percent / 100));
 }
 
 // The points for the better of the hero's two talents.
@@ -77,15 +89,11 @@ int32_t heirloomPoints(const T_HeroInfo& kind, HFCalcType source, const SoulArms
     const SoulArmsSkillInfo* skill = soulArmsTables().GetSoulArmsSkillInfo(arms.skill);
     if (!skill) return 0;
     if (source == FateOfSoulArmsSkill) return pointsFor(kind, source, skill->Lvl);
-    uint8_t refined = 0;
+    uint8_t refined = 0;  // the sum of the grades of all refinements
     for (size_t i = 0; i < std::min<size_t>(arms.refineCount, std::size(arms.refines)); ++i)
         if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms.refines[i]))
             refined = uint8_t(refined + row->Quality);
     return pointsFor(kind, source, refined);
-}
-
-const auto& maximaFor(const Hero& hero) {
-    return calculation().maxima[hero.GetHeroInfo()->Quality < QualityPurple];
 }
 
 FateMerits meritsOf(const Hero& hero) {
@@ -107,9 +115,10 @@ int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits, HFCalcType 
         case FateOfVerse: return pointsFor(kind, source, merits.verses);
         case FateOfSoulArms:
         case FateOfRefining:
-        case FateOfSoulArmsSkill:
-            return merits.heirloom && merits.heirloom->id ? heirloomPoints(kind, source, *merits.heirloom)
-                                                          : 0;
+        case FateOfSoulArmsSkill: {
+            const bool wearsOne = merits.heirloom && merits.heirloom->id;
+            return wearsOne ? heirloomPoints(kind, source, *merits.heirloom) : 0;
+        }
         case FateOfBase:  // counts within `FateOfLevel`
         case FateTypes: break;
     }
@@ -132,7 +141,9 @@ int32_t Player_HeroFate::CalcHeroFate(const Hero* hero) {
 }
 
 int32_t Player_HeroFate::GetHeroAttrMaxFate(const Hero* hero, HFCalcType type) {
-    return hero && hero->GetHeroInfo() && type > FateOfBase && type < FateTypes ? maximaFor(*hero)[type] : 0;
+    if (!hero || !hero->GetHeroInfo() || type <= FateOfBase || type >= FateTypes) return 0;
+    const FateSource& source = calculation()[type];
+    return hero->GetHeroInfo()->Quality >= QualityPurple ? source.mostForPurple : source.mostElse;
 }
 
 int32_t Player_HeroFate::GetHeroAttrTotleMaxFate(const Hero* hero) {

@@ -10,7 +10,7 @@ struct T_HeroInfo;
 
 // Sources of points.
 enum HFCalcType {
-    FateOfBase = 0,
+    FateOfBase = 0,  // the least that a hero gets for his level
     FateOfLevel = 1,
     FateOfSkill = 2,
     FateOfTalent = 3,
@@ -21,9 +21,11 @@ enum HFCalcType {
     FateTypes
 };
 
+// What a hero gets points for.
 struct FateMerits {
-    int32_t level, skillLevel, verses;
-    std::array<uint16_t, 2> talents;
+    int32_t level, skillLevel;
+    int32_t verses;                    // the level of versecraft
+    std::array<uint16_t, 2> talents;   // ids; 0: none
     const SoulArmsInfoNode* heirloom;  // null: none
 };
 

@@ -20,15 +20,13 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 
+namespace {
 enum : uint32_t { TextSkillLevel = 123016 };
+}
 
 Player_HeroFate* Player_HeroFate::Instance() {
     static Player_HeroFate fates;
     return &fates;
-}
-
-bool Player_HeroFate::GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_t level) const {
-    return heroFateBonus(mark, level, sums);
 }
 
 void Player_HeroFate::Clear() {
@@ -73,6 +71,7 @@ void Player_HeroFate::Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& m) {
 }
 
 void Player_HeroFate::Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& m) {
+    // For `OneMap`, MSG_RESP_HEROFATE_MAP_REWARD updates the screens.
     if (m.kind == m.OneMap) m_rewards[m.map] = m.reward;
     if (m.kind != m.OneFate) return;
     if (uint16_t mark = keep(m.fate)) strengthen(mark);
@@ -80,16 +79,18 @@ void Player_HeroFate::Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& 
     StepManager::Instance()->checkStep(true);
 }
 
+// The new level itself is stored when MSG_RESP_HEROFATE_UPDATE arrives.
 void Player_HeroFate::Server_RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& m) {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(m.hero);
     const auto* levels = hero ? heroFateTables().GetHeroFateLvVec(hero->Mark) : nullptr;
     const T_HeroFateLvInfo* level = levels ? levelRow(*levels, m.level) : nullptr;
     // A higher skill level of a hero also makes the tower with him stronger.
     if (m.result == m.Done && level && level->Type == T_HeroFateLvInfo::SkillLevels)
-        for (auto [id, owned] : GetMainPlayer()->GetHeroList())
-            if (Building* tower = GetMainPlayer()->GetBuilding(owned->tower);
-                tower && owned->GetHeroInfo() && owned->GetHeroInfo()->Mark == hero->Mark)
+        for (auto [id, owned] : GetMainPlayer()->GetHeroList()) {
+            if (!owned->GetHeroInfo() || owned->GetHeroInfo()->Mark != hero->Mark) continue;
+            if (Building* tower = GetMainPlayer()->GetBuilding(owned->tower))
                 GetMainPlayer()->_reFlashBuildingBindHeros(tower);
+        }
     raised(m);
     StepManager::Instance()->checkStep(true);
 }
@@ -109,9 +110,17 @@ int Player_HeroFate::openMaps() {
     return open;
 }
 
+std::vector<uint16_t> Player_HeroFate::familiesOf(uint8_t map) {
+    std::vector<uint16_t> marks;
+    if (const auto* families = heroFateTables().GetHeroFateByMap(map))
+        for (const auto& [mark, family] : *families) marks.push_back(mark);
+    return marks;
+}
+
 int32_t Player_HeroFate::GetMapTotleHeroFate(uint8_t map) const {
     int32_t total = 0;
-    for (const auto& [mark, fate] : m_fates) total += fate.map == map ? fate.value : 0;
+    for (const auto& [mark, fate] : m_fates)
+        if (fate.map == map) total += fate.value;
     return total;
 }
 
@@ -128,8 +137,8 @@ bool Player_HeroFate::IsHeroFateOpen(uint16_t mark) {
 uint16_t Player_HeroFate::firstFamily() const {
     if (!m_fates.empty()) return m_fates.begin()->first;
     for (uint8_t map : maps())
-        if (const auto* families = heroFateTables().GetHeroFateByMap(map); families && !families->empty())
-            return families->begin()->first;
+        if (const std::vector<uint16_t> families = familiesOf(map); !families.empty())
+            return families.front();
     return 0;
 }
 
@@ -140,16 +149,15 @@ void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
 void Player_HeroFate::Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& m) {
     m_rewardAsked.release();
     if (m.result == m.BagTooFull) say(Texts::BagTooFull);
-    if (m.result != m.Given) return;
-    rewarded({m.item, m.count});
+    if (m.result == m.Given) rewarded({.id = m.item, .count = m.count});
 }
 
-// --- Levels
+// --- Levels and bonuses
 
 uint8_t Player_HeroFate::GetMaxLv(uint16_t mark) {
-    constexpr uint8_t WithoutFate = 40;
+    constexpr uint8_t withoutFate = 40;
     const auto* levels = heroFateTables().GetHeroFateLvVec(mark);
-    return levels ? uint8_t(levels->size()) : WithoutFate;
+    return levels ? uint8_t(levels->size()) : withoutFate;
 }
 
 bool Player_HeroFate::hasLevelsLeft(const Hero& hero) {
@@ -157,10 +165,16 @@ bool Player_HeroFate::hasLevelsLeft(const Hero& hero) {
     return levels && hero.GetFateLvl() < levels->size();
 }
 
+bool Player_HeroFate::GetHeroFateAttr(uint32_t (&sums)[Bonuses], uint16_t mark, uint8_t level) const {
+    return heroFateBonus(mark, level, sums);
+}
+
 uint32_t Player_HeroFate::GetAttTextID(int kind) {
     constexpr uint32_t names[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,   Texts::Force,
                                   Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows, TextSkillLevel};
-    return kind >= 1 && kind <= int(std::size(names)) ? names[kind - 1] : 0;
+    static_assert(std::size(names) == Bonuses && Bonuses == BonusSkillLevel + 1,
+                  "one for each `HeroBonus`, in that order");
+    return kind >= 1 && kind <= Bonuses ? names[kind - 1] : 0;
 }
 
 int32_t Player_HeroFate::GetHeroFateBattlePower(uint16_t mark, uint8_t level) {
@@ -174,11 +188,12 @@ bool Player_HeroFate::IsHeroFateCanUpgrade(uint16_t mark) const {
     const T_HeroFateInfo* family = heroFateTables().GetHeroFateInfo(mark);
     const auto* levels = heroFateTables().GetHeroFateLvVec(mark);
     const T_HeroFateLvInfo* row = family && levels ? levelRow(*levels, level) : nullptr;
-    if (!row || !row->Fate || GetMapTotleHeroFate(family->Map) < row->Fate) return false;
+    const bool hasNextLevel = row && row->Fate;
+    if (!hasNextLevel || GetMapTotleHeroFate(family->Map) < row->Fate) return false;
     if (!std::all_of(row->costs.begin(), row->costs.end(), isCostMet)) return false;
-    return !row->HeroNO ||
-           CItemMgr::Instance()->GetItemNumByID(_getHeroCardIDByHeroMark(mark)) + substitutes(mark) >=
-               row->HeroNO;
+    if (!row->HeroNO) return true;
+    const int cards = CItemMgr::Instance()->GetItemNumByID(_getHeroCardIDByHeroMark(mark));
+    return cards + substitutes(mark) >= row->HeroNO;
 }
 
 int Player_HeroFate::substitutes(uint16_t mark) {

@@ -8,13 +8,13 @@ bool RequestHeroFateActivate(uint16_t hero) {
     return sendOnce(m);
 }
 
-bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits) {
+bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool withSparks) {
     auto m = request<MSG_REQUEST_HEROFATE_UPGRADE>();
     m.hero = hero;
     m.upgrade = 1;
     m.substitutes = help.substitutes;
     m.cards = help.cards;
-    m.credits = credits;
+    m.credits = withSparks;
     return sendOnce(m);
 }
 

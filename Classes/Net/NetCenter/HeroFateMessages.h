@@ -1,4 +1,4 @@
-// Messages about the fates of hero families.
+// Requests about the fates of hero families, and the records of the player's fates.
 #pragma once
 
 #include <cstdint>
@@ -10,9 +10,11 @@ struct HeroFateHelp {
     uint8_t substitutes = 0, cards = 0;
 };
 
+// `hero` is any kind of hero of the family. `withSparks`: sparks replace missing coins or dew. Return false
+// if nothing was sent; see `sendOnce`.
 bool RequestHeroFateActivate(uint16_t hero);
-bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits);
-bool RequestHeroFateMapReward(uint8_t map);
+bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool withSparks);
+bool RequestHeroFateMapReward(uint8_t map);  // for the next chapter of the map
 
 struct SingleHeroFateInfo {
     uint8_t map = 0;
@@ -27,7 +29,8 @@ struct MSG_RESP_HEROFATE_INFO {
     uint8_t fateCount, mapCount;
     SingleHeroFateInfo fates[120];
     struct {
-        uint8_t map, reward;
+        uint8_t map;
+        uint8_t reward;  // the last chapter whose prize was taken, from 0
     } maps[50];
 };
 static_assert(sizeof(MSG_RESP_HEROFATE_INFO) == 828);
@@ -37,5 +40,6 @@ struct MSG_RESP_HEROFATE_UPDATE {
     Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
     uint8_t kind, spare;
     SingleHeroFateInfo fate;  // if `kind` is `OneFate`
-    uint8_t map, reward;      // if `kind` is `OneMap`
+    uint8_t map, reward;      // if `kind` is `OneMap`; as in MSG_RESP_HEROFATE_INFO
 };
+static_assert(sizeof(MSG_RESP_HEROFATE_UPDATE) == 14);
