@@ -14,17 +14,39 @@ namespace sample {
 namespace {
 
 struct HeroCamps {
-    std::array<uint16_t, RaceCount> levels{};  // the guardians' levels, by race; 0: not woken yet
+    std::array<uint16_t, RaceCount> levels{};  // the guardians' levels, by race - 1; 0: not woken yet
 };
+
+void wakeAll(Account& me) {  // message 4202
+    for (uint16_t& level : me.get<HeroCamps>().levels) level = std::max<uint16_t>(level, 1);
+    me.send(MSG_RESP_PROTECTOR_UPGRADE{.head = {4203}});
+}
+
+// Takes the price of the guardian's next level. False if he sleeps, has his highest level, or the price can't
+// be paid.
+bool payForNext(Account& me, uint16_t race, uint16_t level) {
+    const T_HeroCampLvlInfo* now = tables().GetHeroCampLvlInfo(race, level);
+    const T_HeroCampLvlInfo* next = tables().GetHeroCampLvlInfo(race, uint16_t(level + 1));
+    return now && next && payAll(me, now->Resources);
+}
+
+void upgrade(Account& me, const MSG_REQUEST_PROTECTOR_UPGRADE& m) {
+    bool raised = false;
+    if (isRace(m.race)) {
+        uint16_t& level = me.get<HeroCamps>().levels[m.race - 1u];
+        raised = payForNext(me, m.race, level);
+        if (raised) ++level;
+    }
+    me.send(MSG_RESP_PROTECTOR_UPGRADE{.head = {4205}, .race = uint8_t(m.race), .result = !raised});
+}
 
 }  // namespace
 
 void InstallHeroCamps() {
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
-        const auto& levels = owner.get<HeroCamps>().levels;
-        if (kind && kind->Race >= 1 && kind->Race <= levels.size())
-            spec.protectorLevel = uint8_t(levels[kind->Race - 1u]);
+        if (kind && isRace(kind->Race))
+            spec.protectorLevel = uint8_t(owner.get<HeroCamps>().levels[kind->Race - 1u]);
     });
     ofTown([](Account& owner, Account& reader) {
         if (&owner != &reader) return;
@@ -33,23 +55,8 @@ void InstallHeroCamps() {
         reader.send(m);
     });
     onlyWhile(hasBuilt<Houses::FolkMoot>, {4202, numberOf<MSG_REQUEST_PROTECTOR_UPGRADE>});
-    on(4202, [](Account& me) {
-        for (uint16_t& level : me.get<HeroCamps>().levels) level = std::max<uint16_t>(level, 1);
-        me.send(MSG_RESP_PROTECTOR_UPGRADE{.head = {4203}});
-    });
-    on(+[](Account& me, const MSG_REQUEST_PROTECTOR_UPGRADE& m) {
-        const uint16_t race = m.race;
-        auto& levels = me.get<HeroCamps>().levels;
-        bool raised = false;
-        if (race >= 1 && race <= levels.size()) {
-            uint16_t& level = levels[race - 1u];
-            const T_HeroCampLvlInfo* now = tables().GetHeroCampLvlInfo(race, level);
-            raised =
-                now && tables().GetHeroCampLvlInfo(race, uint16_t(level + 1)) && payAll(me, now->Resources);
-            if (raised) ++level;
-        }
-        me.send(MSG_RESP_PROTECTOR_UPGRADE{.head = {4205}, .race = uint8_t(race), .result = !raised});
-    });
+    on(4202, wakeAll);
+    on(upgrade);
 }
 
 }  // namespace sample

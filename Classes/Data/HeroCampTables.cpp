@@ -10,28 +10,29 @@ namespace {
 constexpr int campTable = 4, drawTable = 9, clipTable = 8;
 
 T_HeroCampLvlInfo readLevel(const Row& row) {
-    T_HeroCampLvlInfo l;
-    row.read({{"aLv", &l.aLv},
-              {"Attack", &l.Attack},
-              {"HP", &l.HP},
-              {"Tenacity", &l.Tenacity},
-              {"Hit_DMG", &l.Hit_DMG},
-              {"Dodge", &l.Dodge},
-              {"Roquet", &l.Roquet},
-              {"Crit", &l.Crit},
-              {"RepressText", &l.RepressText}});
+    T_HeroCampLvlInfo info;
+    row.read({{"aLv", &info.aLv},
+              {"Attack", &info.Attack},
+              {"HP", &info.HP},
+              {"Tenacity", &info.Tenacity},
+              {"Hit_DMG", &info.Hit_DMG},
+              {"Dodge", &info.Dodge},
+              {"Roquet", &info.Roquet},
+              {"Crit", &info.Crit},
+              {"RepressText", &info.RepressText}});
     const auto repress = exactly<3>(row.text("RepressLv"));
-    l.RepressLv = {.level = repress[0], .raceBonus = repress[1], .raceResist = repress[2]};
+    info.RepressLv = {.level = repress[0], .raceBonus = repress[1], .raceResist = repress[2]};
     const auto skill = exactly<2>(row.text("CaSkill"));
-    l.CaSkill = {.level = skill[0], .skill = skill[1]};
+    info.CaSkill = {.level = skill[0], .skill = skill[1]};
+    // An item has three numbers: type, id and amount. A resource has two: type and amount.
     detail::eachGroup<3>(row.text("Resources"), ';', [&](const auto& n, size_t count) {
         if (count == 3 && n[0] == CostItem)
-            l.Resources.push_back({.type = n[0], .id = n[1], .amount = n[2]});
+            info.Resources.push_back({.type = n[0], .id = n[1], .amount = n[2]});
         else if (count >= 2)
-            l.Resources.push_back({.type = n[0], .amount = n[1]});
+            info.Resources.push_back({.type = n[0], .amount = n[1]});
         return true;
     });
-    return l;
+    return info;
 }
 
 }  // namespace
@@ -49,7 +50,7 @@ HeroCampTables::HeroCampTables(TableRegistry& registry) : m_registry(registry) {
     });
     registry.registerTable(clipTable, "qz_data/ExchangeChip.xml", [this](const Row& root) {
         for (Row group : root) {
-            T_HeroClipExChangeInfo exchange{group.u8("KindID"), {}, {}};
+            T_HeroClipExChangeInfo exchange{.KindID = group.u8("KindID")};
             for (Row row : group) {
                 exchange.HeroChipNum[row.u16("ID")] = row.i32("HeroChipNum");
                 exchange.heroes.push_back({row.u16("ID"), row.i32("Recommend") != 0});
@@ -100,12 +101,17 @@ const T_HeroCampLvlInfo* HeroCampTables::GetHeroCampLvlInfo(uint16_t type, uint1
 bool HeroCampTables::GetHeroProtectorAttrValue(uint32_t (&values)[HeroBonusCount + 1], int32_t type,
                                                uint8_t level) {
     std::fill(std::begin(values), std::end(values), 0u);
-    const T_HeroCampLvlInfo* l = type ? GetHeroCampLvlInfo(uint16_t(type), level) : nullptr;
-    if (!l) return false;
-    const int32_t repress = (l->RepressLv.raceBonus & 255) << 8 | (l->RepressLv.raceResist & 255);
-    const int32_t found[] = {l->HP,    l->Attack, l->Tenacity, l->Hit_DMG,
-                             l->Dodge, l->Roquet, l->Crit,     repress};
-    std::copy(std::begin(found), std::end(found), values);
+    const T_HeroCampLvlInfo* row = type ? GetHeroCampLvlInfo(uint16_t(type), level) : nullptr;
+    if (!row) return false;
+    values[BonusHP] = uint32_t(row->HP);
+    values[BonusAttack] = uint32_t(row->Attack);
+    values[BonusTenacity] = uint32_t(row->Tenacity);
+    values[BonusHitDamage] = uint32_t(row->Hit_DMG);
+    values[BonusDodge] = uint32_t(row->Dodge);
+    values[BonusRoquet] = uint32_t(row->Roquet);
+    values[BonusCritical] = uint32_t(row->Crit);
+    values[HeroBonusCount] =
+        uint32_t((row->RepressLv.raceBonus & 0xff) << 8 | (row->RepressLv.raceResist & 0xff));
     return true;
 }
 
@@ -124,12 +130,14 @@ uint32_t HeroCampTables::GetHeroClipNum(uint16_t hero) const {
 const Table<T_HeroManualInfo>& HeroCampTables::GetHeroManual() {
     if (!m_manual.empty()) return m_manual;
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroManual.xml");
-    T_HeroManualInfo m;  // for a missing attribute, `read` keeps the value of the row before
+    T_HeroManualInfo page;  // for a missing attribute, `read` keeps the value of the row before
     for (Row row : Row(document)) {
-        row.read(
-            {{"Id", &m.Id}, {"LegendID", &m.LegendID}, {"ExchangeNum", &m.ExchangeNum}, {"Item", &m.Item}});
-        m.FromID = numbers(row.text("FromID"));
-        m_manual.add(m.Id, m);
+        row.read({{"Id", &page.Id},
+                  {"LegendID", &page.LegendID},
+                  {"ExchangeNum", &page.ExchangeNum},
+                  {"Item", &page.Item}});
+        page.FromID = numbers(row.text("FromID"));
+        m_manual.add(page.Id, page);
     }
     return m_manual;
 }

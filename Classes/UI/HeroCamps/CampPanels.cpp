@@ -20,7 +20,8 @@ void CampPanels::attach(D_Canvas* canvas) {
 }
 
 void CampPanels::show(CampPanel panel) {
-    for (size_t i = 0; i < m_panels.size(); ++i) m_panels[i]->setVisible(int(i) + 1 == panel);
+    for (CampPanel each : {CampStrength, CampSuppression, CampSkill})
+        canvasOf(each)->setVisible(each == panel);
 }
 
 int CampPanels::levelOf(const T_HeroCampLvlInfo& level, CampPanel panel) {
@@ -35,7 +36,7 @@ int CampPanels::levelOf(const T_HeroCampLvlInfo& level, CampPanel panel) {
 uint32_t CampPanels::titleOf(CampPanel panel) {
     constexpr uint32_t titles[] = {TextStrength, TextUpperHand, TextSkill};
     static_assert(std::size(titles) == CampSkill);
-    return titles[panel - 1];
+    return titles[panel - CampStrength];
 }
 
 void CampPanels::fill(const T_HeroCampLvlInfo& level) {

@@ -3,13 +3,15 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
+#include <cstdint>
 
 #include "Classes/UI/Base/PagedText.h"
 
 class D_Canvas;
 struct T_HeroCampLvlInfo;
 
-enum CampPanel { CampStrength = 1, CampSuppression = 2, CampSkill = 3 };
+enum CampPanel { CampStrength = 1, CampSuppression = 2, CampSkill = 3 };  // numbered as in the layout
 
 class CampPanels {
 public:
@@ -20,11 +22,11 @@ public:
 
     // Returns the level of one panel. Each level of the guardian raises one of the three panels.
     static int levelOf(const T_HeroCampLvlInfo& level, CampPanel panel);
-    static uint32_t titleOf(CampPanel panel);
+    static uint32_t titleOf(CampPanel panel);  // a text id
 
 private:
     D_Canvas* canvasOf(CampPanel panel) const { return m_panels[size_t(panel - CampStrength)]; }
 
-    std::array<D_Canvas*, 3> m_panels{};
-    PagedText m_skill;
+    std::array<D_Canvas*, CampSkill> m_panels{};
+    PagedText m_skill;  // the skill's description
 };

@@ -29,7 +29,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int CostCells = 2;
+constexpr size_t CostCells = 2;
+enum StripTab { AboutGuardian = 0, ItsHeroes = 1 };  // the two tabs over the pages about a guardian
 enum : uint32_t { TextTip = 125509, TextCost = 117726, TextHeroes = 125507, TextLast = 125522 };
 
 }  // namespace
@@ -39,11 +40,11 @@ void HeroCampFrame::_initUI() {
     for (int i = 1; i <= RaceCount; ++i) {
         const std::string item = "MainCanvs.ItemCanvs_" + std::to_string(i);
         onClick(item, [this, i] { _setCurHeroCampId(uint16_t(i)); });
-        onClick(item + ".BtnCanvs", [this, i] { wake(uint16_t(i)); });
+        onClick(item + ".BtnCanvs", [i] { RequestProtectorActivate(uint8_t(i)); });
         onClick("BaseCanvs.SkillCanvs.Canvs_" + std::to_string(i), [this, i] { showPanel(CampPanel(i)); });
     }
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.onChoose([this](int tab) { ChangeTab(tab ? HeroesTab : InfoTab); });
+    m_tabs.onChoose([this](int tab) { ChangeTab(tab == ItsHeroes ? HeroesTab : InfoTab); });
     m_panels.attach(get<D_Canvas>("BaseCanvs.InfoCanvas"));
     onClick("BackImg", [this] { ChangeTab(ListTab); });
     onClick("BackImg_1", [this] { ChangeTab(InfoTab); });
@@ -61,7 +62,7 @@ void HeroCampFrame::_setText() {
     setText("MainCanvs.Bottom.Label", TextTip);
     setText("UpGradeCanvs.BottomCanvs.UpGradeBtn.Label", Texts::Upgrade);
     setText("UpGradeCanvs.BottomCanvs.CostLabel", TextCost);
-    m_tabs.setText(1, TextHeroes);
+    m_tabs.setText(ItsHeroes, TextHeroes);
     for (int i = 1; i <= RaceCount; ++i)
         setText("MainCanvs.ItemCanvs_" + std::to_string(i) + ".BtnCanvs.Label", Texts::WakeUp);
     for (int i = CampStrength; i <= CampSkill; ++i)
@@ -104,28 +105,27 @@ void HeroCampFrame::_setCurHeroCampId(uint16_t camp) {
 }
 
 void HeroCampFrame::turn(int step) {
-    _setCurHeroCampId(uint16_t((m_camp - 1 + step + RaceCount) % RaceCount + 1));
+    const int index = (m_camp - 1 + step + RaceCount) % RaceCount;  // camps count from 1
+    _setCurHeroCampId(uint16_t(index + 1));
 }
-
-void HeroCampFrame::wake(uint16_t camp) const { RequestProtectorActivate(uint8_t(camp)); }
 
 // --- Pages
 
 void HeroCampFrame::ChangeTab(E_HeroCampFrameTab tab) {
     if (tab == m_tab) return;
     m_tab = tab;
-    const bool about = tab == InfoTab || tab == HeroesTab;
+    const bool isAboutOne = tab == InfoTab || tab == HeroesTab;  // with the figure of one guardian
     show("MainCanvs", tab == ListTab);
     show("BaseCanvs", tab == InfoTab);
     show("HeroListCanvs", tab == HeroesTab);
     show("UpGradeCanvs", tab == UpgradeTab);
-    show("InfoCanvs", about);
-    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.show(i, about);
-    if (about) m_tabs.select(tab == HeroesTab);
+    show("InfoCanvs", isAboutOne);
+    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.show(i, isAboutOne);
+    if (isAboutOne) m_tabs.select(tab == HeroesTab ? ItsHeroes : AboutGuardian);
     show("BtnHelp", tab == ListTab);
-    show("BackImg", about);
+    show("BackImg", isAboutOne);
     show("BackImg_1", tab == UpgradeTab);
-    show("TitleCanvs", !about);
+    show("TitleCanvs", !isAboutOne);
     setText("TitleCanvs.Label", tab == UpgradeTab ? Texts::Upgrade : Texts::Guardians);
     Refresh();
 }
@@ -162,7 +162,7 @@ void HeroCampFrame::_updateCampList() {
 void HeroCampFrame::_updateInfo() {
     const T_HeroCampLvlInfo* row = shownLevel();
     if (!camp() || !row) return;
-    m_tabs.tab(0)->SetText("Label", uint32_t(camp()->NameID));
+    m_tabs.tab(AboutGuardian)->SetText("Label", uint32_t(camp()->NameID));
     auto* left = get<D_Canvas>("InfoCanvs.LeftCanvs");
     auto* figure = left->Find<D_Image>("Img");
     figure->SetImage(camp()->Icon_a);
@@ -177,7 +177,7 @@ void HeroCampFrame::_updateInfo() {
         setText(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Lvl", i),
                 levelTextApart(CampPanels::levelOf(*row, CampPanel(i))));
     if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(row->CaSkill.skill)))
-        setPicture("BaseCanvs.SkillCanvs.Canvs_3.Bkg", skill->Icon);
+        setPicture(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Bkg", int(CampSkill)), skill->Icon);
     showPanel(m_panel);
 }
 
@@ -188,24 +188,22 @@ void HeroCampFrame::showPanel(CampPanel panel) {
         show(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Sel", i), i == panel);
 }
 
-// Lists the race's hero families by the valleys from which they come.
 void HeroCampFrame::_updateHeroList() {
     if (!camp()) return;
     setText("HeroListCanvs.TipCanvs.Tip", uint32_t(camp()->CaHeroText));
-    std::vector<std::pair<uint8_t, std::vector<uint16_t>>> maps;
+    std::vector<std::pair<uint8_t, std::vector<uint16_t>>> valleys;  // with their families of this race
     for (uint8_t map : Player_HeroFate::maps()) {
-        std::vector<uint16_t> families;
-        if (const auto* all = heroFateTables().GetHeroFateByMap(map))
-            for (const auto& [mark, family] : *all)
-                if (const T_HeroInfo* head = Player_HeroFate::GetHeroInfoByHeroMark(mark);
-                    head && head->Race == m_camp)
-                    families.push_back(mark);
-        if (!families.empty()) maps.emplace_back(map, families);
+        std::vector<uint16_t> families = Player_HeroFate::familiesOf(map);
+        std::erase_if(families, [this](uint16_t mark) {
+            const T_HeroInfo* kind = Player_HeroFate::GetHeroInfoByHeroMark(mark);
+            return !kind || kind->Race != m_camp;
+        });
+        if (!families.empty()) valleys.emplace_back(map, families);
     }
     auto* list = get<D_ListBox>("HeroListCanvs.HeroListBox");
-    list->Build(int(maps.size()));
+    list->Build(int(valleys.size()));
     for (int i = 0; i < list->Count(); ++i) {
-        const auto& [map, families] = maps[size_t(i)];
+        const auto& [map, families] = valleys[size_t(i)];
         showFateMapRow(this, list->Data(i)->Find<D_Canvas>("ItemCanvas"), map, families,
                        GetTextInfo(uint32_t(heroFateTables().GetHeroFateMapInfo(map)->NameId)));
     }
@@ -214,7 +212,7 @@ void HeroCampFrame::_updateHeroList() {
 // --- Upgrading the guardian
 
 void HeroCampFrame::goUpgrade() {
-    if (!level()) return wake(m_camp);
+    if (!level()) return RequestProtectorActivate(uint8_t(m_camp));
     if (isLast())
         say(TextLast);
     else
@@ -224,20 +222,20 @@ void HeroCampFrame::goUpgrade() {
 void HeroCampFrame::_updateUpGrade() {
     if (isLast()) return ChangeTab(InfoTab);
     const T_HeroCampLvlInfo& now = *shownLevel();
-    const T_HeroCampLvlInfo& next = camp()->Levels[size_t(level())];
+    const T_HeroCampLvlInfo& next = *heroCampTables().GetHeroCampLvlInfo(m_camp, uint16_t(level() + 1));
     auto* changes = get<D_Canvas>("UpGradeCanvs.AtrCanvs");
     changes->SetText("Canvs_1.Lvl", std::to_string(level()));
     changes->SetText("Canvs_2.Lvl", std::to_string(level() + 1));
     if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(next.CaSkill.skill)))
-        changes->SetPicture("Info_3.Img", skill->Icon);
-    // Each level raises one of the three panels.
-    bool found = false;
+        changes->SetPicture(formatText("Info_%d.Img", int(CampSkill)), skill->Icon);
+    // A level raises one of the three panels: the first that differs.
+    bool foundRaised = false;
     for (int i = CampStrength; i <= CampSkill; ++i) {
         auto* canvas = changes->Find<D_Canvas>("Info_" + std::to_string(i));
         const int before = CampPanels::levelOf(now, CampPanel(i)),
                   after = CampPanels::levelOf(next, CampPanel(i));
-        const bool rises = !found && before != after;
-        found |= rises;
+        const bool rises = !foundRaised && before != after;
+        foundRaised |= rises;
         canvas->Show("up", rises);
         canvas->Show("Lvl", !rises);
         canvas->SetText("Lvl", levelTextApart(after));
@@ -255,21 +253,22 @@ void HeroCampFrame::_updateUpGrade() {
 void HeroCampFrame::checkUpgrade() {
     if (!camp() || isLast()) return;
     const auto& costs = shownLevel()->Resources;
-    const auto pay = [&](E_PayInfoType with, E_CostType kind) {
+    const auto offerSparks = [&](E_PayInfoType with, E_CostType kind) {
         for (const Goods& cost : costs)
             if (cost.type == kind)
                 return PayAlertFrame::Instance()->DoPay(with, cost.amount, PayHeroCamp, {}, this);
     };
+    constexpr bool withSparks = false;
     switch (stateOfCosts(costs)) {
-        case CostsMet: return DoReqUpgrade(false);
-        case MoneyShort: return pay(PayMoney, CostMoney);
-        case CrystalShort: return pay(PayCrystal, CostCrystal);
+        case CostsMet: return DoReqUpgrade(withSparks);
+        case MoneyShort: return offerSparks(PayMoney, CostMoney);
+        case CrystalShort: return offerSparks(PayCrystal, CostCrystal);
         case CostsShort: return say(Texts::RedIsMissing);
     }
 }
 
-void HeroCampFrame::DoReqUpgrade(bool credits) {
-    if (camp() && !isLast()) m_lock.ask([&] { return RequestProtectorUpgrade(m_camp, credits); });
+void HeroCampFrame::DoReqUpgrade(bool withSparks) {
+    if (camp() && !isLast()) m_lock.ask([&] { return RequestProtectorUpgrade(m_camp, withSparks); });
 }
 
 void HeroCampFrame::Server_RespProtectorUpgrade() {
@@ -284,5 +283,8 @@ void InstallHeroCampScreens() {
     Screens::add("HeroCampTipFrame", [] { return HeroCampTipFrame::Instance(); });
     HeroNews::guardiansWoke.listen([] { HeroCampFrame::Instance()->Refresh(); });
     HeroNews::guardianAnswered.listen([] { HeroCampFrame::Instance()->Server_RespProtectorUpgrade(); });
-    PaidActions::on(PayHeroCamp, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
+    PaidActions::on(PayHeroCamp, [](const PaidArgs&) {
+        constexpr bool withSparks = true;
+        HeroCampFrame::Instance()->DoReqUpgrade(withSparks);
+    });
 }

@@ -1,8 +1,6 @@
-// The window of the races and their guardians: which guardian is awake, what he gives, his heroes, and
-// upgrades.
+// The window of the races (camps) and their guardians: which guardian is awake, what he gives, his heroes,
+// and upgrades. A camp's id is the number of its race.
 #pragma once
-
-#include <array>
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -20,8 +18,8 @@ public:
 
     // Opens the camp whose id is the target's `id`; 0: the list of camps.
     void ShowFor(const ScreenTarget& target) override;
-    void _setCurHeroCampId(uint16_t camp);
-    void DoReqUpgrade(bool credits);  // `credits`: sparks replace missing coins or dew
+    void _setCurHeroCampId(uint16_t camp);  // leads from the list to the camp's page
+    void DoReqUpgrade(bool withSparks);     // `withSparks`: sparks replace missing coins or dew
     void Refresh() override;
     void Server_RespProtectorUpgrade();
 
@@ -34,25 +32,25 @@ protected:
 private:
     enum E_HeroCampFrameTab { NoTab = 0, ListTab = 1, InfoTab = 2, HeroesTab = 3, UpgradeTab = 4 };
 
-    const T_HeroCamp* camp() const;
-    int level() const;
+    const T_HeroCamp* camp() const;               // the row of `m_camp`
+    int level() const;                            // the guardian's level; 0: he isn't awake yet
     const T_HeroCampLvlInfo* shownLevel() const;  // the first level if the guardian isn't awake yet
-    bool isLast() const;
+    bool isLast() const;                          // the guardian has his highest level
 
     void ChangeTab(E_HeroCampFrameTab tab);
     void _updateCampList();
     void _updateInfo();
-    void _updateHeroList();
+    void _updateHeroList();  // lists the race's hero families by the valleys from which they come
     void _updateUpGrade();
     void showPanel(CampPanel panel);
-    void turn(int step);
-    void wake(uint16_t camp) const;
+    void turn(int step);  // to the next (1) or previous (-1) camp
     void goUpgrade();     // wakes a guardian who sleeps; else opens the page of upgrades, if he has any left
     void checkUpgrade();  // upgrades the guardian, or tells the player that something is missing
 
     E_HeroCampFrameTab m_tab = NoTab;
-    uint16_t m_camp = 1;
-    CampPanel m_panel = CampStrength;
+    uint16_t m_camp = 1;               // the one that is shown
+    CampPanel m_panel = CampStrength;  // what is shown of it
+    // Locked while an upgrade is requested.
     RequestLock m_lock{[this] { Refresh(); }, RequestLock::Pays};
     TabStrip m_tabs;
     CampPanels m_panels;

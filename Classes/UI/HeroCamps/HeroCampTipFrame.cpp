@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroCamps/HeroCampTipFrame.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -10,8 +11,10 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-enum : uint32_t { TextFirstAbout = 125510 };
-}
+enum : uint32_t { TextHeroesGain = 125510, TextKeepsFolksDown = 125511, TextHelpsInBattle = 125512 };
+constexpr uint32_t explanations[] = {TextHeroesGain, TextKeepsFolksDown, TextHelpsInBattle};
+static_assert(std::size(explanations) == CampSkill, "one for each `CampPanel`, in that order");
+}  // namespace
 
 void HeroCampTipFrame::Show(uint16_t camp, CampPanel panel, BaseFrame* caller) {
     m_camp = camp;
@@ -29,6 +32,7 @@ void HeroCampTipFrame::findSteps(const T_HeroCamp& camp) {
         reached = level;
         m_steps.push_back(uint16_t(i + 1));
     }
+    // Begins with what the guardian gives now, or if he sleeps, with what he will give at first.
     const int now = std::max<int>(GetMainPlayer()->GetProtectorLvl(m_camp), 1);
     m_step = int(std::upper_bound(m_steps.begin(), m_steps.end(), now) - m_steps.begin());
 }
@@ -58,16 +62,15 @@ void HeroCampTipFrame::_initData() {
     findSteps(*camp);
     show("BackImg", m_caller);
     SetTitle(GetTextInfo(uint32_t(camp->NameID)));
-    setText("CanvasMain.ContentLabel", TextFirstAbout + uint32_t(m_panel) - 1);
+    setText("CanvasMain.ContentLabel", explanations[m_panel - CampStrength]);
     setText("CanvasMain.NameLabel", CampPanels::titleOf(m_panel));
     m_panels.show(m_panel);
     _reflash();
 }
 
 void HeroCampTipFrame::_reflash() {
-    const auto* row = m_step >= 1 && size_t(m_step) <= m_steps.size()
-                          ? heroCampTables().GetHeroCampLvlInfo(m_camp, m_steps[size_t(m_step) - 1])
-                          : nullptr;
+    if (m_step < 1 || size_t(m_step) > m_steps.size()) return;
+    const auto* row = heroCampTables().GetHeroCampLvlInfo(m_camp, m_steps[size_t(m_step) - 1]);
     if (!row) return;
     m_panels.fill(*row);
     setText("CanvasMain.LvlLabel", levelTextApart(CampPanels::levelOf(*row, m_panel)));
