@@ -30,7 +30,7 @@ struct HeroFates {
     std::map<uint8_t, uint8_t> chests;  // how many were opened, by map
     auto fields() { return std::tie(levels, chests); }
 
-    double looked = 0;
+    double looked = 0;                    // when `update` last compared the values, by now()
     std::map<uint16_t, uint16_t> values;  // values last sent, by family, to find out which have changed
 };
 
@@ -54,7 +54,7 @@ SingleHeroFateInfo record(Account& me, uint16_t mark) {
     return fate;
 }
 
-void greet(Account& me) {
+void sendFates(Account& me) {  // message 3620
     HeroFates& fates = me.get<HeroFates>();
     MSG_RESP_HEROFATE_INFO m{};
     m.pages = m.page = 1;
@@ -66,15 +66,14 @@ void greet(Account& me) {
     me.send(m);
 }
 
-void tell(Account& me, const SingleHeroFateInfo& fate) {
+void sendFate(Account& me, const SingleHeroFateInfo& fate) {
     me.send(MSG_RESP_HEROFATE_UPDATE{.kind = MSG_RESP_HEROFATE_UPDATE::OneFate, .fate = fate});
 }
 
-// Adds the fates of new heroes' families, and sends the values that have changed. It looks once a second.
-void meet(Account& me) {
-    constexpr double second = 1000;
+// Once a second, adds the fates of new heroes' families, and sends the values that have changed.
+void update(Account& me) {
     HeroFates& fates = me.get<HeroFates>();
-    if (now() < fates.looked + second) return;
+    if (now() < fates.looked + ms(1)) return;
     fates.looked = now();
     for (const Hero& hero : me.get<Heroes>().crew) {
         const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
@@ -85,50 +84,59 @@ void meet(Account& me) {
         const auto known = fates.values.find(mark);
         if (known != fates.values.end() && known->second == fate.value) continue;
         fates.values[mark] = fate.value;
-        tell(me, fate);
+        sendFate(me, fate);
     }
 }
 
-// Takes what the next level costs. Returns false if something is missing; then nothing is taken.
-bool payFor(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
-            const MSG_REQUEST_HEROFATE_UPGRADE& m) {
+// Returns the sum of the values of all fates that belong to a map.
+int valueOfMap(Account& me, uint8_t map) {
+    int sum = 0;
+    for (auto [mark, level] : me.get<HeroFates>().levels)
+        if (const SingleHeroFateInfo fate = record(me, mark); fate.map == map) sum += fate.value;
+    return sum;
+}
+
+// Takes what the level after `level` costs. Returns false if something is missing; then nothing is taken.
+bool payForNext(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
+                const MSG_REQUEST_HEROFATE_UPGRADE& m) {
     const T_HeroFateInfo& family = *tables().GetHeroFateInfo(mark);
-    int valueOfMap = 0;
-    for (auto [other, its] : me.get<HeroFates>().levels)
-        if (const SingleHeroFateInfo fate = record(me, other); fate.map == family.Map)
-            valueOfMap += fate.value;
     const uint16_t card = keepsakeOf(mark);
     const int substitutes = m.substitutes * family.ItemNeed.count;
     const bool givesEnough = m.substitutes + m.cards >= level.HeroNO;
     const bool hasThem = countOf(me, card) >= m.cards && countOf(me, family.ItemNeed.id) >= substitutes;
-    if (valueOfMap < level.Fate || !givesEnough || !hasThem || !payAll(me, level.costs)) return false;
+    if (valueOfMap(me, family.Map) < level.Fate || !givesEnough || !hasThem) return false;
+    if (!payAll(me, level.costs)) return false;
     if (substitutes) take(me, family.ItemNeed.id, substitutes);
     if (m.cards) take(me, card, m.cards);
     return true;
 }
 
-void raise(Account& me, const MSG_REQUEST_HEROFATE_UPGRADE& m) {
+void raise(Account& me, const MSG_REQUEST_HEROFATE_UPGRADE& m) {  // message 3623
     MSG_RESP_HEROFATE_UPGRADE answer{.result = answer.Refused, .hero = m.hero};
     auto& levels = me.get<HeroFates>().levels;
     const T_HeroInfo* hero = tables().GetHeroInfo(m.hero);
     const auto fate = levels.find(hero ? hero->Mark : uint16_t(0));
-    const auto* rows = fate == levels.end() ? nullptr : tables().GetHeroFateLvVec(fate->first);
-    if (rows && fate->second < rows->size() &&
-        (!fate->second || payFor(me, fate->first, *levelRow(*rows, fate->second), m))) {
+    if (fate == levels.end()) return me.send(answer);
+    auto& [mark, level] = *fate;
+    const auto* rows = tables().GetHeroFateLvVec(mark);
+    const bool hasNext = rows && level < rows->size();
+    const bool isFree = level == 0;
+    if (hasNext && (isFree || payForNext(me, mark, *levelRow(*rows, level), m))) {
         answer.result = answer.Done;
-        answer.level = ++fate->second;
-        tell(me, record(me, fate->first));
+        answer.level = ++level;
+        sendFate(me, record(me, mark));
     }
     me.send(answer);
 }
 
-void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
+void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 3626: `value` is the map
     HeroFates& fates = me.get<HeroFates>();
     const auto map = uint8_t(m.value);
     const T_HeroFateMapInfo* row = tables().GetHeroFateMapInfo(map);
     const size_t opened = fates.chests.contains(map) ? fates.chests[map] : 0;
     const auto met = std::ranges::count_if(
         fates.levels, [=](auto fate) { return tables().GetHeroFateInfo(fate.first)->Map == map; });
+    // The game never requests a chest that is missing or closed, so that any refusal will do.
     if (!row || opened >= row->chapters.size() || met < row->chapters[opened].NeedNo)
         return me.send(MSG_RESP_HEROFATE_MAP_REWARD{.result = MSG_RESP_HEROFATE_MAP_REWARD::BagTooFull});
     const ItemInfo gift = row->chapters[opened].GiveItem;
@@ -149,9 +157,9 @@ void InstallHeroFates() {
         const auto level = kind ? levels.find(kind->Mark) : levels.end();
         if (level != levels.end()) spec.fateLevel = level->second;
     });
-    atLogin(greet);
-    eachStep(meet);
-    on(3620, greet);
+    atLogin(sendFates);
+    eachStep(update);
+    on(3620, sendFates);
     on(raise);
     on(3626, openChest);
 }
