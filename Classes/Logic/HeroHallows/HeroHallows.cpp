@@ -16,13 +16,21 @@
 namespace {
 enum : uint32_t { TextCarries = 34762, TextLaidDown = 34763 };
 
-using Ways = std::array<HeroHallows::Requirement, HeroHallows::ConditionEnd>;  // by condition
-Ways& ways() {
-    static Ways ways;
-    return ways;
+using Requirements = std::array<HeroHallows::Requirement, HeroHallows::ConditionEnd>;  // by condition
+Requirements& requirements() {
+    static Requirements requirements;
+    return requirements;
+}
+// Null if the table has an unknown condition. Its functions are empty if no feature has added it.
+const HeroHallows::Requirement* requirementOf(const T_Hallow& hallow) {
+    return hallow.UnlockId < requirements().size() ? &requirements()[hallow.UnlockId] : nullptr;
 }
 
-void keep(const std::vector<uint8_t>& equipment) { player().SetHallow(equipment.size(), equipment.data()); }
+void setOwned(const std::vector<uint8_t>& equipment) {
+    player().SetHallow(equipment.size(), equipment.data());
+}
+
+// --- Answers of the server
 
 void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
     if (m.result == m.Equipped) {
@@ -38,43 +46,47 @@ void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
     HeroHallows::changed();
 }
 
-void grown(const MSG_RESP_HALLOW_CHANGE& m) {
+void upgraded(const MSG_RESP_HALLOW_CHANGE& m) {
     const HallowEquipment* before = heroBonusTables().GetHallowEqptInfo(m.id);
     if (m.result != m.Done || !before || !before->NextId) return HeroHallows::raiseRefused();
     for (auto [id, hero] : player().GetHeroList())
         if (hero->hallow == m.id) hero->hallow = before->NextId;
     std::vector<uint8_t> equipment = HeroHallows::owned();
     std::replace(equipment.begin(), equipment.end(), m.id, before->NextId);
-    keep(equipment);
-    // This is the merit that the player gets back for his relics. The server doesn't send it after an
-    // upgrade.
+    setOwned(equipment);
+    // For returning all relics, the player gets back what he has paid. The server doesn't send this sum after
+    // an upgrade.
     Player_Res::Instance()->recycled += uint32_t(before->Merit);
     HeroHallows::raised(before->NextId);
 }
 
-void opened(const MSG_RESP_HALLOW_CHANGE& m) {
+void added(const MSG_RESP_HALLOW_CHANGE& m) {
     const T_Hallow* hallow = heroBonusTables().GetHallowInfoByID(m.id);
     const bool refused = m.result >= m.Refused && m.result <= m.LastRefusal;
     if (refused || !hallow || hallow->equipment.empty()) return;
     std::vector<uint8_t> equipment = HeroHallows::owned();
     for (uint8_t id : equipment)
-        if (heroBonusTables().GetHallowInfoByEqpt(id) == hallow) return;
-    equipment.push_back(hallow->equipment.begin()->first);
-    keep(equipment);
+        if (heroBonusTables().GetHallowInfoByEqpt(id) == hallow) return;  // the player has it already
+    const uint8_t firstLevel = hallow->equipment.begin()->first;
+    equipment.push_back(firstLevel);
+    setOwned(equipment);
     HeroHallows::unlocked(m.id);
 }
 
 }  // namespace
 
-void HeroHallows::on(Condition condition, Requirement way) { ways()[condition] = std::move(way); }
+void HeroHallows::on(Condition condition, Requirement requirement) {
+    requirements()[condition] = std::move(requirement);
+}
 
 bool HeroHallows::isMet(const T_Hallow& hallow) {
-    return hallow.UnlockId < ways().size() && ways()[hallow.UnlockId].isMet &&
-           ways()[hallow.UnlockId].isMet(hallow.UnlockNumber);
+    const Requirement* requirement = requirementOf(hallow);
+    return requirement && requirement->isMet && requirement->isMet(hallow.UnlockNumber);
 }
 
 void HeroHallows::go(const T_Hallow& hallow) {
-    if (hallow.UnlockId < ways().size() && ways()[hallow.UnlockId].go) ways()[hallow.UnlockId].go();
+    const Requirement* requirement = requirementOf(hallow);
+    if (requirement && requirement->go) requirement->go();
 }
 
 std::vector<uint8_t> HeroHallows::owned() {
@@ -89,9 +101,12 @@ std::vector<uint32_t> HeroHallows::carriers(uint8_t equipment) {
     return carriers;
 }
 
+// --- Requests
+
 void HeroHallows::requestInfo() { send(request(2900)); }
 bool HeroHallows::requestLevelUp(uint8_t equipment) { return sendOnce(request(2904, int32_t(equipment))); }
 void HeroHallows::requestUnlock(uint8_t hallow) { sendOnce(request(2906, int32_t(hallow))); }
+
 void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes) {
     auto m = request<MSG_REQUEST_HALLOW_EQUIP>();
     m.equipment = equipment;
@@ -107,6 +122,7 @@ void HeroHallows::requestEquipByHero(uint8_t first, uint8_t second, uint8_t thir
     m.values[2] = third;
     send(m);
 }
+
 void HeroHallows::requestRecycling() { sendOnce(request(2910)); }
 
 void InstallHeroHallows() {
@@ -115,16 +131,16 @@ void InstallHeroHallows() {
         return true;
     });
     HeroHallows::on(HeroHallows::BattlePower,
-                    {[](int32_t power) { return int64_t(player().GetBattlePower()) >= power; },
-                     [] { Screens::show("NobilityFrame"); }});
+                    {.isMet = [](int32_t power) { return int64_t(player().GetBattlePower()) >= power; },
+                     .go = [] { Screens::show("NobilityFrame"); }});
     Messages::on<MSG_RESP_HALLOW_INFO>([](auto& m) {
         const auto equipment = Message::entries(m.equipment, m.count);
         player().SetHallow(equipment.size(), equipment.data());
         HeroHallows::changed();
     });
     Messages::on<MSG_RESP_HALLOW_EQUIP>(equipped);
-    Messages::on<MSG_RESP_HALLOW_CHANGE>(2905, grown);
-    Messages::on<MSG_RESP_HALLOW_CHANGE>(2907, opened);
+    Messages::on<MSG_RESP_HALLOW_CHANGE>(2905, upgraded);
+    Messages::on<MSG_RESP_HALLOW_CHANGE>(2907, added);
     Messages::on<MSG_RESP_HERO_HALLOW_EQUIP>([](auto& m) {
         if (m.result != m.Equipped) return;
         if (Hero* previous = player().GetHeroById(m.previousHero)) previous->hallow = 0;
