@@ -1,5 +1,8 @@
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -29,7 +32,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int HitDamage = 4;  // number of a value that this panel hides
 constexpr int CostCells = 2;
 enum : uint32_t {
     TextRaise = 117727,
@@ -41,8 +43,8 @@ enum : uint32_t {
 };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
-// The canvas of a value. They are numbered from 1, as for `GetAttTextID`.
-std::string canvasOf(int value) { return "AttrCanvs" + std::to_string(value); }
+// The canvas of a value, which is a `HeroBonus`. In the layout they are numbered from 1.
+std::string canvasOf(int value) { return "AttrCanvs" + std::to_string(value + 1); }
 
 }  // namespace
 
@@ -54,9 +56,10 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
     m_bottom = m_canvas->Find<D_Canvas>("BottomCanvs");
     m_choosing = m_canvas->Find<D_Canvas>("HeroListCanvs");
     m_list = m_choosing->Find<D_ListBox>("HeroListBox");
-    for (int value = 1; value <= Values; ++value) {
+    for (int value = 0; value < Values; ++value) {
         auto* row = m_attributes->Find<D_Canvas>(canvasOf(value));
-        m_places[size_t(value - 1)] = {row->Find("Label"), row->Find("CurNum"), row->Find("NewNum")};
+        m_places[size_t(value)] = {
+            .name = row->Find("Label"), .now = row->Find("CurNum"), .next = row->Find("NewNum")};
     }
     m_seal = m_attributes->Find("StarCanvs.CurImg");
 
@@ -76,8 +79,8 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
 }
 
 void FateUpgradePanel::setText() {
-    for (int value = 1; value <= Values; ++value)
-        m_attributes->SetText(canvasOf(value) + ".Label", Player_HeroFate::GetAttTextID(value));
+    for (int value = 0; value < Values; ++value)
+        m_attributes->SetText(canvasOf(value) + ".Label", Player_HeroFate::GetAttTextID(value + 1));
     m_choosing->SetText("RtnTermCanvs.Label", Texts::Ok);
     m_choosing->SetText("BuyItemCanvs.Label", Texts::Swap);
     m_bottom->SetText("ConditionLabel", TextCondition);
@@ -94,13 +97,13 @@ const T_HeroFateLvInfo* FateUpgradePanel::level() const {
     return levels && fate() ? levelRow(*levels, fate()->level) : nullptr;
 }
 
-bool FateUpgradePanel::show(uint16_t mark, bool keep) {
+bool FateUpgradePanel::show(uint16_t mark, bool keepsChoice) {
     const bool isShown = std::exchange(m_mark, mark) == mark && !m_choices.empty();
     if (!fate() || !family()) {
         m_choices.clear();
         return false;
     }
-    if (keep && isShown) {
+    if (keepsChoice && isShown) {
         refresh();
     } else {
         _initHeroChooseCanvas();
@@ -143,13 +146,18 @@ int FateUpgradePanel::available(size_t choice) const {
                                  : CItemMgr::Instance()->GetItemNumByID(m_choices[choice].item);
 }
 
+D_Canvas* FateUpgradePanel::slotOf(size_t choice) const {
+    return m_list->Data(int(choice / SlotsInRow))
+        ->Find<D_Canvas>("HeroCanvs" + std::to_string(choice % SlotsInRow + 1));
+}
+
 void FateUpgradePanel::_initHeroChooseCanvas() {
-    m_choices = {{family()->ItemNeed.id, 0}};
+    m_choices = {{.item = family()->ItemNeed.id}};
     if (const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(m_mark))
-        m_choices.push_back({card, 0});
-    m_list->Build(int(m_choices.size() + 1) / 2);
-    for (size_t i = 0; i < size_t(m_list->Count()) * 2; ++i) {
-        auto* slot = m_list->Data(int(i / 2))->Find<D_Canvas>("HeroCanvs" + std::to_string(i % 2 + 1));
+        m_choices.push_back({.item = card});
+    m_list->Build(int((m_choices.size() + SlotsInRow - 1) / SlotsInRow));
+    for (size_t i = 0; i < size_t(m_list->Count()) * SlotsInRow; ++i) {
+        D_Canvas* slot = slotOf(i);
         const bool offered = i < m_choices.size() && m_choices[i].item;
         slot->setVisible(offered);
         slot->RemoveAllEvent();
@@ -162,30 +170,32 @@ void FateUpgradePanel::_initHeroChooseCanvas() {
 
 void FateUpgradePanel::showChoices() {
     for (size_t i = 0; i < m_choices.size(); ++i) {
-        auto* slot = m_list->Data(int(i / 2))->Find<D_Canvas>("HeroCanvs" + std::to_string(i % 2 + 1));
+        D_Canvas* slot = slotOf(i);
         const ChooseObj& choice = m_choices[i];
-        const int each = i == Substitutes ? ratio() : 1;
+        const int itemsForOne = i == Substitutes ? ratio() : 1;
         const int held = CItemMgr::Instance()->GetItemNumByID(choice.item);
         slot->Show("ChoiceImg", choice.chosen);
         auto* number = slot->Find<D_Label>("ItemNum");
         if (choice.chosen)
-            number->SetText(std::to_string(choice.chosen * each));
+            number->SetText(std::to_string(choice.chosen * itemsForOne));
+        else if (i == Substitutes)
+            number->SetText(formatText("%d/%d", lacking() * itemsForOne, held));
         else
-            number->SetText(i == Substitutes ? formatText("%d/%d", lacking() * each, held)
-                                             : std::to_string(held));
-        number->SetColor(choice.chosen || held >= lacking() * each ? White : Red);
+            number->SetText(std::to_string(held));
+        number->SetColor(choice.chosen || held >= lacking() * itemsForOne ? White : Red);
     }
 }
 
-void FateUpgradePanel::choose(size_t index) {
-    ChooseObj& choice = m_choices[index];
-    if (choice.chosen) {
-        choice.chosen = 0;
+// Uses as many items of this kind as are lacking, or if some are already chosen, none of them.
+void FateUpgradePanel::choose(size_t choice) {
+    ChooseObj& items = m_choices[choice];
+    if (items.chosen) {
+        items.chosen = 0;
     } else {
         if (!lacking()) return;
-        const int free = available(index);
-        if (!free) return say(GetTextInfo(Texts::NoneLeft));
-        choice.chosen = uint8_t(std::min(lacking(), free));
+        const int most = available(choice);
+        if (!most) return say(GetTextInfo(Texts::NoneLeft));
+        items.chosen = uint8_t(std::min(lacking(), most));
     }
     showChoices();
     _refreshBottomCanvas();
@@ -195,29 +205,31 @@ void FateUpgradePanel::choose(size_t index) {
 
 void FateUpgradePanel::_refreshAttrCanvas() {
     const uint8_t now = fate()->level;
-    const bool last = level() && !level()->Fate;
+    const bool last = level() && !level()->Fate;  // there is no next level
     spreadValues(last);
     m_attributes->SetText("StarCanvs.CurNum", std::to_string(now));
     m_attributes->SetText("StarCanvs.NewNum", std::to_string(now + 1));
     m_attributes->Show("StarCanvs.NewNum", !last);
     m_attributes->Show("StarCanvs.NewImg", !last);
+    // At the last level there is no column for the next one, and the others move towards the middle.
+    constexpr float nameShift = 75;  // units of layouts
     const float toMiddle = last ? (m_places[0].next.x() - m_places[0].now.x()) / 2 : 0;
+    const float nameToMiddle = last ? onwards(uiScaled(nameShift)) : 0;
     for (const char* seal : {"StarCanvs.CurImg", "StarCanvs.CurNum"})
         m_attributes->Find(seal)->setPositionX(m_seal.x() + toMiddle);
     uint32_t current[Values], next[Values];
     fates().GetHeroFateAttr(current, m_mark, now);
     fates().GetHeroFateAttr(next, m_mark, uint8_t(now + 1));
-    for (int i = 0; i < Values; ++i) {
-        auto* row = m_attributes->Find<D_Canvas>(canvasOf(i + 1));
-        const ValuePlaces& places = m_places[size_t(i)];
-        row->setVisible(i + 1 != HitDamage);
-        row->SetText("CurNum", std::to_string(current[i]));
-        row->SetText("NewNum", std::to_string(next[i]));
-        row->Find<D_Label>("NewNum")->SetColor(next[i] > current[i] ? Green : White);
-        // At the last level, the remaining columns move to the middle.
+    for (int value = 0; value < Values; ++value) {
+        auto* row = m_attributes->Find<D_Canvas>(canvasOf(value));
+        const ValuePlaces& places = m_places[size_t(value)];
+        row->setVisible(value != BonusHitDamage);  // the panel leaves this one out
+        row->SetText("CurNum", std::to_string(current[value]));
+        row->SetText("NewNum", std::to_string(next[value]));
+        row->Find<D_Label>("NewNum")->SetColor(next[value] > current[value] ? Green : White);
         row->Show("NewNum", !last);
         row->Show("Arrow", !last);
-        row->Find("Label")->setPositionX(places.name.x() + (last ? onwards(uiScaled(75)) : 0));
+        row->Find("Label")->setPositionX(places.name.x() + nameToMiddle);
         row->Find("CurNum")->setPositionX(places.now.x() + toMiddle);
     }
 }
@@ -258,6 +270,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     showHaveAndNeed(m_bottom->Find<D_Canvas>("FateNeedCanvs"), fates().GetMapTotleHeroFate(family()->Map),
                     row->Fate);
     showCosts(row->costs);
+    // No heroes are needed for this level: the page where they are chosen closes.
     if (!row->HeroNO && m_tab == ChoiceTab) return _changeTab(AttributesTab);
     showNeededHeroes(row->HeroNO);
     _enableUpgradeBtn(getUpgradeCostStatus());
@@ -310,12 +323,13 @@ FateUpgradePanel::ERROR_FATE_UPGRADE FateUpgradePanel::getUpgradeCostStatus() co
 
 void FateUpgradePanel::_enableUpgradeBtn(ERROR_FATE_UPGRADE status) {
     auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
+    // Sparks can replace missing coins or dew.
+    const bool payable = status == FateReady || status == FateMoneyShort || status == FateCrystalShort;
     button->SetTouchEnable(!m_lock.isTaken());
-    button->SetGray(m_lock.isTaken() ||
-                    (status != FateReady && status != FateMoneyShort && status != FateCrystalShort));
+    button->SetGray(m_lock.isTaken() || !payable);
 }
 
-int32_t FateUpgradePanel::costOf(int kind) const {
+int32_t FateUpgradePanel::costOf(E_CostType kind) const {
     if (const T_HeroFateLvInfo* row = level())
         for (const Goods& cost : row->costs)
             if (cost.type == kind) return std::max(cost.amount, 0);
@@ -324,26 +338,28 @@ int32_t FateUpgradePanel::costOf(int kind) const {
 
 void FateUpgradePanel::upgrade() {
     if (!fate() || !family()) return;
-    if (!fate()->level) return DoReqUpgrade(false);
-    const auto pay = [this](E_PayInfoType kind, int cost) {
-        PayAlertFrame::Instance()->DoPay(kind, costOf(cost), m_payAction, {}, m_host, true);
+    constexpr bool withSparks = false;
+    if (!fate()->level) return DoReqUpgrade(withSparks);
+    const auto offerSparks = [this](E_PayInfoType with, E_CostType kind) {
+        PayAlertFrame::Instance()->DoPay(with, costOf(kind), m_payAction, {}, m_host);
     };
     switch (getUpgradeCostStatus()) {
-        case FateReady: return DoReqUpgrade(false);
+        case FateReady: return DoReqUpgrade(withSparks);
         case FateAtEnd: return;
         case FateOfMapShort: return say(formatText(GetTextInfo(TextMapShort), level()->Fate));
-        case FateMoneyShort: return pay(PayMoney, CostMoney);
-        case FateCrystalShort: return pay(PayCrystal, CostCrystal);
+        case FateMoneyShort: return offerSparks(PayMoney, CostMoney);
+        case FateCrystalShort: return offerSparks(PayCrystal, CostCrystal);
         case FateNeedsMore: return say(GetTextInfo(Texts::RedIsMissing));
     }
 }
 
-void FateUpgradePanel::DoReqUpgrade(bool credits) {
+void FateUpgradePanel::DoReqUpgrade(bool withSparks) {
     if (!fate() || !family()) return;
     const bool sent = m_lock.ask([&] {
         if (!fate()->level) return RequestHeroFateActivate(fate()->hero);
-        return RequestHeroFateUpgrade(
-            fate()->hero, {m_choices[Substitutes].chosen, cards() ? cards()->chosen : uint8_t(0)}, credits);
+        const HeroFateHelp help{.substitutes = m_choices[Substitutes].chosen,
+                                .cards = cards() ? cards()->chosen : uint8_t(0)};
+        return RequestHeroFateUpgrade(fate()->hero, help, withSparks);
     });
     if (sent && m_sent) m_sent();
 }

@@ -24,21 +24,21 @@ class FateUpgradePanel {
 public:
     // `payAction`: the action in PaidActions that calls `DoReqUpgrade`.
     void attach(BaseFrame* host, const std::string& canvas, int payAction);
-    void setText();
+    void setText();  // sets the texts that are the same for all families
     // `shown` is called when the panel shows a family's values, so that its host can update the hero's
     // picture.
     void onShown(std::function<void()> shown) { m_shown = std::move(shown); }
-    void onSent(std::function<void()> sent) { m_sent = std::move(sent); }
+    void onSent(std::function<void()> sent) { m_sent = std::move(sent); }  // an upgrade was requested
 
     // `mark` is the family's number. Returns false if the family has no fate, or the player has had no hero
-    // of it yet. `keep`: keeps the cards that he has chosen.
-    bool show(uint16_t mark, bool keep = false);
+    // of it yet. `keepsChoice`: keeps the cards that he has chosen.
+    bool show(uint16_t mark, bool keepsChoice = false);
     uint16_t mark() const { return m_mark; }
     // Called when the player's items or resources have changed.
     void refresh();
     void forgetRequest() { m_lock.release(); }
 
-    void DoReqUpgrade(bool credits);  // `credits`: sparks replace missing coins or dew
+    void DoReqUpgrade(bool withSparks);  // `withSparks`: sparks replace missing coins or dew
     // Returns false if the family can't be shown any more.
     bool RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     // Whether the next level can be bought now, with the cards that are chosen.
@@ -58,8 +58,9 @@ private:
         uint16_t item = 0;
         uint8_t chosen = 0;  // number of heroes that these items replace
     };
-    enum Choice : size_t { Substitutes = 0, Cards = 1 };  // places in `m_choices`
-    static constexpr int Values = 8;                      // how many values a fate raises
+    enum Choice : size_t { Substitutes = 0, Cards = 1 };     // places in `m_choices`
+    static constexpr size_t SlotsInRow = 2;                  // of the list of choices
+    static constexpr int Values = Player_HeroFate::Bonuses;  // what a fate raises
     // The places of a value's name, of its current amount and of the next one in the layout.
     struct ValuePlaces {
         LayoutPosition name, now, next;
@@ -75,6 +76,7 @@ private:
     int ratio() const;                   // how many substitutes replace one hero
 
     void _changeTab(E_HFUpgradeFrameTab tab);
+    D_Canvas* slotOf(size_t choice) const;
     void _initHeroChooseCanvas();
     void showChoices();
     void choose(size_t choice);
@@ -86,7 +88,7 @@ private:
     ERROR_FATE_UPGRADE getUpgradeCostStatus() const;
     void _enableUpgradeBtn(ERROR_FATE_UPGRADE status);
     void upgrade();
-    int32_t costOf(int kind) const;
+    int32_t costOf(E_CostType kind) const;
     void buy(uint16_t item, int count) const;
 
     BaseFrame* m_host = nullptr;
@@ -98,6 +100,7 @@ private:
     uint16_t m_mark = 0;
     std::vector<ChooseObj> m_choices;  // the family may have no cards
     E_HFUpgradeFrameTab m_tab = AttributesTab;
+    // Locked while an upgrade is requested.
     RequestLock m_lock{[this] {
                            if (m_bottom && fate() && family()) _refreshBottomCanvas();
                        },

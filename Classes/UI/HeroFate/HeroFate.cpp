@@ -1,5 +1,7 @@
 #include "Classes/UI/HeroFate/HeroFate.h"
 
+#include <cstdlib>
+
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
@@ -18,7 +20,8 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 int numberIn(const std::string& name) {
-    return std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
+    const size_t digits = name.find_first_of("0123456789");
+    return digits == std::string::npos ? 0 : std::atoi(name.c_str() + digits);
 }
 
 void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel) {
@@ -28,6 +31,7 @@ void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel) {
     cell->SetText(levelLabel, fate ? std::to_string(fate->level) : "");
 }
 
+// Defined here, since the rules in Player_HeroFate.cpp can't include screens.
 void Player_HeroFate::show(uint8_t map) const {
     if (map) return HeroFateHomeFrame::Instance()->Show(map);
     if (!m_fates.empty()) return HeroFateHomeFrame::Instance()->Show(m_fates.begin()->second.map);
@@ -53,9 +57,11 @@ void InstallHeroFateScreens() {
     Screens::add("HeroFateUpgradeFrame", [] { return HeroFateUpgradeFrame::Instance(); });
     Screens::add("HeroFateLvFrame", [] { return HeroFateLvFrame::Instance(); });
     Screens::add("HeroFateViewFrame", [] { return HeroFateViewFrame::Instance(); });
+    // The player has agreed that sparks replace missing coins or dew.
+    constexpr bool withSparks = true;
     PaidActions::on(PayHeroFate,
-                    [](const PaidArgs&) { HeroFateUpgradeFrame::Instance()->DoReqUpgrade(true); });
-    PaidActions::on(PayUpgradeHero, [](const PaidArgs&) { HeroFrame::Instance()->DoReqUpgrade(true); });
+                    [](const PaidArgs&) { HeroFateUpgradeFrame::Instance()->DoReqUpgrade(withSparks); });
+    PaidActions::on(PayUpgradeHero, [](const PaidArgs&) { HeroFrame::Instance()->DoReqUpgrade(withSparks); });
     CItemMgr::onCountChanged([](ItemInfo) {
         HeroFateUpgradeFrame::Instance()->ReflashItem();
         HeroFrame::Instance()->ReflashItem();

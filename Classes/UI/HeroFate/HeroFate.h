@@ -13,5 +13,5 @@ constexpr int ValleyEffects[] = {0, 178, 177, 0, 183, 195, 203, 211, 213, 214, 2
 int numberIn(const std::string& controlName);
 
 // Shows a family in a list: the hero who represents it, grey until the player has had one of the family, and
-// the level of its fate.
+// the level of its fate in the label with this name.
 void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel);

@@ -25,8 +25,9 @@ enum : uint32_t {
 
 constexpr const char *World = "HeroFateMapFrame", *Valley = "HeroFateHomeFrame",
                      *Fate = "HeroFateUpgradeFrame";
-constexpr const char* WakeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";
-enum { AtTheWorld = 1, AtAValley, Woken, Risen };
+constexpr const char* UpgradeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";  // begins a fate, too
+enum StepName { AtTheWorld = 1, AtAValley, FateBegun, FateRaised };
+constexpr int NotBegun = 0, FirstLevel = 1;  // levels of a fate
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
 
@@ -41,12 +42,17 @@ protected:
     void start() override;
 
 private:
-    // Level of the fate that the guide has chosen; 0: not begun.
-    int level() const;
+    int level() const;             // of the fate of `m_family`
+    engine::Node* valley() const;  // `m_valley` on the map of all valleys
+    engine::Node* family() const;  // `m_family` in its valley
+    GuideTurn showUpgrade();
+    GuideTurn raiseFrom(int level);
 
-    int m_first = 0;  // name of the step to begin with, as some of the screens may be open already
+    // The name of the step to begin with, as some of the screens may be open already; 0: the first step.
+    int m_first = 0;
+    // The valley and the family whose fate the player shall begin.
     uint8_t m_valley = 0;
-    uint16_t m_fate = 0;  // the family's id
+    uint16_t m_family = 0;
 };
 
 }  // namespace
@@ -72,61 +78,58 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     m_valley = fates().GetNeedActiveMap();
                 },
             .text = TextSomebodyWaits,
-            .target =
-                [this] { return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))(); },
+            .target = [this] { return valley(); },
             .hand = true,
             .panel = GuidePanel::Left,
             .npc = GuideNpcSame},
            {.act = [this] { HeroFateMapFrame::Instance()->SetSelectArea(m_valley); },
-            .target =
-                [this] { return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))(); }},
+            .target = [this] { return valley(); }},
            {.name = AtAValley,
             .act = [this] { HeroFateHomeFrame::Instance()->Show(m_valley); },
             .text = TextValleysAndFamilies,
             .target = control(Valley, "MainCanvas.LeftTopCanvas"),
             .panel = GuidePanel::Right},
-           {.act = [this] { m_fate = fates().GetCanActiveHeroFate(); },
-            .target =
-                [this] {
-                    return control(Valley, engine::formatText("MapCanvas.Map%d.Hero%d", m_valley, m_fate))();
-                }},
-           {.act = [this] { HeroFateUpgradeFrame::Instance()->Show(m_fate); },
+           {.act = [this] { m_family = fates().GetCanActiveHeroFate(); },
+            .target = [this] { return family(); }},
+           {.act = [this] { HeroFateUpgradeFrame::Instance()->Show(m_family); },
             .text = TextStoryGives,
             .target = control(Fate, "CanvasMain.AtrCanvs"),
             .panel = GuidePanel::Left},
-           {.target = control(Fate, WakeButton)},
-           {.act =
-                [this] {
-                    if (level() > 0) return GuideTurn::end();
-                    press(Fate, WakeButton)();
-                    return GuideTurn::stay();
-                }},
-           {.name = Woken,
+           {.target = control(Fate, UpgradeButton)},
+           {.act = [this] { return raiseFrom(NotBegun); }},
+           {.name = FateBegun,
             .text = TextInkHelps,
             .target = control(Fate, "CanvasMain.BottomCanvs"),
             .panel = GuidePanel::Left},
-           {.act =
-                [this] {
-                    if (level() != 1) return GuideTurn::end();
-                    return HeroFateUpgradeFrame::Instance()->isReady() ? GuideTurn::show()
-                                                                       : GuideTurn::to(Risen);
-                },
-            .target = control(Fate, WakeButton)},
-           {.act =
-                [this] {
-                    if (level() != 1) return GuideTurn::end();
-                    press(Fate, WakeButton)();
-                    return GuideTurn::stay();
-                }},
-           {.name = Risen, .target = control(Fate, "CloseImg")},
-           {.act = [] { Screens::close(Fate, false); },
+           {.act = [this] { return showUpgrade(); }, .target = control(Fate, UpgradeButton)},
+           {.act = [this] { return raiseFrom(FirstLevel); }},
+           {.name = FateRaised, .target = control(Fate, "CloseImg")},
+           {.act = [] { Screens::close(Fate); },
             .text = TextWakeMore,
             .target = control(Valley, "MainCanvas.BottomCanvas"),
             .panel = GuidePanel::Left}}) {}
 
-int GuideFrameHeroFate::level() const {
-    const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(m_fate);
-    return fate ? fate->level : 0;
+int GuideFrameHeroFate::level() const { return fates().GetHeroFateLv(m_family); }
+
+engine::Node* GuideFrameHeroFate::valley() const {
+    return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))();
+}
+
+engine::Node* GuideFrameHeroFate::family() const {
+    return control(Valley, engine::formatText("MapCanvas.Map%d.Hero%d", m_valley, m_family))();
+}
+
+// Requests the next level. The guide stays until `CheckStep` finds that the fate has it.
+GuideTurn GuideFrameHeroFate::raiseFrom(int before) {
+    if (level() != before) return GuideTurn::end();
+    press(Fate, UpgradeButton)();
+    return GuideTurn::stay();
+}
+
+// Leaves the upgrade out if the player lacks something for it.
+GuideTurn GuideFrameHeroFate::showUpgrade() {
+    if (level() != FirstLevel) return GuideTurn::end();
+    return HeroFateUpgradeFrame::Instance()->isReady() ? GuideTurn::show() : GuideTurn::to(FateRaised);
 }
 
 GuideBegin GuideFrameHeroFate::begins() {
@@ -134,19 +137,26 @@ GuideBegin GuideFrameHeroFate::begins() {
     if (fates().IsGuideFinish()) return GuideBegin::Learned;
     if (!Player_Power::Instance()->IsFeatureOpen(FeatureHeroFate)) return GuideBegin::Later;
     m_valley = fates().GetNeedActiveMap();
-    m_first = Screens::isShown(Valley) ? AtAValley : Screens::isShown(World) ? AtTheWorld : 0;
+    m_first = 0;
+    if (Screens::isShown(World)) m_first = AtTheWorld;
+    if (Screens::isShown(Valley)) m_first = AtAValley;
     return m_first || isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
 }
 
-void GuideFrameHeroFate::start() { m_first ? goTo(m_first) : _doStep(); }
+void GuideFrameHeroFate::start() {
+    if (m_first)
+        goTo(m_first);
+    else
+        _doStep();
+}
 
 void GuideFrameHeroFate::CheckStep() {
     if (!IsShow()) return;
     if (!isMainCity()) {
         StepManager::Instance()->Pause();
     } else if (Screens::isShown(Fate)) {
-        if (level() == 1) goTo(Woken);
-        if (level() > 1) goTo(Risen);
+        if (level() == FirstLevel) goTo(FateBegun);
+        if (level() > FirstLevel) goTo(FateRaised);
     }
 }
 

@@ -27,10 +27,10 @@ using namespace engine;
 namespace {
 
 constexpr int LogoEffect = 173, OpenScrollEffect = 202, MistEffect = 210, ChestEffects[] = {95, 96};
-constexpr int MistyMap = 7;
+constexpr int MistyMap = 7;  // the valley with `MistEffect`
 // Effect on the map of each valley; 0: none.
 constexpr int MapEffects[] = {0, 174, 175, 188, 187, 194, 201, 209, 212, 215, 216, 224, 227, 230};
-static_assert(std::size(MapEffects) == std::size(ValleyEffects));
+static_assert(std::size(MapEffects) == std::size(ValleyEffects), "one for each valley");
 enum : uint32_t {
     TextStoryWaits = 123074,
     TextChapterWaits = 123071,
@@ -38,7 +38,7 @@ enum : uint32_t {
     TextOnlyLook = 117764,
     TextPrevious = 123073,
     TextNext = 123002,
-    TextFirstChapter = 123003
+    TextFirstChapter = 123003  // its title; those of the other chapters have the next numbers
 };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
@@ -71,8 +71,10 @@ void HeroFateHomeFrame::_initUI() {
     onClick("MainCanvas.HomeCanvas", [this] { Close(); });
     onClick("MainCanvas.LeftTopCanvas", [this] { openStory(); });
     onClick("MainCanvas.CanvasView", [this] { _changeTab(ViewTab); });
-    onClick("MainCanvas.BottomCanvas.InfoCanvas.logo",
-            [this] { HeroFateViewFrame::Instance()->Show(m_map, 0, nullptr); });
+    onClick("MainCanvas.BottomCanvas.InfoCanvas.logo", [this] {
+        constexpr uint16_t firstFamily = 0;
+        HeroFateViewFrame::Instance()->Show(m_map, firstFamily, nullptr);
+    });
     onClick("MainCanvas.BtnLeft", [this] { turnMap(-1); });
     onClick("MainCanvas.BtnRight", [this] { turnMap(1); });
     onClick("ViewCanvas.ShadeBg", [this] { _changeTab(MainTab); });
@@ -93,8 +95,8 @@ void HeroFateHomeFrame::_setText() {
 void HeroFateHomeFrame::_initData() {
     BaseFrame::_initData();
     fates().forgetRequests();
-    if (const std::vector<uint8_t> maps = Player_HeroFate::maps(); !m_map && !maps.empty())
-        m_map = maps.front();
+    const std::vector<uint8_t> maps = Player_HeroFate::maps();
+    if (!m_map && !maps.empty()) m_map = maps.front();
     _initMap();
     _changeTab(m_tab);
     m_logo.play(LogoEffect, get("MainCanvas.BottomCanvas.InfoCanvas.logo"));
@@ -103,12 +105,15 @@ void HeroFateHomeFrame::_initData() {
 // --- The valley
 
 const T_HeroFateMapInfo* HeroFateHomeFrame::row() const { return heroFateTables().GetHeroFateMapInfo(m_map); }
-int HeroFateHomeFrame::needs(int chapter) const {
-    const bool known = row() && chapter >= 0 && size_t(chapter) < row()->chapters.size();
-    return known ? row()->chapters[size_t(chapter)].NeedNo : -1;
+const T_HFMapChapterInfo* HeroFateHomeFrame::chapter(int index) const {
+    const bool exists = row() && index >= 0 && size_t(index) < row()->chapters.size();
+    return exists ? &row()->chapters[size_t(index)] : nullptr;
 }
-int HeroFateHomeFrame::met() const { return fates().GetMapHeroNum(m_map); }
-bool HeroFateHomeFrame::isTaken(int chapter) const { return fates().GetFateMapReward(m_map) >= chapter; }
+bool HeroFateHomeFrame::isOpen(int index) const {
+    return chapter(index) && fates().GetMapHeroNum(m_map) >= chapter(index)->NeedNo;
+}
+bool HeroFateHomeFrame::isTaken(int index) const { return fates().GetFateMapReward(m_map) >= index; }
+bool HeroFateHomeFrame::isReady(int index) const { return isOpen(index) && !isTaken(index); }
 
 void HeroFateHomeFrame::_initMap() {
     if (!row()) return;
@@ -164,27 +169,24 @@ void HeroFateHomeFrame::_updateInfo() {
     setPicture("MainCanvas.LeftTopCanvas.bkg", formatText("ui/res/fate/title%d.png", int(m_map)));
     for (int i = 0; i < Chapters; ++i) {
         auto* scroll = get<D_Image>(formatText("MainCanvas.LeftTopCanvas.scroll%d", i + 1));
-        scroll->setVisible(needs(i) >= 0);
+        scroll->setVisible(chapter(i));
         scroll->SetImage("ui/res/fate/scroll.png");
-        const bool ready = !isTaken(i) && met() >= needs(i);
-        scroll->SetGray(!isTaken(i) && !ready);
-        if (ready && needs(i) >= 0) m_scrollEffects.add(OpenScrollEffect, scroll);
+        scroll->SetGray(!isTaken(i) && !isReady(i));
+        if (isReady(i)) m_scrollEffects.add(OpenScrollEffect, scroll);
     }
 }
 
-// Lists fates that can begin first, then the strongest, then families of which the player has had no hero
-// yet.
+// Lists fates that can begin first, then the others that the player has, then families of which he has had no
+// hero yet. Within each group, fates with more points are listed first.
 void HeroFateHomeFrame::_updateHeroFateList() {
-    std::vector<uint16_t> marks;
-    if (const auto* families = heroFateTables().GetHeroFateByMap(m_map))
-        for (const auto& [mark, family] : *families) marks.push_back(mark);
+    std::vector<uint16_t> marks = Player_HeroFate::familiesOf(m_map);
     enum Group { CanBegin, Begun, NotMet };
-    const auto rank = [](uint16_t mark) {
+    const auto orderOf = [](uint16_t mark) {
         const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(mark);
         if (!fate) return std::tuple(NotMet, 0, -int(mark));
         return std::tuple(fate->level ? Begun : CanBegin, -int(fate->value), -int(mark));
     };
-    std::sort(marks.begin(), marks.end(), [&](uint16_t a, uint16_t b) { return rank(a) < rank(b); });
+    std::sort(marks.begin(), marks.end(), [&](uint16_t a, uint16_t b) { return orderOf(a) < orderOf(b); });
     buildInPlace(m_heroes, int(marks.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
         const uint16_t mark = marks[size_t(i)];
@@ -206,64 +208,65 @@ void HeroFateHomeFrame::_changeHero(uint16_t mark) {
 // --- The valley's story
 
 void HeroFateHomeFrame::openStory() {
-    if (needs(0) < 0) return;
-    if (met() < needs(0))
-        say(TextStoryWaits);
-    else
+    constexpr int firstChapter = 0;
+    if (!chapter(firstChapter)) return;
+    if (isOpen(firstChapter))
         _changeTab(StoryTab);
+    else
+        say(TextStoryWaits);
 }
 
 void HeroFateHomeFrame::turnChapter(int step) {
-    if (step > 0 && met() < needs(m_chapter + step)) return say(TextChapterWaits);
-    m_chapter += step;
+    const int next = m_chapter + step;
+    if (step > 0 && chapter(next) && !isOpen(next)) return say(TextChapterWaits);
+    m_chapter = next;
     _updateStory();
 }
 
 void HeroFateHomeFrame::_updateStory() {
-    if (needs(m_chapter) < 0) m_chapter = 0;
-    if (needs(m_chapter) < 0) return;
+    if (!chapter(m_chapter)) m_chapter = 0;
+    if (!chapter(m_chapter)) return;
     setText("StoryCanvas.InfoCanvs.LabelTitle", TextFirstChapter + uint32_t(m_chapter));
-    m_text.SetText(GetTextInfo(uint32_t(row()->chapters[size_t(m_chapter)].StoryId)));
+    m_text.SetText(GetTextInfo(uint32_t(chapter(m_chapter)->StoryId)));
     show("StoryCanvas.InfoCanvs.CanvasPre", m_chapter > 0);
-    show("StoryCanvas.InfoCanvs.CanvasNext", needs(m_chapter + 1) >= 0);
-    get<D_Image>("StoryCanvas.InfoCanvs.CanvasNext.bkg")->SetGray(met() < needs(m_chapter + 1));
+    show("StoryCanvas.InfoCanvs.CanvasNext", chapter(m_chapter + 1));
+    get<D_Image>("StoryCanvas.InfoCanvs.CanvasNext.bkg")->SetGray(!isOpen(m_chapter + 1));
 }
 
 void HeroFateHomeFrame::_updateFateReward() {
     m_chestEffects.stop();
     for (int i = 0; i < Chapters; ++i) {
         auto* chest = get<D_Canvas>(formatText("StoryCanvas.BottomCanvas.RewardCanvas%d", i + 1));
-        chest->setVisible(needs(i) >= 0);
+        chest->setVisible(chapter(i));
         auto* box = chest->Find<D_Image>("ImgBox");
         box->SetImage(isTaken(i) ? "ui/res/dunge/box1_open.png" : "ui/res/domain/box1.png");
-        const bool waits = !isTaken(i) && met() < needs(i);
-        box->SetGray(waits);
-        if (isTaken(i) || waits || needs(i) < 0) continue;
+        box->SetGray(!isTaken(i) && !isReady(i));
+        if (!isReady(i)) continue;
         for (int effect : ChestEffects) m_chestEffects.add(effect, chest);
     }
 }
 
-void HeroFateHomeFrame::chestClick(int chapter) {
-    if (needs(chapter) < 0) return;
-    if (isTaken(chapter)) return say(Texts::ThisOneIsYours);
-    const auto reward = [this](int of) { return row()->chapters[size_t(of)].GiveItem; };
-    if (met() < needs(chapter)) {
+void HeroFateHomeFrame::chestClick(int index) {
+    if (!chapter(index)) return;
+    if (isTaken(index)) return say(Texts::ThisOneIsYours);
+    if (!isOpen(index)) {
+        const ItemInfo prize = chapter(index)->GiveItem;
         SetPopFrame(ItemInfoPopFrame::Instance());
-        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward(chapter).id, reward(chapter).count);
+        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, prize.id, prize.count);
     }
     // Chests are opened in order, whichever is tapped.
-    const ItemInfo next = reward(fates().GetFateMapReward(m_map) + 1);
-    if (!CItemMgr::Instance()->CheckItemIsFull(next.id, next.count, nullptr))
+    const ItemInfo prize = chapter(fates().GetFateMapReward(m_map) + 1)->GiveItem;
+    if (!CItemMgr::Instance()->CheckItemIsFull(prize.id, prize.count, nullptr))
         fates().MyRequestHeroFateMapReward(m_map);
 }
 
 // --- Turning to other valleys
 
 void HeroFateHomeFrame::turnMap(int step) {
-    const int open = Player_HeroFate::openMaps();  // valleys are numbered from 1
-    if (!open) return;
-    const int next = (m_map + step) % open;
-    Show(uint8_t(next > 0 ? next : open));
+    const int last = Player_HeroFate::openMaps();  // the open valleys are numbered from 1 on
+    if (!last) return;
+    const int next = (m_map + step) % last;
+    Show(uint8_t(next > 0 ? next : last));
     HeroFateMapFrame::Instance()->SetSelectArea(m_map);
 }
 

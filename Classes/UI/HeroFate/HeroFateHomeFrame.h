@@ -10,13 +10,14 @@
 
 class D_ListBox;
 struct T_HeroFateMapInfo;
+struct T_HFMapChapterInfo;
 
 class HeroFateHomeFrame : public BaseFrame {
 public:
     HeroFateHomeFrame();
     static HeroFateHomeFrame* Instance() { return single<HeroFateHomeFrame>(); }
 
-    void Show(uint8_t map);
+    void Show(uint8_t map);  // `map`: the valley's number; 0: the first
     void ShowFor(const ScreenTarget& target) override;
     void Close(bool animated = false) override;
     void RespHeroFateUpdate();
@@ -28,16 +29,20 @@ protected:
     void _initData() override;
 
 private:
-    enum E_HeroFateHomeFrameTab { MainTab = 0, ViewTab = 1, StoryTab = 2 };
-    static constexpr int Chapters = 3;
+    enum E_HeroFateHomeFrameTab {
+        MainTab = 0,
+        ViewTab = 1,  // only the picture, without anything over it
+        StoryTab = 2
+    };
+    static constexpr int Chapters = 3;  // in the layout; a valley can have fewer
 
     using BaseFrame::Show;
-    const T_HeroFateMapInfo* row() const;
-    // Of how many of the valley's families the player must have had a hero to read the chapter; -1 if there
-    // is no such chapter.
-    int needs(int chapter) const;
-    int met() const;
-    bool isTaken(int chapter) const;
+    const T_HeroFateMapInfo* row() const;  // of the valley
+    // Chapters are counted from 0. They open when the player has had heroes of enough families of the valley.
+    const T_HFMapChapterInfo* chapter(int index) const;  // null if there is none
+    bool isOpen(int index) const;
+    bool isTaken(int index) const;  // whether the prize in the chapter's chest was taken
+    bool isReady(int index) const;  // whether it can be taken now
 
     void _initMap();
     void _changeTab(E_HeroFateHomeFrameTab tab);
@@ -48,19 +53,19 @@ private:
     void _updateFateReward();
     void openStory();
     void turnChapter(int step);
-    void chestClick(int chapter);
+    void chestClick(int index);
     void turnMap(int step);
-    static void _changeHero(uint16_t mark);
+    static void _changeHero(uint16_t mark);  // opens the fate of a family
 
-    uint8_t m_map = 0;
+    uint8_t m_map = 0;  // the valley that is shown
     E_HeroFateHomeFrameTab m_tab = MainTab;
-    int m_chapter = 0;
+    int m_chapter = 0;  // the chapter that is shown
     struct Valley {
-        D_Canvas* canvas = nullptr;
+        D_Canvas* canvas = nullptr;  // has a picture of each family, with the family's number as its tag
         int map = 0;
     };
     std::vector<Valley> m_valleys;
     D_ListBox* m_heroes = nullptr;
-    PagedText m_text;
+    PagedText m_text;  // the story
     Effects m_mapEffects, m_chestEffects, m_scrollEffects, m_logo;
 };

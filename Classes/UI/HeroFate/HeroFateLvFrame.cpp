@@ -1,5 +1,7 @@
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -20,7 +22,7 @@ enum : uint32_t {
     TextGives = 123076,
     TextHas = 123077
 };
-constexpr Color3 Reached{163, 123, 54}, Ahead{133, 126, 108};
+constexpr Color3 Reached{163, 123, 54}, Ahead{133, 126, 108};  // of the levels' texts
 }  // namespace
 
 void HeroFateLvFrame::Show(uint16_t mark, BaseFrame* caller) {
@@ -73,8 +75,8 @@ void HeroFateLvFrame::_updateHeroList() {
 
 void HeroFateLvFrame::_updateLevelList() {
     const auto* levels = heroFateTables().GetHeroFateLvVec(m_mark);
-    const int count = levels ? int(levels->size()) : 0,
-              now = Player_HeroFate::Instance()->GetHeroFateLv(m_mark);
+    const int count = levels ? int(levels->size()) : 0;
+    const int reached = Player_HeroFate::Instance()->GetHeroFateLv(m_mark);
     auto* list = get<D_ListBox>("CanvasMain.LevelListBox");
     list->Build(count);
     for (int i = 0; i < count; ++i) {
@@ -82,13 +84,13 @@ void HeroFateLvFrame::_updateLevelList() {
         auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->Show("bkg", i % 2);
         item->SetText("LvLabel", std::to_string(row.Lv));
+        // The points for a level are in the row before it. The first level takes none.
         item->SetText("FValueLabel", std::to_string(i ? (*levels)[size_t(i) - 1].Fate : 0));
         item->SetText("AttrLabel", nameAndGain(GetTextInfo(Player_HeroFate::GetAttTextID(row.Type)),
                                                amountText(row.Data)));
-        item->Show("ImgGet", i < now);
+        item->Show("ImgGet", i < reached);
         for (const char* label : {"LvLabel", "FValueLabel", "AttrLabel"})
-            item->Find<D_Label>(label)->SetColor(i < now ? Reached : Ahead);
+            item->Find<D_Label>(label)->SetColor(i < reached ? Reached : Ahead);
     }
-    // Scrolls to the last level that was reached.
-    if (count) scrollTo(list, std::max(now - 1, 0));
+    if (count) scrollTo(list, std::max(reached - 1, 0));
 }

@@ -1,4 +1,5 @@
-// Lists all levels of a family's fate: the points that each requires, and what it gives.
+// Lists all levels of a family's fate: the points that each requires, and what it gives. The player can
+// choose another family of the same valley.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -8,7 +9,7 @@ public:
     HeroFateLvFrame() : FormBase("HeroFateLv.xml") {}
     static HeroFateLvFrame* Instance() { return single<HeroFateLvFrame>(); }
 
-    // An arrow leads back to the caller, which may be null.
+    // `mark` is the family's number. An arrow leads back to the caller, which may be null.
     void Show(uint16_t mark, BaseFrame* caller);
 
 protected:
@@ -18,8 +19,8 @@ protected:
 
 private:
     using FormBase::Show;
-    void _updateHeroList();
-    void _updateLevelList();
+    void _updateHeroList();   // the families of the valley
+    void _updateLevelList();  // of the chosen family
 
-    uint16_t m_mark = 0;
+    uint16_t m_mark = 0;  // the chosen family
 };

@@ -20,7 +20,8 @@ using namespace engine;
 namespace {
 
 constexpr int CloudEffect = 171, EnterEffect = 176;
-constexpr int FloatingMap = 3, Floating = 1001;  // `Floating`: tag of the action that moves this map
+constexpr int FloatingMap = 3;        // this valley moves up and down
+constexpr int FloatingAction = 1001;  // the tag of that action
 
 }  // namespace
 
@@ -32,11 +33,12 @@ void HeroFateMapFrame::_initUI() {
         auto* canvas = dynamic_cast<D_Canvas*>(control);
         if (!canvas) continue;
         const int map = numberIn(canvas->GetName());
-        m_areas.push_back({canvas, canvas->Find<D_Image>("ImgB"), map});
+        m_areas.push_back({.canvas = canvas, .house = canvas->Find<D_Image>("ImgB"), .map = map});
         onTap(canvas, this, [this, map] { areaClick(map); });
-        for (const char* touch : {"Touch1", "Touch2"})
-            if (D_Control* more = canvas->GetControl(touch))
-                onTap(more, this, [this, map] { areaClick(map); });
+        // Some valleys have further parts that can be tapped.
+        for (const char* part : {"Touch1", "Touch2"})
+            if (D_Control* touch = canvas->GetControl(part))
+                onTap(touch, this, [this, map] { areaClick(map); });
     }
     onClick("InfoCanvas.ImgHead", [] { HeroFateMapInfoFrame::Instance()->Show(); });
     onClick("HomeBtn", [this] { Close(); });
@@ -58,14 +60,14 @@ void HeroFateMapFrame::_initData() {
     for (const Area& area : m_areas) popUp(area);
 }
 
-// Lets a house pop up after a random pause, and wobble.
 void HeroFateMapFrame::popUp(const Area& area) {
     D_Image* house = area.house;
     house->stopActions();
     house->setRotation(0);
     house->setScale(0.7f);
     house->setAnchor({0.5f, 0.12f});
-    std::vector<FiniteAction*> steps = {Delay::create(float(randomInt() % 6) / 10)};
+    const float pause = float(randomInt() % 6) / 10;  // seconds
+    std::vector<FiniteAction*> steps = {Delay::create(pause)};
     for (float angle : {20.f, 8.f, 3.2f}) {
         steps.push_back(RotateTo::create(0.04f, -angle));
         steps.push_back(RotateTo::create(0.08f, angle));
@@ -78,12 +80,12 @@ void HeroFateMapFrame::popUp(const Area& area) {
 }
 
 void HeroFateMapFrame::raised(const Area& area) {
-    if (area.map > 0 && size_t(area.map) < std::size(ValleyEffects) && ValleyEffects[area.map])
-        m_houses.add(ValleyEffects[area.map], area.house);
-    if (area.map != FloatingMap || area.canvas->findAction(Floating)) return;
+    const int effect = size_t(area.map) < std::size(ValleyEffects) ? ValleyEffects[area.map] : 0;
+    if (effect) m_houses.add(effect, area.house);
+    if (area.map != FloatingMap || area.canvas->findAction(FloatingAction)) return;
     auto* up = MoveBy::create(2.8f, {0, uiScaled(10)});
     auto* afloat = RepeatForever::create(Sequence::create({up, up->reverse()}));
-    afloat->setTag(Floating);
+    afloat->setTag(FloatingAction);
     area.canvas->run(afloat);
 }
 

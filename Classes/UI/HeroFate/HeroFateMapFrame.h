@@ -15,7 +15,8 @@ public:
     static HeroFateMapFrame* Instance() { return single<HeroFateMapFrame>(); }
 
     void Close(bool animated = false) override;
-    void SetSelectArea(uint8_t map);  // chooses a valley, as its first tap does
+    // Chooses a valley, as its first tap does. Does nothing if the screen isn't shown.
+    void SetSelectArea(uint8_t map);
 
 protected:
     void _initUI() override;
@@ -28,12 +29,12 @@ private:
         D_Image* house = nullptr;
         int map = 0;
     };
-    void _setSelectArea(const Area* area);
+    void _setSelectArea(const Area* area);  // null: none
     void areaClick(int map);
-    void popUp(const Area& area);
-    void raised(const Area& area);  // called when a house has popped up: starts its effects
+    void popUp(const Area& area);   // lets the house pop up after a random pause, and wobble
+    void raised(const Area& area);  // called when the house has popped up: starts its effects
 
-    std::vector<Area> m_areas;
-    int m_selected = 0;  // the chosen valley; 0: none
+    std::vector<Area> m_areas;  // stays as `_initUI` fills it, since actions refer to its elements
+    int m_selected = 0;         // the chosen valley; 0: none
     Effects m_houses, m_enter, m_clouds;
 };

@@ -16,11 +16,11 @@ using engine::formatText;
 
 namespace {
 enum : uint32_t { TextTitle = 123085, TextTip = 123086, TextClosed = 125526 };
-constexpr int Slots = 7;
+constexpr size_t Slots = 7;  // "Hero1" to "Hero7" in base/fate_row.xml
 }  // namespace
 
 void showFateMapRow(BaseFrame* frame, D_Canvas* row, uint8_t map, const std::vector<uint16_t>& families,
-                    const std::string& name) {
+                    const std::string& title) {
     const bool open = heroFateTables().IsHeroFateMapOpen(map);
     auto* ground = row->Find("BkgCanvs");
     ground->setTag(map);
@@ -29,12 +29,12 @@ void showFateMapRow(BaseFrame* frame, D_Canvas* row, uint8_t map, const std::vec
         if (!open) say(TextClosed);
     });
     for (const char* side : {"BkgImg_L", "BkgImg_R"}) row->Find<D_Image>(side)->SetGray(!open);
-    row->SetText("NameCanvs.NameLabel", name);
-    for (int i = 0; i < Slots; ++i) {
+    row->SetText("NameCanvs.NameLabel", title);
+    for (size_t i = 0; i < Slots; ++i) {
         auto* slot = row->Find<D_Canvas>("Hero" + std::to_string(i + 1));
-        slot->setVisible(size_t(i) < families.size());
-        if (size_t(i) >= families.size()) continue;
-        const uint16_t mark = families[size_t(i)];
+        slot->setVisible(i < families.size());
+        if (i >= families.size()) continue;
+        const uint16_t mark = families[i];
         const bool met = Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark);
         showHeroKind(slot, Player_HeroFate::GetHeroInfoByHeroMark(mark), !met,
                      {.icon = "HeroImg", .background = "ImgBkg"});
@@ -52,13 +52,12 @@ void HeroFateMapInfoFrame::_initData() {
     list->Build(int(maps.size()));
     for (int i = 0; i < list->Count(); ++i) {
         const uint8_t map = maps[size_t(i)];
-        std::vector<uint16_t> families;
-        if (const auto* all = heroFateTables().GetHeroFateByMap(map))
-            for (const auto& [mark, family] : *all) families.push_back(mark);
-        const auto met = std::stable_partition(families.begin(), families.end(),
-                                               [&](uint16_t mark) { return fates.contains(mark); });
+        std::vector<uint16_t> families = Player_HeroFate::familiesOf(map);
+        // Families that the player has met are listed first.
+        const auto firstNotMet = std::stable_partition(families.begin(), families.end(),
+                                                       [&](uint16_t mark) { return fates.contains(mark); });
         const std::string name = GetTextInfo(uint32_t(heroFateTables().GetHeroFateMapInfo(map)->NameId));
         showFateMapRow(this, list->Data(i)->Find<D_Canvas>("ItemCanvas"), map, families,
-                       nameAndCount(name, met - families.begin(), int64_t(families.size())));
+                       nameAndCount(name, firstNotMet - families.begin(), int64_t(families.size())));
     }
 }

@@ -23,7 +23,7 @@ void HeroFateUpgradeFrame::Show(uint16_t mark) {
 void HeroFateUpgradeFrame::_initUI() {
     FormBase::_initUI();
     m_panel.attach(this, "CanvasMain", PayHeroFate);
-    show("BtnGuideHelp", false);
+    show("BtnGuideHelp", false);  // nothing shows this button at present
     onClick("BtnGuideHelp", [] { Screens::show("GuideFrameStaticHelp", {.tab = HelpFateUpgrade}); });
     m_panel.onShown([this] { _refreshHeroCanvas(); });
     onClick("CanvasMain.HeroCanvs.PreImg", [this] { turn(-1); });
@@ -51,7 +51,7 @@ void HeroFateUpgradeFrame::_doClose() {
     FormBase::_doClose();
 }
 
-std::vector<uint16_t> HeroFateUpgradeFrame::family() const {
+std::vector<uint16_t> HeroFateUpgradeFrame::familiesOfValley() const {
     std::vector<uint16_t> marks;
     const auto& fates = Player_HeroFate::Instance()->GetHeroFates();
     const auto own = fates.find(m_mark);
@@ -62,7 +62,7 @@ std::vector<uint16_t> HeroFateUpgradeFrame::family() const {
 }
 
 void HeroFateUpgradeFrame::turn(int step) {
-    const std::vector<uint16_t> marks = family();
+    const std::vector<uint16_t> marks = familiesOfValley();
     const auto at = std::find(marks.begin(), marks.end(), m_mark) - marks.begin() + step;
     if (at < 0 || size_t(at) >= marks.size()) return;
     m_mark = marks[size_t(at)];
@@ -74,7 +74,7 @@ void HeroFateUpgradeFrame::_refreshHeroCanvas() {
     const T_HeroInfo* kind = fate ? heroTables().GetHeroInfo(fate->hero) : nullptr;
     if (!kind) return;
     auto* canvas = get<D_Canvas>("CanvasMain.HeroCanvs");
-    const std::vector<uint16_t> marks = family();
+    const std::vector<uint16_t> marks = familiesOfValley();
     canvas->Show("PreImg", marks.front() != m_mark);
     canvas->Show("NextImg", marks.back() != m_mark);
     canvas->SetText("StarNum", std::to_string(fate->level));

@@ -11,12 +11,12 @@ public:
     HeroFateUpgradeFrame() : FormBase("HeroFateUpgrade.xml") {}
     static HeroFateUpgradeFrame* Instance() { return single<HeroFateUpgradeFrame>(); }
 
-    // Does nothing if the player has had no hero of the family yet.
+    // `mark` is the family's number. Does nothing if the player has had no hero of the family yet.
     void Show(uint16_t mark);
-    void DoReqUpgrade(bool credits) { m_panel.DoReqUpgrade(credits); }
+    void DoReqUpgrade(bool withSparks) { m_panel.DoReqUpgrade(withSparks); }
     bool isReady() const { return m_panel.isReady(); }
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
-    void ReflashItem();
+    void ReflashItem();  // called when the player's items have changed
     void Refresh() override { ReflashItem(); }
 
 protected:
@@ -27,12 +27,13 @@ protected:
 
 private:
     using FormBase::Show;
-    std::vector<uint16_t> family() const;  // families of the same valley of which the player has had a hero
-    void turn(int step);
-    void _refreshHeroCanvas();
+    // The families of the same valley of which the player has had a hero, `m_mark` among them.
+    std::vector<uint16_t> familiesOfValley() const;
+    void turn(int step);        // to the next (1) or previous (-1) of these families
+    void _refreshHeroCanvas();  // shows the hero who represents the family
 
-    uint16_t m_mark = 0;
-    uint16_t m_shownHero = 0;
+    uint16_t m_mark = 0;       // the family
+    uint16_t m_shownHero = 0;  // the kind of hero whose figure is shown; 0: none yet
     FateUpgradePanel m_panel;
-    Effects m_light;
+    Effects m_light;  // behind the figure
 };

@@ -53,15 +53,22 @@ constexpr Source sources[] = {{FateOfLevel, TextLevel},       {FateOfSkill, Text
                               {FateOfRefining, TextRefining}};
 static_assert(std::size(sources) == FateTypes - 1);  // all but `FateOfBase`, which a hero has anyway
 
-bool canWearSoulArms(const Hero& hero) {
-    return hero.GetSoulArms() ||
-           Player_SoulArms::Instance()->GetUsableSoulArmsWithHero(hero.GetHeroInfo()->Mark);
-}
-
+// Whether the hero can have points of this kind.
 bool isOffered(const Hero& hero, HFCalcType type) {
-    if (type < FateOfSoulArms) return true;
-    if (type == FateOfSoulArms) return canWearSoulArms(hero);
-    return hero.GetSoulArms() && hero.GetSoulArms()->advanced;
+    const SoulArmsInfoNode* worn = hero.GetSoulArms();
+    switch (type) {
+        case FateOfBase:
+        case FateOfLevel:
+        case FateOfSkill:
+        case FateOfTalent:
+        case FateOfVerse: return true;
+        case FateOfSoulArms:
+            return worn || Player_SoulArms::Instance()->GetUsableSoulArmsWithHero(hero.GetHeroInfo()->Mark);
+        case FateOfRefining:
+        case FateOfSoulArmsSkill: return worn && worn->advanced;
+        case FateTypes: break;
+    }
+    return false;
 }
 
 }  // namespace
@@ -90,10 +97,9 @@ void HeroFateViewFrame::_setText() {
 void HeroFateViewFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_caller);
-    if (const T_HeroFateInfo* first =
-            heroFateTables().GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
-        first && !m_map)
-        m_map = first->Map;
+    const T_HeroFateInfo* first =
+        heroFateTables().GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
+    if (!m_map && first) m_map = first->Map;
     Refresh();
 }
 
@@ -107,18 +113,22 @@ void HeroFateViewFrame::Refresh() {
 void HeroFateViewFrame::initListData() {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     m_entries.clear();
-    for (const auto& [mark, family] : *heroFateTables().GetHeroFateByMap(m_map)) m_entries.push_back({mark});
-    const auto rank = [&](const HeroFateView_UIData& entry) {
+    for (uint16_t mark : Player_HeroFate::familiesOf(m_map)) m_entries.push_back({.mark = mark});
+    // Fates with more points are listed first, and families that the player hasn't met last.
+    const auto orderOf = [&](const HeroFateView_UIData& entry) {
         const SingleHeroFateInfo* fate = fates->GetSingleHeroFateInfo(entry.mark);
-        return std::tuple(!fate, fate ? -int(fate->value) : 0, -int(entry.mark));
+        const bool notMet = !fate;
+        return std::tuple(notMet, fate ? -int(fate->value) : 0, -int(entry.mark));
     };
     std::sort(m_entries.begin(), m_entries.end(),
-              [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+              [&](const auto& a, const auto& b) { return orderOf(a) < orderOf(b); });
     for (HeroFateView_UIData& entry : m_entries)
         for (auto [id, hero] : ownHeroes()) {
             if (!hero->GetHeroInfo() || hero->GetHeroInfo()->Mark != entry.mark) continue;
             const int32_t score = fates->CalcHeroFate(hero);
-            if (score >= entry.score) entry.hero = id, entry.score = score;
+            if (score < entry.score) continue;
+            entry.hero = id;
+            entry.score = score;
         }
     if (!m_mark) m_mark = m_entries.front().mark;
 }
@@ -133,7 +143,7 @@ void HeroFateViewFrame::updateHeroList() {
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
     buildInPlace(list, int(m_entries.size()));
     for (int i = 0; i < list->Count(); ++i) {
-        const HeroFateView_UIData entry = m_entries[size_t(i)];
+        const HeroFateView_UIData entry = m_entries[size_t(i)];  // a copy, for the handler below
         const Hero* hero = ownHero(entry.hero);
         const auto* fate = Player_HeroFate::Instance()->GetSingleHeroFateInfo(entry.mark);
         auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas");
@@ -181,7 +191,8 @@ void HeroFateViewFrame::showSum(D_Canvas* row, const Hero& hero) {
     row->SetText("HeroLabel", uint32_t(hero.GetHeroInfo()->NameID));
     row->SetText("TotleLabel", formatText("+%d", entry()->score));
     row->SetText("TotleMaxLabel", formatText(GetTextInfo(TextSum), most));
-    placeBehind(row->Find<D_Label>("TotleLabel"), row->Find("TotleMaxLabel"), 12);
+    constexpr float gap = 12;
+    placeBehind(row->Find<D_Label>("TotleLabel"), row->Find("TotleMaxLabel"), gap);
 }
 
 void HeroFateViewFrame::showSource(D_Canvas* row, const Hero& hero, HFCalcType source, uint32_t name) {
@@ -191,13 +202,12 @@ void HeroFateViewFrame::showSource(D_Canvas* row, const Hero& hero, HFCalcType s
     row->SetText("Title", name);
     row->SetText("FateLabel", formatText("+%d", score));
     row->SetText("FateMaxLabel", mostText(std::to_string(most)));
-    auto* more = row->Find("ImgUpgrade");
-    more->RemoveAllEvent();
-    onTap(more, this, [this, source] { openGrowth(source); });
+    auto* arrow = row->Find("ImgUpgrade");
+    arrow->RemoveAllEvent();
+    onTap(arrow, this, [this, source] { openGrowth(source); });
     row->Enable("ImgUpgrade", score < most);
 }
 
-// Opens the screen where the hero gets more points of this kind.
 void HeroFateViewFrame::openGrowth(HFCalcType type) {
     const uint32_t id = entry() ? entry()->hero : 0;
     const Hero* hero = ownHero(id);
@@ -209,9 +219,11 @@ void HeroFateViewFrame::openGrowth(HFCalcType type) {
         case FateOfVerse: return HeroFrame::Instance()->ShowHeroPosy(hero);
         case FateOfRefining: return SoulArmsInfoFrame::Instance()->ShowSoulArmsRefineInfo(hero);
         case FateOfSoulArmsSkill:
-            if (const SoulArmsInfoNode* arms = hero->GetSoulArms())
-                SoulArmsSkillFrame::Instance()->ShowType(false,
+            if (const SoulArmsInfoNode* arms = hero->GetSoulArms()) {
+                constexpr bool catalogue = false;
+                SoulArmsSkillFrame::Instance()->ShowType(catalogue,
                                                          soulArmsTables().GetSoulArmsBaseInfo(arms->id));
+            }
             return;
         case FateOfSoulArms:
             if (hero->GetSoulArms()) return SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero);

@@ -13,7 +13,8 @@ public:
     HeroFateViewFrame() : FormBase("HeroFateView.xml") {}
     static HeroFateViewFrame* Instance() { return single<HeroFateViewFrame>(); }
 
-    // `mark` is a family; 0 chooses the first. An arrow leads back to the caller, which may be null.
+    // `map` is the valley's number, `mark` a family's; 0 chooses the first family of the list. An arrow leads
+    // back to the caller, which may be null.
     void Show(uint8_t map, uint16_t mark, BaseFrame* caller);
     void Refresh() override;
 
@@ -26,19 +27,19 @@ private:
     struct HeroFateView_UIData {
         uint16_t mark = 0;
         uint32_t hero = 0;  // the best hero of the family; 0: the player has none
-        int32_t score = 0;
+        int32_t score = 0;  // his points
     };
 
     using FormBase::Show;
-    void initListData();
+    void initListData();  // fills `m_entries`, and chooses the first one if none is chosen
     void updateHeroList();
     void updateAttrList();
     void showSum(D_Canvas* row, const Hero& hero);
     void showSource(D_Canvas* row, const Hero& hero, HFCalcType source, uint32_t name);
-    const HeroFateView_UIData* entry() const;
-    void openGrowth(HFCalcType type);
+    const HeroFateView_UIData* entry() const;  // of `m_mark`
+    void openGrowth(HFCalcType type);  // opens the screen where the hero gets more points of this kind
 
-    uint8_t m_map = 0;
-    uint16_t m_mark = 0;
-    std::vector<HeroFateView_UIData> m_entries;
+    uint8_t m_map = 0;                           // the valley
+    uint16_t m_mark = 0;                         // the chosen family
+    std::vector<HeroFateView_UIData> m_entries;  // the valley's families, as they are listed
 };
