@@ -29,16 +29,12 @@ using FateCalculation = std::array<FateSource, FateTypes>;
 
 FateCalculation load() {
     struct Names {
-        const char *element, *mostForPurple, *mostElse;  // "": the file has no such attribute
+        const char* element;
+        std::string most;  // attributes of the root: "Lv1" for purple heroes, "Lv2" for others; empty: none
     };
-    constexpr Names names[] = {{"BaseFate", "", ""},
-                               {"HeroLv", "Lv1", "Lv2"},
-                               {"SkillLv", "SLv1", "SLv2"},
-                               {"TalentLv", "TLv1", "TLv2"},
-                               {"InscripLv", "JLv1", "JLv2"},
-                               {"SoularmsLv", "HLv1", "HLv2"},
-                               {"SoulRefLv", "HZLv1", "HZLv2"},
-                               {"SoulSkillLv", "HSLv1", "HSLv2"}};
+    const Names names[] = {{"BaseFate", ""},      {"HeroLv", "Lv"},       {"SkillLv", "SLv"},
+                           {"TalentLv", "TLv"},   {"InscripLv", "JLv"},   {"SoularmsLv", "HLv"},
+                           {"SoulRefLv", "HZLv"}, {"SoulSkillLv", "HSLv"}};
     static_assert(std::size(names) == FateTypes, "one for each `HFCalcType`, in that order");
     FateCalculation table;
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/FateCalculate.xml");
@@ -46,8 +42,10 @@ FateCalculation load() {
     for (size_t type = 0; type < FateTypes; ++type) {
         const Names& name = names[type];
         FateSource& source = table[type];
-        source.mostForPurple = root.i32(name.mostForPurple);
-        source.mostElse = root.i32(name.mostElse);
+        if (!name.most.empty()) {
+            source.mostForPurple = root.i32((name.most + "1").c_str());
+            source.mostElse = root.i32((name.most + "2").c_str());
+        }
         for (Row row = root.child(name.element); row; row = row.next(name.element)) {
             Points& points = source.points[row.i32("Lv")];
             points = {.value = row.u32("FateValue")};
