@@ -13,15 +13,15 @@ namespace {
 // What an entry contains: several texts, one text, a text and a spell, or a number.
 enum Shape { Layouts, Text, TextAndSpell, Number };
 
-struct Kind {
-    E_UserLocalDataType type;
+struct FileFormat {
+    E_UserLocalDataType kind;
     const char* file;
     Shape shape;
     const char* attribute = nullptr;  // name of the attribute with the text or the number
 };
 
 // In the order of E_UserLocalDataType.
-constexpr Kind kinds[] = {
+constexpr FileFormat formats[] = {
     {LocalHomeLayout, "homelayout.tmp", Layouts},
     {LocalTeamDefend, "TeamDefend.tmp", Layouts},
     {LocalBestOfThree, "best3.tmp", Layouts},
@@ -46,30 +46,30 @@ constexpr Kind kinds[] = {
     {LocalCampBoss, "campb.tmp", Text, "Heros"},
     {LocalHeroBinding, "Hero.tmp", Text, "Heros"},
 };
-static_assert(hasRowForEach(kinds, &Kind::type, 0, LocalKinds - 1));
+static_assert(hasRowForEach(formats, &FileFormat::kind, 0, LocalKinds - 1));
 
 // False if the row doesn't contain this kind of data.
-bool readEntry(const Kind& kind, const Row& row, UserXmlStrData& entry) {
-    const bool known = kind.attribute && row.has(kind.attribute);
-    switch (kind.shape) {
+bool readEntry(const FileFormat& format, const Row& row, UserXmlStrData& entry) {
+    switch (format.shape) {
         case Layouts:
             row.read({{"HomeLayoutIndex", &entry.index}});
             for (Row layout : row) entry.texts.emplace_back(layout.text("BuildingPos"));
             return true;
         case TextAndSpell:
             entry.index = row.i32("MagicId");
-            entry.texts = {row.text(kind.attribute)};
-            return known || row.has("MagicId");
-        case Text: entry.texts = {row.text(kind.attribute)}; return known;
-        case Number: entry.index = row.i32(kind.attribute); return known;
+            entry.texts = {row.text(format.attribute)};
+            return row.has(format.attribute) || row.has("MagicId");
+        case Text: entry.texts = {row.text(format.attribute)}; return row.has(format.attribute);
+        case Number: entry.index = row.i32(format.attribute); return row.has(format.attribute);
     }
     return false;
 }
 
-void writeEntry(const Kind& kind, const UserXmlStrData& entry, int32_t defaultIndex,
+// `defaultIndex`: see `File`.
+void writeEntry(const FileFormat& format, const UserXmlStrData& entry, int32_t defaultIndex,
                 tinyxml2::XMLElement& row) {
     const std::string text = entry.texts.empty() ? "" : entry.texts[0];
-    switch (kind.shape) {
+    switch (format.shape) {
         case Layouts:
             row.SetAttribute("HomeLayoutIndex", entry.index);
             if (defaultIndex >= 0) row.SetAttribute("DefaultIndex", defaultIndex);
@@ -77,11 +77,11 @@ void writeEntry(const Kind& kind, const UserXmlStrData& entry, int32_t defaultIn
                 row.InsertNewChildElement("Building")->SetAttribute("BuildingPos", layout.c_str());
             break;
         case TextAndSpell:
-            row.SetAttribute(kind.attribute, text.c_str());
+            row.SetAttribute(format.attribute, text.c_str());
             row.SetAttribute("MagicId", entry.index);
             break;
-        case Text: row.SetAttribute(kind.attribute, text.c_str()); break;
-        case Number: row.SetAttribute(kind.attribute, entry.index); break;
+        case Text: row.SetAttribute(format.attribute, text.c_str()); break;
+        case Number: row.SetAttribute(format.attribute, entry.index); break;
     }
 }
 
@@ -92,10 +92,11 @@ LocalFileManager* LocalFileManager::Instance() {
     return &manager;
 }
 
-LocalFileManager::File LocalFileManager::read(E_UserLocalDataType type, const std::string& path) {
-    const Kind& kind = kinds[type];
+LocalFileManager::File LocalFileManager::read(E_UserLocalDataType kind, const std::string& path) {
+    const FileFormat& format = formats[kind];
     File file;
-    auto document = Tinyxml_loader::LoadTiXmlCodument(path, false);
+    constexpr bool noticeMissing = false;  // before the first choice there is no file
+    auto document = Tinyxml_loader::LoadTiXmlCodument(path, noticeMissing);
     for (Row row : Row(document)) {
         if (!row.has("UserId")) continue;
         const int64_t user = parseNumber(row.text("UserId"));
@@ -103,14 +104,14 @@ LocalFileManager::File LocalFileManager::read(E_UserLocalDataType type, const st
         // If a player has two entries, the second one is ignored. But layouts are added to those of the first
         // one.
         auto found = file.entries.find(user);
-        if (found != file.entries.end() && kind.shape != Layouts) continue;
+        if (found != file.entries.end() && format.shape != Layouts) continue;
         UserXmlStrData entry = found == file.entries.end() ? UserXmlStrData() : found->second;
-        if (readEntry(kind, row, entry)) file.entries[user] = std::move(entry);
+        if (readEntry(format, row, entry)) file.entries[user] = std::move(entry);
     }
     return file;
 }
 
-bool LocalFileManager::write(E_UserLocalDataType type, const File& file, const std::string& path) {
+bool LocalFileManager::write(E_UserLocalDataType kind, const File& file, const std::string& path) {
     tinyxml2::XMLDocument document;
     document.InsertEndChild(document.NewDeclaration());
     auto list = document.NewElement("List");
@@ -118,21 +119,21 @@ bool LocalFileManager::write(E_UserLocalDataType type, const File& file, const s
     for (const auto& [user, entry] : file.entries) {
         auto row = list->InsertNewChildElement("User");
         row->SetAttribute("UserId", user);
-        writeEntry(kinds[type], entry, file.defaultIndex, *row);
+        writeEntry(formats[kind], entry, file.defaultIndex, *row);
     }
     tinyxml2::XMLPrinter printer;
     document.Print(&printer);
-    const bool written = engine::writeFile(path, {printer.CStr(), size_t(printer.CStrSize() - 1)});
+    const bool written = engine::writeFile(path, printer.CStr());
     if (!written) engine::log("choices can't be written to %s", path.c_str());
     return written;
 }
 
 void LocalFileManager::Load(E_UserLocalDataType kind) {
-    m_files[kind] = read(kind, engine::writablePath() + kinds[kind].file);
+    m_files[kind] = read(kind, engine::writablePath() + formats[kind].file);
 }
 
 bool LocalFileManager::Save(E_UserLocalDataType kind) const {
-    return write(kind, m_files[kind], engine::writablePath() + kinds[kind].file);
+    return write(kind, m_files[kind], engine::writablePath() + formats[kind].file);
 }
 
 const UserXmlStrData* LocalFileManager::GetUserXmlStrData(E_UserLocalDataType kind, int64_t user) const {

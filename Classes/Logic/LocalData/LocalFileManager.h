@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+// What is saved. `contentOf` in UserLocalData.cpp says what each kind contains.
 enum E_UserLocalDataType {
     LocalHomeLayout = 0,
     LocalTeamDefend = 1,
@@ -32,7 +33,7 @@ enum E_UserLocalDataType {
     LocalMarketingEvents = 20,
     LocalCampBoss = 21,
     LocalHeroBinding = 22,
-    LocalKinds
+    LocalKinds  // how many there are
 };
 
 // A player's entry: texts, and a number. Depending on the kind, `index` is the selected text, a spell, or the
@@ -42,7 +43,7 @@ struct UserXmlStrData {
     std::vector<std::string> texts;
     friend bool operator==(const UserXmlStrData&, const UserXmlStrData&) = default;
 };
-using UserEntries = std::map<int64_t, UserXmlStrData>;
+using UserEntries = std::map<int64_t, UserXmlStrData>;  // by the player's id
 
 class LocalFileManager {
 public:
@@ -50,21 +51,21 @@ public:
 
     // Reads the file of a kind. If it is missing or broken, there are no entries.
     void Load(E_UserLocalDataType kind);
-    // Writes the entries of all players.
+    // Writes the entries of all players. False if the file can't be written.
     bool Save(E_UserLocalDataType kind) const;
 
     // Access the entries in memory, not the file. Null for players without an entry.
     const UserXmlStrData* GetUserXmlStrData(E_UserLocalDataType kind, int64_t user) const;
     void SetUserXmlStrData(E_UserLocalDataType kind, int64_t user, UserXmlStrData entry);
 
-    // Write and read a file with layouts at any path.
+    // Write and read a file at any path, in the format of `LocalHomeLayout`.
     static bool SaveFile(const UserEntries& entries, const std::string& path);
     static UserEntries LoadFile(const std::string& path);
 
 private:
     struct File {
         UserEntries entries;
-        int32_t defaultIndex = -1;  // kept as it was in the file; -1: none
+        int32_t defaultIndex = -1;  // unused, but kept as it was in the file; -1: none
     };
     static File read(E_UserLocalDataType kind, const std::string& path);
     static bool write(E_UserLocalDataType kind, const File& file, const std::string& path);

@@ -46,8 +46,7 @@ std::string write(const BuildingLayout& layout) {
 
 void read(const std::string& text, BuildingLayout& layout) {
     layout.clear();
-    if (text.size() <= 1) return;
-    for (const std::string& piece : split(text.back() == ';' ? text.substr(0, text.size() - 1) : text, ";")) {
+    for (const std::string& piece : split(text, ";")) {
         const Pieces fields = split(piece, ",");
         if (fields.size() < 4) continue;
         BuildingPosInfo b{.key = number(fields[0]),
@@ -77,7 +76,7 @@ void read(const std::string& text, LocalData_Lineup& lineup) {
         const Pieces fields = split(slots[i], ",");
         if (fields.size() != 2) return;
         lineup.positions[i] = uint8_t(number(fields[0]));
-        lineup.heroes[i] = uint16_t(number(fields[1]));
+        lineup.heroes[i] = uint16_t(number(fields[1]));  // the ids of heroes have 16 bits
     }
 }
 
@@ -119,11 +118,9 @@ std::string write(const std::vector<HeroIds>& groups) {
 }
 
 void read(const std::string& text, std::vector<HeroIds>& groups) {
-    constexpr size_t count = 3;
     groups.clear();
-    for (const std::string& piece : split(text, ";"))
-        if (groups.size() < count) groups.push_back(numbersIn(piece, ","));
-    groups.resize(count);
+    for (const std::string& piece : split(text, ";")) groups.push_back(numbersIn(piece, ","));
+    groups.resize(MostSaved);
 }
 
 // --- Championship: "version;hero,cell,talent,inscription;hero,…"
@@ -149,26 +146,25 @@ void read(const std::string& text, LocalData_HeroChampionship& team) {
     }
 }
 
-// --- Soul arms: "id,lock,lock;"
+// --- Soul arms: "id,attribute,attribute;id,attribute"
 
 std::string write(const LocalData_SoulArmsLock& locks) {
     std::string text;
-    size_t left = locks.size();
     for (const auto& [arm, attributes] : locks) {
-        --left;
         if (attributes.empty()) continue;
         text += std::to_string(arm) + ',' + joined(attributes, ',');
-        if (left > 0) text += ';';
+        const bool isLast = arm == locks.rbegin()->first;  // also counts soul arms without locks
+        if (!isLast) text += ';';
     }
     return text;
 }
 
 void read(const std::string& text, LocalData_SoulArmsLock& locks) {
-    constexpr size_t most = 7;
+    constexpr size_t mostFields = 7;  // the id and six attributes
     locks.clear();
     for (const std::string& piece : split(text, ";")) {
         const Pieces fields = split(piece, ",");
-        if (fields.size() < 2 || fields.size() > most) continue;
+        if (fields.size() < 2 || fields.size() > mostFields) continue;
         auto& attributes = locks[number(fields[0])];
         for (size_t i = 1; i < fields.size(); ++i) attributes.push_back(number(fields[i]));
     }

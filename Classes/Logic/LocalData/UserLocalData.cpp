@@ -10,8 +10,7 @@
 
 namespace {
 
-constexpr size_t Most = 3;  // number of layouts, line-ups and groups of a kind
-constexpr int32_t FirstCoopSpell = 12;
+constexpr int32_t FirstCoopSpell = 12;  // for players who haven't chosen one yet
 
 // What a kind stores besides its number.
 enum class Content {
@@ -57,7 +56,7 @@ Content contentOf(E_UserLocalDataType kind) {
     return Content::Nothing;
 }
 
-// Whether the number of a kind is the position of its selected entry. Other kinds with line-ups write 0.
+// Whether the number of a kind is the index of its selected entry.
 bool choosesOne(E_UserLocalDataType kind) {
     return contentOf(kind) == Content::Layouts || kind == LocalTeamDungeon || kind == LocalCampDungeon;
 }
@@ -74,6 +73,14 @@ int32_t offeredSpell(int32_t spell) {
     return spells.empty() ? spell : spells.back().MagicID;
 }
 
+// Returns the number that was read for a kind, or what replaces an invalid one.
+int32_t checkedNumber(E_UserLocalDataType kind, int32_t number) {
+    if (kind == LocalCoop) return offeredSpell(number);
+    if (choosesOne(kind)) return number >= 0 && number < int32_t(MostSaved) ? number : 0;
+    // Line-ups without a selected one always store 0.
+    return contentOf(kind) == Content::Lineups ? 0 : number;
+}
+
 }  // namespace
 
 void InstallLocalData() {
@@ -88,12 +95,13 @@ UserLocalData* UserLocalData::Instance() {
 void UserLocalData::ClearData() {
     m_loaded.fill(false);
     m_changed.fill(false);
-    m_index.fill(0);
-    m_index[LocalCoop] = FirstCoopSpell;
+    m_numbers.fill(0);
+    m_numbers[LocalCoop] = FirstCoopSpell;
     m_layouts = {};
     m_lineups = {};
     for (int kind = 0; kind < LocalKinds; ++kind)
-        if (contentOf(E_UserLocalDataType(kind)) == Content::Lineups) m_lineups[size_t(kind)].resize(Most);
+        if (contentOf(E_UserLocalDataType(kind)) == Content::Lineups)
+            m_lineups[size_t(kind)].resize(MostSaved);
     m_heroes = {};
     m_groups = {};
     m_racing = {};
@@ -111,32 +119,27 @@ bool UserLocalData::LoadUserLocalData(E_UserLocalDataType kind) {
         if (auto entry = files->GetUserXmlStrData(kind, user))
             decode(kind, *entry);
         else if (kind == LocalCoop)
-            m_index[kind] = offeredSpell(FirstCoopSpell);
+            m_numbers[kind] = offeredSpell(FirstCoopSpell);
     }
     return files->GetUserXmlStrData(kind, user) != nullptr;
 }
 
 void UserLocalData::decode(E_UserLocalDataType kind, const UserXmlStrData& entry) {
+    m_numbers[kind] = checkedNumber(kind, entry.index);
     const std::string text = entry.texts.empty() ? "" : entry.texts[0];
-    const Content content = contentOf(kind);
-    m_index[kind] = kind == LocalCoop ? offeredSpell(entry.index) : entry.index;
-    const bool isOutside = entry.index < 0 || entry.index >= int32_t(Most);
-    if (choosesOne(kind) && isOutside) m_index[kind] = 0;
-    if (!choosesOne(kind) && content == Content::Lineups) m_index[kind] = 0;
-
     auto readAll = [&](auto& list) {
         list.clear();
-        for (size_t i = 0; i < std::min(entry.texts.size(), Most); ++i)
+        for (size_t i = 0; i < std::min(entry.texts.size(), MostSaved); ++i)
             LocalText::read(entry.texts[i], list.emplace_back());
     };
-    switch (content) {
+    switch (contentOf(kind)) {
         case Content::Nothing: break;
         case Content::Layouts: readAll(m_layouts[kind]); break;
         case Content::Lineups: readAll(m_lineups[kind]); break;
         case Content::Heroes: LocalText::read(text, m_heroes[kind]); break;
         case Content::Groups:
             readAll(m_groups[kind]);
-            m_groups[kind].resize(Most);
+            m_groups[kind].resize(MostSaved);
             break;
         case Content::GroupsInOneText: LocalText::read(text, m_groups[kind]); break;
         case Content::Racing: LocalText::read(text, m_racing); break;
@@ -147,7 +150,7 @@ void UserLocalData::decode(E_UserLocalDataType kind, const UserXmlStrData& entry
 }
 
 UserXmlStrData UserLocalData::encode(E_UserLocalDataType kind) const {
-    UserXmlStrData entry{m_index[kind], {}};
+    UserXmlStrData entry{.index = m_numbers[kind], .texts = {}};
     auto writeAll = [&](const auto& list) {
         for (const auto& one : list) entry.texts.push_back(LocalText::write(one));
     };
@@ -186,17 +189,17 @@ void UserLocalData::SetChanged(E_UserLocalDataType kind) {
 
 int32_t UserLocalData::GetIndex(E_UserLocalDataType kind) {
     LoadUserLocalData(kind);
-    return m_index[kind];
+    return m_numbers[kind];
 }
 
 void UserLocalData::SetIndex(E_UserLocalDataType kind, int32_t index) {
-    if (!choosesOne(kind) || index < 0 || index >= int32_t(Most)) return;
+    if (!choosesOne(kind) || index < 0 || index >= int32_t(MostSaved)) return;
     SetNumber(kind, index);
 }
 
 void UserLocalData::SetNumber(E_UserLocalDataType kind, int32_t value) {
     LoadUserLocalData(kind);
-    m_index[kind] = value;
+    m_numbers[kind] = value;
     m_changed[kind] = true;
 }
 
@@ -213,7 +216,7 @@ BuildingLayout* UserLocalData::GetLayout(E_UserLocalDataType kind, int index) {
 }
 
 bool UserLocalData::UpdateLayout(E_UserLocalDataType kind, int index, const BuildingLayout& layout) {
-    if (contentOf(kind) != Content::Layouts || index < 0 || index >= int(Most)) return false;
+    if (contentOf(kind) != Content::Layouts || index < 0 || index >= int(MostSaved)) return false;
     if (size_t(index) < GetLayoutNum(kind))
         m_layouts[kind][size_t(index)] = layout;
     else
@@ -233,7 +236,7 @@ const LocalData_Lineup* UserLocalData::GetLocalLineup(E_UserLocalDataType kind, 
 
 bool UserLocalData::UpdateLocalLineup(E_UserLocalDataType kind,
                                       const std::vector<LocalData_Lineup>& lineups) {
-    if (contentOf(kind) != Content::Lineups || lineups.size() != Most) return false;
+    if (contentOf(kind) != Content::Lineups || lineups.size() != MostSaved) return false;
     LoadUserLocalData(kind);
     m_lineups[kind] = lineups;
     m_changed[kind] = true;
@@ -272,19 +275,19 @@ void UserLocalData::ForgetHero(int32_t hero) {
     for (int i = 0; i < LocalKinds; ++i) {
         const auto kind = E_UserLocalDataType(i);
         LoadUserLocalData(kind);
-        size_t places = std::erase(m_heroes[kind], hero);
-        for (HeroIds& group : m_groups[kind]) places += std::erase(group, hero);
+        size_t removed = std::erase(m_heroes[kind], hero);
+        for (HeroIds& group : m_groups[kind]) removed += std::erase(group, hero);
         for (auto& layout : m_layouts[kind])
-            for (auto& [key, building] : layout) places += std::erase(building.heroes, hero);
+            for (auto& [key, building] : layout) removed += std::erase(building.heroes, hero);
         for (LocalData_Lineup& lineup : m_lineups[kind])
             for (int32_t& slot : lineup.heroes)
                 if (slot == hero) {
                     slot = 0;
-                    ++places;
+                    ++removed;
                 }
         if (kind == LocalRacing)
-            for (HeroIds* tab : {&m_racing.first, &m_racing.second}) places += std::erase(*tab, hero);
-        if (!places) continue;
+            for (HeroIds* tab : {&m_racing.first, &m_racing.second}) removed += std::erase(*tab, hero);
+        if (!removed) continue;
         m_changed[kind] = true;
         FlushData(kind);
     }
