@@ -56,6 +56,11 @@ std::array<std::function<bool()>, Notices::StepCount>& steps() {
     return all;
 }
 
+std::function<void()>& afterSteps() {
+    static std::function<void()> checked = [] {};
+    return checked;
+}
+
 // A text with a hero's name and an amount. Empty for unknown heroes.
 std::string heroText(uint32_t text, uint32_t kind, int32_t amount) {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(kind));
@@ -71,6 +76,7 @@ std::string giftText(const Gift& gift) {
         case Gift::Dew: return amount(TextGiftOfDew);
         case Gift::Sparks: return amount(TextGiftOfSparks);
         case Gift::Keepsakes: return amount(TextGiftOfKeepsakes);
+        // `value` is the hero's kind, and the text has no place for an amount.
         case Gift::NewHero: return heroText(TextHeroMovesIn, uint32_t(gift.value), gift.value);
         case Gift::Pledges: return amount(TextGiftOfPledges);
         case Gift::Thanks: return amount(TextGiftOfThanks);
@@ -97,9 +103,9 @@ bool showPartnerPage() {
     static bool seen = false;
     if (!IsVelmoraVersion() || std::exchange(seen, true)) return false;
     constexpr uint32_t day = 86'400;
+    const uint32_t secondOfDay = GetMainPlayer()->GetServerTime() % day;
     PlatformImpl::getInstance()->OpenGrowserSkip(formatText("%s/cp/act/a20140221ingame/index.html?rnd_t=%d",
-                                                            buildText("partnerActivities"),
-                                                            GetMainPlayer()->GetServerTime() % day));
+                                                            buildText("partnerActivities"), secondOfDay));
     return true;
 }
 
@@ -113,11 +119,7 @@ bool Notices::open(const char* screen) {
 
 void Notices::on(Step step, std::function<bool()> show) { steps()[step] = std::move(show); }
 
-static std::function<void()>& afterwards() {
-    static std::function<void()> checked = [] {};
-    return checked;
-}
-void Notices::onChecked(std::function<void()> checked) { afterwards() = std::move(checked); }
+void Notices::onChecked(std::function<void()> checked) { afterSteps() = std::move(checked); }
 
 void Notices::CheckNotify() {
     if (g_bKeepQuiet || StepManager::Instance()->IsRunning() || Screens::isWindowOpen() ||
@@ -127,23 +129,22 @@ void Notices::CheckNotify() {
     if (SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode()) return;
     for (const auto& show : steps())
         if (show && show()) break;
-    afterwards()();
+    afterSteps()();
 }
 
 void Notices::tell(std::function<void()> show) {
-    // In a battle, or while a battle or a visit is loading.
-    const bool fights = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None ||
-                        GetMainPlayer()->GetBattleRequest();
-    if (fights)
-        m_winnings.push_back(std::move(show));
+    const bool isInBattle = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None;
+    const bool waitsForBattleOrVisit = GetMainPlayer()->GetBattleRequest();
+    if (isInBattle || waitsForBattleOrVisit)
+        m_delayed.push_back(std::move(show));
     else
         show();
 }
 
-bool Notices::showWinnings() {
-    if (m_winnings.empty()) return false;
-    const auto show = std::move(m_winnings.front());
-    m_winnings.pop_front();
+bool Notices::showDelayed() {
+    if (m_delayed.empty()) return false;
+    const auto show = std::move(m_delayed.front());
+    m_delayed.pop_front();
     show();
     return true;
 }
@@ -194,7 +195,7 @@ void InstallNotices() {
     PlayerHub::on(PlayerHub::Tick::Notices, [=](float) {
         scrollingNotices->_noticeUpdate();
         // Also checks for windows that waited for a battle which didn't take place.
-        if (!playerNotices->m_winnings.empty() && !player->GetBattleRequest()) g_bDoCheckNotify = true;
+        if (!playerNotices->m_delayed.empty() && !player->GetBattleRequest()) g_bDoCheckNotify = true;
     });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)
@@ -212,7 +213,7 @@ void InstallNotices() {
     Notices::on(Notices::Events,
                 [] { return InfoFeeds::Instance()->TakeEventPage() && Notices::open("ActivityExFrame"); });
     Notices::on(Notices::PartnerPage, showPartnerPage);
-    Notices::on(Notices::Gifts, [=] { return playerNotices->showGift(); });
-    Notices::on(Notices::Winnings, [] { return playerNotices->showWinnings(); });
-    Notices::on(Notices::Charges, [=] { return playerNotices->showCharge(); });
+    Notices::on(Notices::Gifts, [] { return playerNotices->showGift(); });
+    Notices::on(Notices::Delayed, [] { return playerNotices->showDelayed(); });
+    Notices::on(Notices::Charges, [] { return playerNotices->showCharge(); });
 }

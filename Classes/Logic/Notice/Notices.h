@@ -42,10 +42,10 @@ class Notices {
 public:
     // Notices by feature, in the order in which they are shown.
     enum Step {
-        Agreement,
-        Bulletin,
+        Agreement,  // the user agreement, if it is new or has changed
+        Bulletin,   // news from the game's configuration
         Attacks,
-        Winnings,  // windows that wait until a battle is over: see `tell`
+        Delayed,  // windows that waited until a battle was over: see `tell`
         ClubWar,
         HolidayGift,
         Events,
@@ -70,10 +70,12 @@ public:
     // exist, since the player hasn't asked for it.
     static bool open(const char* screen);
 
+    // Shows the next notice, if the player does nothing else in his town. `g_bDoCheckNotify` asks for the same
+    // in the next frame, and for guides.
     void CheckNotify();
 
-    // For windows that open after a server's answer, not after a tap: shows it now, or later if the player is
-    // in a battle, or waits for a battle or a visit.
+    // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the player
+    // is in a battle, or waits for a battle or a visit.
     void tell(std::function<void()> show);
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);
@@ -81,13 +83,14 @@ public:
 
 private:
     friend void InstallNotices();
+    // Each shows the oldest notice of its list. False if there is none.
     bool showGift();
     bool showCharge();
-    bool showWinnings();
+    bool showDelayed();
 
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
-    std::deque<int32_t> m_charges;  // numbers of sparks that were bought
-    std::deque<std::function<void()>> m_winnings;
+    std::deque<int32_t> m_charges;                // numbers of sparks that were bought
+    std::deque<std::function<void()>> m_delayed;  // open the windows of `tell`
 };
 
 extern PerAccount<Notices> playerNotices;

@@ -19,13 +19,11 @@ void ScrollingNotices::Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& mess
     _noticeUpdate();
 }
 
-// Shows the game's news at once. Older news of the game are deleted; the operators' notices continue
-// afterwards.
 void ScrollingNotices::callOut(const std::string& words) {
-    constexpr uint32_t firstNumber = 0x8000'0000;  // the ids of operators' notices count from 1
-    std::erase_if(m_queue, [](const MsgNoticeInfo& notice) { return notice.id >= firstNumber; });
+    constexpr uint32_t firstOwnId = 0x8000'0000;  // the ids of operators' notices count from 1
+    std::erase_if(m_queue, [](const MsgNoticeInfo& notice) { return notice.id >= firstOwnId; });
     MsgNoticeInfo notice{};
-    notice.id = firstNumber + m_ownNews++;
+    notice.id = firstOwnId + m_ownNews++;
     notice.end = UINT32_MAX;
     notice.playsLeft = 1;
     notice.lastPlay = now();
@@ -40,14 +38,14 @@ void ScrollingNotices::Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& me
     _noticeUpdate();
 }
 
-size_t ScrollingNotices::position(uint32_t id) const {
+size_t ScrollingNotices::indexOf(uint32_t id) const {
     size_t i = 0;
     while (i < m_queue.size() && m_queue[i].id != id) ++i;
     return i;
 }
 
 const MsgNoticeInfo* ScrollingNotices::PickNoticeInfo() const {
-    const size_t i = m_playing ? position(*m_playing) : m_queue.size();
+    const size_t i = m_playing ? indexOf(*m_playing) : m_queue.size();
     return i < m_queue.size() ? &m_queue[i] : nullptr;
 }
 
@@ -55,7 +53,6 @@ bool ScrollingNotices::_noticeCheckTime(const MsgNoticeInfo& notice) const {
     return isInTime(notice) && (notice.lastPlay == 0 || now() >= uint64_t(notice.lastPlay) + notice.interval);
 }
 
-// Starts the first notice that is due, beginning at `from` and going once through the queue.
 void ScrollingNotices::playNext(size_t from) {
     for (size_t i = 0; i < m_queue.size(); ++i) {
         MsgNoticeInfo& notice = m_queue[(from + i) % m_queue.size()];
@@ -78,10 +75,10 @@ void ScrollingNotices::_noticeUpdate() {
 
 void ScrollingNotices::NoticeInfoPlayEnd(uint32_t id) {
     m_playing.reset();
-    size_t next = position(id);
+    size_t next = indexOf(id);
     if (next < m_queue.size()) {
         if (--m_queue[next].playsLeft == 0)
-            m_queue.erase(m_queue.begin() + long(next));
+            m_queue.erase(m_queue.begin() + long(next));  // `next` is now the notice after it
         else
             ++next;
     }
@@ -89,6 +86,6 @@ void ScrollingNotices::NoticeInfoPlayEnd(uint32_t id) {
 }
 
 void ScrollingNotices::NoticeInfoPlayDel(uint32_t id) {
-    if (const size_t i = position(id); i < m_queue.size()) m_queue.erase(m_queue.begin() + long(i));
+    if (const size_t i = indexOf(id); i < m_queue.size()) m_queue.erase(m_queue.begin() + long(i));
     if (m_playing == id) m_playing.reset();
 }

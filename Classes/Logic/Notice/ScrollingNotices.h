@@ -12,9 +12,11 @@
 
 class ScrollingNotices {
 public:
-    static inline Signal<> checked;  // another notice may run now
+    static inline Signal<> checked;  // `PickNoticeInfo` may return another notice now
 
-    void callOut(const std::string& text);  // shows a piece of the game's own news, once
+    // Shows a piece of the game's own news at once, and one time only. The game's older news are deleted; the
+    // operators' notices continue afterwards.
+    void callOut(const std::string& text);
     void Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& message);
     void Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& message);
     // Called once a second: ends the running notice when its time is over. If none is running, starts one
@@ -27,14 +29,15 @@ public:
     void NoticeInfoPlayEnd(uint32_t id);
 
 private:
-    size_t position(uint32_t id) const;
+    size_t indexOf(uint32_t id) const;  // in the queue; its size if the notice isn't there
+    // Starts the first notice that is due, beginning at the index `from` and going once through the queue.
     void playNext(size_t from);
-    void NoticeInfoPlayDel(uint32_t id);
-    bool _noticeCheckTime(const MsgNoticeInfo& notice) const;
+    void NoticeInfoPlayDel(uint32_t id);                       // deletes a notice, also the running one
+    bool _noticeCheckTime(const MsgNoticeInfo& notice) const;  // whether it is due
 
     std::vector<MsgNoticeInfo> m_queue;
-    uint32_t m_ownNews = 0;  // number of the game's own news so far
-    std::optional<uint32_t> m_playing;
+    uint32_t m_ownNews = 0;             // number of the game's own news so far
+    std::optional<uint32_t> m_playing;  // id of the running notice
 };
 
 extern PerAccount<ScrollingNotices> scrollingNotices;
