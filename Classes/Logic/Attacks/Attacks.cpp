@@ -168,7 +168,7 @@ void InstallAttacks() {
         Battles::leaveResults();
     });
     PlayerHub::onTick([=](float seconds) {
-        player->battleRequest.wait(Screens::front());
+        player->battleRequest.keepWindow(Screens::front());
         Battles::updateResults(seconds);
     });
     Messages::on(*player, &Player::Server_RespBattlePlayer);

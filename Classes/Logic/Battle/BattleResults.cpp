@@ -16,8 +16,7 @@ namespace {
 // Returns the same value for modes whose results arrive in the same message. The legion's two modes have
 // different values, since their results aren't matched.
 uint8_t sharedKind(uint8_t type) {
-    using Type = decltype(BattlePlayer);
-    switch (Type(type)) {
+    switch (BattleType(type)) {
         case BattleSandTableMonster:
         case BattleSandTablePlayer:
         case BattleSandTableBoss: return BattleSandTableMonster;

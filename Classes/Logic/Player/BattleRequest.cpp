@@ -9,8 +9,7 @@ void BattleRequest::ask(uint8_t type, bool showsInterlude) {
 
 bool BattleRequest::answered(uint8_t type) {
     if (g_BattleType != type || (m_phase != Asked && m_phase != TurnedBack)) return false;
-    m_timedLock.release();
-    m_untimedLock.release();
+    releaseLocks();
     if (m_phase == Asked) m_phase = Answered;
     return true;
 }
@@ -23,19 +22,22 @@ bool BattleRequest::arrived() {
 
 bool BattleRequest::turnBack() {
     if (m_phase == AtHome) return false;
-    m_timedLock.release();
-    m_untimedLock.release();
+    releaseLocks();
     m_phase = TurnedBack;
     return true;
 }
 
 void BattleRequest::end() {
-    m_timedLock.release();
-    m_untimedLock.release();
+    releaseLocks();
     m_phase = AtHome;
 }
 
-void BattleRequest::wait(const BaseFrame* window) {
+void BattleRequest::releaseLocks() {
+    m_timedLock.release();
+    m_untimedLock.release();
+}
+
+void BattleRequest::keepWindow(const BaseFrame* window) {
     if (awaited()) m_window = window;
 }
 

@@ -10,7 +10,7 @@
 #include "Classes/Net/RequestLock.h"
 
 // What the player can request.
-enum : uint8_t {
+enum BattleType : uint8_t {
     BattleSearch = 1,  // the server chooses the opponent
     BattlePlayer = 2,
     BattleDungeon = 3,
@@ -35,15 +35,15 @@ enum : uint8_t {
     BattleFlame = 102,
     PeacefulVisit = 103,
 };
-// The kind of the last battle or visit that was requested or begun.
+// The `BattleType` of the last battle or visit that was requested or begun; 0: none yet.
 inline uint8_t g_BattleType = 0;
 
 class BaseFrame;
 
 class BattleRequest {
 public:
-    // The kind of the request that waits for its answer; 0: none. While it waits, the player can't send
-    // another one.
+    // The `BattleType` of the request that waits for its answer; 0: none. While it waits, the player can't
+    // send another one.
     uint8_t awaited() const {
         return m_timedLock.isTaken() || m_untimedLock.isTaken() ? g_BattleType : uint8_t(0);
     }
@@ -56,20 +56,25 @@ public:
     bool answered(uint8_t type);
     // Called when the battle or visit begins. False if there is no request, or if the player has turned back.
     bool arrived();
-    // False if there is no request.
+    // The player no longer wants to go there. False if there is no request.
     bool turnBack();
     bool hasTurnedBack() const { return m_phase == TurnedBack; }
+    // Forgets the request.
     void end();
 
     // After some seconds without an answer the player can send another request. A late answer still counts if
-    // he is at the same window: `wait` stores the window, and `waitsAt` compares it.
-    void wait(const BaseFrame* window);
+    // he is at the same window. So `keepWindow` is called once a second with the window in front, which it
+    // stores while an answer is awaited, and `waitsAt` compares it.
+    void keepWindow(const BaseFrame* window);
     bool waitsAt(const BaseFrame* window) const;
 
 private:
     enum Phase : uint8_t { AtHome, Asked, Answered, TurnedBack };
 
+    void releaseLocks();
+
     Phase m_phase = AtHome;
     const BaseFrame* m_window = nullptr;  // only compared, since it may be deleted
+    // One of them is taken while an answer is awaited. The untimed one is for the loading screen.
     RequestLock m_timedLock, m_untimedLock{nullptr, RequestLock::Seeks};
 };
