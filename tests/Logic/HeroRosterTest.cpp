@@ -7,6 +7,7 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -77,15 +78,15 @@ TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post)
          *tam = player->GetHeroById(TamsId), *straw = player->GetHeroById(StrawsId),
          *twin = add(NewId, MartaRye, 1);
     constexpr int nobody = 0;  // the family of the hero who is replaced
-    EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, nobody));
-    EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, nobody));
+    EXPECT_FALSE(player->IsCanFightHero(straw, PorchPost, nobody));
+    EXPECT_TRUE(player->IsCanFightHero(tam, PorchPost, nobody));
     // Marta is on a porch. Her twin can get a porch only by replacing her.
-    EXPECT_FALSE(player->IsCanFightHero(twin, Player::PorchPlace, nobody));
-    EXPECT_TRUE(player->IsCanFightHero(twin, Player::PorchPlace, marta->GetHeroInfo()->Mark));
-    EXPECT_TRUE(player->IsCanFightHero(twin, Player::PostPlace, nobody));
-    EXPECT_FALSE(player->IsCanFightHero(fenn, Player::PostPlace, nobody));  // he is on a porch, too
+    EXPECT_FALSE(player->IsCanFightHero(twin, PorchPost, nobody));
+    EXPECT_TRUE(player->IsCanFightHero(twin, PorchPost, marta->GetHeroInfo()->Mark));
+    EXPECT_TRUE(player->IsCanFightHero(twin, CarvedPost, nobody));
+    EXPECT_FALSE(player->IsCanFightHero(fenn, CarvedPost, nobody));  // he is on a porch, too
     tam->tower = 5;
-    EXPECT_FALSE(player->IsCanFightHero(tam, Player::PorchPlace, nobody));
+    EXPECT_FALSE(player->IsCanFightHero(tam, PorchPost, nobody));
 }
 
 TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {

@@ -426,7 +426,7 @@ TEST_F(LegionTest, a_porch_without_a_guard_has_a_mark) {
         const engine::Node* mark = NodeTips::find(porch->GetNode(), Tip::Mark);
         return mark && mark->isVisible();
     };
-    const Hero* guard = town->GetHeroById(uint32_t(porch->GetStored()));
+    const Hero* guard = town->heroOn(*porch);
     EXPECT_FALSE(says());
     town->station(*porch, nullptr);
     EXPECT_TRUE(says());

@@ -193,7 +193,7 @@ TEST_F(TownScreensTest, a_carved_post_takes_one_hero_as_its_model) {
         if (building->bindsHero() && !building->isA(HouseKind::HeroPorch)) post = building;
     if (!post) GTEST_SKIP() << "the town has no post yet";
     Screens::show("HeroTotemFrame", {.building = post->GetID()});
-    const auto model = [&] { return player->GetHeroById(uint32_t(int32_t(post->GetStored()))); };
+    const auto model = [&] { return player->heroOn(*post); };
     if (model()) {
         tap(screen, "HeroCanvas.HeroCanvsTop");
         ASSERT_TRUE(until([&] { return !model(); }));

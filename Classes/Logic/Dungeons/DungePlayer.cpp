@@ -145,7 +145,7 @@ void DungePlayer::Server_RespDungenSoldier(const MSG_RESP_ECTYPESOLDIER& m) {
     for (const auto& entry : Message::entries(m.soldiers, m.count)) {
         m_soldierLevels[entry.soldier] = entry.level;
         m_trained[entry.barracks][entry.soldier] = entry.count;
-        defend(entry.barracks, entry.soldier, entry.count);
+        addSoldiers(entry.barracks, entry.soldier, entry.count);
     }
 }
 

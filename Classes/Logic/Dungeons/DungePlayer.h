@@ -119,7 +119,6 @@ private:
     // Places the heroes in their buildings, and adds them to the battle.
     void defend(const std::function<void(const Hero&, uint16_t building)>& push);
     void showWithoutPorch(Hero& hero, const Building& porch);
-    using Opponent::defend;
 
     // --- DungeonBattles.cpp
     Hero* attacker(const MSG_RESP_TEAMDUNGEONINFO::Attacker& entry) const;

@@ -104,7 +104,7 @@ void PlayerBase::_removeHeroPetNode(Hero* hero) {
 
 void Player::ShowStationedHeroes() {
     for (auto [id, building] : GetBuildingList()) {
-        Hero* hero = building->bindsHero() ? heroOn(*building) : nullptr;
+        Hero* hero = heroOn(*building);
         if (hero && !hero->GetNode()) _bindHeroBase(building, hero);
     }
 }

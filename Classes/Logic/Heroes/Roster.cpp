@@ -214,8 +214,8 @@ int PlayerBase::GetHeroNumByBaseID(uint16_t kind) const {
                              [=](const auto& entry) { return entry.second->GetBaseID() == kind; }));
 }
 
-bool Player::IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const {
-    return canStand(*this, *hero, kind == PorchPlace ? PorchPost : CarvedPost, replacedMark);
+bool Player::IsCanFightHero(const Hero* hero, HeroPost post, int replacedMark) const {
+    return canStand(*this, *hero, post, replacedMark);
 }
 
 bool Player::IsHeroAwake() const {

@@ -57,15 +57,15 @@ void ChoosePlayer::UpdatePlayerData(E_UpdatePlayerType type) {
 }
 
 uint16_t ChoosePlayer::GetProtectorLvl(int race) const {
-    static_assert(std::tuple_size_v<decltype(m_protectors)> == RaceCount);
     return isRace(race) ? m_protectors[size_t(race - 1)] : uint16_t(0);
 }
 
 // --- Buildings
 
 void ChoosePlayer::Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& m) {
+    constexpr bool addToScene = true;
     for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) {
-        Building* building = addBuilding(entry, true);
+        Building* building = addBuilding(entry, addToScene);
         if (building && forBattle) joinBattle(*building);
     }
 }
@@ -85,7 +85,7 @@ void ChoosePlayer::Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& m) {
 void ChoosePlayer::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         m_trained[m.barracks][entry.soldier] = entry.count;
-        defend(m.barracks, entry.soldier, entry.count, forBattle);
+        addSoldiers(m.barracks, entry.soldier, entry.count, forBattle);
     }
 }
 

@@ -3,6 +3,7 @@
 // is attacked.
 #pragma once
 
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Owner/Opponent.h"
 
 struct MSG_RESP_CHOOSEPLAYERHEROINFO;
@@ -23,16 +24,15 @@ public:
     void SetGuildFlag(const std::string& guild, uint8_t banner);
     // Creates the guild's domain for the defence that the server has described (GuildDefence.cpp).
     void CreateGuildDefendBattle();
-    // Prepares the map under the town. It has to be called before the buildings arrive.
-    void SetSceneSkinId(int32_t map) override;
+    // Creates the town that a team defends, from the plans of its members (TeamDefendBattle.cpp).
+    void CreateTeamDefendBattle();
+    // Also prepares the map under the town. It has to be called before the buildings arrive.
+    void SetSceneSkinId(int32_t skin) override;
     // Called when all buildings have arrived: also counts what can be robbed.
     void SetPlunderSacle(float scale) override;
     void UpdatePlayerData(E_UpdatePlayerType type) override;
     // The level of the guardian of a race (1 to 3); 0 for other numbers.
     uint16_t GetProtectorLvl(int race) const;
-
-    // Creates the town that a team defends, from the plans of its members.
-    void CreateTeamDefendBattle();
 
     void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
     void Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& message) override;
@@ -48,5 +48,5 @@ public:
 private:
     ChoosePlayer() : Opponent(OwnerKind::Chosen) {}
 
-    std::array<uint16_t, 3> m_protectors{};
+    std::array<uint16_t, RaceCount> m_protectors{};  // levels of the guardians
 };

@@ -36,14 +36,16 @@ void Opponent::countStores() {
     ModifyStorageCrystal(crystal - GetStorageCrystal());
 }
 
-void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
-    const auto& soldiers = GetSoldiersList(barracks);
-    const size_t first = soldiers.size();
-    if (battle) ActionPlayer::preloadSoldier(kind, false);
+void Opponent::addSoldiers(int32_t barracks, uint16_t kind, int count, bool fight) {
+    const auto& figures = GetSoldiersList(barracks);
+    const size_t firstNew = figures.size();
+    constexpr bool own = false;
+    if (fight) ActionPlayer::preloadSoldier(kind, own);
     _addSoldierNode(GetBuilding(barracks), kind, count);
-    for (size_t i = first; battle && i < soldiers.size(); ++i) {
+    if (!fight) return;
+    for (size_t i = firstNew; i < figures.size(); ++i) {
         const CBaseSoldier* unit =
-            kernel().PushSoldier(uint16_t(barracks), kind, GetSoldierLevel(kind), soldiers[i]);
+            kernel().PushSoldier(uint16_t(barracks), kind, GetSoldierLevel(kind), figures[i]);
         if (unit) BattleNodes::place(*unit);
     }
 }
@@ -51,27 +53,23 @@ void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
 // --- Buildings and heroes of a town
 
 void Opponent::joinBattle(Building& building) {
-    const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
     battles().PushHouse({.value = int32_t(building.GetStored()),
                          .id = uint16_t(building.GetID()),
                          .x = int16_t(building.GetX()),
                          .y = int16_t(building.GetY()),
                          .level = uint8_t(building.GetLvl() - 1),
                          .staticId = uint8_t(building.GetBaseID())},
-                        buildingSkins, hero, &building);
-}
-
-// False for porches and carved posts: their heroes have arrived with the buildings.
-bool Opponent::guards(int32_t building) const {
-    const Building* house = GetBuilding(building);
-    return house && house->isA(HouseType::Defence);
+                        buildingSkins, heroOn(building), &building);
 }
 
 void Opponent::joinTowers(const MSG_RESP_BUILDINGBINDHERO& m) {
     for (const auto& entry : Message::entries(m.towers, m.count)) {
+        // Heroes on porches and in carved posts have joined with their buildings.
+        const Building* tower = GetBuilding(entry.building);
+        if (!tower || !tower->isA(HouseType::Defence)) continue;
         std::vector<const Hero*> heroes;
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
             if (const Hero* hero = GetHeroById(id)) heroes.push_back(hero);
-        if (guards(entry.building)) battles().PushTower(entry.building, heroes);
+        battles().PushTower(entry.building, heroes);
     }
 }

@@ -15,9 +15,6 @@ protected:
     void joinTowers(const MSG_RESP_BUILDINGBINDHERO& message);
     // Counts the coins and dew in the buildings, as far as they can be robbed.
     void countStores();
-    // Adds soldiers to their barracks, and with `battle` to the battle, too.
-    void defend(int32_t barracks, uint16_t kind, int count, bool battle = true);
-
-private:
-    bool guards(int32_t building) const;
+    // Adds soldiers to their barracks, and with `fight` to the battle, too.
+    void addSoldiers(int32_t barracks, uint16_t kind, int count, bool fight = true);
 };

@@ -1,4 +1,4 @@
-// The bonus that a tower gets from its heroes of one quality.
+// The bonus that a tower gets from its heroes of one quality. Implemented in Buildings.cpp.
 #pragma once
 
 #include <cstdint>

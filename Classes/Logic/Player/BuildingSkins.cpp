@@ -35,11 +35,8 @@ void BuildingSkins::Server_RespBuildSkinInfo(const MSG_RESP_BUILD_SKIN_INFO& m) 
     for (auto pair : Message::entries(m.bound, m.boundCount))
         if (const T_BuildSkinLvlInfo* level = homeTables().GetBuildSkinLvlInfoBySkinLvId(pair.level))
             m_bound[pair.building] = level;
-    m_chosenTalent = nullptr;
-    m_chosenSide = m.variant;
     _resetBuildSkinTalenInfo();
-    for (const T_BuildSkinTalenInfo* talent : m_talents)
-        if (talent->TypeMark == m.selectedMark) m_chosenTalent = talent;
+    chooseTalent(m.selectedMark, m.variant);
 }
 
 void BuildingSkins::_resetBuildSkinTalenInfo() {

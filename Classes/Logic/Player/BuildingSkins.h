@@ -1,5 +1,6 @@
-// A player's skins for buildings. Each one improves all buildings of its kind. Skins of the same mark also
-// open a talent together, and the player chooses one of these talents.
+// A player's skins for buildings. Each one improves all buildings of its kind. Skins with the same mark are a
+// set. Each set opens two talents when its skins have enough levels, and the player chooses one talent of one
+// set.
 #pragma once
 
 #include <cstdint>
@@ -20,32 +21,38 @@ class BuildingSkins {
 public:
     void Server_RespBuildSkinInfo(const MSG_RESP_BUILD_SKIN_INFO& message);
 
+    // The level of a skin; null if the player doesn't own it.
     const T_BuildSkinLvlInfo* GetBuildSkinInfoBySkinID(uint16_t skin) const { return find(m_owned, skin); }
-    // The skin that buildings of this kind have.
+    // The skin that buildings of this kind have; null: none.
     const T_BuildSkinLvlInfo* GetBuildSkinBindInfo(uint16_t building) const {
         return find(m_bound, building);
     }
+    // Replaces `skins` by the player's skins for buildings of this kind.
     void GetBuildSkinInfo(uint16_t building, std::vector<const T_BuildSkinLvlInfo*>& skins) const;
+    // What all these skins add: percent more HP, or battle power.
     int32_t GetPlayerBuildSkinAdd(uint16_t building, E_BuildSkinAddType type) const;
+    // The sum of the levels of all skins with this mark, from which the level of their talents follows.
     int GetBuildSkinSumLvl(uint8_t mark) const;
     // Null without a chosen talent.
     const T_TalentInfo* GetBuildSkinTalentInfo() const;
     // Null without a chosen talent, and for buildings on which talents don't work.
     const T_SkillInfo* GetBuildSkinSkillInfo(uint16_t building) const;
-    // The talents that the skins have opened, one for each mark.
+    // The talents that the skins have opened, one row for each mark.
     const std::vector<const T_BuildSkinTalenInfo*>& talents() const { return m_talents; }
     // The row of talents from which the player has chosen one; null: none. `chosenSide`: a `BuildSkinSide`.
     const T_BuildSkinTalenInfo* chosenTalent() const { return m_chosenTalent; }
     uint16_t chosenSide() const { return m_chosenSide; }
 
-    void own(const T_BuildSkinLvlInfo& level);
+    void own(const T_BuildSkinLvlInfo& level);  // adds a skin, or changes its level
+    // Sets the skin that buildings of this kind have.
     void wear(uint16_t building, const T_BuildSkinLvlInfo& level);
+    // Without opened talents of this mark, no talent is chosen.
     void chooseTalent(uint16_t mark, uint16_t side);
 
 private:
     using Skins = std::map<uint16_t, const T_BuildSkinLvlInfo*>;
     static const T_BuildSkinLvlInfo* find(const Skins& skins, uint16_t id);
-    void _resetBuildSkinTalenInfo();
+    void _resetBuildSkinTalenInfo();  // finds the opened talents anew
 
     Skins m_owned;                        // the levels of the owned skins, by skin id
     Skins m_bound;                        // the skin that buildings have, by kind of building

@@ -20,16 +20,18 @@ const Building* centerOf(const PlayerBase& owner) {
     return owner.GetOwnerKind() == OwnerKind::Guild ? owner.GetBuildingByBaseId(ClubHouses::ClubHall)
                                                     : owner.GetCityCenter();
 }
-const T_BuildInfo* countsOf(const PlayerBase& owner) {
+// The row in the tables whose levels contain these numbers. Null if the owner has no such building.
+const T_BuildInfo* rowWithNumbers(const PlayerBase& owner) {
     if (!centerOf(owner)) return nullptr;
     return owner.GetOwnerKind() == OwnerKind::Guild ? buildingTables().GetBuildInfo(ClubHouses::ClubHall)
                                                     : buildingTables().buildingOfCounts();
 }
 
-int numberAt(const T_BuildLvlInfo* cityCenter, uint16_t id) {
-    if (!cityCenter) return 0;
-    auto number = cityCenter->BuildingNum.find(id);
-    return number == cityCenter->BuildingNum.end() ? 0 : number->second;
+// How many buildings of a kind are allowed at a level of the city centre or hall.
+int allowedAt(const T_BuildLvlInfo* level, uint16_t baseId) {
+    if (!level) return 0;
+    auto number = level->BuildingNum.find(baseId);
+    return number == level->BuildingNum.end() ? 0 : number->second;
 }
 
 // Whether the building makes or stores money or crystal.
@@ -146,21 +148,21 @@ int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {
 }
 
 int PlayerBase::GetBuildingMaxNumByID(uint16_t baseId) const {
-    const T_BuildInfo* counts = countsOf(*this);
-    if (!counts || !buildingTables().GetBuildInfo(baseId)) return 0;
-    return numberAt(levelRow(counts->Levels, centerOf(*this)->GetLvl()), baseId);
+    const T_BuildInfo* row = rowWithNumbers(*this);
+    if (!row || !buildingTables().GetBuildInfo(baseId)) return 0;
+    return allowedAt(levelRow(row->Levels, centerOf(*this)->GetLvl()), baseId);
 }
 
 int PlayerBase::GetBuildingLimitNumByID(uint16_t baseId) const {
-    const T_BuildInfo* counts = countsOf(*this);
-    return counts ? numberAt(levelRow(counts->Levels, int(counts->Levels.size())), baseId) : 0;
+    const T_BuildInfo* row = rowWithNumbers(*this);
+    return row && !row->Levels.empty() ? allowedAt(&row->Levels.back(), baseId) : 0;
 }
 
 int PlayerBase::GetBuildingNextLevelByID(uint16_t baseId, int count) const {
-    const T_BuildInfo* counts = countsOf(*this);
-    if (!counts) return 0;
-    for (const T_BuildLvlInfo& level : counts->Levels)
-        if (numberAt(&level, baseId) > count) return level.Lvl;
+    const T_BuildInfo* row = rowWithNumbers(*this);
+    if (!row) return 0;
+    for (const T_BuildLvlInfo& level : row->Levels)
+        if (allowedAt(&level, baseId) > count) return level.Lvl;
     return 0;
 }
 

@@ -1,4 +1,4 @@
-// Decides which screens open, if any, when the player comes home from a visit or an attack
+// Where the player has begun a visit or an attack. This decides which screens open, if any, when he comes home
 // (GameStateScreens.cpp).
 #pragma once
 

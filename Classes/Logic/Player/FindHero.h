@@ -4,5 +4,5 @@
 
 class Hero;
 
-// The first of the player's heroes for whom `test` is true; null: none.
+// The first of the player's heroes for whom `test` is true; null: none. (Player.cpp)
 Hero* findHero(const std::function<bool(const Hero& hero)>& test);

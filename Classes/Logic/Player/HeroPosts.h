@@ -4,6 +4,8 @@
 //     HeroPosts& posts = HeroPosts::now();
 //     for (auto [id, hero] : posts.owner().GetHeroList()) …
 //     if (canStand(posts.owner(), *hero, PorchPost, replaced)) posts.station(building, hero);
+//
+// Implemented in Classes/Logic/Heroes/HeroPosts.cpp.
 #pragma once
 
 #include "Classes/Logic/Player/PlayerBase.h"
@@ -28,5 +30,5 @@ protected:
 
 enum HeroPost : uint8_t { PorchPost = 0, CarvedPost = 1 };
 // Whether a hero may be posted on a porch or in a carved post. A hero of the same family on such a post
-// prevents it, unless he is the one to be replaced: `replacedMark` is that hero's family.
+// prevents it, unless he is the one to be replaced: `replacedMark` is that hero's family, or 0.
 bool canStand(const PlayerBase& owner, const Hero& hero, HeroPost post, int replacedMark);

@@ -25,6 +25,7 @@ void tellInLobby(const std::string& inviter) {
         if (Screens::isShown(lobby)) return say(engine::formatText(GetTextInfo(TextInvites), inviter));
 }
 
+// Adds an invitation to a room, or renews it. `event` is sent when the list grows.
 void add(std::vector<RoomInvitation>& list, RoomInvitation invitation, uint32_t event) {
     invitation.expires = now() + LifeTime;
     for (RoomInvitation& known : list)
@@ -46,8 +47,8 @@ void remove(std::vector<Invitation>& list, int32_t id, uint32_t event) {
 }
 
 void dropExpired(std::vector<RoomInvitation>& list, uint32_t event) {
-    const size_t gone = std::erase_if(list, [](const RoomInvitation& i) { return i.expires < now(); });
-    for (size_t i = 0; i < gone; ++i) NC::Notify(event);
+    const size_t dropped = std::erase_if(list, [](const RoomInvitation& i) { return i.expires < now(); });
+    for (size_t i = 0; i < dropped; ++i) NC::Notify(event);  // as `remove` does for each invitation
 }
 
 }  // namespace

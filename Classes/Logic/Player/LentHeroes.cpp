@@ -9,6 +9,7 @@
 namespace {
 
 std::vector<Hero*>& lent() {
+    // The first call also arranges that the heroes are forgotten in the main city.
     static std::vector<Hero*> heroes = [] {
         onStateSwitch([](const GameStateInfo&, const GameStateInfo& to) {
             if (to.state == StateMainCity || to.state == StateLoading) lent().clear();

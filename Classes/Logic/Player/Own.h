@@ -1,5 +1,5 @@
 // The player's values that many files need. Including this file instead of Player.h, which changes often,
-// saves compile time.
+// saves compile time. Player.cpp implements these functions.
 #pragma once
 
 #include <cstdint>

@@ -19,13 +19,13 @@ public:
     ~OwnedSoulArms();
     void clear();
 
-    const SoulArmsInfoNode* GetSoulArm(uint16_t id) const;
+    const SoulArmsInfoNode* GetSoulArm(uint16_t id) const;  // null if the owner doesn't have it
     const std::map<uint16_t, SoulArmsInfoNode>& all() const { return m_arms; }
 
     uint32_t points = 0;     // points with which soul arms are upgraded
+    uint32_t devoured = 0;   // points that battles have brought today
     uint16_t candidate = 0;  // the skill that was drawn last, until the player accepts it
     uint16_t second = 0;     // sent beside `candidate`; the game doesn't use it
-    uint32_t devoured = 0;  // points that battles have brought today
 
     // Gives a new or newly awakened hero the first soul arm that is made for his family.
     void CheckEquipSoulArms(Hero& hero) const;
@@ -37,10 +37,11 @@ public:
 private:
     template <class Record>
     void keepValues(const Record& message);
-    void own(const SoulArmsInfoNode& arms);
+    void own(const SoulArmsInfoNode& arms);  // adds a soul arm, or replaces its record
+    // Give a soul arm to all awakened heroes for whom it is made, and take it from all who carry it.
     void _bindSoulArmsToHero(const SoulArmsInfoNode& arms) const;
     void _unbindSoulArmsToHero(const SoulArmsInfoNode& arms) const;
 
     PlayerBase& m_owner;
-    std::map<uint16_t, SoulArmsInfoNode> m_arms;
+    std::map<uint16_t, SoulArmsInfoNode> m_arms;  // by id
 };

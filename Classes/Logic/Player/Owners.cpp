@@ -6,12 +6,13 @@
 
 namespace {
 
+// For modes that don't set an owner.
 class PlainOwner : public PlayerBase {
 public:
     explicit PlainOwner(OwnerKind kind) : PlayerBase(kind) {}
 };
 
-std::array<PlayerBase*, size_t(OwnerKind::Count)> owners;
+std::array<PlayerBase*, size_t(OwnerKind::Count)> owners;  // without the player himself
 
 }  // namespace
 

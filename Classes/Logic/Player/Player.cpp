@@ -89,6 +89,7 @@ void Player::Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& m) {
 
 // --- Values
 
+// `Building` is in a lower layer, and can't use the player.
 float Building::growth() {
     const Player& player = *GetMainPlayer();
     const T_VipLevelInfo* vip = VipLevels::get().GetVipLevelInfo(player.GetVipLevel());
@@ -112,11 +113,12 @@ void Player::ModifyCrystal(int32_t change) {
     PlayerBase::ModifyCrystal(change);
 }
 
-// Spreads a change over the stores of one kind, one after the other. The player also owns what doesn't fit
-// into any store.
+// The stores fill or empty one after the other. The player also owns what doesn't fit into any store.
 void Player::spread(HouseKind stores, int64_t change) {
     for (auto [id, building] : GetBuildingList()) {
         if (change == 0) return;
+        // A building that isn't finished has no level. The stores after it don't change: it has to stay so, as
+        // all devices do the same.
         const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
         if (!level) return;
         if (!building->isA(stores)) continue;

@@ -2,13 +2,20 @@
 // one.
 #pragma once
 
-#include <deque>
+#include <cstring>
 #include <set>
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/BattleRequest.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/RoleInfo.h"
+
+enum HeroPost : uint8_t;  // HeroPosts.h
+struct MSG_RESP_BATTLEPLAYER;
+struct MSG_RESP_FINISHBATTLE;
+struct MSG_RESP_INITDAILYDATA;
+struct MSG_RESP_UPDATE_HEROMANUAL;
+struct MSG_RESP_UPGRADESOLDIER;
 
 // The units and spells that the player can use in a battle. Filled before the battle, and cleared when he is
 // home again.
@@ -23,16 +30,9 @@ struct BattleSet {
     std::vector<uint32_t> placed;           // heroes whom he has already placed
 };
 
-struct T_BuildLvlInfo;
-struct MSG_RESP_UPDATE_HEROMANUAL;
-struct MSG_RESP_BATTLEPLAYER;
-struct MSG_RESP_FINISHBATTLE;
-struct MSG_RESP_INITDAILYDATA;
-struct MSG_RESP_UPGRADESOLDIER;
-
-// A price. `kind` is an E_PayInfoType.
+// A price.
 struct PayInfo {
-    int kind = 1;
+    int kind = 1;  // an E_PayInfoType (PaidActions.h); 1: coins
     int amount = 0;
     int remainder = 0;  // what is left after paying; below 0: what is lacking; 0 for credits and items
     int credits = 0;    // price of the lacking coins or dew in credits
@@ -213,20 +213,23 @@ public:
     PayInfo GetPayInfoBuilding(uint16_t baseId, int level) const;
     int GetAddQueueCredit() const;  // price of the next builder; 0: there are no more
     void RequestAddBuildingQueue();
-    // Requests coins (0) or dew (1) for credits. For a basket (2), `amount` is its id.
+    // Requests coins, dew or a basket of the shop for credits. `kind`: a `StoreFill` (TownMessages.h). For a
+    // basket, `amount` is its id.
     void FillStorageCredit(int kind, int amount);
 
     // --- Buildings and soldiers
     void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
+    // Steps of the loading screen: they add the next buildings or soldiers to the map, and move `position`
+    // on, which is how many are there. True when all are there.
     bool LoadBuilding(int32_t& position);
-    void UpdateBarrackSpace();
+    bool _load_Soldier(int32_t& position);
+    void UpdateBarrackSpace();  // refreshes the marks over all buildings
     // 2 for an event that doubles what buildings produce.
     float productionFactor = 1;
     bool GainresBuilding(Building* building, bool tapped) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     void PickUpGameObject(GameObject* object, bool wholeRow) override;
     void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& message) override;
-    bool _load_Soldier(int32_t& position);
     // Adds or removes soldiers with their figures. False if the barracks has none of this kind to remove.
     bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);
     // The kind of soldiers that is being upgraded; -1: none.
@@ -254,8 +257,7 @@ public:
     void AddPreferenceHero(uint32_t id);
     bool RemovePreferenceHero(uint32_t id);
     // Whether a hero may be posted on a porch or in a carved post; see `canStand`.
-    enum HeroPlaceKind { PorchPlace = 0, PostPlace = 1 };
-    bool IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const;
+    bool IsCanFightHero(const Hero* hero, HeroPost post, int replacedMark) const;
     bool IsHeroAwake() const;
     bool IsHeroCanPeakLevel() const;
     bool IsHeroCampOpen() const;  // whether the battle power is enough for the Folk Moot
@@ -301,8 +303,9 @@ public:
     // How many cards the player has for a pet's next level. At level 1 the pet itself counts, too.
     int GetPetNumber(int pet) const;
     // The relics that the player owns, as ids of `HallowEquipment`. The other places are 0.
+    using Hallows = std::array<uint8_t, 25>;
     void SetHallow(size_t count, const uint8_t* hallows);
-    const std::array<uint8_t, 25>& GetHallow() const { return m_hallows; }
+    const Hallows& GetHallow() const { return m_hallows; }
 
     // --- Purchases. The first function stores the product whose payment the store has confirmed, and the
     // second one marks its gift as bought.
@@ -319,20 +322,21 @@ private:
     std::map<uint16_t, int32_t> gainHeroExp(const MSG_RESP_FINISHBATTLE& result);
     float _getUpgradeBuildingPayRatio() const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
+    // Spreads a change of money or crystal over the stores of one kind.
     void spread(HouseKind stores, int64_t change);
 
     uint32_t m_clock = 0, m_clock2 = 0;
     int32_t m_guildWealth = 0, m_merit = 0, m_guildPoints = 0, m_teamDungeonEntries = 0;
     uint32_t m_blueEssence = 0, m_redEssence = 0, m_score = 0;
     uint8_t m_shopStatus = 0;
-    int m_verifiedPurchase = 0;
+    int m_verifiedPurchase = 0;  // the product; 0: none
     MSG_RESP_ROLEINFO m_role{};
-    std::map<uint16_t, Message> m_replies;
-    int m_maxHeroes = 0, m_boughtHeroPlaces = 0;
-    bool m_canPromote = false;
-    std::map<uint16_t, uint16_t> m_heroChips;
-    std::array<uint8_t, 25> m_hallows{};
-    std::array<uint16_t, RaceCount> m_protectors{};
+    std::map<uint16_t, Message> m_replies;        // by message id
+    int m_maxHeroes = 0, m_boughtHeroPlaces = 0;  // places for heroes: given by the altar, and bought
+    bool m_canPromote = false;                    // whether the altar shows that a hero can be promoted
+    std::map<uint16_t, uint16_t> m_heroChips;     // by kind of hero
+    Hallows m_hallows{};
+    std::array<uint16_t, RaceCount> m_protectors{};  // levels of the guardians
 };
 
 Player* GetMainPlayer();

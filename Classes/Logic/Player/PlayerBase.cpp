@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
@@ -92,9 +93,9 @@ void PlayerBase::SetBattlePower(uint32_t power) {
     UpdatePlayerData(BattlePowerChanged);
 
     if (m_kind == OwnerKind::Chosen) {
-        constexpr float most = 20;
-        float mine = float(ownBattlePower());
-        m_relativeStrength = uint32_t(mine > 0 ? std::min(most, 5 * float(power) / mine) : most);
+        constexpr float most = 20, asStrong = 5;
+        const float mine = float(ownBattlePower());
+        m_relativeStrength = uint32_t(mine > 0 ? std::min(most, asStrong * float(power) / mine) : most);
     }
     if (m_kind != OwnerKind::Main) return;
 
@@ -112,11 +113,11 @@ void PlayerBase::SetNobilityGainAward(uint8_t taken) {
 int PlayerBase::GetVipLevel() const { return VipLevels::get().GetVipLevelByRMB(m_rmb); }
 
 void PlayerBase::SetRMB(int32_t total) {
-    const int before = GetBuildingVipQueueNum();
+    const int oldVipBuilders = GetBuildingVipQueueNum();
     m_rmb = total;
     PlayerNews::paid();
-    const int queues = m_buildingQueueMax + GetBuildingVipQueueNum() - before;
-    SetBuildingQueueMax(uint8_t(std::min(queues, MostBuilders)));
+    const int builders = m_buildingQueueMax - oldVipBuilders + GetBuildingVipQueueNum();
+    SetBuildingQueueMax(uint8_t(std::min(builders, MostBuilders)));
     UpdatePlayerData(VipChanged);
 }
 
@@ -124,7 +125,7 @@ void PlayerBase::SetRMB(int32_t total) {
 
 void PlayerBase::SetProtectEndTime(uint32_t seconds) {
     if (std::exchange(m_protectTime, float(seconds)) != float(seconds)) City::refresh();
-    constexpr uint32_t margin = 10;
+    constexpr uint32_t margin = 10;  // seconds from the end of the protection to the reminder
     PlatformImpl* platform = PlatformImpl::getInstance();
     if (seconds > margin)
         platform->CreateNotification(ProtectionEnds, 0, GetTextInfo(TextProtectionEnds),
@@ -148,7 +149,7 @@ void PlayerBase::AddHero(Hero* hero) {
 }
 
 void PlayerBase::RemoveHeroByID(int64_t id) {
-    if (id < 0) return PlayerBase::_initHero();
+    if (id < 0) return PlayerBase::_initHero();  // `Player::_initHero` would clear other values, too
     auto hero = m_heroes.find(uint32_t(id));
     if (hero == m_heroes.end()) return;
     GameObjectManager::Instance()->DestoryObject(hero->second);
@@ -191,7 +192,7 @@ void PlayerBase::ResetAll() {
     _initBuilding();
     _initPet();
     soulArms.clear();
-    PlayerBase::_initHero();
+    PlayerBase::_initHero();  // `Player::ResetAll` also calls `Player::_initHero`
     _initSoldier();
     m_boundHeroLevels.clear();
     m_guild = {};

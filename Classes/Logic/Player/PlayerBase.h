@@ -1,5 +1,8 @@
 // The owner of a map, with all that is on it: the player at home, another player who is visited or attacked,
 // a dungeon, the guild's domain. Scenes read the base that they show from this class.
+//
+// The functions of a feature are implemented in its folder, those that show something on the map in
+// Classes/Logic/scene/OwnersOnMap.cpp, and the others in this folder.
 #pragma once
 
 #include <array>
@@ -21,17 +24,17 @@
 
 class GuildBanner;
 class IScene;
+class Soldier;
 struct BuildingEntry;
 struct MSG_RESP_BUILDINGINFO;
 struct MSG_RESP_HEROINFOEX;
-struct MSG_RESP_SOLDIERINFO;
-struct MSG_RESP_SOLDIERLEVEL;
-class Soldier;
-struct T_NobilityInfo;
 struct MSG_RESP_PETINFO;
 struct MSG_RESP_PET_POSSESSION_HERO;
+struct MSG_RESP_SOLDIERINFO;
+struct MSG_RESP_SOLDIERLEVEL;
 struct MSG_RESP_UPDATE_PETINFO;
 struct MSG_RESP_UPGRADE_PETSKILLEXP;
+struct T_NobilityInfo;
 
 // Which value of a player changed.
 enum E_UpdatePlayerType {
@@ -211,8 +214,9 @@ public:
     // Collects what a building has produced; after a tap only if there is enough. False if nothing was
     // collected.
     virtual bool GainresBuilding(Building* /*building*/, bool /*tapped*/) { return false; }
-    // The bonuses that a tower gets from its heroes, by their quality.
+    // The bonuses that a tower gets from its heroes, one for each quality.
     std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id);
+    // The levels of these bonuses, by quality; 0: no bonus.
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
     // Handle messages about a town. `Owners::of` finds its owner.
     virtual void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO&) {}
@@ -232,7 +236,8 @@ public:
     virtual void PickUpGameObject(GameObject* object, bool wholeRow);
     GameObject* GetPickedObject() const { return m_picked; }
     bool IsPickedRow() const { return m_pickedRow; }
-    virtual void MoveEndGameObject(GameObject*, uint16_t, uint16_t) {}
+    // Called when the player has moved an object to this cell.
+    virtual void MoveEndGameObject(GameObject* /*object*/, uint16_t /*x*/, uint16_t /*y*/) {}
 
     // --- Heroes and soldiers
     const std::map<uint32_t, Hero*>& GetHeroList() const { return m_heroes; }
@@ -244,8 +249,10 @@ public:
     }
     // Adds a hero, and deletes another one with the same id.
     void AddHero(Hero* hero);
-    // The hero who is posted on a Hero Porch or in a Carved Post; null if there is none.
-    Hero* heroOn(const Building& post) const { return GetHeroById(uint32_t(int32_t(post.GetStored()))); }
+    // The hero who is posted on a porch or in a carved post; null if there is none, and for other buildings.
+    Hero* heroOn(const Building& building) const {
+        return building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
+    }
     // Posts a hero on a porch or in a carved post, in place of the hero there. Null only removes that hero.
     void _bindHeroBase(Building* building, Hero* hero);
     // Removes a hero; -1: all heroes.
@@ -310,27 +317,30 @@ public:
 protected:
     explicit PlayerBase(OwnerKind kind);
 
+    // Delete all heroes, soldiers and pets.
     virtual void _initHero();
     virtual void _initSoldier();
+    void _initPet();
+    // Add and remove the figures around a barracks.
     void _addSoldierNode(const Building* barracks, uint16_t soldier, int count);
     void _removeSoldierNode(int32_t barracks, uint16_t soldier, int count);
-    void _initPet();
     IScene* baseScene() const;  // may be null
 
     static constexpr int ProtectionEnds = 0;  // a kind of notification on the device
     // Counts seconds down to 0. True if they have run out in this step.
     static bool countDown(float& remaining, float dt);
 
-    std::map<int32_t, uint8_t> m_soldierLevels;
+    std::map<int32_t, uint8_t> m_soldierLevels;  // by kind
     TrainedSoldiers m_trained;
     float m_protectTime = 0, m_ectypeRefreshTime = 0, m_recruitFreeTime = 0, m_talentFreeTime = 0;
 
 private:
     // Adds without overflow, since servers may send any value.
     static int32_t sum(int32_t a, int64_t b);
+    // Show and remove the figure of the pet that follows a hero on a porch.
     void _addHeroPetNode(Hero* hero);
     void _removeHeroPetNode(Hero* hero);
-    void _bindHeroPet(uint32_t hero, Hero* pet);
+    void _bindHeroPet(uint32_t hero, Hero* pet);  // lets the pet follow this hero
 
     OwnerKind m_kind;
     int64_t m_userId = -1;
@@ -348,18 +358,18 @@ private:
     uint16_t m_deadSoldiers = 0;
 
     BuildingList m_buildings;
-    std::map<int32_t, std::vector<BuildingBindHeroExpLevel>> m_boundHeroLevels;
-    std::map<int32_t, MSG_BUILDINGBINDHERO> m_boundHeroes;
+    std::map<int32_t, std::vector<BuildingBindHeroExpLevel>> m_boundHeroLevels;  // by tower
+    std::map<int32_t, MSG_BUILDINGBINDHERO> m_boundHeroes;                       // by tower
     uint8_t m_buildingQueueMax = 0;
     float m_plunderScale = 1;
     GameObject* m_picked = nullptr;
     bool m_pickedRow = false;  // whether a whole line of walls is selected
 
-    std::map<int32_t, std::vector<Soldier*>> m_soldiers;  // by barracks
-    std::map<uint32_t, Hero*> m_heroes;
+    std::map<int32_t, std::vector<Soldier*>> m_soldiers;           // by barracks
+    std::map<uint32_t, Hero*> m_heroes;                            // by object id
     std::map<int32_t, std::vector<HeroSkinLvlInfo>> m_skinLevels;  // by family
-    std::map<uint16_t, Hero*> m_pets;
-    std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
+    std::map<uint16_t, Hero*> m_pets;                              // by kind
+    std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;        // by kind
     MSG_RESP_CONSORTIAMYSELF m_guild{};
     std::shared_ptr<GuildBanner> m_guildBanner;  // null until the map shows it
     int32_t m_sceneSkinId = NoSceneSkin;

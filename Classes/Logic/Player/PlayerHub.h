@@ -26,6 +26,7 @@ enum class Tick {
     Count
 };
 
+// On each new day: refreshes what a feature counts by day.
 enum class Daily {
 #define DAILY(row) row,
 #include "Classes/Logic/Player/PlayerRows.inc"

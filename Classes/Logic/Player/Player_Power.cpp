@@ -1,5 +1,7 @@
 #include "Classes/Logic/Player/Player_Power.h"
 
+#include <algorithm>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -51,7 +53,8 @@ const T_NobilityGiftPackage* Player_Power::GetNobilityGift(int rank) const {
 }
 
 bool Player_Power::IsNobilityGiftPurchased(int rank) const {
-    return rank >= -1 && rank < 63 && m_bought >> (rank + 1) & 1;
+    const int bit = rank + 1;
+    return bit >= 0 && bit < 64 && (m_bought >> bit & 1);
 }
 
 void Player_Power::Server_RespBuyNobilityGift(const MSG_RESP_BUYNOBILITYGIFT& m) {

@@ -33,6 +33,7 @@ public:
     bool IsFeatureOpen(GameFeatureType feature) const;
     // Also tells the player if his battle power is too low.
     bool CheckFeatureOpen(GameFeatureType feature) const;
+    // The feature's threshold: the battle power from which it is open.
     static int32_t GetFeatureOpenBattlePower(GameFeatureType feature);
 
     // The features that are listed with a rank, and the package that can be bought with it. Null if there are

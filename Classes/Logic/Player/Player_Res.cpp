@@ -32,14 +32,16 @@ PlayerResource GetPlayerRes(int kind) {
     }
 }
 
+static int64_t atLeastOne(int64_t amount) { return amount ? amount : 1; }
+
 bool IsPlayerResEnough(int kind, int64_t amount) {
     const PlayerResource held = GetPlayerRes(kind);
-    return !held.known || held.value >= (amount ? amount : 1);
+    return !held.known || held.value >= atLeastOne(amount);
 }
 
 bool IsPlayerResFull(int kind, int64_t amount) {
     const PlayerResource held = GetPlayerRes(kind);
-    return !held.known || (held.cap >= 0 && held.value + (amount ? amount : 1) > held.cap);
+    return !held.known || (held.cap >= 0 && held.value + atLeastOne(amount) > held.cap);
 }
 
 int64_t GetPlayerResFullNum(int kind) {
@@ -57,28 +59,25 @@ std::string GetResIco(int kind) {
 }
 
 Player_Res* Player_Res::Instance() {
-    static Player_Res results;
-    return &results;
+    static Player_Res resources;
+    return &resources;
 }
 
 void Player_Res::Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& m) {
     if (m.result) return;
     say(Texts::NowYours);
     recycled = m.first;
-    recycled2 = m.second;
-    GetMainPlayer()->SetHallow(0, {});
+    GetMainPlayer()->SetHallow(0, nullptr);
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) hero->hallow = 0;
     if (Screens::isShown("HallowResRecycleFrame")) Screens::showAgain("HallowResRecycleFrame");
 }
 
 void InstallResources() {
-    Player_Res* results = Player_Res::Instance();
-    Messages::on(*results, &Player_Res::Server_RespHallowResRecycle);
-    PlayerHub::on(PlayerHub::Clear::Resources, [=] { results->Clear(); });
-    PlayerHub::on(PlayerHub::Snapshot::Resources, [=](const MSG_RESP_ROLEINFO& role) {
-        results->recycled = role.recycledMerit;
-        results->recycled2 = role.recycled2;
-    });
+    Player_Res* resources = Player_Res::Instance();
+    Messages::on(*resources, &Player_Res::Server_RespHallowResRecycle);
+    PlayerHub::on(PlayerHub::Clear::Resources, [=] { resources->Clear(); });
+    PlayerHub::on(PlayerHub::Snapshot::Resources,
+                  [=](const MSG_RESP_ROLEINFO& role) { resources->recycled = role.recycledMerit; });
     PlayerHub::on(PlayerHub::Snapshot::Hallows, [](const MSG_RESP_ROLEINFO& role) {
         const auto end = std::find(std::begin(role.hallows), std::end(role.hallows), 0);
         GetMainPlayer()->SetHallow(size_t(end - std::begin(role.hallows)), role.hallows);

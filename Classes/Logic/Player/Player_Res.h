@@ -1,9 +1,9 @@
-// The player's resources by id: how much he has, how much he can have, and what rewards contain.
+// The player's resources: how much he has, how much he can have, and what rewards contain. `kind` is a
+// `Resource::Kind`; `type` is the type of a reward or cost (RewardKinds.h).
 #pragma once
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/RewardKinds.h"
@@ -12,7 +12,7 @@ class BaseFrame;
 struct MSG_RESP_HALLOWRESRECYCLE;
 
 struct PlayerResource {
-    bool known = false;
+    bool known = false;  // false: there is no such resource
     int64_t value = 0;
     int64_t cap = -1;  // -1: no limit
 
@@ -29,16 +29,16 @@ bool IsPlayerResEnough(int kind, int64_t amount);
 bool IsPlayerResFull(int kind, int64_t amount);
 // How much more the player can have; -1 for kinds without a limit.
 int64_t GetPlayerResFullNum(int kind);
+std::string GetResIco(int kind);  // path of its picture; empty for unknown kinds
 
-// The next three functions take the types of costs and rewards (RewardKinds.h).
 inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); }  // 0 for other things
+// Whether the player can pay a cost, which may also be items. False for null. (Classes/Logic/Bag/Items.cpp)
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
-bool IsPlayerRewardTypeResFull(int type, int64_t amount);
-std::string GetResIco(int kind);
-// Opens a pop-up that explains a reward. It closes with `frame`, which may be null.
+bool IsPlayerRewardTypeResFull(int type, int64_t amount);  // false for rewards that aren't resources
+// Opens a pop-up that explains a reward. It closes with `frame`, which may be null. (Classes/UI/Bag/Reward.cpp)
 void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame);
 
-// Relics can be returned: `recycled` is how many thanks the player would get for all of them.
+// The player can return all his relics.
 class Player_Res {
 public:
     static Player_Res* Instance();
@@ -46,5 +46,5 @@ public:
     void Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& message);
     void Clear() { recycled = 0; }
 
-    uint32_t recycled = 0, recycled2 = 0;
+    uint32_t recycled = 0;  // how many thanks he would get for them
 };

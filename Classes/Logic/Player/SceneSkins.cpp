@@ -37,11 +37,12 @@ void SceneSkins::Server_RespSwitchSceneSkin(const MSG_RESP_SWITCHSCENESKIN& mess
 void SceneSkins::Server_RespExchangeSceneSkin(const MSG_RESP_EXCHANGESCENESKIN& message) {
     if (message.error) return;
     const SceneSkin& bought = message.skin;
-    auto end = m_record.skins + m_record.count;
-    auto owned = std::find_if(m_record.skins, end, [&](const SceneSkin& s) { return s.id == bought.id; });
-    if (owned != std::end(m_record.skins)) {
-        *owned = bought;
-        if (owned == end) ++m_record.count;
+    SceneSkin* end = m_record.skins + m_record.count;
+    SceneSkin* place =
+        std::find_if(m_record.skins, end, [&](const SceneSkin& s) { return s.id == bought.id; });
+    if (place != std::end(m_record.skins)) {  // false: the record is full
+        *place = bought;
+        if (place == end) ++m_record.count;
     }
     GetMainPlayer()->SetSceneSkinId(bought.id);
 }

@@ -11,7 +11,7 @@ public:
     // Null for a skin that isn't in the record. A skin that is there needn't be owned: see
     // `SceneSkin::owned`.
     const SceneSkin* GetSceneSkinInfo(int32_t id) const;
-    void update(float seconds);
+    void update(float seconds);  // called once a second: counts down the time of skins
 
     void Server_RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& message);
     void Server_RespUpdateSceneSkin(const MSG_RESP_UPDATESCENESKIN& message);

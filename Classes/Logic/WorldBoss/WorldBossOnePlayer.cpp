@@ -216,8 +216,7 @@ bool WorldBossOnePlayer::placeChosen(int column, int row) {
     if (!fits) return true;
     m_store.take(*building);
     const Building* original = GetMainPlayer()->GetBuilding(building->GetID());
-    const Hero* guard =
-        original && original->bindsHero() ? GetHeroById(uint32_t(int32_t(original->GetStored()))) : nullptr;
+    const Hero* guard = original ? heroOn(*original) : nullptr;
     const bool comes = guard && !guard->site && !guard->totem && !guard->tower;
     post(*building, comes ? HeroIds{guard->GetID()} : HeroIds{});
     changed();

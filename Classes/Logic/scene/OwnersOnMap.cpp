@@ -30,7 +30,7 @@ void PlayerBase::showBuilding(Building* building) {
     if (!scene) return;
     scene->AddBuilding(building);
     if (building->bindsHero())
-        _bindHeroBase(building, GetHeroById(uint32_t(int32_t(building->GetStored()))));
+        _bindHeroBase(building, heroOn(*building));
     else if (building->isA(HouseType::Town) && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
         scene->UpdateCapacity(building);
     _reFlashBuildingBindHerosNode(building);

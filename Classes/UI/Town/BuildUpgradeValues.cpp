@@ -244,9 +244,7 @@ void BuildUpgradeFrame::showHeroes(const Building& building) {
     const bool tower = building.takesCrew() && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);
     if (tower) m_balls.show(*GetMainPlayer(), building);
-    const Hero* model = building.isA(HouseKind::CarvedPost)
-                            ? GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())))
-                            : nullptr;
+    const Hero* model = building.isA(HouseKind::CarvedPost) ? GetMainPlayer()->heroOn(building) : nullptr;
     show("ButtomCanvas.HeroTotemCanvs", model);
     if (!model) return;
     auto* cell = get<D_Canvas>("ButtomCanvas.HeroTotemCanvs");

@@ -145,10 +145,6 @@ std::string nameOf(const Building& building) {
     return GetTextInfo(uint32_t(building.GetBuildInfo()->NameId));
 }
 
-Hero* boundHero(const Building& building) {
-    return GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())));
-}
-
 // Set the text, colour and picture of a button's parts. Parts that the layout doesn't have are ignored.
 void setLabel(D_Control* button, const char* path, const std::string& text, Color3 color = White) {
     auto* label = dynamic_cast<D_Canvas*>(button)->Find<D_Label>(path);
@@ -330,8 +326,8 @@ void CityBar::addFunctionButtons(const Building& building, std::vector<int>& kin
         if (house == HouseKind::SpellKitchen && std::any_of(heroes.begin(), heroes.end(), awakens))
             kinds.push_back(BtnHallow);
     }
-    if (building.isA(HouseKind::HeroPorch) && boundHero(building) && boundHero(building)->reviveTime > 0)
-        kinds.push_back(BtnHeroRevive);
+    const Hero* posted = building.isA(HouseKind::HeroPorch) ? GetMainPlayer()->heroOn(building) : nullptr;
+    if (posted && posted->reviveTime > 0) kinds.push_back(BtnHeroRevive);
 }
 
 void CityBar::fillFunction(const char* icon, uint32_t caption) {
@@ -438,7 +434,7 @@ void CityBar::hide(bool animated) {
 void CityBar::click(int kind) {
     Building* building = chosen();
     if (!building) return;
-    const Hero* hero = boundHero(*building);
+    const Hero* hero = GetMainPlayer()->heroOn(*building);
     const ScreenTarget target{.building = building->GetID(), .hero = hero ? uint32_t(hero->GetID()) : 0};
     PayAlertFrame* pay = PayAlertFrame::Instance();
     switch (kind) {
