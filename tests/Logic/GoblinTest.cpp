@@ -120,7 +120,7 @@ TEST_F(GoblinTest, a_goblins_reward_grows_with_the_players_rank_and_needs_room) 
     EXPECT_EQ(Player_Npc::GetMyGoblinEventReceive(offer, Player_Npc::Twice).BaseYield,
               2 * (offer.BaseYield + offer.BaseYield * bonus / 100));
 
-    player->PickUpGameObject(tent, false);
+    player->PickUpGameObject(tent);
     GameFrame::Instance()->RefreshTipBtn(false);
     tap(GameFrame::Instance(), "ButtomCanvas.CollectBtn");
     EXPECT_TRUE(NpcAlertFrame::Instance()->IsShow());

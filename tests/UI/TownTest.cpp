@@ -46,7 +46,7 @@ struct CityTest : GameTest {
         return nullptr;
     }
     std::vector<int> buttonsOf(Building* building) {
-        player->PickUpGameObject(building, false);
+        player->PickUpGameObject(building);
         city->RefreshTipBtn(false);
         return city->bar().shown();
     }
@@ -117,7 +117,7 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     EXPECT_GT(control<D_Control>(city, "ButtomCanvas.Ground")->getContentSize().width,
               control<D_Label>(city, "ButtomTitleLabel")->getFontContentSize().width);
 
-    player->PickUpGameObject(nullptr, false);
+    player->PickUpGameObject(nullptr);
     city->RefreshTipBtn(false);
     seconds(1);
     EXPECT_FALSE(city->IsRefreshTipBtnShow());
@@ -125,7 +125,7 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
 
 TEST_F(CityTest, the_side_panel_is_hidden_while_a_building_is_selected) {
     const auto choose = [this](Building* house) {
-        player->PickUpGameObject(house, false);
+        player->PickUpGameObject(house);
         seconds(1);
     };
     choose(first(HouseKind::DrillYard));
@@ -345,7 +345,7 @@ TEST_F(CityTest, a_double_tap_on_a_bramble_does_not_pay_for_clearing_it) {
     Building* bramble = first(HouseType::Wild);
     const auto* clear = control<D_Control>(city, "ButtomCanvas.DelBtn");
     const auto choose = [&](bool chosen) {
-        player->PickUpGameObject(chosen ? bramble : nullptr, false);
+        player->PickUpGameObject(chosen ? bramble : nullptr);
         city->RefreshTipBtn(true);
         frame(30);
     };
@@ -549,7 +549,7 @@ TEST_F(CityTest, every_button_of_every_building_works) {
             if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
             FrameManager::Instance()->CloseAllFrame();
             city->Show();
-            player->PickUpGameObject(nullptr, false);
+            player->PickUpGameObject(nullptr);
             frame(3);
         }
     }

@@ -139,7 +139,7 @@ bool Player_Camp::CheckGainDailyRewardValid(int card) const {
 
 void Player_Camp::GainDailyReward(int card) {
     if (!camp()) return;
-    GetMainPlayer()->PickUpGameObject(nullptr, false);
+    GetMainPlayer()->PickUpGameObject(nullptr);
     RequestCampDungeonDayReward(card);
 }
 

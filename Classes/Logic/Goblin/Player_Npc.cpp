@@ -212,7 +212,7 @@ void Player_Npc::GainResBuilding(int32_t building, uint8_t multiplier) {
     Building* tent = GetMainPlayer()->GetBuilding(building);
     if (!tent || !tent->isA(HouseType::Tent)) return;
     home()->deselect();
-    GetMainPlayer()->PickUpGameObject(nullptr, false);
+    GetMainPlayer()->PickUpGameObject(nullptr);
     auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>();
     m.building = building;
     m.multiplier = multiplier;

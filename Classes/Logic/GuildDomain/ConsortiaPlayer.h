@@ -58,7 +58,7 @@ public:
     // Creates a building as the record describes it, also for battles. Null for an unknown kind.
     static Building* makeBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record);
     void CreateBuilding(uint16_t baseId);  // lets the player place a new building
-    void PickUpGameObject(GameObject* object, bool wholeRow) override;
+    void PickUpGameObject(GameObject* object, bool wholeRow = false) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     bool CheckBuildMove(int32_t id) const override;
     void MoveNodeByBuilding(Building* building);  // moves the camera to a building, and selects it

@@ -228,7 +228,7 @@ bool EditPlayer::LoadHomeLayout(int slot) {
         store(building);
     }
     scene()->takeMisplaced();  // forgets them, as they are already in the store
-    PickUpGameObject(nullptr, false);
+    PickUpGameObject(nullptr);
     refresh();
     return true;
 }
@@ -273,7 +273,7 @@ void EditPlayer::SetRemoving(bool removes) {
     m_removing = removes;
     if (removes) m_store.choose(0);
     scene()->NodeMoveEnd(false);
-    PickUpGameObject(nullptr, false);
+    PickUpGameObject(nullptr);
     refresh();
 }
 
@@ -298,7 +298,7 @@ void EditPlayer::RemoveBuilding(Building* building) {
         store(each);
     }
     if (all.size() > 1) m_store.sort();
-    PickUpGameObject(nullptr, false);
+    PickUpGameObject(nullptr);
     refresh();
 }
 
@@ -312,7 +312,7 @@ void EditPlayer::RemoveAllBuilding() {
     }
     m_store.sort();
     m_store.choose(0);
-    PickUpGameObject(nullptr, false);
+    PickUpGameObject(nullptr);
     refresh();
 }
 
@@ -346,7 +346,7 @@ void EditPlayer::Server_RespDelBuilding(int32_t id, int32_t seconds) {
     if (!building || !scene()) return;
     building->SetWorkTime(seconds);
     if (seconds <= 0) {
-        if (GetPickedObject() == building) PickUpGameObject(nullptr, false);
+        if (GetPickedObject() == building) PickUpGameObject(nullptr);
         scene()->RemoveBuilding(building);
         _removeBuilding(id);
     }

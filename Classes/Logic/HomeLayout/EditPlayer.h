@@ -65,7 +65,7 @@ public:
 
     // --- Overridden functions of `PlayerBase`, and messages
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
-    void PickUpGameObject(GameObject* object, bool wholeRow) override;
+    void PickUpGameObject(GameObject* object, bool wholeRow = false) override;
     void update(float seconds) override;
 
     // Obstacles such as boulders can be removed while the editor is open.

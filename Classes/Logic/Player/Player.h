@@ -228,7 +228,7 @@ public:
     float productionFactor = 1;
     bool GainresBuilding(Building* building, bool tapped) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
-    void PickUpGameObject(GameObject* object, bool wholeRow) override;
+    void PickUpGameObject(GameObject* object, bool wholeRow = false) override;
     void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& message) override;
     // Adds or removes soldiers with their figures. False if the barracks has none of this kind to remove.
     bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);

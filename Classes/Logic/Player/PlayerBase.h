@@ -233,7 +233,7 @@ public:
     // Whether a building can be moved. Wild growth can't.
     virtual bool CheckBuildMove(int32_t id) const;
     // Selects an object on the map; null: nothing. `wholeRow`: the whole line of walls to which it belongs.
-    virtual void PickUpGameObject(GameObject* object, bool wholeRow);
+    virtual void PickUpGameObject(GameObject* object, bool wholeRow = false);
     GameObject* GetPickedObject() const { return m_picked; }
     bool IsPickedRow() const { return m_pickedRow; }
     // Called when the player has moved an object to this cell.

@@ -73,7 +73,7 @@ void GridMapOwner::openRegion() {
 void GridMapOwner::leaveMap() {
     ClearMovePath();
     stopArea();
-    PlayerBase::PickUpGameObject(nullptr, false);
+    PlayerBase::PickUpGameObject(nullptr);
     removeFigure();
 }
 
@@ -89,7 +89,7 @@ void GridMapOwner::update(float) {
 void GridMapOwner::PickUpMapCell(int cell) {
     if (!figure()) return;
     GridField* field = fieldAt(cell);
-    if (!field || !gather(field)) PickUpGameObject(field, false);
+    if (!field || !gather(field)) PickUpGameObject(field);
 }
 
 void GridMapOwner::PickUpGameObject(GameObject* field, bool wholeRow) {

@@ -46,7 +46,7 @@ public:
     // --- Taps. `PickUpMapCell` collects what is ready on a field, or selects the field. `PickUpGameObject`
     // selects a field, and shows the path there.
     void PickUpMapCell(int cell);
-    void PickUpGameObject(GameObject* field, bool wholeRow) override;
+    void PickUpGameObject(GameObject* field, bool wholeRow = false) override;
 
     // --- The path to a cell
     // `WayHere`: the hero is there. `WayNowhere`: he is outside the grid. `WayBlocked`: no path leads there.

@@ -36,7 +36,7 @@ bool PuzzlePlayer::GainResource(SandTableField* field, bool onlyWorthwhile) {
     const int amount = int(std::max<int64_t>(std::min<int64_t>(field->stored(), room), 0));
     if (!field->IsActive() || amount <= 0 || !field->level() || (onlyWorthwhile && !field->IsFullEnough()))
         return false;
-    if (GetPickedObject() && field != GetPickedObject()) PickUpGameObject(nullptr, false);
+    if (GetPickedObject() && field != GetPickedObject()) PickUpGameObject(nullptr);
     field->RequestGainRes();
     if (INode* node = field->GetNode()) {
         const int64_t capacity = std::max<int64_t>(field->level()->Resources_Stored, 1);

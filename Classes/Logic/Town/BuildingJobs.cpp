@@ -184,7 +184,7 @@ void RespDelBuilding(const MSG_RESP_DELBUILDING& m) {
             player->UpdateBuildingInfo(building);
         } else if (foldsTent(*building)) {
             constexpr float seconds = 0.4f;
-            player->PickUpGameObject(nullptr, false);
+            player->PickUpGameObject(nullptr);
             destroyAfter(building->GetNode(), engine::ScaleTo::create(seconds, 0), m.building);
         } else {
             player->DestroyBuilding(m.building);
@@ -295,7 +295,7 @@ void Player::DestroyBuilding(int32_t id) {
     Building* building = GetBuilding(id);
     if (!building) return;
     home()->RemoveBuilding(building);
-    if (GetPickedObject() == building) PickUpGameObject(nullptr, false);
+    if (GetPickedObject() == building) PickUpGameObject(nullptr);
     _removeBuilding(id);
 }
 
@@ -314,7 +314,7 @@ void Player::MoveNodeByBuilding(Building* building) {
         home()->MoveNode(node);
     else
         home()->SetSelectedStatus(node);
-    PickUpGameObject(building, false);
+    PickUpGameObject(building);
     City::refreshBar(true);
     constexpr float seconds = 0.2f;
     home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);

@@ -54,7 +54,7 @@ bool Gathering::gather(Building* building, bool tapped) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (player->GetPickedObject() && player->GetPickedObject() != building) {
         home->deselect();
-        player->PickUpGameObject(nullptr, false);
+        player->PickUpGameObject(nullptr);
     }
     if (!building || building->GetLvl() == 0 || building->GetStored() < 1) return false;
     if (tapped && !building->IsCollectable()) return false;

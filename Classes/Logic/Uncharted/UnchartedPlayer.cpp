@@ -283,7 +283,7 @@ void UnchartedPlayer::selectionChanged(GameObject*, GameObject*) { offersChanged
 void UnchartedPlayer::tellMove(int cell, int steps) { RequestUnchartedMove(cell, steps); }
 
 void UnchartedPlayer::arrived(GameObject* field) {
-    PlayerBase::PickUpGameObject(field, false);
+    PlayerBase::PickUpGameObject(field);
     offersChanged();
     static_cast<UnchartedField*>(field)->open();
 }

@@ -239,7 +239,7 @@ void WorldBossOnePlayer::RemoveBuilding(Building* building) {
         if (CheckBuildMove(each->GetID()) && !m_store.contains(*each)) putBack(*each);
     m_store.sort();
     m_store.choose(BuildingNode::keyOf(*building));
-    PickUpGameObject(nullptr, false);
+    PickUpGameObject(nullptr);
 }
 
 void WorldBossOnePlayer::RemoveAllBuilding() {
@@ -249,7 +249,7 @@ void WorldBossOnePlayer::RemoveAllBuilding() {
         if (!m_store.contains(*building)) putBack(*building);
     m_store.sort();
     m_store.choose(0);
-    PickUpGameObject(nullptr, false);
+    PickUpGameObject(nullptr);
 }
 
 void WorldBossOnePlayer::wallsLaid(const std::vector<Building*>& walls) {
@@ -265,7 +265,7 @@ void WorldBossOnePlayer::lookAt(Building& building) {
     constexpr float seconds = 0.2f;
     scene()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
     if (CheckBuildMove(building.GetID())) scene()->MoveNode(node);
-    PickUpGameObject(&building, false);
+    PickUpGameObject(&building);
 }
 
 void WorldBossOnePlayer::PickUpGameObject(GameObject* object, bool wholeRow) {

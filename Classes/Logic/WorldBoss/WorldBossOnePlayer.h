@@ -49,7 +49,7 @@ public:
 
     // --- Functions of the base classes
     void lookAt(Building& building) override;
-    void PickUpGameObject(GameObject* object, bool wholeRow) override;
+    void PickUpGameObject(GameObject* object, bool wholeRow = false) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
 
 private:

@@ -123,5 +123,5 @@ void BattleScene::visit(INode* node) {
     deselect();
     Building* building = Building::of(node);
     if (building) SetSelectedStatus(node);
-    Owners::get(OwnerKind::Chosen)->PickUpGameObject(building, false);
+    Owners::get(OwnerKind::Chosen)->PickUpGameObject(building);
 }

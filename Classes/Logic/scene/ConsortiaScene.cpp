@@ -29,7 +29,7 @@ INode* ConsortiaScene::post() const {
 void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
     if (area != DefencePost && (!node || node != post())) return BuildingTouched(node);
     deselect();
-    owner().PickUpGameObject(nullptr, false);
+    owner().PickUpGameObject(nullptr);
     AudioManager::Instance()->PlayEffect(SignpostSound);
     Screens::show("CD_GuildDefendFrame");
 }

@@ -83,7 +83,7 @@ void EditScene::TestAddNode(Building* building, int column, int row) {
         m_pending = node;
     }
     SetEllipseBase(node, building);
-    owner().PickUpGameObject(building, false);
+    owner().PickUpGameObject(building);
 }
 
 void EditScene::NodeMoveEnd(bool withEffects) {

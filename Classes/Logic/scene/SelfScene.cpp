@@ -68,7 +68,7 @@ int SelfScene::ChangeMap(int id, GroundLoading loading) {
 
 void SelfScene::ResetAll() {
     if (map()) CancelTestAddBuilding();
-    owner().PickUpGameObject(nullptr, false);
+    owner().PickUpGameObject(nullptr);
     m_wallLine = nullptr;
     m_misplaced.clear();
     BaseScene::ResetAll();

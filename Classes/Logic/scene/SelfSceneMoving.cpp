@@ -73,7 +73,7 @@ void SelfScene::BuildingTouched(INode* node) {
     if (building && owner().GainresBuilding(building, true)) return;
     if (building) select(node);
     if (building && building->isA(HouseKind::DrillYard)) GameAIManager::Instance()->barrackTouched(building);
-    owner().PickUpGameObject(building, false);
+    owner().PickUpGameObject(building);
 }
 
 void SelfScene::MoveNode(INode* node) {
@@ -151,7 +151,7 @@ void SelfScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
 }
 
 bool SelfScene::OnMapTouchDown(int, int) {
-    owner().PickUpGameObject(nullptr, false);
+    owner().PickUpGameObject(nullptr);
     return true;
 }
 

@@ -85,7 +85,7 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
         }
     }
     showForm(node, fits);
-    owner().PickUpGameObject(nullptr, false);
+    owner().PickUpGameObject(nullptr);
     if (id <= LastOrdinary) {
         // Shows the range of the new building. That takes a `Building`, which is deleted at once.
         auto* building =

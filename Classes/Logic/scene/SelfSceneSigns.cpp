@@ -125,7 +125,7 @@ void SelfScene::MapTouched(int area, int x, int y, INode* node) {
         case MeetingGround:
         case TrailGround:
             m_signposts.show(*map(), area);
-            GetMainPlayer()->PickUpGameObject(nullptr, false);
+            GetMainPlayer()->PickUpGameObject(nullptr);
             AudioManager::Instance()->PlayEffect(SignpostSound);
             return;
         case NoticeGround: return Screens::show("RewardTaskFrame", {});  // this may refuse, or ask for sparks

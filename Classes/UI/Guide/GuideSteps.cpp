@@ -158,7 +158,7 @@ void selectBuilding(Building* building) {
         home()->NodeMoveEnd(false);
         home()->deselect();
     }
-    GetMainPlayer()->PickUpGameObject(building, false);
+    GetMainPlayer()->PickUpGameObject(building);
     City::refreshBar();
 }
 

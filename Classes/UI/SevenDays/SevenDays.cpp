@@ -27,7 +27,7 @@ bool selectBuilding(Building* house) {
     SevenDayFrame::Instance()->Close();
     SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->CameraMoveTo(
         int(node->getPositionX()), int(node->getPositionY()), seconds);
-    GetMainPlayer()->PickUpGameObject(house, false);
+    GetMainPlayer()->PickUpGameObject(house);
     City::refreshBar(true);
     return true;
 }

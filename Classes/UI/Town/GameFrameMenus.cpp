@@ -81,7 +81,7 @@ void GameFrame::deselectBuilding() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (home->map()) home->NodeMoveEnd(true);
     home->deselect();
-    GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr, false);
+    GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr);
     m_bar.hide(false);
 }
 

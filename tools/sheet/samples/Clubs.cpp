@@ -96,7 +96,7 @@ Samples clubsSamples() {
          [] {
              Building* hall = onClubHill(1);
              CD_MainFrame::Instance()->Show();
-             GetConsortiaPlayer()->PickUpGameObject(hall, false);
+             GetConsortiaPlayer()->PickUpGameObject(hall);
          }},
         {"ConsortiaViewFrame",
          [] {
