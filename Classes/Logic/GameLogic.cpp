@@ -63,7 +63,6 @@ static void loadTables() {
     if (asked && asked != g_Lang) GameLogic::Instance()->LoadConfigFile();
 }
 
-// False if the stage has to wait.
 bool GameLogic::initStage() {
     PlatformImpl* platform = PlatformImpl::getInstance();
     switch (InitStage(m_initStage)) {
@@ -100,7 +99,8 @@ bool GameLogic::initStage() {
 }
 
 void GameLogic::SendPending() {
-    SceneBattleInterface::Instance()->SendRequestOperation(true);
+    constexpr bool force = true;  // also a few operations, which would wait for more
+    SceneBattleInterface::Instance()->SendRequestOperation(force);
     NetMessage::Instance()->SendAll();
 }
 
@@ -118,7 +118,8 @@ void GameLogic::Exit() {
 void LoginAgain() {
     GameLogic* game = GameLogic::Instance();
     game->ReloadGame();
-    game->SetConSrvStep(ConnectNone, true);
+    constexpr bool forgetServers = true;
+    game->SetConSrvStep(ConnectNone, forgetServers);
     game->ConnectLoginSrv();
 }
 

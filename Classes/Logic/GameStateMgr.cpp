@@ -37,6 +37,7 @@ GameStateMgr::Deal GameStateMgr::_checkDirectDeal(int from, int to) const {
     if (isTeamDefendView(from) && isTeamDefendView(to)) return Deal::Switch;
     if (from == StateTeamDefendBattle && to == StateTeamDefend) return Deal::Switch;
     if (from != StateTeamDefendTabs || to != StateTeamDefendBattle) return Deal::Push;
+    // From the tabs, the battle is only entered if the stack has nothing but the state below the tabs.
     if (m_stack.size() != 1) return Deal::Nothing;
     switch (m_stack[0].state) {
         case StateMainCity: return Deal::Push;

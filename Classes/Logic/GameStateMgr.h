@@ -38,11 +38,13 @@ private:
         int state;
         std::function<void()> showScreens;
 
+        // Enters the state, and opens its screens again. False if the main city has to be entered instead.
         bool Recover() const;
     };
+    // How a new state is entered: on top of the current one, in its place, or not at all.
     enum class Deal { Push, Switch, Nothing };
     Deal _checkDirectDeal(int from, int to) const;
 
     std::vector<StatePack> m_stack;
-    bool m_comesBack = false;
+    bool m_comesBack = false;  // see `restoresScreens`
 };

@@ -36,11 +36,13 @@ void play(Music music) {
         auto skin = ShopConfig::Instance()->GetSceneSkinData(GetMainPlayer()->GetSceneSkinId());
         id = skin ? skin->SkinMusicPos : uint16_t(Music::Home);
     }
-    AudioManager::Instance()->PlayBackground(id, music != Music::Loading);
+    const bool loop = music != Music::Loading;
+    AudioManager::Instance()->PlayBackground(id, loop);
 }
 
 void lookForGuide() {
-    StepManager::Instance()->checkStep(true);
+    constexpr bool mayLookAtQueue = true;
+    StepManager::Instance()->checkStep(mayLookAtQueue);
     if (StepManager::Instance()->IsRunning())
         SceneManager::GetInstance()->GetSelfScene()->Reshow();
     else
@@ -73,8 +75,8 @@ bool GameLogic::SetGameState(int state) {
             Stage::Instance()->LoadGame();
             break;
         case StateMainCity:
-            Stage::Instance()->SetSpeedUp(1);
-            if (isOutdated(m_serverConfig.versionPrompt)) {
+            Stage::Instance()->SetSpeedUp(1);                // the last battle may have been accelerated
+            if (isOutdated(m_serverConfig.versionPrompt)) {  // the player has to update the game first
                 Exit();
                 return true;
             }
@@ -104,10 +106,10 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     play(state.music);
     if (state.clearsStage) putOnStage(nullptr);
     if (state.stage == SceneKind::None) return;
-    auto map = maps().find(state.state);
-    IScene* scene = SceneManager::GetInstance()->GetScene(
-        state.stage,
-        map == maps().end() ? MapManager::GetInstance()->mapInState(state.map, state.state) : map->second());
+    const auto chosen = maps().find(state.state);
+    const int map = chosen == maps().end() ? MapManager::GetInstance()->mapInState(state.map, state.state)
+                                           : chosen->second();
+    IScene* scene = SceneManager::GetInstance()->GetScene(state.stage, map);
     // The old map falls away in tiles, with the sand table below it.
     if (state.state == StateSandTable && scene)
         Stage::Instance()->ReplaceMap(scene->GetMapLayer(), engine::bind(this, [] { sandTableShown(); }));

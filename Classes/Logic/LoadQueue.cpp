@@ -1,10 +1,13 @@
 #include "Classes/Logic/LoadQueue.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 namespace {
+constexpr float Full = 100;   // percent
 constexpr float Entries = 7;  // each one fills a seventh of the progress bar
-}
+}  // namespace
 
 void LoadQueue::reset() { *this = {}; }
 
@@ -25,8 +28,8 @@ bool LoadQueue::step() {
     const bool isFirstFrame = !std::exchange(m_started, true);
     if (isFirstFrame || m_entries.empty()) return false;
     if (atEnd()) {
-        const bool wasFull = m_progress >= 100;
-        m_progress = 100;
+        const bool wasFull = m_progress >= Full;
+        m_progress = Full;
         return wasFull;
     }
 
@@ -35,7 +38,7 @@ bool LoadQueue::step() {
     const int32_t before = entry.counter;
     const bool done = !entry.loader || entry.loader(entry.counter);
     if (!m_started) return false;  // the loader has reset the queue
-    if (entry.total > 0) m_progress += float(entry.counter - before) / float(entry.total) * 100 / Entries;
+    if (entry.total > 0) m_progress += float(entry.counter - before) / float(entry.total) * Full / Entries;
     m_entries.front().counter = entry.counter;
     if (done) {
         m_finished.insert(entry.stage);

@@ -7,6 +7,7 @@
 
 #include "engine/base/Callback.h"
 
+// The stages of the loading. They run in the order in which they are added.
 enum E_LoadSetup {
     LoadUI = 2,
     LoadHomeMap = 3,
@@ -29,6 +30,7 @@ public:
     bool has(int stage) const;
     // Whether a stage has been finished since the last reset.
     bool finished(int stage) const { return m_finished.count(stage) > 0; }
+    // Whether only `LoadEnd` is left.
     bool atEnd() const { return m_started && !m_entries.empty() && m_entries.front().stage == LoadEnd; }
 
     // Call once per frame. Returns true in the frame after the progress has reached 100 percent.
@@ -43,7 +45,7 @@ private:
         int32_t counter, total;
     };
     std::deque<Entry> m_entries;
-    std::set<int> m_finished;
+    std::set<int> m_finished;  // stages
     float m_progress = 0;
-    bool m_started = false;
+    bool m_started = false;  // false until the first `step`
 };

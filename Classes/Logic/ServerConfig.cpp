@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <map>
 
 #include "Classes/Encrypt/MD5.h"
@@ -13,6 +14,7 @@
 
 namespace {
 
+// Elements of the document, and the fields that they fill.
 const std::map<std::string, std::string ServerConfig::*> texts = {
     {"Message", &ServerConfig::maintenanceText},   {"url", &ServerConfig::updateUrl},
     {"version", &ServerConfig::version},           {"version_prompt", &ServerConfig::versionPrompt},

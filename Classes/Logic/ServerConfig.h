@@ -27,10 +27,10 @@ struct ServerConfig {
     std::string version;        // there is an update for older clients
     std::string versionPrompt;  // older clients must update
 
-    std::string bulletin;
-    std::string heroPageVersion;
+    std::string bulletin;         // news for the player
+    std::string heroPageVersion;  // the version of the game for which there is a web page about heroes
 
-    // Which offers and outside services are shown.
+    // Which offers and outside services are shown. Not all of them are used.
     struct Shown {
         bool cashShop = false, liveWebcast = false, rating = false, gems = false;
         bool videoOffers = false, supersonic = false, supersonicAndFyber = false, promotion = false,

@@ -1,6 +1,6 @@
 // The choices of the current player on this device: layouts, line-ups, lists of heroes, and what he has
-// already seen. Each kind is read when it is first needed after a login. Changes are only made in memory, until
-// `FlushData` writes them.
+// already seen. Each kind is read when it is first needed after a login. Changes are only made in memory,
+// until `FlushData` writes them.
 #pragma once
 
 #include "Classes/Logic/LocalData/LocalFileManager.h"

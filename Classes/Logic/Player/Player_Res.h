@@ -35,7 +35,8 @@ inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); } 
 // Whether the player can pay a cost, which may also be items. False for null. (Classes/Logic/Bag/Items.cpp)
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
 bool IsPlayerRewardTypeResFull(int type, int64_t amount);  // false for rewards that aren't resources
-// Opens a pop-up that explains a reward. It closes with `frame`, which may be null. (Classes/UI/Bag/Reward.cpp)
+// Opens a pop-up that explains a reward. It closes with `frame`, which may be null.
+// (Classes/UI/Bag/Reward.cpp)
 void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame);
 
 // The player can return all his relics.

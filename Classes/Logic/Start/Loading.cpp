@@ -76,9 +76,9 @@ void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
     }
 }
 
-void GameLogic::loadHomeMap(int map) {
+void GameLogic::loadHomeMap(int skin) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    map = MapManager::GetInstance()->mapOfSkin(map);
+    const int map = MapManager::GetInstance()->mapOfSkin(skin);
     const bool other = home->GetMapId() > 0 && home->GetMapId() != map;
     const int steps = other ? home->ChangeMap(map, GroundLoading::ByLoadMap) : home->Init(map);
     resetHome();
