@@ -33,8 +33,8 @@ struct MSG_RESP_SOLDIERINFO {
     enum : uint8_t { NewlyTrained = 1 };
     Head<MSG_RESP_SOLDIERINFO, 1401, 1419> head;
     uint16_t barracks;
-    uint8_t kind;  // 1: soldiers just trained; otherwise the full list
-    uint8_t last;
+    uint8_t kind;  // `NewlyTrained`: only the new soldiers; otherwise the full list
+    uint8_t last;  // 1: the player's last barracks
     int64_t userId;
     int32_t count;
     SoldierCount soldiers[251];

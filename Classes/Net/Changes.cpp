@@ -11,23 +11,25 @@ int g_changes = 0;
 
 namespace {
 
-constexpr double Patience = 5;  // seconds
+constexpr double Patience = 5;  // seconds until a request without an answer may be sent again
 
+// A request that waits for its answer, or was answered only just now.
 struct Awaited {
-    uint16_t answers[2];
-    double since, asked;  // when it was first sent, and last requested: milliseconds of `Time::now`
+    uint16_t answers[2];    // numbers of the messages that can answer it
+    double sent;            // in milliseconds of `Time::now`
+    double lastTry = sent;  // when the player last wanted to send an equal one
     bool isAnswered = false;
 
     bool isOver() const {
         const double now = engine::Time::now();
-        return isAnswered ? now - asked >= 1000 * engine::DoubleTap : now - since >= 1000 * Patience;
+        return isAnswered ? now - lastTry >= 1000 * engine::DoubleTap : now - sent >= 1000 * Patience;
     }
 };
 std::map<std::string, Awaited>& awaited() {  // by content; if the change is `alone`, by number
     static std::map<std::string, Awaited> all;
     return all;
 }
-bool isHearing = false;
+bool isHandlingAnswer = false;
 
 std::string contentOf(const MsgHead& request) {
     std::string content(reinterpret_cast<const char*>(&request), request.length);
@@ -39,22 +41,24 @@ std::string contentOf(const MsgHead& request) {
 bool awaitChange(const MsgHead& request, Change change) {
     const std::string content = change.alone ? std::to_string(request.id) : contentOf(request);
     std::erase_if(awaited(), [&](const auto& one) {
-        return one.second.isOver() || (isHearing && one.second.isAnswered && one.first == content);
+        // A handler may send the request again that has just been answered.
+        const bool isRepeated = isHandlingAnswer && one.second.isAnswered && one.first == content;
+        return one.second.isOver() || isRepeated;
     });
     const double now = engine::Time::now();
-    const auto [one, isFirst] =
-        awaited().try_emplace(content, Awaited{{uint16_t(request.id + 1), change.answer}, now, now});
-    one->second.asked = now;
-    g_changes += isFirst;
-    return isFirst;
+    const auto [equal, isNew] = awaited().try_emplace(
+        content, Awaited{.answers = {uint16_t(request.id + 1), change.answer}, .sent = now});
+    equal->second.lastTry = now;
+    g_changes += isNew;
+    return isNew;
 }
 
 void handleAnswer(uint16_t message, const std::function<void()>& handler) {
     for (auto& [content, one] : awaited())
         one.isAnswered |= message == one.answers[0] || message == one.answers[1];
-    const bool before = std::exchange(isHearing, true);
+    const bool before = std::exchange(isHandlingAnswer, true);
     handler();
-    isHearing = before;
+    isHandlingAnswer = before;
 }
 
 void forgetRequests() { awaited().clear(); }

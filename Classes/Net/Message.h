@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <concepts>
+#include <cstddef>
 #include <cstdint>
 #include <cstring>
 #include <optional>
@@ -53,10 +54,12 @@ struct Head : MsgHead {
     }
 };
 
+// A record whose `Head` lists its numbers, unlike a plain MsgHead.
 template <class Record>
 concept KnowsNumbers = requires(const Record& record) {
     record.head.hasOneNumber;
 };
+// A record with only one number.
 template <class Record>
 concept KnowsNumber = KnowsNumbers<Record> && decltype(Record::head)::hasOneNumber;
 

@@ -11,6 +11,7 @@ std::map<uint16_t, Messages::Handler>& handlers() {
     static std::map<uint16_t, Messages::Handler> all;
     return all;
 }
+// The functions of `whenReady`.
 std::map<uint16_t, std::function<bool(const Message&)>>& preparations() {
     static std::map<uint16_t, std::function<bool(const Message&)>> all;
     return all;
@@ -37,22 +38,22 @@ void whenReady(uint16_t id, std::function<bool(const Message&)> ready) {
 }
 
 bool isReady(const Message& message) {
-    const auto row = preparations().find(message.id());
-    return row == preparations().end() || row->second(message);
+    const auto preparation = preparations().find(message.id());
+    return preparation == preparations().end() || preparation->second(message);
 }
 
-std::function<void(const Message&)> g_overhears;
+std::function<void(const Message&)> g_beforeHandler;
 
 bool dispatch(const Message& message) {
-    if (g_overhears) g_overhears(message);
+    if (g_beforeHandler) g_beforeHandler(message);
     const uint16_t id = message.id();
-    const auto row = handlers().find(id);
-    if (row == handlers().end()) {
+    const auto found = handlers().find(id);
+    if (found == handlers().end()) {
         unknown(id);
         return false;
     }
     // A copy, since the handler may install another one.
-    handleAnswer(id, [&, handler = row->second] { handler(message); });
+    handleAnswer(id, [&, handler = found->second] { handler(message); });
     return true;
 }
 

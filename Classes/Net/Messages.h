@@ -1,7 +1,10 @@
 // Passes each message from the servers to the feature that has registered for its number.
 #pragma once
 
+#include <cstddef>
 #include <functional>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "Classes/Net/Message.h"
@@ -54,6 +57,7 @@ void whenReady(Function ready) {
         return ready(record);
     });
 }
+// Whether the message can be handled now, or has to wait for what `whenReady` reads.
 bool isReady(const Message& message);
 
 // Calls the handler for the message's number. Returns false if there is none.
@@ -61,8 +65,8 @@ bool dispatch(const Message& message);
 // Called for messages without a handler: logs each number once. Tests replace it, so that they fail.
 extern std::function<void(uint16_t id)> unknown;
 
-// For tests and tools: called with every message before its handler.
-extern std::function<void(const Message&)> g_overhears;
+// For tests and tools: called with every message, before its handler.
+extern std::function<void(const Message&)> g_beforeHandler;
 
 // Returns all numbers that have a handler.
 std::vector<uint16_t> ids();

@@ -130,7 +130,7 @@ std::optional<Message> CNetClient::cutFrame() {
         if (m_buffered < head.length) break;
         Message message({m_buffer.data(), head.length});
         drop(head.length);
-        if (head.id != 0) return message;
+        if (head.id != 0) return message;  // messages without a number are skipped
     }
     return std::nullopt;
 }

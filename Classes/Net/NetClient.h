@@ -50,20 +50,20 @@ private:
     void open(const in_addr& address);
     void finish(Status status);  // `Connected` or `Closed`
     void closeSocket();
-    void read();
-    std::optional<Message> cutFrame();
-    void drop(size_t bytes);
+    void read();                        // from the socket into `m_buffer`
+    std::optional<Message> cutFrame();  // takes the oldest complete message from `m_buffer`
+    void drop(size_t bytes);            // removes the oldest bytes from `m_buffer`
 
     std::string m_host;
     uint16_t m_port = 0;
-    std::optional<in_addr> m_address;
-    std::shared_ptr<Lookup> m_lookup;
+    std::optional<in_addr> m_address;  // of `m_host`, once it is known
+    std::shared_ptr<Lookup> m_lookup;  // set while `m_host` is looked up
 
     int m_socket = -1;
     Step m_step = Step::Idle;
     Status m_status = New;
-    double m_deadline = 0;
-    bool m_ended = false;  // nothing more can be read or written
+    double m_deadline = 0;  // for connecting; in milliseconds of `Time::now`
+    bool m_ended = false;   // nothing more can be read or written
     std::array<uint8_t, 8192> m_buffer;
-    size_t m_buffered = 0;
+    size_t m_buffered = 0;  // how many bytes of `m_buffer` are filled
 };

@@ -41,7 +41,8 @@ bool isLoginPhase(uint16_t id) {
     }
 }
 
-// Returns how many attempts to connect again are counted for a frame of `ms` milliseconds.
+// Returns how many attempts to connect again are counted for a frame of `ms` milliseconds. A frame of exactly
+// a second counts as two. It has to stay so, as all devices do the same.
 int attemptsIn(int ms) {
     constexpr int second = 1'000, most = 15;
     if (ms <= second) return 1 + ms / second;
@@ -173,13 +174,12 @@ void NetMessage::NetMessageProcess(int count) {
         }
         if (!Messages::isReady(*m_next) && ++m_waited < Patience) break;
         m_waited = 0;
-        Message message = *std::exchange(m_next, std::nullopt);
-        handle(message);
+        handle(*std::exchange(m_next, std::nullopt));
     }
     DealSendMessage(size_t(count));
 }
 
-void NetMessage::handle(Message& message) {
+void NetMessage::handle(const Message& message) {
     if (Messages::dispatch(message)) netHooks().answered();
     netHooks().alive();
 }
@@ -195,7 +195,7 @@ void NetMessage::CheckWeakNet(int ms) {
     g_ReConnectNum = uint8_t(g_ReConnectNum + attemptsIn(ms));
     if (g_ReConnectNum > MaxResumeTries || m_weakNetTime > MaxResumeTime) return giveUp();
 
-    bool byName = IsVelmoraVersion();
+    const bool byName = IsVelmoraVersion();
     connect(byName ? gameServer.host : gameServer.address, byName ? gameServer.hostPort : gameServer.port,
             ResumeSeconds, [this](bool connected) {
                 if (!connected) return;  // the next call tries again
@@ -220,8 +220,6 @@ void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
     }
 }
 
-// Queues the requests that the server hasn't received again, before newer ones. Returns false if they aren't
-// all stored any more.
 bool NetMessage::resume(int32_t lastReceived) {
     if (m_sequence <= lastReceived) return m_sequence == lastReceived;
     if (m_history.empty() || m_history.front().sequence >= lastReceived) return false;

@@ -94,29 +94,31 @@ private:
     NetMessage();
     ~NetMessage();
     void connect(const std::string& host, uint16_t port, int seconds, Connected done);
-    void handle(Message& message);
-    void DealSendMessage(size_t count);
+    void handle(const Message& message);
+    void DealSendMessage(size_t count);  // sends at most `count` queued requests
+    // Queues the requests that the server hasn't received again, before newer ones. Returns false if they
+    // aren't all stored any more.
     bool resume(int32_t lastReceived);
-    void giveUp();
+    void giveUp();  // the session has ended
 
     std::unique_ptr<CNetClient> m_client;
     std::optional<Message> m_next;  // waits until Messages::isReady
     int m_waited = 0;               // frames that `m_next` has waited
-    Connected m_connected;
+    Connected m_connected;          // called when the current connect has ended; null: there is none
     Langh m_cipher;
-    std::string m_key, m_partnerId;
-    int32_t m_sequence = 0;
-    std::deque<MsgList> m_queue;    // oldest first
-    std::deque<MsgList> m_history;  // the last requests sent from the queue, oldest first
-    int m_weakNetTime = 0;          // ms
+    std::string m_key, m_partnerId;  // see `StartSession`
+    int32_t m_sequence = 0;          // of the last request
+    std::deque<MsgList> m_queue;     // oldest first
+    std::deque<MsgList> m_history;   // the last requests sent from the queue, oldest first
+    int m_weakNetTime = 0;           // ms, as `CheckWeakNet` counts them since the connection was lost
 };
 
 // Sends what the player has just decided, even while the connection is being resumed: it then waits in the
 // queue, where other requests from the main city are dropped.
 template <MessageRecord Record>
 bool sendAnyway(Record m, std::optional<Change> change = {}) {
-    if (NetMessage::Instance()->dropsRequests())
-        m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
-    // Not at once, but with `force`.
-    return NetMessage::Instance()->SendNetMessage(m.head, false, true, change);
+    constexpr bool immediate = false, force = true;
+    NetMessage* net = NetMessage::Instance();
+    if (net->dropsRequests()) m.sequence = uint32_t(net->GetSeqId(force));
+    return net->SendNetMessage(m.head, immediate, force, change);
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float Lost = 15;  // seconds
+constexpr float Patience = 15;  // seconds until an answer counts as lost
 
 std::vector<RequestLock*>& locks() {
     static auto* all = new std::vector<RequestLock*>;  // never deleted: static screens use it until exit
@@ -60,7 +60,7 @@ void RequestLock::advance(float seconds) {
     forAll([seconds](RequestLock& lock) {
         if (!lock.m_taken) return;
         lock.m_age += seconds;
-        const bool lost = lock.m_kind != Seeks && lock.m_age >= Lost;
+        const bool lost = lock.m_kind != Seeks && lock.m_age >= Patience;
         if (lost || (lock.m_answered && lock.m_age >= engine::DoubleTap)) lock.open();
     });
 }

@@ -44,14 +44,16 @@ public:
     bool answered();  // releases the lock; false if no answer was awaited
     bool isTaken() const { return m_taken; }
 
+    // Called in every frame: opens the locks whose time is over.
     static void advance(float seconds);
+    // Called when answers may have been lost with the connection.
     static void releaseAll();
 
 private:
     void open();
 
-    std::function<void()> m_changed;
+    std::function<void()> m_changed;  // may be null
     Kind m_kind;
     bool m_taken = false, m_answered = false;
-    float m_age = 0;
+    float m_age = 0;  // seconds since it was taken
 };

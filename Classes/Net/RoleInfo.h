@@ -43,24 +43,20 @@ struct MSG_RESP_ROLEINFO {
     uint8_t heroGrids;         // places for heroes, without those of the Calling Bell and of VIP levels
     uint8_t racingUsed;        // races used today
     uint8_t spare108[4];
-    int32_t heroClip;      // keepsakes
-    uint32_t protectTime;  // seconds left
-    uint16_t deadSoldiers;
+    int32_t heroClip;         // keepsakes
+    uint32_t protectTime;     // seconds left
+    uint16_t deadSoldiers;    // not used
     uint8_t dungeonAttempts;  // left
     uint8_t spare123;
     uint32_t dungeonRefreshTime;  // seconds until there is a new attempt
     uint32_t honorRecruits;       // heroes drawn for ribbons so far, which sets the next price
     uint8_t spare132[8];
-    uint8_t praise;  // only in the partner's edition: whether the player may praise the town
-    uint8_t spare141;
-    uint8_t spare142;
-    uint8_t spare143;
+    uint8_t praise;  // only in the partner's edition: a `ChoosePlayer::Praise`
+    uint8_t spare141[3];
     uint32_t clock;  // the server's time, in seconds since 1970
     uint32_t spare148;
     int32_t cashReward;  // as `mask` in MSG_RESP_GAINCASHAWARD
-    uint32_t spare156;
-    uint32_t spare160;
-    uint32_t spare164;
+    uint32_t spare156[3];
     int32_t guildWealth;  // the player's pledges
     uint8_t spare172[30];
     uint8_t socialMails;  // races against friends that the player has accepted today
@@ -113,10 +109,10 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare477;
     uint16_t pendingTalent;  // drawn, but not accepted yet
     uint8_t spare480[8];
-    uint64_t nobilityGifts;   // a bit for each rank whose gift package was bought
-    uint32_t recycledMerit;   // thanks that the player gets for returning all relics
-    uint32_t talentFreeTime;  // seconds until a talent can be drawn for free
-    uint32_t recycled2;
+    uint64_t nobilityGifts;    // a bit for each rank whose gift package was bought
+    uint32_t recycledMerit;    // thanks that the player gets for returning all relics
+    uint32_t talentFreeTime;   // seconds until a talent can be drawn for free
+    uint32_t recycled2;        // not used
     uint16_t camp;             // the next floor of the camp dungeons
     uint16_t campRewardCount;  // `CampGift` records in `campRewards`
     uint8_t campRewards[40];

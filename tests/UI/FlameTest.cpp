@@ -33,11 +33,11 @@ struct FlameTest : GameTest {
         until([] { return Guild::isMember(); });
         screen->Show(FlameOverview, nullptr);
         until([this] { return flame.isKnown(); });
-        Messages::g_overhears = [this](const Message& m) {
+        Messages::g_beforeHandler = [this](const Message& m) {
             if (m.id() == numberOf<MSG_RESP_FLAME_DEFEND>) told = m.as<MSG_RESP_FLAME_DEFEND>();
         };
     }
-    ~FlameTest() override { Messages::g_overhears = nullptr; }
+    ~FlameTest() override { Messages::g_beforeHandler = nullptr; }
     D_Canvas* row(const char* list, int i) {
         return control<D_ListBox>(screen, list)->Data(i)->Find<D_Canvas>("ItemCanvas");
     }

@@ -469,7 +469,7 @@ private:
 }  // namespace
 
 void hearPeople() {
-    Messages::g_overhears = [](const Message& message) {
+    Messages::g_beforeHandler = [](const Message& message) {
         heard.append(reinterpret_cast<const char*>(message.bytes()), message.length());
     };
 }

@@ -51,8 +51,8 @@ void answered(int count) {
 // keep-alive message comes last. This is done twice, as answers can lead to new requests.
 void allAnswered() {
     bool hasCome = false;
-    const auto others = Messages::g_overhears;
-    Messages::g_overhears = [&](const Message& message) {
+    const auto others = Messages::g_beforeHandler;
+    Messages::g_beforeHandler = [&](const Message& message) {
         if (others) others(message);
         hasCome |= message.id() == numberOf<MSG_RESP_ACTIVE>;
     };
@@ -61,7 +61,7 @@ void allAnswered() {
         RequestActive();
         until([&] { return hasCome || inTitle(); }, 10'000, 1'000);
     }
-    Messages::g_overhears = others;
+    Messages::g_beforeHandler = others;
 }
 
 void tap(D_Control* control) {

@@ -104,7 +104,7 @@ struct UnchartedMonsters {
     Head<UnchartedMonsters, 3808> head;
     uint8_t result, spare5;
     uint8_t count, spare7;
-    uint64_t isThere;
+    uint64_t isThere;    // 0: no monsters live there
     uint16_t sp, score;  // what a victory gives
     struct Monster {
         std::array<uint16_t, 4> posys;
