@@ -14,6 +14,7 @@ namespace {
 
 const std::string SessionKey = "ABCDEFGHIJKL";  // only its first 8 bytes encipher requests
 constexpr uint16_t PortWithoutServer = 1;
+constexpr int PerFrame = 3;  // how many messages a frame sends and handles, as in the game
 
 struct Request {
     MsgHead head;
@@ -22,12 +23,32 @@ struct Request {
 };
 static_assert(sizeof(Request) == 20);
 
+// Deciphers a request, as the server does it.
+void decipher(std::string& request) {
+    Langh cipher;
+    cipher.InitializeK(SessionKey);
+    cipher.Decrypt(reinterpret_cast<uint8_t*>(request.data()) + sizeof(MsgHead),
+                   request.size() - sizeof(MsgHead));
+}
+
+// The sequence numbers of requests.
+std::vector<int> numbers(std::vector<std::string> requests) {
+    std::vector<int> all;
+    for (std::string& bytes : requests) {
+        decipher(bytes);
+        const Message request({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+        all.push_back(int(request.as<Request>().sequence));
+    }
+    return all;
+}
+
 // A client that is connected to a game server and has a session.
 struct NetMessageTest : testing::Test {
     TestServer server;
     NetMessage& net = *NetMessage::Instance();
     bool inMainCity = false;
-    int closed = 0;
+    int closed = 0;                 // how often the session has ended
+    std::vector<uint16_t> handled;  // messages with a handler of the test
 
     NetMessageTest() {
         netHooks() = {};
@@ -49,12 +70,25 @@ struct NetMessageTest : testing::Test {
         net.CloseConnect();
         g_ReConnectNum = 0;
         netHooks() = {};
+        for (uint16_t id : handled) {
+            Messages::on(id, nullptr);
+            Messages::whenReady(id, nullptr);
+        }
+    }
+
+    void on(uint16_t id, Messages::Handler handler) {
+        Messages::on(id, std::move(handler));
+        handled.push_back(id);
     }
 
     void finishConnect() {
         for (int i = 0; i < 1000; ++i) net.ProcessConnect();
     }
+    void frames(int count) {
+        for (int i = 0; i < count; ++i) net.NetMessageProcess(PerFrame);
+    }
 
+    // Requests something so many times.
     void ask(int count) {
         for (int i = 0; i < count; ++i) {
             auto m = request<Request>(uint16_t(2000 + i));
@@ -63,24 +97,12 @@ struct NetMessageTest : testing::Test {
         }
     }
 
-    // The sequence numbers of requests, deciphered as the server does it.
-    std::vector<int> numbers(std::vector<std::string> messages) {
-        Langh cipher;
-        cipher.InitializeK(SessionKey);
-        std::vector<int> all;
-        for (std::string& m : messages) {
-            cipher.Decrypt(reinterpret_cast<uint8_t*>(m.data()) + 4, m.size() - 4);
-            all.push_back(
-                int(Message({reinterpret_cast<uint8_t*>(m.data()), m.size()}).as<Request>().sequence));
-        }
-        return all;
-    }
-
     // Loses the connection, connects again, and returns the request to resume the session.
     std::string loseAndResume() {
         g_GameSrvConnetState = LinkLost;
         server.hangUp();
-        net.CheckWeakNet(33);
+        constexpr int lengthOfFrame = 33;  // ms
+        net.CheckWeakNet(lengthOfFrame);
         server.accept();
         finishConnect();
         EXPECT_EQ(g_GameSrvConnetState, LinkConnecting);
@@ -94,52 +116,53 @@ TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
     m.language = 2;
     send(m);
     EXPECT_TRUE(server.requests().empty());  // requests wait for `NetMessageProcess`
-    net.NetMessageProcess(1);
+    frames(1);
 
     auto sent = server.requests();
     ASSERT_EQ(sent.size(), 1u);
-    std::string& bytes = sent[0];
-    ASSERT_EQ(bytes.size(), 24u);
-    EXPECT_EQ(bytes.substr(20), std::string("\2\0\0\0", 4));  // the last bytes fill no block and stay plain
-    EXPECT_NE(bytes.substr(4, 4), std::string("\1\0\0\0", 4));
+    const std::string& bytes = sent[0];
+    ASSERT_EQ(bytes.size(), sizeof m);
+    // The last four bytes fill no block and stay plain.
+    EXPECT_EQ(bytes.substr(offsetof(MSG_REQUEST_LANGUAGE, language)), std::string("\2\0\0\0", 4));
+    EXPECT_NE(bytes.substr(offsetof(MSG_REQUEST_LANGUAGE, sequence), 4), std::string("\1\0\0\0", 4));
     EXPECT_EQ(numbers(sent), (std::vector{1}));
 }
 
 TEST_F(NetMessageTest, a_request_has_exactly_the_bytes_of_its_record) {
     RequestVelmoraCash();
-    MultiPve_RequestBattleInfo(0, 0);
-    net.NetMessageProcess(2);
+    MultiPve_RequestBattleInfo(0, 0);  // a request without any fields
+    frames(1);
     auto sent = server.requests();
     ASSERT_EQ(sent.size(), 2u);
-    Langh cipher;
-    cipher.InitializeK(SessionKey);
-    cipher.Decrypt(reinterpret_cast<uint8_t*>(sent[0].data()) + 4, sent[0].size() - 4);
+    decipher(sent[0]);
+    // Length, message 4001, sequence number, user id.
     EXPECT_EQ(sent[0], std::string("\x10\0\xA1\x0F\1\0\0\0\x88\x77\x66\x55\x44\x33\x22\x11", 16));
-    EXPECT_EQ(sent[1], std::string("\4\0\x22\x10", 4));  // a request without any fields
+    EXPECT_EQ(sent[1], std::string("\4\0\x22\x10", 4));
 }
 
 TEST_F(NetMessageTest, each_frame_sends_a_limited_number_of_requests) {
-    ask(5);
-    net.NetMessageProcess(3);
+    ask(PerFrame + 2);
+    frames(1);
     EXPECT_EQ(numbers(server.requests()), (std::vector{1, 2, 3}));
-    net.NetMessageProcess(3);
+    frames(1);
     EXPECT_EQ(numbers(server.requests()), (std::vector{4, 5}));
 }
 
 TEST_F(NetMessageTest, impossible_lengths_are_refused) {
+    constexpr int ofLogin = numberOf<MSG_REQUEST_LOGIN>, other = 2000;
     struct Long {
-        Head<Long, 502, 2000> head;
-        char bytes[1020];
+        Head<Long, ofLogin, other> head;
+        char bytes[MaxMessage - sizeof(MsgHead)];
     } m{};
     for (uint16_t length : {0, 3, 7, 1025, 65535}) {
-        m.head = {2000};
+        m.head = {other};
         m.head.length = length;
         EXPECT_FALSE(net.SendNetMessage(m.head)) << length;
     }
-    m.head = {502};
+    m.head = {ofLogin};
     m.head.length = 3;
     EXPECT_FALSE(net.SendNetMessage(m.head));
-    net.NetMessageProcess(3);
+    frames(1);
     EXPECT_TRUE(server.requests().empty());
 }
 
@@ -148,31 +171,33 @@ TEST_F(NetMessageTest, replies_reach_their_handler_and_any_message_is_a_sign_of_
     netHooks().alive = [&] { ++alive; };
     netHooks().answered = [&] { ++answered; };
     constexpr uint16_t withHandler = 1347, withoutHandler = 9999;
-    Messages::on(withHandler, [&](const Message&) { ++heard; });
+    on(withHandler, [&](const Message&) { ++heard; });
     for (uint16_t id : {withoutHandler, withHandler}) server.write(MsgHead{sizeof(MsgHead), id});
-    for (int i = 0; i < 100 && alive < 2; ++i) net.NetMessageProcess(1);
-    Messages::on(withHandler, nullptr);
-    EXPECT_EQ(std::tuple(alive, answered, heard), std::tuple(2, 1, 1));
+    for (int i = 0; i < 100 && alive < 2; ++i) frames(1);
+    EXPECT_EQ(alive, 2);
+    EXPECT_EQ(answered, 1);
+    EXPECT_EQ(heard, 1);
 }
 
 TEST_F(NetMessageTest, resuming_a_session_repeats_requests_that_the_server_missed) {
     ask(5);
-    net.NetMessageProcess(3);
-    net.NetMessageProcess(3);
+    frames(2);
     auto before = server.requests();
     ASSERT_EQ(before.size(), 5u);
 
-    std::string resume = loseAndResume();
-    ASSERT_EQ(resume.size(), 96u);
-    EXPECT_EQ(resume.substr(0, 8), std::string("\x60\0\x27\x02\0\0\0\0", 8));  // 96 bytes, message 551
     using Resume = MSG_REQUEST_WEAKNET_LOGIN;
+    const std::string resume = loseAndResume();
+    ASSERT_EQ(resume.size(), sizeof(Resume));
+    EXPECT_EQ(resume.substr(0, 8), std::string("\x60\0\x27\x02\0\0\0\0", 8));  // 96 bytes, message 551
     EXPECT_EQ(resume.substr(offsetof(Resume, userId), 8), "\x88\x77\x66\x55\x44\x33\x22\x11");
     EXPECT_EQ(resume.substr(offsetof(Resume, connectionKey)), SessionKey + std::string(4, '\0'));
 
     ask(1);  // queued while the answer is on its way
-    net.Server_RespWeakNetLogin(true, 3);
+    constexpr bool accepted = true;
+    constexpr int lastReceived = 3;
+    net.Server_RespWeakNetLogin(accepted, lastReceived);
     EXPECT_EQ(g_GameSrvConnetState, LinkUp);
-    net.NetMessageProcess(3);
+    frames(1);
     auto after = server.requests();
     EXPECT_EQ(numbers(after), (std::vector{4, 5, 6}));
     EXPECT_EQ(after[0], before[3]);
@@ -187,15 +212,16 @@ TEST_F(NetMessageTest, resuming_a_session_unlocks_buttons_that_wait_for_an_answe
     EXPECT_FALSE(draw.take());
     loseAndResume();
     EXPECT_TRUE(draw.isTaken());
-    net.Server_RespWeakNetLogin(true, 0);
+    constexpr bool accepted = true;
+    net.Server_RespWeakNetLogin(accepted, 0);
     EXPECT_FALSE(draw.isTaken());
     EXPECT_EQ(refreshed, 2);
 }
 
-TEST_F(NetMessageTest, a_button_whose_answer_never_comes_can_be_tapped_again) {
+TEST(RequestLock, a_button_whose_answer_never_comes_can_be_tapped_again) {
     RequestLock draw;
     EXPECT_TRUE(draw.take());
-    RequestLock::advance(10);
+    RequestLock::advance(10);  // seconds
     EXPECT_FALSE(draw.take());
     RequestLock::advance(10);
     EXPECT_TRUE(draw.take());
@@ -219,26 +245,28 @@ TEST_F(NetMessageTest, a_session_is_resumed_only_if_no_request_is_lost) {
         {.written = 60, .accepted = true, .last = 11, .resumed = false},
         {.written = 60, .accepted = true, .last = 12, .resumed = true},
     };
+    int refused = 0;
     for (const Case& c : cases) {
         net.StartSession(SessionKey);
         g_GameSrvConnetState = LinkUp;
         ask(c.written);
-        for (int i = 0; i < 20; ++i) net.NetMessageProcess(3);
+        frames(c.written / PerFrame + 1);
         server.requests();
         loseAndResume();
         net.Server_RespWeakNetLogin(c.accepted, c.last);
         EXPECT_EQ(g_GameSrvConnetState, c.resumed ? LinkUp : LinkNone) << c.last;
+        refused += !c.resumed;
+        EXPECT_EQ(closed, refused) << c.last;
     }
-    EXPECT_EQ(closed, 4);
 }
 
 TEST_F(NetMessageTest, a_new_session_forgets_the_requests_of_the_old_one) {
-    ask(3);
-    net.NetMessageProcess(1);
+    ask(PerFrame + 1);
+    frames(1);
     server.requests();
     net.StartSession(SessionKey.substr(0, 8) + "xxxx");
     ask(1);
-    net.NetMessageProcess(3);
+    frames(1);
     EXPECT_EQ(numbers(server.requests()), (std::vector{1}));
 }
 
@@ -249,66 +277,69 @@ TEST_F(NetMessageTest, the_town_drops_requests_while_the_connection_is_lost) {
     EXPECT_EQ(net.GetSeqId(), 1);
     EXPECT_EQ(net.GetSeqId(), 1);
     ask(2);
-    EXPECT_EQ(net.GetSeqId(true), 2);
+    constexpr bool force = true;
+    EXPECT_EQ(net.GetSeqId(force), 2);
     g_GameSrvConnetState = LinkUp;
-    net.NetMessageProcess(3);
+    frames(1);
     EXPECT_EQ(server.requests().size(), 1u);
 }
 
-TEST_F(NetMessageTest, a_lost_connection_is_given_up_after_many_attempts) {
+TEST_F(NetMessageTest, a_lost_connection_is_given_up_after_twenty_attempts) {
     net.gameServer.port = PortWithoutServer;
     g_GameSrvConnetState = LinkLost;
+    constexpr int lengthOfFrame = 900;  // ms
     int checks = 0;
     for (; g_GameSrvConnetState == LinkLost; ++checks) {
-        net.CheckWeakNet(900);
+        net.CheckWeakNet(lengthOfFrame);
         finishConnect();
     }
-    EXPECT_EQ(checks, 21);
+    EXPECT_EQ(checks, 20 + 1);
     EXPECT_EQ(closed, 1);
+}
 
-    g_ReConnectNum = 0;
+TEST_F(NetMessageTest, a_long_frame_counts_as_several_attempts) {
+    net.gameServer.port = PortWithoutServer;
     g_GameSrvConnetState = LinkLost;
     net.CheckWeakNet(2500);
     EXPECT_EQ(g_ReConnectNum, 2);
+}
 
-    // A resume without an answer is given up after 10 seconds, the sum of the frames' lengths.
-    net.Init();
+TEST_F(NetMessageTest, a_resume_without_an_answer_is_given_up_after_ten_seconds) {
     g_GameSrvConnetState = LinkConnecting;
-    net.CheckWeakNet(9999);
+    net.CheckWeakNet(9999);  // the lengths of frames are added
     EXPECT_EQ(g_GameSrvConnetState, LinkConnecting);
     net.CheckWeakNet(1);
     EXPECT_EQ(g_GameSrvConnetState, LinkNone);
-    EXPECT_EQ(closed, 2);
+    EXPECT_EQ(closed, 1);
 }
 
 TEST_F(NetMessageTest, a_message_that_has_to_wait_delays_those_behind_it) {
     constexpr uint16_t town = 20'001, gate = 20'002;
     std::vector<int> heard;
     bool ready = false;
-    for (uint16_t id : {town, gate}) Messages::on(id, [&](const Message& m) { heard.push_back(m.id()); });
+    for (uint16_t id : {town, gate}) on(id, [&](const Message& m) { heard.push_back(m.id()); });
     Messages::whenReady(town, [&](const Message&) { return ready; });
     const auto arrive = [&] {
         for (uint16_t id : {town, gate}) server.write(MsgHead{sizeof(MsgHead), id});
     };
     arrive();
-    for (int frame = 0; frame < 5; ++frame) net.NetMessageProcess(3);
+    frames(5);
     EXPECT_TRUE(heard.empty());
     ready = true;
-    net.NetMessageProcess(3);
+    frames(1);
     EXPECT_EQ(heard, (std::vector<int>{town, gate}));
 
     ready = false;  // after some frames the message is handled all the same
     arrive();
-    for (int frame = 0; frame < 20; ++frame) net.NetMessageProcess(3);
+    frames(20);
     EXPECT_EQ(heard.size(), 4u);
-    Messages::whenReady(town, nullptr);
-    for (uint16_t id : {town, gate}) Messages::on(id, nullptr);
 }
 
 TEST_F(NetMessageTest, a_failed_connect_is_reported_once) {
     int failures = 0;
     net.LoginConnect("127.0.0.1", PortWithoutServer, [&](bool ok) { failures += !ok; });
-    for (int i = 0; i < 100; ++i) finishConnect();
+    for (int i = 0; i < 100 && !failures; ++i) finishConnect();
+    finishConnect();
     EXPECT_EQ(failures, 1);
     net.LoginConnect("127.0.0.1", PortWithoutServer, [&](bool) { ++failures; });
     net.CloseConnect();

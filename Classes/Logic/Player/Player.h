@@ -62,7 +62,9 @@ public:
     uint32_t GetServerTime() const { return m_clock; }
     uint32_t GetServerTime2() const { return m_clock2; }
 
-    // --- Values. Money and crystal are spread over the stores, which fill one after the other.
+    // --- Values
+    // Change how much money and crystal the player has and what is in his stores. `SetMoney` and `SetCrystal`
+    // leave the stores as they are.
     void UpdateMoney(int32_t total);
     void UpdateCrystal(int32_t total);
     void ModifyMoney(int32_t change) override;
@@ -83,17 +85,19 @@ public:
     // The baskets of the shop that were bought: bit k stands for the basket with the id k + 1.
     void SetShopStauts(uint8_t status);
     uint8_t GetShopStauts() const { return m_shopStatus; }
-    void SetTeamDungeonEnterNum(int32_t entries);
+    void SetTeamDungeonEnterNum(int32_t entries);  // visits to team dungeons that are left
     int32_t GetTeamDungeonEnterNum() const { return m_teamDungeonEntries; }
     // Notifies the screens and features that use this value.
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
     // --- Prices in credits
-    static int ProduceExchange(int32_t amount, int resource);  // `resource`: coins or dew
+    // For coins or dew, by their `Resource::Kind`; 0 for other kinds.
+    static int ProduceExchange(int32_t amount, int resource);
+    // For finishing at once what would take so many seconds more.
     static int TimeExchange(int32_t seconds);
-    static int SoldierTimeExchange(int32_t seconds);
-    static int BuildingTimeExchange(const Building& building);
-    int GetFindBattleMoney() const;  // price in coins for another opponent
+    static int SoldierTimeExchange(int32_t seconds);            // the training of soldiers
+    static int BuildingTimeExchange(const Building& building);  // the work on a building
+    int GetFindBattleMoney() const;                             // price in coins for another opponent
 
     // --- Checks, which tell the player what he still needs
     bool CheckName();  // whether the player has a name; if not, he is asked for one
@@ -177,11 +181,13 @@ public:
     // --- League
     uint8_t leagueWins = 0, leagueAttempts = 0;  // stages won, and searches for another opponent left
     int32_t leaguePoints = 0;
+    // --- Racing
+    int racingNum = 0;                      // races left today
+    bool CheckRacingTime(bool show) const;  // `show`: tells the player how long he has to wait
+
     // --- Kept while the game state changes
     int pendingBattlePower = 0;  // a gain that can't be shown yet, or a loss
     int entrance = 0;            // where the last battle or visit began: E_ChoosePlayerEntrance; 0: elsewhere
-    int racingNum = 0;           // races left today
-    bool CheckRacingTime(bool show) const;  // `show`: tells the player how long he has to wait
 
     void SetSceneSkinId(int32_t skin) override;
 
@@ -192,12 +198,14 @@ public:
     void RequestUpgradeBuilding(int32_t id, bool credits);
     void CancleBuilding(int32_t id);
     void SpeedBuilding(int32_t id);  // finishes the work on a building for credits
+    // Shortens the work on a building, or finishes it, for items.
     void SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count);
     void ChangeBuilding(int32_t id, int baseId);                 // evolves a building to the kind `baseId`
     void DelBuilding(int32_t id, bool credits);                  // requests the removal of an obstacle
     void RequestUpgradeWall(const std::vector<int32_t>& walls);  // in requests of up to a hundred walls
     void RequestBuildingShoping(int article);                    // buys protection for some time
     void DestroyBuilding(int32_t id);  // removes a building at once, without a request
+    // Whether the building is idle and has a higher level, or a kind to which it can evolve.
     bool CheckUpgradeBuilding(const Building& building) const;
     bool CheckChangeBuilding(const Building& building) const;
     // The level of the city centre from which buildings of this kind are allowed; 0: they are never allowed.
@@ -258,10 +266,10 @@ public:
     bool RemovePreferenceHero(uint32_t id);
     // Whether a hero may be posted on a porch or in a carved post; see `canStand`.
     bool IsCanFightHero(const Hero* hero, HeroPost post, int replacedMark) const;
-    bool IsHeroAwake() const;
-    bool IsHeroCanPeakLevel() const;
-    bool IsHeroCampOpen() const;  // whether the battle power is enough for the Folk Moot
-    int GetHeroDeathNum() const;  // heroes on porches who are still recovering
+    bool IsHeroAwake() const;         // whether a hero is awakened
+    bool IsHeroCanPeakLevel() const;  // whether a hero can have peak levels
+    bool IsHeroCampOpen() const;      // whether the battle power is enough for the Folk Moot
+    int GetHeroDeathNum() const;      // heroes on porches who are still recovering
     // Call it after a hero's level or stars have changed. The altar shows whether a hero can be promoted.
     void _reFlashCanPromotion();
     // Dead heroes need time to recover. In guild battles their deaths are only recorded, and count once the
@@ -276,9 +284,10 @@ public:
     // back.
     std::set<int32_t> towersToRefresh;
     void ReflashHeroTower();
+    // Count down the time until the player can draw a hero or a talent for free, and that of lent skins.
     void _heroRecruitTimeUpdate(float seconds);
     void _heroRefreshTalentTimeUpdate(float seconds);
-    void _updateHeroSkin(float seconds);  // counts the time of lent skins
+    void _updateHeroSkin(float seconds);
     // The player's hero skins, also lent ones, by skin id.
     std::map<int32_t, MSG_RESP_HEROSKIN_TEMP> heroSkins;
     // Returns the player's hero skins for one family of heroes.
@@ -292,7 +301,7 @@ public:
     // How many heroes the player can have. The altar and VIP levels add places.
     int GetHeroGridCount() const;
     int GetEmptyHeroGridNum() const;
-    int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
+    int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }  // places that he has bought
     void SetUnlockedHeroGridNum(int places) { m_boughtHeroPlaces = places; }
     void ApplyBuildingAttri(int32_t id, bool apply) override;
     // The player's chips of a hero; see HeroManual.h.

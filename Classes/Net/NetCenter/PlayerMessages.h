@@ -7,6 +7,7 @@
 
 // Requests the server's clock, and keeps the connection alive.
 void RequestActive();
+// Reports that the player accepts the user agreement.
 void RequestNoticeVersion();
 // Requests how much of the partner's own currency the player has.
 void RequestVelmoraCash();
@@ -94,15 +95,17 @@ struct MSG_RESP_VERSION_VALID {
 
     Head<MSG_RESP_VERSION_VALID, 3001> head;
     uint8_t result;
-    char address[MaxMessage - 5];
+    char address[MaxMessage - 5];  // of the update
 };
 static_assert(sizeof(MSG_RESP_VERSION_VALID) == MaxMessage);
 
+// A text from the operators, which runs across the screen.
 struct MSG_CHARGESERVER_GMBULLETIN {
     Head<MSG_CHARGESERVER_GMBULLETIN, 600> head;
     char text[1020];
 };
 
+// A gift from outside the game has arrived, which a web page explains.
 struct MSG_REWARD_MOMENT {
     Head<MSG_REWARD_MOMENT, 6003> head;
     uint8_t unused[13];
@@ -144,13 +147,14 @@ struct MSG_RESP_BUILDINGBACKTIME {  // when the player last saved his layouts on
 
 struct MSG_RESP_BANROLE {
     Head<MSG_RESP_BANROLE, 5012> head;
-    uint8_t details[284];
+    uint8_t details[284];  // not used
 };
 static_assert(sizeof(MSG_RESP_BANROLE) == 288);
 
+// The player has bought sparks.
 struct MSG_RESP_CHARGESUCCEED {
     Head<MSG_RESP_CHARGESUCCEED, 1007> head;
     int32_t sparks;
     uint8_t spare[8];
-    float revenue;
+    float revenue;  // what he has paid, in US dollars
 };
