@@ -49,8 +49,8 @@ public:
     // has.
     std::vector<HeroIds>& heroGroups(E_UserLocalDataType kind);
 
-    // Removes a hero from all data, and writes them. Call it when the player loses him, since another hero may
-    // get his id.
+    // Removes a hero from all layouts, line-ups and lists, and writes them. Call it when the player loses him,
+    // since another hero may get his id.
     void ForgetHero(int32_t hero);
 
     LocalData_Racing& GetRacingHeroInfo();
