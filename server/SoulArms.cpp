@@ -18,8 +18,9 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Refinings = 6;                    // bonuses of a complete heirloom
-constexpr uint8_t RefineRows = 35, SkillRows = 20;  // numbers of rows from which bonuses and skills are drawn
+constexpr uint8_t Refinings = 6;  // bonuses of a complete heirloom
+// Rows of the tables from which bonuses and skills are drawn.
+constexpr uint8_t RefineRows = 35, SkillRows = 20;
 
 struct Smithy {
     explicit Smithy(Account& owner) {
@@ -54,7 +55,7 @@ struct Smithy {
 };
 
 struct SmithsDay {
-    double next = 0;
+    double next = 0;  // when the next day begins; 0: on the player's first day
     auto fields() { return std::tie(next); }
 };
 
@@ -64,7 +65,8 @@ const SoulArmsBaseInfo* kindOf(uint16_t id) {
 }
 const T_HeroInfo* kindOf(const Hero& hero) { return tables().GetHeroInfo(hero.kind); }
 
-void tell(Account& me, E_SoulArmsUpdate change, const SoulArmsInfoNode& arms = {}) {
+// Sends the client what has changed. `arms`: the changed heirloom, if it is one.
+void sendChange(Account& me, E_SoulArmsUpdate change, const SoulArmsInfoNode& arms = {}) {
     const Smithy& smithy = me.get<Smithy>();
     MSG_UPDATE_SOULARMS_INFO m{};
     m.points = smithy.points;
@@ -75,7 +77,7 @@ void tell(Account& me, E_SoulArmsUpdate change, const SoulArmsInfoNode& arms = {
     me.send(m);
 }
 
-void tellAll(Account& owner, Account& reader) {
+void sendAll(Account& owner, Account& reader) {
     const Smithy& smithy = owner.get<Smithy>();
     MSG_RESP_SOULARMS_INFO m{};
     m.points = smithy.points;
@@ -87,10 +89,11 @@ void tellAll(Account& owner, Account& reader) {
     reader.send(m);
 }
 
-void sendResult(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done, uint8_t taken = 0) {
+void sendResult(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done,
+                E_SoulArmsSkillStep step = DrawSoulArmsSkill) {
     auto m = blank<MSG_RESP_SOULARMS_RESULT>(id);
     m.result = done ? m.Done : m.Refused;
-    m.taken = taken;
+    m.step = uint8_t(step);
     me.send(m);
 }
 
@@ -110,9 +113,9 @@ void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3753: unlocks an
         for (uint16_t mark : kind->OpenNeed)
             if (arms.markCount < std::size(arms.marks)) arms.marks[arms.markCount++] = mark;
         smithy.arms.push_back(arms);
-        tell(me, SoulArmsNew, arms);
+        sendChange(me, SoulArmsNew, arms);
     }
-    sendResult(me, 3754, wakes);
+    sendResult(me, SoulArmsActivated, wakes);
 }
 
 void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3755: `first` is a family, not a hero
@@ -123,12 +126,12 @@ void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3755: `first` i
     if (fits) {
         if (!std::ranges::count(Message::entries(arms->marks, arms->markCount), mark))
             arms->marks[arms->markCount++] = mark;
-        tell(me, SoulArmsChanged, *arms);
+        sendChange(me, SoulArmsChanged, *arms);
     }
-    sendResult(me, 3756, fits);
+    sendResult(me, SoulArmsEquipped, fits);
 }
 
-void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3757
+void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3757: upgrades an heirloom
     Smithy& smithy = me.get<Smithy>();
     SoulArmsInfoNode* arms = smithy.find(m.first);
     const SoulArmsLVInfo* row = arms ? tables().GetSoulArmsLVInfo(arms->level) : nullptr;
@@ -137,17 +140,18 @@ void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3757
     if (rises) {
         smithy.points -= cost;
         ++arms->level;
-        tell(me, SoulArmsChanged, *arms);
+        sendChange(me, SoulArmsChanged, *arms);
     }
-    sendResult(me, 3758, rises);
+    sendResult(me, SoulArmsUpgraded, rises);
 }
 
-// Draws new bonuses for an heirloom, except the locked ones. The first `luck` rows of the table aren't drawn.
-void drawValues(Smithy& smithy, SoulArmsInfoNode& arms, std::span<const uint8_t> locked, int luck) {
+// Draws new bonuses for an heirloom, except the locked ones. The first `skipped` rows of the table aren't
+// drawn.
+void drawBonuses(Smithy& smithy, SoulArmsInfoNode& arms, std::span<const uint8_t> locked, uint32_t skipped) {
+    const uint32_t first = 1 + skipped, most = RefineRows - first;  // rows count from 1
     for (uint8_t i = 0; i < arms.refineCount; ++i)
         if (!std::ranges::count(locked, i))
-            arms.refines[i] = uint16_t(
-                1 + std::min(smithy.draw(RefineRows), RefineRows - 1u - uint32_t(luck)) + uint32_t(luck));
+            arms.refines[i] = uint16_t(first + std::min(smithy.draw(RefineRows), most));
 }
 
 // Whether a request to complete an heirloom names enough heroes of the right families. Keepsakes and
@@ -167,29 +171,34 @@ bool namesEnough(Account& me, const SoulArmsBaseInfo& kind, const MSG_REQUEST_AD
     return std::ranges::all_of(cards, isCardOfFamily) && std::ranges::all_of(people, isOfFamily);
 }
 
-void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
+// Returns what it costs to complete an heirloom, besides the heroes.
+std::vector<Goods> costsOf(const SoulArmsBaseInfo& kind, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
+    std::vector<Goods> costs{
+        {.type = CostItem, .id = kind.ItemNeed.id, .amount = m.replaced * kind.ItemNeed.count}};
+    for (const ItemInfo& card : Message::entries(m.cards, m.cardCount))
+        costs.push_back({.type = CostItem, .id = card.id, .amount = card.count});
+    for (const ItemInfo& item : kind.BaseItem)
+        costs.push_back({.type = CostItem, .id = item.id, .amount = item.count});
+    return costs;
+}
+
+void complete(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     Smithy& smithy = me.get<Smithy>();
     SoulArmsInfoNode* arms = smithy.find(m.id);
     const SoulArmsBaseInfo* kind = arms ? kindOf(m.id) : nullptr;
     MSG_RESP_ADVANCE_SOULARMS reply{};
     reply.result = reply.Refused;
     const bool isReady = kind && arms->level >= SoulArmsTopLevel && !arms->advanced;
-    if (!isReady || !namesEnough(me, *kind, m)) return me.send(reply);
-    std::vector<Goods> costs{{CostItem, kind->ItemNeed.id, m.replaced * kind->ItemNeed.count}};
-    for (const ItemInfo& card : Message::entries(m.cards, m.cardCount))
-        costs.push_back({CostItem, card.id, card.count});
-    if (!kind->BaseItem.empty())
-        costs.push_back({CostItem, kind->BaseItem.front().id, kind->BaseItem.front().count});
-    if (!payAll(me, costs)) return me.send(reply);
+    if (!isReady || !namesEnough(me, *kind, m) || !payAll(me, costsOf(*kind, m))) return me.send(reply);
     for (uint8_t id : Message::entries(m.heroes, m.heroCount)) {
         reply.heroes[reply.count++] = id;
         removeHero(me, id);
     }
     arms->advanced = 1;
     arms->refineCount = std::min(kind->AttributeNum, Refinings);
-    constexpr int noLuck = 0;
-    drawValues(smithy, *arms, {}, noLuck);
-    tell(me, SoulArmsChanged, *arms);
+    constexpr uint32_t skipNone = 0;
+    drawBonuses(smithy, *arms, {}, skipNone);
+    sendChange(me, SoulArmsChanged, *arms);
     reply.result = reply.Done;
     reply.arms = *arms;
     me.send(reply);
@@ -198,7 +207,6 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
 void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     Smithy& smithy = me.get<Smithy>();
     SoulArmsInfoNode* arms = smithy.find(m.id);
-    constexpr int luckForSparks = 7;
     const bool forSparks = m.kind == RefineForCredits;
     const uint8_t count = std::min(m.lockedCount, Refinings);
     const auto locked = Message::entries(m.locked, count);
@@ -206,39 +214,43 @@ void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     const int extra = tables().GetSoulArmsLockCash(count);
     const int sparks = extra + (forSparks ? tables().soulArmsRules().CashRefresh : 0);
     const int thanks = forSparks ? 0 : tables().soulArmsRules().FeatsRefresh;
-    if (arms && arms->advanced && count < arms->refineCount && me.get<Purse>()[Thanks] >= thanks &&
-        pay(me, Sparks, sparks) && pay(me, Thanks, thanks)) {
-        drawValues(smithy, *arms, locked, forSparks ? luckForSparks : 0);
-        tell(me, SoulArmsChanged, *arms);
+    const bool canRefine = arms && arms->advanced && count < arms->refineCount;
+    if (canRefine && me.get<Purse>()[Thanks] >= thanks && pay(me, Sparks, sparks) &&
+        pay(me, Thanks, thanks)) {
+        constexpr uint32_t lowestQuality = 7;  // number of its rows, which are the first ones
+        drawBonuses(smithy, *arms, locked, forSparks ? lowestQuality : 0);
+        sendChange(me, SoulArmsChanged, *arms);
     }
-    me.send(answer(3762, 0));
+    me.send(answer(3762, 0));  // the client reads no value
 }
 
-bool drawSkill(Account& me, uint16_t id) {
+void drawSkill(Account& me) {
     Smithy& smithy = me.get<Smithy>();
-    if (!smithy.find(id) || !smithy.find(id)->advanced) return false;
     smithy.candidate = uint16_t(1 + smithy.draw(SkillRows));
-    tell(me, SoulArmsCandidate);
-    return true;
+    sendChange(me, SoulArmsCandidate);
 }
 
-void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3763: draws a skill, or keeps the drawn one
-    const uint16_t id = m.first;
-    const auto step = uint8_t(m.second);
-    Smithy& smithy = me.get<Smithy>();
-    SoulArmsInfoNode* arms = smithy.find(id);
-    bool done = false;
-    if (step == TakeSoulArmsSkill) {
-        done = arms && arms->advanced && smithy.candidate;
-        if (done) {
-            arms->skill = std::exchange(smithy.candidate, uint16_t(0));
-            tell(me, SoulArmsChanged, *arms);
-        }
-    } else {
-        done = arms && arms->advanced && pay(me, Sparks, tables().soulArmsRules().Cash) && drawSkill(me, id);
-    }
-    sendResult(me, 3764, done, step);
+void takeSkill(Account& me, SoulArmsInfoNode& arms) {
+    arms.skill = std::exchange(me.get<Smithy>().candidate, uint16_t(0));
+    sendChange(me, SoulArmsChanged, arms);
 }
+
+// Message 3763: draws a skill, or takes the drawn one.
+void changeSkill(Account& me, const MSG_REQUEST_PAIR& m) {
+    const auto step = E_SoulArmsSkillStep(m.second);
+    SoulArmsInfoNode* arms = me.get<Smithy>().find(m.first);
+    bool done = arms && arms->advanced;
+    if (step == TakeSoulArmsSkill) {
+        done = done && me.get<Smithy>().candidate;
+        if (done) takeSkill(me, *arms);
+    } else {
+        done = done && pay(me, Sparks, tables().soulArmsRules().Cash);
+        if (done) drawSkill(me);
+    }
+    sendResult(me, SoulArmsSkillReset, done, step);
+}
+
+// --- Whetstones
 
 bool hasSmithy(Account& me) {
     return std::ranges::any_of(me.get<Town>().buildings, [](const Building& house) {
@@ -253,17 +265,18 @@ const SoulArmsRules& rules() {
 
 void addPoints(Account& me, int64_t more) {
     Smithy& smithy = me.get<Smithy>();
-    smithy.points = uint32_t(std::clamp<int64_t>(smithy.points + more, smithy.points,
-                                                 std::max<int64_t>(rules().MAX, smithy.points)));
-    tell(me, SoulArmsPoints);
+    const int64_t most =
+        std::max<int64_t>(rules().MAX, smithy.points);  // more than the limit isn't taken away
+    smithy.points = uint32_t(std::clamp<int64_t>(smithy.points + more, smithy.points, most));
+    sendChange(me, SoulArmsPoints);
 }
 
 // Begins a new day: battles bring whetstones again, and the smith gives the daily ones, also for days without
 // a login.
-void greet(Account& me) {
+void beginDay(Account& me) {
     double& next = me.get<SmithsDay>().next;
     if (now() < next) return;
-    const int days = next ? 1 + int((now() - next) / ms(Day)) : 1;
+    const int days = next ? 1 + int((now() - next) / ms(Day)) : 1;  // that have begun since the last greeting
     next = midnight();
     me.get<Smithy>().devoured = 0;
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Daygive) * days);
@@ -286,9 +299,10 @@ void useBooks(Account& me, const MSG_REQUEST_USEITEM& m) {
 // Draws a new skill with a polish from the bag. It doesn't matter which heirloom the request names, since the
 // skill fits all complete ones.
 void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
-    const auto& all = me.get<Smithy>().arms;
-    const auto finished = std::ranges::find_if(all, &SoulArmsInfoNode::advanced);
-    sendResult(me, 3764, finished != all.end() && take(me, m.items[0].id) && drawSkill(me, finished->id));
+    const bool done =
+        std::ranges::any_of(me.get<Smithy>().arms, &SoulArmsInfoNode::advanced) && take(me, m.items[0].id);
+    if (done) drawSkill(me);
+    sendResult(me, SoulArmsSkillReset, done);
 }
 
 }  // namespace
@@ -327,15 +341,15 @@ void InstallSoulArms() {
                          .refineCount = arms->refineCount};
         std::copy(std::begin(arms->refines), std::end(arms->refines), spec.soulArms.refines);
     });
-    ofTown(tellAll);
-    eachStep(greet);
-    on(3750, [](Account& me) { tellAll(me, me); });
+    ofTown(sendAll);
+    eachStep(beginDay);
+    on(3750, [](Account& me) { sendAll(me, me); });
     on(3753, wake);
     on(3755, equip);
     on(3757, raise);
-    on(finish);
+    on(complete);
     on(refine);
-    on(3763, skill);
+    on(3763, changeSkill);
 }
 
 }  // namespace sample

@@ -41,6 +41,7 @@ private:
 GearTables& gearTables();
 
 // Defined in SoulArmsTables.cpp. Functions that take an id or a level return null for an unknown one, or 0.
+// Those that are `const` don't read their tables: they have to be loaded before.
 class SoulArmsTables {
 public:
     explicit SoulArmsTables(TableRegistry& registry);
@@ -53,8 +54,8 @@ public:
 
     const SoulArmsRefineAttrbute* GetSoulArmsRefrineAttributeByID(uint16_t id);
     uint16_t GetSoulArmsRefinePower(uint16_t id);
-    // Returns the price in credits to keep `slot` refinements when the others are drawn again.
-    uint16_t GetSoulArmsLockCash(uint8_t slot) const;
+    // Returns the price in credits to keep this number of refinements when the others are drawn again.
+    uint16_t GetSoulArmsLockCash(uint8_t locks) const;
 
     const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const;
     // `type`: the `Type` that the skill has at all its levels.
@@ -73,7 +74,7 @@ private:
     Table<SoulArmsRefineAttrbute> m_refinings{Duplicates::FirstStays};
     // Prices by the number of locks; battle power of refinements by quality, and of skills by level.
     std::vector<uint16_t> m_lockPrices, m_refinePower, m_skillPower;
-    std::map<uint16_t, Table<SoulArmsSkillInfo>> m_skills;  // by type
+    std::map<uint16_t, Table<SoulArmsSkillInfo>> m_skills;  // the levels of each skill, by its `Type`
 };
 
 SoulArmsTables& soulArmsTables();

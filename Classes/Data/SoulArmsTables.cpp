@@ -7,11 +7,13 @@ namespace {
 // Ids of tables in StaticDB.
 constexpr int kindTable = 62, refineTable = 63, skillTable = 64;
 
+// Reads "id,count"; both are 0 in an empty list.
 ItemInfo item(const char* list) {
     auto [id, count] = exactly<2>(list);
     return {uint16_t(id), uint16_t(count)};
 }
 
+// Returns 0 beyond the end of the list.
 uint16_t at(const std::vector<uint16_t>& list, size_t index) {
     return index < list.size() ? list[index] : uint16_t(0);
 }
@@ -37,7 +39,9 @@ bool SoulArmsTables::loadKinds(const Row& root) {
                {"Daygive", &m_rules.Daygive},
                {"Explimit", &m_rules.Explimit}});
     for (Row row = root.child("Level"); row; row = row.next("Level"))
-        m_levels.add(row.u8("Lv"), {row.u16("Attack"), row.u16("Hp"), row.u16("GS"), row.i32("Cost")});
+        m_levels.add(
+            row.u8("Lv"),
+            {.Attack = row.u16("Attack"), .Hp = row.u16("Hp"), .GS = row.u16("GS"), .Cost = row.i32("Cost")});
     for (Row row = root.child("Soularms"); row; row = row.next("Soularms")) {
         SoulArmsBaseInfo kind;
         row.read({{"ID", &kind.ID},
@@ -80,7 +84,8 @@ bool SoulArmsTables::loadRefining(const Row& root) {
 }
 
 bool SoulArmsTables::loadSkills(const Row& root) {
-    for (auto& [type, group] : m_skills) group.clear();
+    // Others may have pointers to the old rows, so their tables have to stay.
+    for (auto& [type, levels] : m_skills) levels.clear();
     m_skillPower = numbers<uint16_t>(root.text("GS"));
     root.read({{"Cash", &m_rules.Cash}, {"GiveType", &m_rules.GiveType}, {"Num", &m_rules.Num}});
     for (Row row : root) {
@@ -93,10 +98,12 @@ bool SoulArmsTables::loadSkills(const Row& root) {
                   {"Image", &s.Image}});
         s.SkillID = numbers<uint16_t>(row.text("SkillID"));
         std::erase(s.SkillID, 0);
-        m_skills.try_emplace(row.u16("Type"), Duplicates::FirstStays).first->second.add(s.Id, std::move(s));
+        Table<SoulArmsSkillInfo>& levels =
+            m_skills.try_emplace(row.u16("Type"), Duplicates::FirstStays).first->second;
+        levels.add(s.Id, std::move(s));
     }
-    for (auto& [type, group] : m_skills)
-        for (auto [id, skill] : group) skill->MaxLvl = uint8_t(group.size());
+    for (auto& [type, levels] : m_skills)
+        for (auto [id, skill] : levels) skill->MaxLvl = uint8_t(levels.size());
     return true;
 }
 
@@ -115,22 +122,22 @@ uint16_t SoulArmsTables::GetSoulArmsRefinePower(uint16_t id) {
     return row ? at(m_refinePower, row->Quality) : uint16_t(0);
 }
 
-uint16_t SoulArmsTables::GetSoulArmsLockCash(uint8_t slot) const {
-    if (slot == 0 || m_lockPrices.empty()) return 0;
-    return slot <= m_lockPrices.size() ? m_lockPrices[slot - 1u] : m_lockPrices.back();
+uint16_t SoulArmsTables::GetSoulArmsLockCash(uint8_t locks) const {
+    if (locks == 0 || m_lockPrices.empty()) return 0;
+    return locks <= m_lockPrices.size() ? m_lockPrices[locks - 1u] : m_lockPrices.back();
 }
 
 const SoulArmsSkillInfo* SoulArmsTables::GetSoulArmsSkillInfo(uint16_t id) const {
     if (id == 0) return nullptr;
-    for (const auto& [type, group] : m_skills)
-        if (const SoulArmsSkillInfo* skill = group.find(id)) return skill;
+    for (const auto& [type, levels] : m_skills)
+        if (const SoulArmsSkillInfo* skill = levels.find(id)) return skill;
     return nullptr;
 }
 
 const SoulArmsSkillInfo* SoulArmsTables::GetSoulArmsSkillInfoByLvl(int32_t type, int32_t level) const {
-    auto group = m_skills.find(uint16_t(type));
-    if (group == m_skills.end()) return nullptr;
-    for (const auto& [id, skill] : group->second)
+    const auto levels = m_skills.find(uint16_t(type));
+    if (levels == m_skills.end()) return nullptr;
+    for (const auto& [id, skill] : levels->second)
         if (skill->Lvl == level) return skill;
     return nullptr;
 }

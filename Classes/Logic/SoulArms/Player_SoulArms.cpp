@@ -3,24 +3,17 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/HeroBonuses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Net/Message.h"
 
 namespace {
 
-// Whether a hero can carry soul arms: only awakened purple ones can.
-bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == QualityPurple && hero->Awake; }
-
-const Table<SoulArmsBaseInfo>& kinds() {
-    soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
-    return soulArmsTables().soulArms();
-}
+// Whether a hero can wear soul arms: only awakened purple ones can.
+bool canWear(const T_HeroInfo* hero) { return hero && hero->Quality == QualityPurple && hero->Awake; }
 
 bool contains(const std::vector<uint16_t>& marks, uint16_t mark) {
     return std::count(marks.begin(), marks.end(), mark) > 0;
@@ -33,10 +26,16 @@ Player_SoulArms* Player_SoulArms::Instance() {
     return &rules;
 }
 
-void Player_SoulArms::GetSoulArmsAttrAdd(const SoulArmsInfoNode& arms, uint32_t (&sums)[7]) const {
+const Table<SoulArmsBaseInfo>& Player_SoulArms::kinds() {
+    soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
+    return soulArmsTables().soulArms();
+}
+
+void Player_SoulArms::GetSoulArmsAttrAdd(const SoulArmsInfoNode& arms,
+                                         uint32_t (&sums)[HeroBonusCount]) const {
     soulArmsBonus(arms, sums);
 }
-void Player_SoulArms::TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&sums)[7]) const {
+void Player_SoulArms::TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&sums)[HeroBonusCount]) const {
     soulArmsBonus(arms, sums);
 }
 
@@ -45,11 +44,11 @@ void Player_SoulArms::TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&
 E_SoulArmsStatus Player_SoulArms::GetSoulArmsStatus(const SoulArmsBaseInfo& kind) const {
     if (const SoulArmsInfoNode* arms = GetMainPlayer()->soulArms.GetSoulArm(kind.ID))
         return arms->markCount ? SoulArmsWorn : SoulArmsOwned;
-    std::set<uint16_t> there;
+    std::set<uint16_t> awakened;  // the needed families of which the player has an awakened hero
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-        if (isAwakened(hero->GetHeroInfo()) && contains(kind.OpenNeed, hero->GetHeroInfo()->Mark))
-            there.insert(hero->GetHeroInfo()->Mark);
-    return there.size() == kind.OpenNeed.size() ? SoulArmsReady : SoulArmsLocked;
+        if (canWear(hero->GetHeroInfo()) && contains(kind.OpenNeed, hero->GetHeroInfo()->Mark))
+            awakened.insert(hero->GetHeroInfo()->Mark);
+    return awakened.size() == kind.OpenNeed.size() ? SoulArmsReady : SoulArmsLocked;
 }
 
 bool Player_SoulArms::CanGetSoulArmsWithHero(const SoulArmsBaseInfo& kind, const T_HeroInfo& hero) const {
@@ -74,7 +73,7 @@ const SoulArmsBaseInfo* Player_SoulArms::GetUsableSoulArmsWithHero(uint16_t mark
 bool Player_SoulArms::IsSoulArmsOpen() const {
     const auto& heroes = GetMainPlayer()->GetHeroList();
     return std::any_of(heroes.begin(), heroes.end(),
-                       [](const auto& entry) { return isAwakened(entry.second->GetHeroInfo()); });
+                       [](const auto& entry) { return canWear(entry.second->GetHeroInfo()); });
 }
 
 bool Player_SoulArms::IsSoulArmsHallBuilding() const { return GetMainPlayer()->IsBuilt(Houses::Smithy); }
@@ -94,17 +93,19 @@ bool Player_SoulArms::hasFinished() const {
 
 std::string Player_SoulArms::GetSoulArmsFrame(uint16_t id) const {
     const SoulArmsInfoNode* arms = GetMainPlayer()->soulArms.GetSoulArm(id);
-    if (arms && arms->advanced) return "ui/res/SoulArms/frameplus.png";
-    const int step = arms && arms->level <= SoulArmsTopLevel ? arms->level / 5 * 5 : 0;
-    return "ui/res/SoulArms/frame" + std::to_string(std::max(step, 1)) + ".png";
+    if (arms && arms->advanced) return FinishedFrame;
+    // There is a frame for level 1, and one for each fifth level.
+    constexpr int first = 1, distance = 5;
+    const int level = arms && arms->level <= SoulArmsTopLevel ? arms->level / distance * distance : first;
+    return "ui/res/SoulArms/frame" + std::to_string(std::max(level, first)) + ".png";
 }
 
 std::vector<const SoulArmsBaseInfo*> Player_SoulArms::owned() const {
-    std::vector<const SoulArmsBaseInfo*> known;
+    std::vector<const SoulArmsBaseInfo*> sorted;
     for (const auto& [id, arms] : GetMainPlayer()->soulArms.all())
-        if (const SoulArmsBaseInfo* kind = kinds().find(id)) known.push_back(kind);
-    std::stable_sort(known.begin(), known.end(), [](auto a, auto b) { return a->Order < b->Order; });
-    return known;
+        if (const SoulArmsBaseInfo* kind = kinds().find(id)) sorted.push_back(kind);
+    std::stable_sort(sorted.begin(), sorted.end(), [](auto a, auto b) { return a->Order < b->Order; });
+    return sorted;
 }
 
 void Player_SoulArms::InitIsNoGetSoulArms() const {

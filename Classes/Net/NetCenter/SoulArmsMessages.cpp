@@ -6,7 +6,9 @@ void RequestSoulArmsInfo() { send(request(3750)); }
 bool RequestActivateSoulArms(uint16_t id) { return sendOnce(requestPair(3753, id)); }
 void RequestEquipSoulArms(uint16_t mark, uint16_t id) { send(requestPair(3755, mark, id)); }
 void RequestUpgradeSoulArms(int id) { sendOnce(requestPair(3757, id)); }
-bool RequestSoulArmsResetSkill(int id, int step) { return sendOnce(requestPair(3763, id, step)); }
+bool RequestSoulArmsResetSkill(int id, E_SoulArmsSkillStep step) {
+    return sendOnce(requestPair(3763, id, step));
+}
 
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message) {
     message.sequence = nextSequence();

@@ -38,29 +38,29 @@ void addSmithyGuide() {
                     .hand = true},
                    {.act = openShop(), .target = shelfWith(Smithy)},
                    {.act = openShelfWith(Smithy), .target = cardOf(Smithy)},
-                   {.act = [] { return GuideTurn::end(); }}},
+                   {.act = end()}},
          .begins = [] {
              if (!isMainCity()) return GuideBegin::Later;
              if (buildingOf(Smithy)) return GuideBegin::Learned;
-             return isQuietCity() && Player_SoulArms::Instance()->IsSoulArmsOpen() ? GuideBegin::Now
-                                                                                   : GuideBegin::Later;
+             return nowIf(isQuietCity() && Player_SoulArms::Instance()->IsSoulArmsOpen());
          }});
 }
 
+// A text beside a tab of the workshop. If the player has closed the workshop, the guide ends.
 GuideStep workshopStep(int text, const char* tab) {
-    GuideStep step = beside(text, Workshop, tab);
-    step.act = [] { return Screens::isShown(Workshop) ? GuideTurn::show() : GuideTurn::end(); };
-    return step;
+    return after(on(Workshop, [] {}), beside(text, Workshop, tab));
 }
 
 void addVersesGuide() {
-    constexpr int atWorkshop = 1;
+    constexpr int atWorkshop = 1;  // the name of the first step there
+    constexpr const char *versecraft = "HeroInfoCanvs.HeroPosyCanvs.Canvs_2",
+                         *linesOrRune = "HeroInfoCanvs.HeroPosyCanvs.CanvsTop",
+                         *workshopButton = "HeroInfoCanvs.HeroPosyCanvs.MeltigCanvs";
     add({.guide = Guide::HeroPosy,
          .steps = {{.text = TextWriteOnHeroes},
-                   beside(TextVersecraftHelps, Heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2"),
-                   beside(TextLinesOrRune, Heroes, "HeroInfoCanvs.HeroPosyCanvs.CanvsTop"),
-                   beside(TextWorkshopMakesLines, Heroes, "HeroInfoCanvs.HeroPosyCanvs.MeltigCanvs",
-                          WithHand),
+                   beside(TextVersecraftHelps, Heroes, versecraft),
+                   beside(TextLinesOrRune, Heroes, linesOrRune),
+                   beside(TextWorkshopMakesLines, Heroes, workshopButton, WithHand),
                    {.act =
                         [] {
                             ComposeHeroPosyFrame::Instance()->Show(HeroFrame::Instance());
@@ -70,15 +70,15 @@ void addVersesGuide() {
                    workshopStep(TextLinesMeltHere, "CanvasTab_4"),
                    workshopStep(TextRunesMadeHere, "CanvasTab_3"),
                    workshopStep(TextRunesRiseHere, "CanvasTab_2"),
-                   {.act = [] { return GuideTurn::end(); }}},
+                   {.act = end()}},
          .begins =
              [] {
                  if (!isMainCity()) return GuideBegin::Later;
                  for (auto [id, hero] : ownHeroes())
                      if (hero->GetPosyLvl() || hero->HasPosys()) return GuideBegin::Learned;
-                 return Screens::isShown(Heroes) && ownBattlePower() >= VersesNeedPower ? GuideBegin::Now
-                                                                                        : GuideBegin::Later;
+                 return nowIf(Screens::isShown(Heroes) && ownBattlePower() >= VersesNeedPower);
              },
+         // The player may open the workshop himself.
          .follow = [](int) { return Screens::isShown(Workshop) ? atWorkshop : 0; },
          .onlyOnce = true});
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/SoulArms/HeroSoulArmsPage.h"
 
 #include "Classes/Data/Gear.h"
+#include "Classes/Data/HeroGrowth.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -22,6 +23,22 @@ enum : uint32_t {
     TextWear = 117719,
     TextNoSkill = 117722
 };
+
+// The labels of what a soul arm gives, by `HeroBonus`.
+constexpr struct {
+    const char *name, *value;
+    uint32_t text;
+} Bonuses[HeroBonusCount] = {
+    {.name = "HpLabel", .value = "HpValue", .text = Texts::HitPoints},
+    {.name = "AttackLabel", .value = "AttackValue", .text = Texts::Damage},
+    {.name = "TenacityLabel", .value = "TenacityValue", .text = Texts::Tenacity},
+    {.name = "HitLabel", .value = "HitValue", .text = Texts::Force},
+    {.name = "DodgeLabel", .value = "DodgeValue", .text = Texts::Dodge},
+    {.name = "RoquetLabel", .value = "RoquetValue", .text = Texts::Parry},
+    {.name = "CritLabel", .value = "CritValue", .text = Texts::LuckyBlows},
+};
+const std::string BonusCanvas = "InfoCanvs.AttrCanvs.";
+
 }  // namespace
 
 void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
@@ -34,11 +51,7 @@ void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
         if (hero && hero->GetSoulArms())
             SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(soulArmsKind(hero->GetSoulArms()->id));
     });
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"HpLabel", Texts::HitPoints},   {"AttackLabel", Texts::Damage}, {"TenacityLabel", Texts::Tenacity},
-        {"HitLabel", Texts::Force},      {"DodgeLabel", Texts::Dodge},   {"RoquetLabel", Texts::Parry},
-        {"CritLabel", Texts::LuckyBlows}};
-    for (auto [label, text] : texts) page->SetText(std::string("InfoCanvs.AttrCanvs.") + label, text);
+    for (const auto& bonus : Bonuses) page->SetText(BonusCanvas + bonus.name, bonus.text);
     page->SetText("InfoCanvs.IntroCanvs.NoSkillCanvs.Label", TextNoSkill);
     page->SetText("GoSoulArmsCanvs.Label", Texts::Values);
 }
@@ -66,6 +79,7 @@ void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
     m_offered = offered ? offered->ID : 0;
     base->Show("InfoCanvs", offered);
     base->Show("GetSoulArmsCanvs", offered);
+    // No hero is above purple at present. One who is would get no tip.
     base->Show("TipCanvs_1", !offered && (kind.UnFight || kind.Quality <= QualityPurple));
     base->SetText("TipCanvs_1.Tip", canWear && !kind.Awake ? TextAwakenFirst : TextCantWear);
     if (!offered) return;
@@ -99,9 +113,6 @@ void HeroSoulArmsPage::_refreshSoulArms_Info(const Hero& hero) {
     intro->Show("SkillCanvs", skill);
     intro->Show("NoSkillCanvs", !skill);
     m_text.SetText(showSoulArmsSkill(intro->Find<D_Canvas>("SkillCanvs"), skill));
-    const auto& bonuses = hero.soulArmsBonuses();
-    constexpr const char* values[] = {"HpValue",    "AttackValue", "TenacityValue", "HitValue",
-                                      "DodgeValue", "RoquetValue", "CritValue"};
-    for (size_t i = 0; i < std::size(values); ++i)
-        m_page->SetText(std::string("InfoCanvs.AttrCanvs.") + values[i], "+" + std::to_string(bonuses[i]));
+    for (size_t i = 0; i < std::size(Bonuses); ++i)
+        m_page->SetText(BonusCanvas + Bonuses[i].value, "+" + std::to_string(hero.soulArmsBonuses()[i]));
 }

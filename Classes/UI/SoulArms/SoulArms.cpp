@@ -25,17 +25,25 @@
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsHallFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsPromotionEffectFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 
 namespace {
 
-enum : uint32_t { TextFitsHim = 117707, TextHasWaited = 117720, TextSharper = 117728 };
+enum : uint32_t {
+    TextFitsHim = 117707,
+    TextHasWaited = 117720,
+    TextSharper = 117728,
+    TextNoneFinished = 117779
+};
+
+const Player_SoulArms& rules() { return *Player_SoulArms::Instance(); }
 
 void RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& message) {
     PlayerBase* owner = Owners::of(message.userId);
     owner->soulArms.Server_RespSoulArmsInfo(message);
-    if (owner == GetMainPlayer()) Player_SoulArms::Instance()->InitIsNoGetSoulArms();
+    if (owner == GetMainPlayer()) rules().InitIsNoGetSoulArms();
 }
 
 void RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message) {
@@ -43,12 +51,29 @@ void RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message) {
         SoulArmsDevourFrame::Instance()->Refresh();
 }
 
-// Handles an answer that contains only a result: the changed data has arrived before it.
-void onResult(Number<MSG_RESP_SOULARMS_RESULT> id,
-              std::function<void(const MSG_RESP_SOULARMS_RESULT&)> done) {
-    Messages::on<MSG_RESP_SOULARMS_RESULT>(id, [done = std::move(done)](auto& m) {
-        if (m.result == m.Done) done(m);
-    });
+// --- Answers to the player's requests. The changed data has arrived before them
+
+void RespActivateSoulArms(const MSG_RESP_SOULARMS_RESULT& m) {
+    SoulArmsHallFrame::Instance()->Answered();
+    if (m.result != m.Done) return;
+    say(TextHasWaited);
+    SoulArmsHallFrame::Instance()->SetShowIndexFun(0);  // its list is shown from the beginning
+    SoulArmsHallFrame::Instance()->Refresh();
+    HeroFrame::Instance()->Refresh();
+    rules().InitIsNoGetSoulArms();
+}
+
+void RespEquipSoulArms(const MSG_RESP_SOULARMS_RESULT& m) {
+    if (m.result != m.Done) return;
+    say(TextFitsHim);
+    HeroFrame::Instance()->Refresh();
+}
+
+void RespUpgradeSoulArms(const MSG_RESP_SOULARMS_RESULT& m) {
+    if (m.result != m.Done) return;
+    say(TextSharper);
+    SoulArmsInfoFrame::Instance()->Refresh();
+    SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
 }
 
 void RespAdvanceSoulArms(const MSG_RESP_ADVANCE_SOULARMS& m) {
@@ -59,33 +84,19 @@ void RespAdvanceSoulArms(const MSG_RESP_ADVANCE_SOULARMS& m) {
 }
 
 void RespSoulArmsResetSkill(const MSG_RESP_SOULARMS_RESULT& m) {
-    SoulArmsSkillFrame::Instance()->RespSoulArmsResetSkill(m.result == m.Done, m.taken);
+    SoulArmsSkillFrame::Instance()->RespSoulArmsResetSkill(m.result == m.Done, E_SoulArmsSkillStep(m.step));
 }
 
 void installMessages() {
     Messages::on<MSG_RESP_SOULARMS_INFO>(RespSoulArmsInfo);
     Messages::on<MSG_UPDATE_SOULARMS_INFO>(RespUpdateSoulArmsInfo);
-    Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {  // answers the request for a soul arm
-        SoulArmsHallFrame::Instance()->Answered();
-        if (message.result != message.Done) return;
-        say(TextHasWaited);
-        SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
-        SoulArmsHallFrame::Instance()->Refresh();
-        HeroFrame::Instance()->Refresh();
-        Player_SoulArms::Instance()->InitIsNoGetSoulArms();
-    });
-    onResult(3756, [](const auto&) {
-        say(TextFitsHim);
-        HeroFrame::Instance()->Refresh();
-    });
-    onResult(3758, [](const auto&) {
-        say(TextSharper);
-        SoulArmsInfoFrame::Instance()->Refresh();
-        SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
-    });
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(SoulArmsActivated, RespActivateSoulArms);
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(SoulArmsEquipped, RespEquipSoulArms);
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(SoulArmsUpgraded, RespUpgradeSoulArms);
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(SoulArmsSkillReset, RespSoulArmsResetSkill);
     Messages::on<MSG_RESP_ADVANCE_SOULARMS>(RespAdvanceSoulArms);
+    // A soul arm was refined.
     Messages::on(3762, [] { SoulArmsInfoFrame::Instance()->RespSoulArmsRefreshAttribute(); });
-    Messages::on<MSG_RESP_SOULARMS_RESULT>(3764, RespSoulArmsResetSkill);  // a skill was drawn or taken
     Messages::on<MSG_RESP_USE_ITEM_SOULARMS>([](auto& message) {
         if (message.points) SoulArmsDevourFrame::Instance()->ShowDevourEffect();
     });
@@ -95,7 +106,7 @@ void installQuestions() {
     SoulArmsSkillFrame* skills = SoulArmsSkillFrame::Instance();
     Alerts::ok(AlertKeepSoulArmSkill, [=](int soulArm) {
         skills->RequestResetSkill(soulArm, TakeSoulArmsSkill);
-        return true;
+        return true;  // shows the skills again
     });
     Alerts::ok(AlertFinishSoulArm,
                [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
@@ -118,11 +129,16 @@ void installQuestions() {
         PaidActions::on(action, [](const PaidArgs&) {
             SoulArmsInfoFrame::Instance()->RequestRefreshAttribute(RefineForCredits);
         });
-    for (bool full : {false, true})
-        PaidActions::on(
-            full ? PaySoulArmSkillFull : PaySoulArmSkill,
-            PaidAction{.run = [=](const PaidArgs& a) { skills->Confirmed(int(a[0]), full, a.ticked); },
-                       .ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); }});
+    // `full`: the receipts that the player gets for his sparks don't fit.
+    for (bool full : {false, true}) {
+        const auto run = [=](const PaidArgs& args) {
+            const auto soulArm = int(args[0]);
+            skills->Confirmed(soulArm, full, args.ticked);
+        };
+        const auto ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); };
+        PaidActions::on(full ? PaySoulArmSkillFull : PaySoulArmSkill, {.run = run, .ticked = ticked});
+    }
+    // Polish draws a skill.
     for (int polish : {OldPolish, FinePolish}) ItemUse::onUsed(polish, [=] { skills->Asked(); });
 }
 
@@ -131,9 +147,10 @@ enum class Step { Level, Last };
 
 // Returns the player's first soul arm for which this is the next step; null: none.
 const SoulArmsBaseInfo* firstReadyFor(Step step) {
-    for (const SoulArmsBaseInfo* kind : Player_SoulArms::Instance()->owned()) {
+    for (const SoulArmsBaseInfo* kind : rules().owned()) {
         const SoulArmsInfoNode* own = GetMainPlayer()->soulArms.GetSoulArm(kind->ID);
-        if (!own->advanced && (own->level >= SoulArmsTopLevel) == (step == Step::Last)) return kind;
+        const Step next = own->level >= SoulArmsTopLevel ? Step::Last : Step::Level;
+        if (!own->advanced && next == step) return kind;
     }
     return nullptr;
 }
@@ -157,7 +174,7 @@ void showFinished(int64_t wanted) {
     auto shown = own.find(uint16_t(wanted));
     if (shown == own.end() || !isFinished(*shown)) shown = std::ranges::find_if(own, isFinished);
     const SoulArmsBaseInfo* kind = shown == own.end() ? nullptr : soulArmsKind(shown->first);
-    if (kind) SoulArmsSkillFrame::Instance()->ShowType(false, kind);
+    if (kind) SoulArmsSkillFrame::Instance()->ShowType(SoulArmsSkillFrame::Draws, kind);
 }
 
 }  // namespace
@@ -167,7 +184,7 @@ void InstallSoulArms() {
     PlayerHub::on(PlayerHub::Clear::SoulArms, [] { SoulArmsSkillFrame::Instance()->InitFirstData(); });
     PlayerHub::on(PlayerHub::Tick::SoulArms,
                   [](float seconds) { SoulArmsInfoFrame::Instance()->Update(seconds); });
-    HomeNews::on(News::SoulArms, {[] { return Player_SoulArms::Instance()->hasReady(); }});
+    HomeNews::on(News::SoulArms, {[] { return rules().hasReady(); }});
     Screens::add("SoulArmsHallFrame", [] { return SoulArmsHallFrame::Instance(); });
     Screens::add("SoulArmsInfoFrame", [] { return SoulArmsInfoFrame::Instance(); });
     Screens::add("SoulArmsDevourFrame", [] { return SoulArmsDevourFrame::Instance(); });
@@ -177,19 +194,17 @@ void InstallSoulArms() {
     Shortcuts::on("SoulArmsUpgradeFrame", [](const ScreenTarget&) { return goToStep(Step::Level); });
     Shortcuts::on("SoulArmsPromotionFrame", [](const ScreenTarget&) { return goToStep(Step::Last); });
     Shortcuts::on("SoulArmsSkillFrame::ShowOwn", [](const ScreenTarget&) {
-        constexpr uint32_t textNoneFinished = 117779;
-        const bool any = Player_SoulArms::Instance()->hasFinished();
+        const bool any = rules().hasFinished();
         if (any)
             SoulArmsSkillFrame::Instance()->Show();
         else
-            say(textNoneFinished);
+            say(TextNoneFinished);
         return any;
     });
-    const auto& rules = *Player_SoulArms::Instance();
     GrowthPage::readyWhen(Texts::FindHeirloom,
-                          [&] { return rules.IsSoulArmsHallBuilding() && rules.hasReady(); });
+                          [] { return rules().IsSoulArmsHallBuilding() && rules().hasReady(); });
     GrowthPage::readyWhen(Texts::BetterHeirlooms,
-                          [&] { return rules.IsSoulArmsHallBuilding() && firstReadyFor(Step::Last); });
+                          [] { return rules().IsSoulArmsHallBuilding() && firstReadyFor(Step::Last); });
     CItemMgr::onCountChanged([](ItemInfo) {
         SoulArmsPromotionFrame::Instance()->ReflashItem();
         SoulArmsSkillFrame::Instance()->UpdateRefreshBtn();

@@ -19,9 +19,10 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Wearers = 3;
+constexpr int Families = 3;  // that can wear a soul arm
+constexpr int Awakened = 1;  // the first stage of awakening
 
-// Returns the first awakened hero of the family.
+// Returns the first awakened hero of the family; null: there is none.
 const T_HeroInfo* GetHero(uint16_t mark) {
     for (auto [id, hero] : heroTables().heroes())
         if (hero->Mark == mark && hero->Awake) return hero;
@@ -39,10 +40,7 @@ bool GetHeroGray(uint16_t mark) {
 
 }  // namespace
 
-const SoulArmsBaseInfo* soulArmsKind(uint16_t id) {
-    soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
-    return soulArmsTables().GetSoulArmsBaseInfo(id);
-}
+const SoulArmsBaseInfo* soulArmsKind(uint16_t id) { return Player_SoulArms::kinds().find(id); }
 const SoulArmsInfoNode* ownSoulArms(uint16_t id) { return GetMainPlayer()->soulArms.GetSoulArm(id); }
 const SoulArmsSkillInfo* soulArmsSkill(uint16_t id) { return soulArmsTables().GetSoulArmsSkillInfo(id); }
 
@@ -60,9 +58,9 @@ std::string showSoulArmsSkill(D_Canvas* canvas, const SoulArmsSkillInfo* skill) 
 }
 
 void ShowHeroGray(D_Canvas* canvas, const SoulArmsBaseInfo& kind) {
-    const int count = std::min(int(kind.OpenNeed.size()), Wearers);
+    const int count = std::min(int(kind.OpenNeed.size()), Families);
     const bool owned = ownSoulArms(kind.ID);
-    for (int i = 0; i < Wearers; ++i) {
+    for (int i = 0; i < Families; ++i) {
         auto* cell = canvas->Find<D_Canvas>(formatText("HeroCanvsTop%d", i));
         cell->setVisible(i < count);
         if (i >= count) continue;
@@ -71,10 +69,11 @@ void ShowHeroGray(D_Canvas* canvas, const SoulArmsBaseInfo& kind) {
         const bool gray = !owned && GetHeroGray(mark);
         cell->setTag(hero ? hero->Id : 0);
         showHeroKind(cell, hero, gray, {.icon = "HeroImg", .background = "ImgBkg", .name = "LvlLabel"});
-        cell->SetPicture("AwakeImg", GetHeroAwakeResources(1));
+        cell->SetPicture("AwakeImg", GetHeroAwakeResources(Awakened));
         cell->Find<D_Image>("AwakeImg")->SetGray(gray);
-        const engine::Size size = cell->getContentSize();
-        const float first = (canvas->getContentSize().width - size.width * float(count)) / 2;
-        cell->setPositionX(xFromStart(cell, first + size.width * float(i)));
+        // The cells are side by side in the middle of the canvas.
+        const float width = cell->getContentSize().width;
+        const float first = (canvas->getContentSize().width - width * float(count)) / 2;
+        cell->setPositionX(xFromStart(cell, first + width * float(i)));
     }
 }

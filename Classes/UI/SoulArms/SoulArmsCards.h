@@ -9,11 +9,12 @@ struct SoulArmsBaseInfo;
 struct SoulArmsInfoNode;
 struct SoulArmsSkillInfo;
 
+// Return null for an unknown id, and for 0.
 const SoulArmsBaseInfo* soulArmsKind(uint16_t id);
-const SoulArmsInfoNode* ownSoulArms(uint16_t id);
+const SoulArmsInfoNode* ownSoulArms(uint16_t id);  // null, too, if the player doesn't have the soul arm
 const SoulArmsSkillInfo* soulArmsSkill(uint16_t id);
 
-// Fills "IconImg" and "IconFrame".
+// Fills "IconImg" and "IconFrame". The frame shows the level that the player's own soul arm has.
 void showSoulArms(D_Canvas* canvas, const SoulArmsBaseInfo& kind, bool gray = false);
 // Fills "IconImg", "NameLabel" and "LvlLabel"; null: there is no skill. Returns the skill's text.
 std::string showSoulArmsSkill(D_Canvas* canvas, const SoulArmsSkillInfo* skill);

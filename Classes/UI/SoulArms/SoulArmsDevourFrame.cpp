@@ -1,5 +1,7 @@
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -16,14 +18,16 @@ using namespace engine;
 
 namespace {
 
-constexpr int Kinds = 4;  // how many kinds of books the player can choose at once
+constexpr int KindsAtOnce = 4;  // how many kinds of books the player can choose at once
 constexpr int FedEffect = 145, FedSound = 903;
 enum : uint32_t {
     TextWhereFrom = 34692,
     TextTitle = 117711,
     TextMost = 117712,
     TextToday = 117713,
-    TextTips = 117714,
+    TextFromBattles = 117714,
+    TextFromBooks = 117715,
+    TextEveryDay = 117716,
     TextTapBooks = 117717,
     TextWhetstones = 117725,
     TextFull = 117760
@@ -34,7 +38,8 @@ const SoulArmsRules& rules() {
     return soulArmsTables().soulArmsRules();
 }
 // Returns how many whetstones the experience of books makes.
-int inPoints(int experience) { return rules().Book > 0 ? experience / rules().Book : 0; }
+int pointsFor(int experience) { return rules().Book > 0 ? experience / rules().Book : 0; }
+// Returns the experience of a book; 0: it can't become whetstones.
 int valueOf(uint16_t book) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(book);
     return item && rules().Book > 0 ? std::max(item->Data, 0) : 0;
@@ -48,8 +53,12 @@ void SoulArmsDevourFrame::_initUI() {
     onClick("CanvasMain.InfoCanvs.BottomCanvs.CanvasBtnDevour", [this] { _changeTab(DevourTabBooks); });
     onClick("CanvasMain.DevourCanvs.CanvasBack", [this] { _changeTab(DevourTabInfo); });
     onClick("CanvasMain.DevourCanvs.CanvasConfirm", [this] { _devourItem(); });
-    for (int i = 1; i <= 3; ++i)
-        onClick(formatText("CanvasMain.LeftCanvs.img%d", i), [this, i] { explain(i); });
+    // Where whetstones come from.
+    onClick("CanvasMain.LeftCanvs.img1",
+            [this] { explain(formatText(GetTextInfo(TextFromBattles), int(rules().Exp))); });
+    onClick("CanvasMain.LeftCanvs.img2", [this] { explain(GetTextInfo(TextFromBooks)); });
+    onClick("CanvasMain.LeftCanvs.img3",
+            [this] { explain(formatText(GetTextInfo(TextEveryDay), amountText(rules().Daygive).c_str())); });
     m_tip.attach(this, "CanvasTip", "TipShade");
     onClick(
         "CanvasTip", [this] { m_tip.hide(); }, Silent);
@@ -57,7 +66,7 @@ void SoulArmsDevourFrame::_initUI() {
         this, get<D_ListBox>("CanvasMain.DevourCanvs.DevourListBox"),
         {.value = valueOf,
          .room = [] { return (int64_t(rules().MAX) - GetMainPlayer()->soulArms.points) * rules().Book; },
-         .shown = inPoints,
+         .shown = pointsFor,
          .enough = TextFull},
         [this] { showPoints(); });
 }
@@ -119,31 +128,27 @@ void SoulArmsDevourFrame::_changeTab(E_SoulArmsDevourFrameTab tab) {
                        amountText(rules().Explimit).c_str()));
     std::vector<const T_ItemInfo*> books;
     GetDBItemsByType(LevelLessons, books);
-    m_books.open(get<D_ListBox>("CanvasMain.DevourCanvs.TopCanvs.TableListBox"), Kinds, books);
+    m_books.open(get<D_ListBox>("CanvasMain.DevourCanvs.TopCanvs.TableListBox"), KindsAtOnce, books);
     m_books.showShelf();
     showPoints();
 }
 
 void SoulArmsDevourFrame::showPoints() {
     auto* points = get<D_Canvas>("CanvasMain.LeftCanvs.CanvasItem");
-    const int more = inPoints(int(std::min<int64_t>(m_books.pending(), INT32_MAX)));
+    const int added = pointsFor(int(std::min<int64_t>(m_books.pending(), INT32_MAX)));
     points->SetText("SoulArmsLabel", amountText(GetMainPlayer()->soulArms.points));
-    points->SetText("SoulArmsAddLabel", more > 0 ? formatText("+%d", more) : "");
+    points->SetText("SoulArmsAddLabel", added > 0 ? formatText("+%d", added) : "");
     enable("CanvasMain.DevourCanvs.CanvasConfirm", !m_books.chosen().empty());
 }
 
-// Explains one of the sources of whetstones.
-void SoulArmsDevourFrame::explain(int image) {
-    enum { FromBooks = 1, EveryDay = 3 };
-    const std::string text = GetTextInfo(TextTips + uint32_t(image) - 1);
-    setText("CanvasTip.Label", image == FromBooks  ? formatText(text, int(rules().Exp))
-                               : image == EveryDay ? formatText(text, amountText(rules().Daygive).c_str())
-                                                   : text);
+void SoulArmsDevourFrame::explain(const std::string& text) {
+    setText("CanvasTip.Label", text);
     m_tip.show();
 }
 
 void SoulArmsDevourFrame::_devourItem() {
-    if (!m_books.give(0, FeedSoulArms)) return;
+    constexpr int noReader = 0;
+    if (!m_books.give(noReader, FeedSoulArms)) return;
     AudioManager::Instance()->PlayEffect(FedSound);
     showPoints();
 }

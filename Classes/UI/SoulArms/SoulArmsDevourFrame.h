@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
 
+// `DevourTabInfo` explains whetstones; on `DevourTabBooks` the player chooses books.
 enum E_SoulArmsDevourFrameTab { DevourTabInfo = 0, DevourTabBooks = 1 };
 
 class SoulArmsDevourFrame : public FormBase, public Refreshable {
@@ -15,10 +16,10 @@ public:
     static SoulArmsDevourFrame* Instance() { return single<SoulArmsDevourFrame>(); }
 
     void Show() override;
-    // `caller` is shown again by the back button.
+    // Opens the page with the books. The back button shows `caller` again.
     void ShowDevour(FormBase* caller);
     void Refresh() override;
-    void ShowDevourEffect();
+    void ShowDevourEffect();  // called when books have become whetstones
 
 protected:
     void _initUI() override;
@@ -28,9 +29,9 @@ protected:
 
 private:
     void _changeTab(E_SoulArmsDevourFrameTab tab);
-    void showPoints();
-    void explain(int image);
-    void _devourItem();
+    void showPoints();  // shows the player's whetstones, and what the chosen books add
+    void explain(const std::string& text);
+    void _devourItem();  // gives the chosen books
 
     E_SoulArmsDevourFrameTab m_tab = DevourTabInfo;
     BookFeeder m_books;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/TextTables.h"
@@ -28,8 +29,8 @@ Player_SoulArms& rules() { return *Player_SoulArms::Instance(); }
 // Sorts soul arms: first those that can be taken, then owned, worn and locked ones.
 bool SortHallItem(const SoulArmsBaseInfo* a, const SoulArmsBaseInfo* b) {
     const auto place = [](const SoulArmsBaseInfo& kind) {
-        const int status = rules().GetSoulArmsStatus(kind);
-        return std::pair(status == SoulArmsLocked ? SoulArmsWorn + 1 : status, int(kind.Order));
+        const E_SoulArmsStatus status = rules().GetSoulArmsStatus(kind);
+        return std::tuple(status == SoulArmsLocked, status, kind.Order);
     };
     return place(*a) < place(*b);
 }
@@ -45,7 +46,7 @@ void SoulArmsHallFrame::_initUI() {
         _InitListBox();
     });
     show("CanvasMain.TickCanvs.TickImg", false);
-    m_info.attach(this, "HallInfoCanvs", "ShadeBg");
+    m_storyPop.attach(this, "HallInfoCanvs", "ShadeBg");
     m_story.attach(get<D_Canvas>("HallInfoCanvs.CanvasMain"),
                    {.label = "TipLabel", .text = "ScrollTipLabel"});
 }
@@ -58,7 +59,7 @@ void SoulArmsHallFrame::_setText() {
 
 void SoulArmsHallFrame::_initData() {
     FormBase::_initData();
-    m_info.hide();
+    m_storyPop.hide();
     m_lock.release();
     _InitListBox();
 }
@@ -68,33 +69,34 @@ void SoulArmsHallFrame::Refresh() {
 }
 
 void SoulArmsHallFrame::_doClose() {
+    // The list will open again at the first row that is in view now.
     if (m_list->Count()) {
         const float width = m_list->Data(0)->getContentSize().width;
         const int row = std::min(int(std::abs(m_list->GetViewOffset().x) / width), m_list->Count() - 1);
-        m_shown = m_kinds[size_t(row * InARow)]->ID;
+        m_scrollTo = m_kinds[size_t(row * InARow)]->ID;
     }
     FormBase::_doClose();
 }
 
 void SoulArmsHallFrame::_InitListBox() {
-    soulArmsKind(0);  // loads the table
-    m_kinds = rules().owned();
-    if (!m_ownedOnly) {
-        m_kinds.clear();
-        for (auto [id, kind] : soulArmsTables().soulArms()) m_kinds.push_back(kind);
+    m_kinds.clear();
+    if (m_ownedOnly) {
+        m_kinds = rules().owned();
+    } else {
+        for (auto [id, kind] : rules().kinds()) m_kinds.push_back(kind);
         std::stable_sort(m_kinds.begin(), m_kinds.end(), SortHallItem);
     }
     m_list->Build((int(m_kinds.size()) + InARow - 1) / InARow);
-    int shown = 0;
+    int firstRow = 0;
     for (int i = 0; i < m_list->Count() * InARow; ++i) {
-        auto* cell =
-            m_list->Data(i / InARow)->Find<D_Canvas>(formatText("ItemCanvas.CanvasInfo%d", i % InARow));
+        const int row = i / InARow;
+        auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText("ItemCanvas.CanvasInfo%d", i % InARow));
         cell->setVisible(size_t(i) < m_kinds.size());
         if (size_t(i) >= m_kinds.size()) continue;
         _AddItem(cell, *m_kinds[size_t(i)]);
-        if (m_kinds[size_t(i)]->ID == m_shown) shown = i / InARow;
+        if (m_kinds[size_t(i)]->ID == m_scrollTo) firstRow = row;
     }
-    if (shown) scrollTo(m_list, shown);
+    if (firstRow) scrollTo(m_list, firstRow);
 }
 
 void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
@@ -128,9 +130,9 @@ void SoulArmsHallFrame::btnGetSoulArmsClick(D_Canvas* cell, uint16_t id) {
 }
 
 void SoulArmsHallFrame::explain(const SoulArmsBaseInfo& kind) {
-    D_Canvas* info = m_info.canvas();
+    D_Canvas* info = m_storyPop.canvas();
     info->SetText("TitleLabel", uint32_t(kind.NameId));
     info->SetPicture("CanvasMain.IconImg", kind.Image);
     m_story.SetText(GetTextInfo(uint32_t(kind.Storytext)));
-    m_info.show();
+    m_storyPop.show();
 }

@@ -48,6 +48,12 @@ enum : uint32_t {
 // The canvas of the first two tabs.
 const std::string InfoCanvas = "SoulArmsInfoCanvs.";
 
+// Returns the values of a level; 0 for a level that doesn't exist.
+SoulArmsLVInfo valuesOf(int level) {
+    const SoulArmsLVInfo* row = soulArmsTables().GetSoulArmsLVInfo(uint8_t(level));
+    return row ? *row : SoulArmsLVInfo();
+}
+
 }  // namespace
 
 void SoulArmsInfoFrame::_initUI() {
@@ -63,9 +69,9 @@ void SoulArmsInfoFrame::_initUI() {
     m_skillText.attach(get<D_Canvas>(InfoCanvas + "RigthCanvs"),
                        {.label = "ContentLabel", .text = "ScrollLabContent"});
     onClick(InfoCanvas + "RigthCanvs.SkillHelpImg",
-            [this] { SoulArmsSkillFrame::Instance()->ShowType(true, kind()); });
+            [this] { SoulArmsSkillFrame::Instance()->ShowType(SoulArmsSkillFrame::Catalogue, kind()); });
     onClick(InfoCanvas + "RigthCanvs.ChangeBtnCanvs",
-            [this] { SoulArmsSkillFrame::Instance()->ShowType(false, kind()); });
+            [this] { SoulArmsSkillFrame::Instance()->ShowType(SoulArmsSkillFrame::Draws, kind()); });
     onClick(InfoCanvas + "UpgradeCanvs.UpgradeBtnCanvs", [this] { upgradeClick(); });
     onClick(InfoCanvas + "UpgradeCanvs.AdvancedBtnCanvs",
             [this] { SoulArmsPromotionFrame::Instance()->Show(kind()); });
@@ -172,10 +178,11 @@ void SoulArmsInfoFrame::_initSoulArmsInfo() {
     left->SetText("TitleLabel", uint32_t(kind()->NameId));
     left->SetText("LvlLabel", formatText("%d/%d", arms ? int(arms->level) : 0, int(kind()->AdvanceLV)));
 
-    uint32_t sums[7] = {};
+    uint32_t sums[HeroBonusCount] = {};
     if (arms) Player_SoulArms::Instance()->GetSoulArmsAttrAdd(*arms, sums);
     auto* right = get<D_Canvas>(InfoCanvas + "RigthCanvs");
-    for (int i = 0; i < 7; ++i) right->SetText(formatText("AttCanvs.Label%d", i), std::to_string(sums[i]));
+    for (int bonus = 0; bonus < HeroBonusCount; ++bonus)
+        right->SetText(formatText("AttCanvs.Label%d", bonus), std::to_string(sums[bonus]));
     const SoulArmsSkillInfo* skill = arms ? soulArmsSkill(arms->skill) : nullptr;
     m_skillText.SetText(showSoulArmsSkill(right, skill));
     const bool finished = arms && arms->advanced;
@@ -189,9 +196,9 @@ void SoulArmsInfoFrame::_initSoulArmsInfo() {
 
 void SoulArmsInfoFrame::turn(int step) {
     const std::vector<const SoulArmsBaseInfo*> owned = Player_SoulArms::Instance()->owned();
-    const auto at = std::ranges::find(owned, kind());
-    const long next = at - owned.begin() + step;
-    if (at == owned.end() || next < 0 || size_t(next) >= owned.size()) return;
+    const auto shown = std::ranges::find(owned, kind());
+    const ptrdiff_t next = shown - owned.begin() + step;
+    if (shown == owned.end() || next < 0 || next >= std::ssize(owned)) return;
     m_id = owned[size_t(next)]->ID;
     clearRefining();
     rememberValues();  // so that a late answer about the last soul arm plays no effects
@@ -209,30 +216,30 @@ void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
     page->Show("UpResCanvs", !top);
     page->Show("TipUpgradeLabel", top);
     page->SetText("TipUpgradeLabel", finished ? TextFinished : TextToFinish);
-    const SoulArmsLVInfo none, *now = soulArmsTables().GetSoulArmsLVInfo(uint8_t(level)),
-                               *next = soulArmsTables().GetSoulArmsLVInfo(uint8_t(level + 1));
-    if (!now) now = &none;
-    if (!next) next = &none;
-    const std::tuple<const char*, const char*, int, int> values[] = {
-        {"LvlLabel", "LvlUpLabel", level, level + 1},
-        {"AttackLabel", "AttackUpLabel", now->Attack, next->Attack},
-        {"HpLabel", "HpUpLabel", now->Hp, next->Hp}};
-    for (auto [label, upLabel, value, up] : values) {
-        page->SetText(std::string("UpLabelCanvs.") + label, std::to_string(value));
-        auto* better = page->Find<D_Label>(std::string("UpLabelCanvs.") + upLabel);
-        better->SetText(top ? GetTextInfo(TextTop) : std::to_string(up));
+    const SoulArmsLVInfo now = valuesOf(level), next = valuesOf(level + 1);
+    struct Value {
+        const char *label, *nextLabel;
+        int now, next;
+    };
+    const Value values[] = {
+        {.label = "LvlLabel", .nextLabel = "LvlUpLabel", .now = level, .next = level + 1},
+        {.label = "AttackLabel", .nextLabel = "AttackUpLabel", .now = now.Attack, .next = next.Attack},
+        {.label = "HpLabel", .nextLabel = "HpUpLabel", .now = now.Hp, .next = next.Hp}};
+    for (const Value& value : values) {
+        page->SetText(std::string("UpLabelCanvs.") + value.label, std::to_string(value.now));
+        auto* better = page->Find<D_Label>(std::string("UpLabelCanvs.") + value.nextLabel);
+        better->SetText(top ? GetTextInfo(TextTop) : std::to_string(value.next));
         better->SetColor(top ? Orange : Green);
     }
     const auto points = int64_t(GetMainPlayer()->soulArms.points);
     auto* need = page->Find<D_Label>("UpResCanvs.NeedLabel");
-    need->SetText(formatText("%d/%d", now->Cost, int(points)));
-    need->SetColor(points < now->Cost ? Red : White);
+    need->SetText(formatText("%d/%d", now.Cost, int(points)));
+    need->SetColor(points < now.Cost ? Red : White);
 }
 
 void SoulArmsInfoFrame::upgradeClick() {
-    const SoulArmsLVInfo* row = arms() ? soulArmsTables().GetSoulArmsLVInfo(arms()->level) : nullptr;
     if (!arms()) return;
-    if (row && int64_t(GetMainPlayer()->soulArms.points) < row->Cost) return say(TextTooFew);
+    if (int64_t(GetMainPlayer()->soulArms.points) < valuesOf(arms()->level).Cost) return say(TextTooFew);
     RequestUpgradeSoulArms(m_id);
 }
 

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
+#include <vector>
 
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
@@ -30,15 +32,15 @@ public:
     void ShowSoulArmsRefineInfo(const Hero* hero) { showOf(hero, SoulArmsTabRefine); }
     void ChangeTab(E_SoulArmsInfoFrameTab tab);
     void Refresh() override;
-    void ShowUpgradeEffect();
-    void Update(float seconds);
+    void ShowUpgradeEffect();    // called after an upgrade
+    void Update(float seconds);  // called regularly, with the seconds that have passed
 
     // --- Refining
-    void RequestRefreshAttribute(E_RefineSoulArms payment);
+    void RequestRefreshAttribute(E_RefineSoulArms payment);  // requests new values without a question
     // Asks for the price where sparks are needed, then requests new values. If a good value isn't locked, the
     // player has agreed to lose it.
     void RequestRefreshAttributeByAlert(E_RefineSoulArms payment);
-    void RespSoulArmsRefreshAttribute();
+    void RespSoulArmsRefreshAttribute();  // called when the request was answered, even if it was refused
 
 protected:
     void _initUI() override;
@@ -47,24 +49,25 @@ protected:
     void _doClose() override;
 
 private:
-    const SoulArmsInfoNode* arms() const;
+    const SoulArmsInfoNode* arms() const;  // null if the player doesn't have it
     const SoulArmsBaseInfo* kind() const;
     void showOf(const Hero* hero, E_SoulArmsInfoFrameTab tab);
     void showTab();
-    void _initSoulArmsInfo();
-    void _initSoulArmsUpgradeInfo();
-    void turn(int step);
+    void _initSoulArmsInfo();         // shows the values of the soul arm on all tabs
+    void _initSoulArmsUpgradeInfo();  // shows its next level
+    void turn(int step);              // shows the player's next soul arm (1), or the previous one (-1)
     void upgradeClick();
 
+    // --- SoulArmsRefine.cpp
     void initRefining();
-    void clearRefining();
-    void rememberValues();
+    void clearRefining();   // stops what is going on, as the tab closes
+    void rememberValues();  // stores the values in `m_before`
     void _updateRefineCanvas();
     void _updateRefineBtn();
-    std::vector<int>& locks();
-    int lockPrice();
-    void _lockClickEvt(int index);
-    bool _isHighQualityNotLock();
+    std::vector<int>& locks();  // places of the values that stay
+    int lockPrice();            // in sparks, for all locks
+    void _lockClickEvt(int place);
+    bool _isHighQualityNotLock();  // whether a good value isn't locked
     void refineClick(E_RefineSoulArms payment);
     void loadLocks();
     void saveLocks();
@@ -73,15 +76,16 @@ private:
     E_SoulArmsInfoFrameTab m_tab = SoulArmsTabInfo;
     TabStrip m_tabs;
     PagedText m_skillText;
-    Effects m_upgraded;
+    Effects m_upgraded;  // on a soul arm that was upgraded
 
+    // --- Refining
     D_ListBox* m_values = nullptr;
     LocalData_SoulArmsLock m_locks;  // the places of locked values, by soul arm
     RequestLock m_refineRequest{[this] {
                                     if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
                                 },
                                 RequestLock::Pays};
-    float m_protect = 0;  // seconds for which no new values can be drawn, after a good one
-    std::array<uint16_t, 6> m_before{};
-    Effects m_stars, m_refined;
+    float m_protect = 0;                 // seconds for which no new values can be drawn, after a good one
+    std::array<uint16_t, 6> m_before{};  // the values before the last request, to see which ones change
+    Effects m_stars, m_refined;          // on good values, and on changed ones
 };

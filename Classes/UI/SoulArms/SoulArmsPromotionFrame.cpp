@@ -1,6 +1,7 @@
 #include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/HeroTables.h"
@@ -27,27 +28,23 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int InARow = 2, PromotionEffect = 144;
+constexpr int InARow = 2;
 enum : uint32_t {
     TextNotYet = 117732,
     TextNow = 117761,
     TextSixValues = 117762,
     TextTitle = 117763,
-    TextTapToComeBack = 117764,
-    TextNeedsCrest = 117773,
-    TextFinished = 117777
+    TextNeedsCrest = 117773
 };
 
-// Returns how many heroes the player's items can replace.
-int held(const SoulArmsBaseInfo& kind) {
+// Returns how many heroes the items `ItemNeed` that the player has can replace.
+int substitutesFor(const SoulArmsBaseInfo& kind) {
     return kind.ItemNeed.count ? itemsHeld(kind.ItemNeed.id) / kind.ItemNeed.count : 0;
 }
 
@@ -58,8 +55,16 @@ const T_HeroInfo* firstHeroOf(const std::vector<uint16_t>& families) {
     return nullptr;
 }
 
-void showCount(D_Canvas* cell, const std::string& text, bool enough) {
-    auto* label = cell->Find<D_Label>("ItemNum");
+// Returns the keepsake of a hero of this family; 0: none.
+uint16_t keepsakeOf(uint16_t family) {
+    for (auto [id, item] : itemTables().items()) {
+        const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(id) : nullptr;
+        if (hero && hero->Mark == family) return id;
+    }
+    return 0;
+}
+
+void showAmount(D_Label* label, const std::string& text, bool enough) {
     label->SetText(text);
     label->SetColor(enough ? White : Red);
 }
@@ -119,7 +124,8 @@ void SoulArmsPromotionFrame::ReflashItem() {
 }
 
 void SoulArmsPromotionFrame::buy(uint16_t item) {
-    ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, item, 1);
+    constexpr int count = 1;
+    ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, item, count);
     SetPopFrame(ItemBatchBuyPopFrame::Instance());
 }
 
@@ -128,27 +134,22 @@ void SoulArmsPromotionFrame::buy(uint16_t item) {
 void SoulArmsPromotionFrame::_initChooseHeroData() {
     m_choices.clear();
     if (!kind()) return;
-    m_choices.push_back({Substitute, kind()->ItemNeed.id, 0});
-    for (uint16_t mark : kind()->Heroneed)
-        for (auto [id, item] : itemTables().items()) {
-            if (item->GroupType != KeepsakeGroup) continue;
-            const T_HeroInfo* hero = GetItemMatchHeroDBInfo(id);
-            if (!hero || hero->Mark != mark) continue;
-            m_choices.push_back({Keepsake, id, 0});
-            break;
-        }
+    m_choices.push_back({.source = Substitute, .id = kind()->ItemNeed.id});
+    for (uint16_t family : kind()->Heroneed)
+        if (const uint16_t item = keepsakeOf(family)) m_choices.push_back({.source = Keepsake, .id = item});
+    for (const Hero* hero : usableHeroes()) m_choices.push_back({.source = OwnHero, .id = hero->GetID()});
+}
+
+std::vector<const Hero*> SoulArmsPromotionFrame::usableHeroes() const {
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : ownHeroes())
         if (canBeUsedUp(*hero) && !hero->GetHeroInfo()->Awake &&
             std::ranges::count(kind()->Heroneed, hero->GetHeroInfo()->Mark))
             heroes.push_back(hero);
-    std::stable_sort(heroes.begin(), heroes.end(), [](const Hero* a, const Hero* b) {
-        const auto worth = [](const Hero& hero) {
-            return std::tuple(hero.GetHeroInfo()->Quality, hero.GetLvl(), hero.GetBaseID());
-        };
-        return worth(*a) < worth(*b);
+    std::ranges::stable_sort(heroes, {}, [](const Hero* hero) {
+        return std::tuple(hero->GetHeroInfo()->Quality, hero->GetLvl(), hero->GetBaseID());
     });
-    for (const Hero* hero : heroes) m_choices.push_back({OwnHero, hero->GetID(), 0});
+    return heroes;
 }
 
 int SoulArmsPromotionFrame::selected() const {
@@ -160,7 +161,7 @@ int SoulArmsPromotionFrame::lacking() const { return std::max(kind()->Num - sele
 
 int SoulArmsPromotionFrame::available(const ChooseObj& choice) const {
     switch (choice.source) {
-        case Substitute: return held(*kind());
+        case Substitute: return substitutesFor(*kind());
         case Keepsake: return itemsHeld(choice.id);
         case OwnHero: return 1;
     }
@@ -198,7 +199,7 @@ void SoulArmsPromotionFrame::_refreshInfoCanvas() {
     auto* info = get<D_Canvas>("CanvasMain.InfoCanvs");
     showSoulArms(info, *kind());
     info->SetPicture("IconImg2", kind()->Image);
-    info->SetPicture("IconFrame2", "ui/res/SoulArms/frameplus.png");
+    info->SetPicture("IconFrame2", Player_SoulArms::FinishedFrame);
     info->SetText("NameLabel", uint32_t(kind()->NameId));
 }
 
@@ -206,16 +207,13 @@ void SoulArmsPromotionFrame::_refreshBottomCanvas() {
     auto* bottom = get<D_Canvas>("CanvasMain.BottomCanvs");
     const ItemInfo item = kind()->BaseItem.empty() ? ItemInfo() : kind()->BaseItem.front();
     const bool hasItem = itemsHeld(item.id) >= item.count;
-    auto* count = bottom->Find<D_Label>("ItemLabel");
-    count->SetText(std::to_string(item.count));
-    count->SetColor(hasItem ? White : Red);
+    showAmount(bottom->Find<D_Label>("ItemLabel"), std::to_string(item.count), hasItem);
     bottom->Find<D_ItemCanvas>("ItemCanvs.CanvasItem")
         ->SetItem(item.id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
 
     const bool hasHeroes = selected() >= kind()->Num;
-    auto* heroes = bottom->Find<D_Label>("HeroCanvs.Label");
-    heroes->SetText(formatText("%d/%d", selected(), int(kind()->Num)));
-    heroes->SetColor(hasHeroes ? White : Red);
+    showAmount(bottom->Find<D_Label>("HeroCanvs.Label"), formatText("%d/%d", selected(), int(kind()->Num)),
+               hasHeroes);
     const T_HeroInfo* face = firstHeroOf(kind()->Heroneed);
     bottom->SetPicture("HeroCanvs.HeadImg", face ? face->Icon_s : "");
     m_ready = hasItem && hasHeroes;
@@ -228,7 +226,6 @@ void SoulArmsPromotionFrame::showChoices() {
         auto* cell = m_list->Data(i / InARow)->Find<D_Canvas>(formatText("HeroCanvs%d", i % InARow + 1));
         const bool used = size_t(i) < m_choices.size();
         cell->setVisible(used);
-        cell->setTag(used ? i : -1);
         if (!used) continue;
         cell->RemoveAllEvent();
         onTap(cell, this, [this, i] { _heroListItemEvt(size_t(i)); });
@@ -245,17 +242,26 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
     cell->Show("ChoiceImg", choice.count);
     if (hero) {
         showHeroHead(cell, *hero, {.icon = "HeroImg"});
-        return cell->SetText("LvlLabel", levelText(hero->GetLvl()));
+        cell->SetText("LvlLabel", levelText(hero->GetLvl()));
+        return;
     }
     cell->Find<D_ItemCanvas>("CanvasItem")
         ->SetItem(uint16_t(choice.id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-    const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1, has = itemsHeld(choice.id);
+    showItemCount(cell, choice);
+}
+
+// Shows how many items are given. If the item isn't chosen: how many the player has, and for a substitute
+// also how many would be needed.
+void SoulArmsPromotionFrame::showItemCount(D_Canvas* cell, const ChooseObj& choice) {
+    const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1;
+    const int has = itemsHeld(choice.id), needed = lacking() * each;
+    auto* label = cell->Find<D_Label>("ItemNum");
     if (choice.count)
-        showCount(cell, std::to_string(choice.count * each), true);
+        showAmount(label, std::to_string(choice.count * each), true);
     else if (choice.source == Keepsake)
-        showCount(cell, std::to_string(has), has >= lacking());
+        showAmount(label, std::to_string(has), has >= needed);
     else
-        showCount(cell, formatText("%d/%d", lacking() * each, has), has >= lacking() * each);
+        showAmount(label, formatText("%d/%d", needed, has), has >= needed);
 }
 
 // --- The last step
@@ -283,58 +289,4 @@ void SoulArmsPromotionFrame::finishClick() {
 
 void SoulArmsPromotionFrame::PromotionSoulArms() {
     if (m_request.id) RequestAdvanceSoulArms(m_request);
-}
-
-SoulArmsPromotionEffectFrame::SoulArmsPromotionEffectFrame() : BaseFrame("SoulArmsPromotionEffect.xml") {
-    m_bCenter = m_bMutex = m_bShade = true;
-}
-
-void SoulArmsPromotionEffectFrame::RespAdvanceSuccess(const SoulArmsInfoNode& arms) {
-    m_id = arms.id;
-    openOrUpdate();
-}
-
-void SoulArmsPromotionEffectFrame::Close(bool animated) {
-    m_effect.stop();
-    BaseFrame::Close(animated);
-}
-
-void SoulArmsPromotionEffectFrame::_initUI() {
-    BaseFrame::_initUI();
-    m_home = get("CanvasSuccess.movebg");
-    onClick("CanvasShade.ShadeBg", [this] {
-        Close();
-        SoulArmsInfoFrame::Instance()->ShowSoulArmsUpdateInfo(soulArmsKind(m_id), SoulArmsTabUpgrade);
-    });
-}
-
-void SoulArmsPromotionEffectFrame::_setText() {
-    BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {{"TipLabel", TextTapToComeBack},
-                                                      {"UpgradeLabel", TextFinished},
-                                                      {"Tip1Label", TextNow},
-                                                      {"Tip2Label", TextSixValues}};
-    for (auto [label, text] : texts) setText(std::string("CanvasSuccess.CanvasMain.") + label, text);
-}
-
-void SoulArmsPromotionEffectFrame::_initData() {
-    BaseFrame::_initData();
-    constexpr float seconds = 0.2f;
-    const float way = onwards(uiScaled(500));
-    auto* ribbon = get<D_Image>("CanvasSuccess.movebg");
-    ribbon->stopActions();
-    ribbon->setPosition(m_home.at() - Point{way, 0});
-    ribbon->setOpacity(0);
-    show("CanvasSuccess.CanvasMain", false);
-    m_effect.play(PromotionEffect, get("CanvasSuccess.CanvasPlay"));
-    ribbon->run(
-        Sequence::create({Together::create({MoveBy::create(seconds, {way, 0}), FadeIn::create(seconds)}),
-                          Call::create(bind(this, [this] {
-                              const SoulArmsBaseInfo* kind = soulArmsKind(m_id);
-                              show("CanvasSuccess.CanvasMain", true);
-                              if (!kind) return;
-                              for (const char* icon : {"IconImg", "IconImg2"})
-                                  setPicture(std::string("CanvasSuccess.CanvasMain.") + icon, kind->Image);
-                              setText("CanvasSuccess.CanvasMain.NameLabel", uint32_t(kind->NameId));
-                          }))}));
 }

@@ -1,17 +1,19 @@
-// The window in which a soul arm is finished: promoted or advanced, as other names call its last step. It
-// takes an item, and heroes, who are lost. Keepsakes and another item can replace heroes.
+// The window in which a soul arm is finished (other names call this last step promoted or advanced). It takes
+// an item, and heroes, who are lost. Keepsakes and another item can replace heroes.
 #pragma once
 
+#include <cstdint>
+#include <string>
 #include <vector>
 
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
-#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 
 class D_ListBox;
+class Hero;
 struct SoulArmsBaseInfo;
 
+// `PromotionTabMaterial`: the list in which the player chooses what he gives.
 enum E_SAPromotionFrameTab { PromotionTabOverview = 0, PromotionTabMaterial = 1 };
 
 class SoulArmsPromotionFrame : public FormBase {
@@ -20,7 +22,7 @@ public:
     static SoulArmsPromotionFrame* Instance() { return single<SoulArmsPromotionFrame>(); }
 
     void Show(const SoulArmsBaseInfo* kind);
-    void ReflashItem();
+    void ReflashItem();  // called when the number of an item has changed
     // Sends what was chosen, after the player has confirmed it.
     void PromotionSoulArms();
 
@@ -36,49 +38,32 @@ private:
         Keepsake,    // a hero's keepsake
         OwnHero
     };
+    // Something that the player can give in place of heroes, or a hero.
     struct ChooseObj {
         Source source;
-        int id;     // an item, or a hero's object id
-        int count;  // how many heroes it stands for; 0: not chosen
+        int id;         // an item, or a hero's object id
+        int count = 0;  // how many heroes it stands for; 0: not chosen
     };
-    const SoulArmsBaseInfo* kind() const;
-    void _initChooseHeroData();
-    int selected() const;                          // how many heroes the player's choices stand for
-    int lacking() const;                           // how many heroes are still missing
-    int available(const ChooseObj& choice) const;  // how many heroes this choice could stand for
+    const SoulArmsBaseInfo* kind() const;           // of the soul arm
+    void _initChooseHeroData();                     // fills `m_choices`
+    std::vector<const Hero*> usableHeroes() const;  // the least valuable first
+    int selected() const;                           // how many heroes the player's choices stand for
+    int lacking() const;                            // how many heroes are still missing
+    int available(const ChooseObj& choice) const;   // how many heroes this choice could stand for
     void _changeTab(E_SAPromotionFrameTab tab);
-    void _refreshInfoCanvas();
-    void _refreshBottomCanvas();
+    void _refreshInfoCanvas();    // shows the soul arm before and after
+    void _refreshBottomCanvas();  // shows what it takes, and the button
     void showChoices();
     void _updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice);
-    void _heroListItemEvt(size_t index);
+    void showItemCount(D_Canvas* cell, const ChooseObj& choice);
+    void _heroListItemEvt(size_t index);  // chooses something in the list, or leaves it out again
     void finishClick();
     void buy(uint16_t item);
 
-    uint16_t m_id = 0;
+    uint16_t m_id = 0;  // the soul arm
     E_SAPromotionFrameTab m_tab = PromotionTabOverview;
-    std::vector<ChooseObj> m_choices;
+    std::vector<ChooseObj> m_choices;  // in the order of the list
     D_ListBox* m_list = nullptr;
-    bool m_ready = false;  // the player has the item, and enough heroes are chosen
-    MSG_REQUEST_ADVANCE_SOULARMS m_request{};
-};
-
-// Shows that a soul arm is finished.
-class SoulArmsPromotionEffectFrame : public BaseFrame {
-public:
-    SoulArmsPromotionEffectFrame();
-    static SoulArmsPromotionEffectFrame* Instance() { return single<SoulArmsPromotionEffectFrame>(); }
-
-    void RespAdvanceSuccess(const SoulArmsInfoNode& arms);
-    void Close(bool animated = false) override;
-
-protected:
-    void _initUI() override;
-    void _setText() override;
-    void _initData() override;
-
-private:
-    uint16_t m_id = 0;
-    LayoutPosition m_home;
-    Effects m_effect;
+    bool m_ready = false;                      // the player has the item, and enough heroes are chosen
+    MSG_REQUEST_ADVANCE_SOULARMS m_request{};  // what was chosen when he tapped the button
 };

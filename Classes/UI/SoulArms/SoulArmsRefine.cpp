@@ -14,6 +14,7 @@
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -24,23 +25,37 @@ using namespace engine;
 
 namespace {
 
-constexpr int FineQuality = 3, FineEffects[] = {17, 18}, RefinedEffect = 142;
-constexpr int LastIndex = 6;
-constexpr float ProtectSeconds = 3, EffectSeconds = 0.4f;
+constexpr int FineQuality = 3;  // values of this quality are good
+constexpr int FineEffects[] = {17, 18}, RefinedEffect = 142;
+constexpr int LastPlace = 6;         // the highest one that a stored lock may have; the game uses 0 to 5
+constexpr float ProtectSeconds = 3;  // after a good value was drawn, so that no hasty tap replaces it
+constexpr float EffectSeconds = 0.4f;
 enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 42077 };
 
-// Returns the one value that a row raises: its text and amount.
-std::pair<uint32_t, int> valueOf(const SoulArmsRefineAttrbute& row) {
-    const std::pair<uint32_t, int> values[] = {{Texts::Damage, row.Attack},    {Texts::LuckyBlows, row.Crit},
-                                               {Texts::Dodge, row.Dodge},      {Texts::Force, row.Hit_DMG},
-                                               {Texts::HitPoints, row.HP},     {Texts::Parry, row.Roquet},
-                                               {Texts::Tenacity, row.Tenacity}};
-    for (auto value : values)
-        if (value.second) return value;
-    return {0, 0};
+struct RefinedValue {
+    uint32_t name;  // a text; 0: none
+    int amount;
+};
+
+// Returns the one value that a row raises.
+RefinedValue valueOf(const SoulArmsRefineAttrbute& row) {
+    for (RefinedValue value : {RefinedValue{Texts::Damage, row.Attack},
+                               {Texts::LuckyBlows, row.Crit},
+                               {Texts::Dodge, row.Dodge},
+                               {Texts::Force, row.Hit_DMG},
+                               {Texts::HitPoints, row.HP},
+                               {Texts::Parry, row.Roquet},
+                               {Texts::Tenacity, row.Tenacity}})
+        if (value.amount) return value;
+    return {.name = 0, .amount = 0};
 }
 
-void showNumber(D_Canvas* button, const char* label, int price, int64_t held) {
+bool isFine(uint16_t value) {
+    const SoulArmsRefineAttrbute* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(value);
+    return row && row->Quality >= FineQuality;
+}
+
+void showPrice(D_Canvas* button, const char* label, int price, int64_t held) {
     auto* number = button->Find<D_Label>(label);
     number->SetText(std::to_string(price));
     number->SetColor(held < price ? Red : White);
@@ -74,11 +89,10 @@ std::vector<int>& SoulArmsInfoFrame::locks() { return m_locks[m_id]; }
 
 void SoulArmsInfoFrame::loadLocks() {
     m_locks.clear();
-    for (const auto& [id, indexes] : UserLocalData::Instance()->GetSoulArmsLock())
-        if (player().soulArms.GetSoulArm(uint16_t(id)) && !indexes.empty() &&
-            indexes.size() <= m_before.size() &&
-            std::ranges::all_of(indexes, [](int index) { return index >= 0 && index <= LastIndex; }))
-            m_locks[id] = indexes;
+    for (const auto& [id, places] : UserLocalData::Instance()->GetSoulArmsLock())
+        if (ownSoulArms(uint16_t(id)) && !places.empty() && places.size() <= m_before.size() &&
+            std::ranges::all_of(places, [](int place) { return place >= 0 && place <= LastPlace; }))
+            m_locks[id] = places;
 }
 
 void SoulArmsInfoFrame::saveLocks() {
@@ -88,9 +102,9 @@ void SoulArmsInfoFrame::saveLocks() {
     UserLocalData::Instance()->FlushData(LocalSoulArmsLock);
 }
 
-void SoulArmsInfoFrame::_lockClickEvt(int index) {
-    const bool unlocks = std::erase(locks(), index) > 0;
-    if (!unlocks) locks().push_back(index);
+void SoulArmsInfoFrame::_lockClickEvt(int place) {
+    const bool unlocks = std::erase(locks(), place) > 0;
+    if (!unlocks) locks().push_back(place);
     say(unlocks ? TextUnlocked : TextLocked);
     saveLocks();
     _updateRefineCanvas();
@@ -118,16 +132,16 @@ void SoulArmsInfoFrame::_updateRefineCanvas() {
         item->setVisible(row);
         if (!row) continue;
         const bool locked = std::ranges::count(locks(), i);
-        const auto [name, value] = valueOf(*row);
+        const auto [name, amount] = valueOf(*row);
         item->SetPicture("BkImg", row->Image);
         item->SetPicture("ImgLock", locked ? "ui/res/SoulArms/Lock.png" : "ui/res/SoulArms/Open.png");
         item->SetText("starLabel", std::to_string(row->Quality + 1));
         item->SetText("TitleLabel", name ? GetTextInfo(name) : "");
-        item->SetText("addLabel", formatText("+%d", value));
+        item->SetText("addLabel", formatText("+%d", amount));
         D_Control* lock = item->Find("ImgLock");
         lock->RemoveAllEvent();
         onTap(lock, this, [this, i] { _lockClickEvt(i); });
-        if (row->Quality >= FineQuality)
+        if (isFine(values[size_t(i)]))
             for (int effect : FineEffects) m_stars.add(effect, item->Find("StarImg"));
     }
     _updateRefineBtn();
@@ -137,25 +151,22 @@ void SoulArmsInfoFrame::_updateRefineBtn() {
     const SoulArmsRules& rules = soulArmsTables().soulArmsRules();
     const int extra = lockPrice();
     auto* page = get<D_Canvas>("RefiningCanvs.InfoCanvs");
-    auto* cheap = page->Find<D_Canvas>("RefreshBtnCanvs");
-    showNumber(cheap, "NumLabel", rules.FeatsRefresh, player().GetMeritWealth());
-    showNumber(cheap, "CashNumLabel", extra, player().GetCredit());
-    for (const char* label : {"CashNumLabel", "CashImage"}) cheap->Show(label, extra);
-    showNumber(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra,
-               player().GetCredit());
-    const bool can =
-        !m_refineRequest.isTaken() && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
-    for (const char* button : {"RefreshBtnCanvs", "AdvancedRefBtnCanvs"}) page->Enable(button, can);
+    auto* forThanks = page->Find<D_Canvas>("RefreshBtnCanvs");
+    showPrice(forThanks, "NumLabel", rules.FeatsRefresh, player().GetMeritWealth());
+    showPrice(forThanks, "CashNumLabel", extra, player().GetCredit());
+    for (const char* label : {"CashNumLabel", "CashImage"}) forThanks->Show(label, extra);
+    showPrice(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra,
+              player().GetCredit());
+    const bool isAnyUnlocked = arms() && locks().size() < arms()->refineCount;
+    const bool canRefine = isAnyUnlocked && !m_refineRequest.isTaken() && m_protect <= 0;
+    for (const char* button : {"RefreshBtnCanvs", "AdvancedRefBtnCanvs"}) page->Enable(button, canRefine);
 }
 
 bool SoulArmsInfoFrame::_isHighQualityNotLock() {
     if (!arms()) return false;
-    int index = 0;
-    for (uint16_t id : Message::entries(arms()->refines, arms()->refineCount)) {
-        const SoulArmsRefineAttrbute* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(id);
-        if (row && row->Quality >= FineQuality && !std::ranges::count(locks(), index)) return true;
-        ++index;
-    }
+    const auto values = Message::entries(arms()->refines, arms()->refineCount);
+    for (int place = 0; place < std::ssize(values); ++place)
+        if (isFine(values[size_t(place)]) && !std::ranges::count(locks(), place)) return true;
     return false;
 }
 
@@ -171,19 +182,19 @@ void SoulArmsInfoFrame::refineClick(E_RefineSoulArms payment) {
 
 void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(E_RefineSoulArms payment) {
     const int thanks = soulArmsTables().soulArmsRules().FeatsRefresh;
-    const int price = soulArmsTables().soulArmsRules().CashRefresh, extra = lockPrice();
-    const auto pay = [this](int amount, int action, std::vector<int64_t> values) {
-        PayAlertFrame::Instance()->DoPay(PayCredits, amount, action, values, this);
+    const int sparks = soulArmsTables().soulArmsRules().CashRefresh, extra = lockPrice();
+    const auto pay = [this](int price, E_PayAlertType action, const std::vector<int64_t>& values) {
+        PayAlertFrame::Instance()->DoPay(PayCredits, price, action, values, this);
     };
-    if (payment == RefineForMerit) {
-        if (player().GetMeritWealth() < thanks) return say(TextNoThanks);
-        return locks().empty() ? RequestRefreshAttribute(payment)
-                               : pay(extra, PaySoulArmAttribute, {m_id, thanks, extra});
+    switch (payment) {
+        case RefineForMerit:
+            if (player().GetMeritWealth() < thanks) return say(TextNoThanks);
+            if (locks().empty()) return RequestRefreshAttribute(payment);
+            return pay(extra, PaySoulArmAttribute, {m_id, thanks, extra});
+        case RefineForCredits:
+            if (locks().empty()) return pay(sparks, PaySoulArmAttributeFull, {m_id});
+            return pay(sparks + extra, PaySoulArmAttributeMore, {m_id, sparks, extra});
     }
-    if (locks().empty())
-        pay(price, PaySoulArmAttributeFull, {m_id});
-    else
-        pay(price + extra, PaySoulArmAttributeMore, {m_id, price, extra});
 }
 
 void SoulArmsInfoFrame::RequestRefreshAttribute(E_RefineSoulArms payment) {
@@ -195,7 +206,7 @@ void SoulArmsInfoFrame::RequestRefreshAttribute(E_RefineSoulArms payment) {
 void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {
     m_refineRequest.release();
     if (!IsShow()) return;
-    if (m_tab != SoulArmsTabRefine || !arms()) {
+    if (m_tab != SoulArmsTabRefine || !arms()) {  // the answer has come late
         clearRefining();
         return _initSoulArmsInfo();
     }
@@ -205,6 +216,7 @@ void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {
     for (size_t i = 0; i < values.size(); ++i)
         if (values[i] != m_before[i] && int(i) < m_values->Count())
             m_refined.add(RefinedEffect, m_values->Data(int(i))->Find("ItemCanvas.BkImg"));
+    // The new values appear while the effects play.
     D_Control* page = get("RefiningCanvs");
     page->stopActions();
     if (m_refined.isPlaying())

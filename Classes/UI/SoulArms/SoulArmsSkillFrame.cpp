@@ -3,38 +3,20 @@
 #include <algorithm>
 
 #include "Classes/Data/GearTables.h"
-#include "Classes/Data/ItemKinds.h"
-#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/FunctionHelp.h"
-#include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
-#include "Classes/Net/NetCenter/SoulArmsMessages.h"
-#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Heroes/RefreshOptionFrame.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
-
-using namespace engine;
 
 namespace {
 
-// `GoodLevel`: before a drawn skill of this level or a higher one is replaced, the player is asked.
-constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
-constexpr float ReadSeconds = 2;
+constexpr int IconEffect = 94;
+constexpr int TopLevel = 5;  // of all skills
 enum : uint32_t {
     TextNow = 34299,
     TextNew = 34300,
@@ -44,9 +26,6 @@ enum : uint32_t {
     TextNothingDrawn = 117754
 };
 
-bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
-uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
-int price() { return soulArmsTables().soulArmsRules().Cash; }
 // Skills are numbered type by type, from 1 on.
 int typeOf(uint16_t skill) { return (skill - 1) / TopLevel + 1; }
 
@@ -102,9 +81,6 @@ void SoulArmsSkillFrame::_setText() {
 }
 
 const SoulArmsBaseInfo* SoulArmsSkillFrame::kind() const { return soulArmsKind(m_id); }
-const SoulArmsSkillInfo* SoulArmsSkillFrame::candidate() const {
-    return soulArmsSkill(player().soulArms.candidate);
-}
 
 void SoulArmsSkillFrame::InitFirstData() {
     m_option = SkillForCredits;
@@ -114,13 +90,16 @@ void SoulArmsSkillFrame::InitFirstData() {
 
 void SoulArmsSkillFrame::Show() {
     const std::vector<const SoulArmsBaseInfo*> kinds = finished();
-    ShowType(kinds.empty(), kinds.empty() ? kind() : kinds.front());
+    if (kinds.empty())
+        ShowType(Catalogue, kind());
+    else
+        ShowType(Draws, kinds.front());
 }
 
 void SoulArmsSkillFrame::ShowType(bool catalogue, const SoulArmsBaseInfo* kind) {
     m_catalogue = catalogue;
     m_id = kind ? kind->ID : 0;
-    m_option = canUse(FinePolish) ? SkillForPolish : SkillForCredits;
+    chooseOption();
     openOrUpdate();
 }
 
@@ -146,7 +125,7 @@ void SoulArmsSkillFrame::_doClose() {
     FormBase::_doClose();
 }
 
-// --- All skills
+// --- The catalogue
 
 void SoulArmsSkillFrame::_initSoulArmsSkill() {
     std::vector<int> types;
@@ -154,11 +133,12 @@ void SoulArmsSkillFrame::_initSoulArmsSkill() {
         if (soulArmsTables().GetSoulArmsSkillInfoByLvl(type, 1)) types.push_back(type);
     m_skills->Build(int(types.size()));
     for (int i = 0; i < m_skills->Count(); ++i) {
+        const int type = types[size_t(i)];
         auto* cell = m_skills->Data(i)->Find<D_Canvas>("ItemCanvs");
-        cell->setTag(types[size_t(i)]);
-        cell->SetPicture("IconImg0", soulArmsTables().GetSoulArmsSkillInfoByLvl(types[size_t(i)], 1)->Image);
+        cell->setTag(type);
+        cell->SetPicture("IconImg0", soulArmsTables().GetSoulArmsSkillInfoByLvl(type, 1)->Image);
         cell->RemoveAllEvent();
-        onTap(cell, this, [this, type = types[size_t(i)]] { _ShowTip(type, 1); });
+        onTap(cell, this, [this, type] { _ShowTip(type, 1); });
     }
     if (types.empty()) return;
     const SoulArmsInfoNode* own = ownSoulArms(m_id);
@@ -173,7 +153,8 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
         auto* cell = m_skills->Data(i)->Find<D_Canvas>("ItemCanvs");
         if (cell->getTag() != type) continue;
         m_icon.play(IconEffect, cell->Find("IconImg0"));
-        scrollTo(m_skills, i, true);
+        constexpr bool animated = true;
+        scrollTo(m_skills, i, animated);
     }
     const SoulArmsSkillInfo* row = soulArmsTables().GetSoulArmsSkillInfoByLvl(type, level);
     if (!row) return;
@@ -224,122 +205,4 @@ void SoulArmsSkillFrame::_ShowSelSkillInfo() {
     const SoulArmsInfoNode* own = ownSoulArms(m_id);
     m_oldText.SetText(showSoulArmsSkill(get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs"),
                                         own ? soulArmsSkill(own->skill) : nullptr));
-}
-
-// --- The drawn skill
-
-void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
-    auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
-    const SoulArmsSkillInfo* skill = candidate();
-    for (const char* part : {"IconChangeImg", "LvlChangeLabel", "NameChangeLabel"}) info->Show(part, skill);
-    info->Show("TipLabel", !skill);
-    info->SetPicture("IconChangeImg", skill ? skill->Image : "");
-    info->SetText("LvlChangeLabel", skill ? formatText("%d/%d", int(skill->Lvl), int(skill->MaxLvl)) : "");
-    info->SetText("NameChangeLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    m_newText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
-    enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", skill && m_id && !m_lock.isTaken());
-    // After a good skill no other can be drawn for two seconds, so that the player reads it first.
-    const bool good = skill && skill->Lvl >= GoodLevel;
-    info->stopActions();
-    SetRefreshEnable(!good);
-    if (good)
-        info->run(Sequence::create(
-            {Delay::create(ReadSeconds), Call::create(bind(this, [this] { SetRefreshEnable(true); }))}));
-    UpdateRefreshBtn();
-}
-
-void SoulArmsSkillFrame::SetRefreshEnable(bool on) {
-    enable("CanvasMain.SkillInfoCanvs.RefeshConfirm", on && m_id && !m_lock.isTaken());
-}
-
-// --- Drawing
-
-void SoulArmsSkillFrame::SetRefreshOption(int option) {
-    m_option = option;
-    UpdateRefreshBtn();
-}
-
-// Updates the button that draws. If the chosen polish is used up, chooses the next kind of payment.
-void SoulArmsSkillFrame::UpdateRefreshBtn() {
-    if (!IsShow() || m_catalogue) return;
-    if (m_option == SkillForOldPolish && !canUse(OldPolish)) m_option = SkillForPolish, m_askPolish = true;
-    if (m_option == SkillForPolish && !canUse(FinePolish)) m_option = SkillForCredits, m_askCredits = {};
-    auto* button = get<D_Canvas>("CanvasMain.SkillInfoCanvs.RefeshConfirm");
-    const bool sparks = m_option == SkillForCredits;
-    button->Show("ProduceImage", sparks);
-    button->Show("ItemImg", !sparks);
-    auto* number = button->Find<D_Label>("NumLabel");
-    number->SetText(sparks ? std::to_string(price())
-                           : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(itemOf(m_option))));
-    number->SetColor(sparks && player().GetCredit() < price() ? Red : White);
-    if (const T_ItemInfo* item = sparks ? nullptr : itemTables().GetItemDBInfo(itemOf(m_option)))
-        button->SetPicture("ItemImg", item->IconPath);
-}
-
-void SoulArmsSkillFrame::optionClick() {
-    m_optionsFirst = false;
-    RefreshOptionFrame::Instance()->Show({{{.price = price()}, {.item = FinePolish}, {.item = OldPolish}}},
-                                         m_option, [this](int option) { SetRefreshOption(option); });
-}
-
-SoulArmsSkillFrame::REFRESH_COST SoulArmsSkillFrame::costOfOption() const {
-    switch (E_RefreshSoulArmsSkillOption(m_option)) {
-        case SkillForCredits: return m_askCredits.asks ? AskCredits : Credits;
-        case SkillForPolish: return m_askPolish ? AskPolish : Polish;
-        case SkillForOldPolish: return AskOldPolish;
-    }
-    return AskOldPolish;
-}
-
-void SoulArmsSkillFrame::refreshClick() {
-    if (m_optionsFirst) return optionClick();
-    const REFRESH_COST cost = costOfOption();
-    if (!candidate() || candidate()->Lvl < GoodLevel) return DoReqRefreshSkill(cost);
-    AlertFrame::Instance()->Show(
-        IsPlayerResFull(Resource::Receipts, 0) ? AlertDrawnSkillGoodFull : AlertDrawnSkillGood, {cost}, this);
-}
-
-void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
-    if (!m_id || m_lock.isTaken()) return;
-    const int target = m_id;
-    const auto use = [&](uint16_t item, bool asks) {
-        if (!canUse(item)) return;
-        if (asks) return FunctionHelp::WantToDo(HelpUseItem, {target, item}, this);
-        FunctionHelp::useAtOnce(item, nullptr, target);
-    };
-    switch (REFRESH_COST(cost)) {
-        case AskPolish: m_askPolish = false; return use(FinePolish, true);
-        case Polish: return use(FinePolish, false);
-        case AskOldPolish: return use(OldPolish, true);
-        case AskCredits:
-        case Credits: break;
-    }
-    if (player().GetCredit() < price()) return say(Texts::NeedSparks);
-    const bool full = IsPlayerResFull(Resource::Receipts, 0), warns = full && m_warnFull.asks;
-    if (warns || (!full && cost == AskCredits))
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price(),
-                                                full ? PaySoulArmSkillFull : PaySoulArmSkill, {target}, this);
-    RequestResetSkill(target, DrawSoulArmsSkill);
-    PayAlertFrame::StatisticPayCredit(PaySoulArmSkill, price());
-}
-
-void SoulArmsSkillFrame::Confirmed(int id, bool full, bool dontAskAgain) {
-    (full ? m_warnFull : m_askCredits).answered(dontAskAgain);
-    RequestResetSkill(id, DrawSoulArmsSkill);
-}
-
-void SoulArmsSkillFrame::RequestResetSkill(int id, int step) {
-    if (step == TakeSoulArmsSkill && !candidate()) return;
-    const bool sent = m_lock.ask([=] { return RequestSoulArmsResetSkill(id, step); });
-    if (sent && step == DrawSoulArmsSkill) m_drawn.stop();
-}
-
-void SoulArmsSkillFrame::RespSoulArmsResetSkill(bool done, bool taken) {
-    m_lock.release();
-    if (!done || !IsShow() || m_catalogue) return;
-    if (taken)
-        _ShowSelSkillInfo();
-    else
-        m_drawn.play(DrawnEffect, get("CanvasMain.SkillInfoCanvs.InfoCanvs.IconChangeImg"));
-    _initSoulArmsChangeInfo();
 }

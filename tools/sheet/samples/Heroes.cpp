@@ -16,7 +16,7 @@
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
-#include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsPromotionEffectFrame.h"
 #include "tools/sheet/samples/All.h"
 
 Samples heroesSamples() {
