@@ -1,5 +1,8 @@
-// Relics, which heroes wear. Players unlock them by what they have achieved.
+// Relics, which heroes wear. Players unlock them by what they have achieved. The ids `hallow` and `equipment`
+// are explained in Classes/Logic/HeroHallows/HeroHallows.h.
 #include <algorithm>
+#include <map>
+#include <vector>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
@@ -19,8 +22,8 @@ struct HeroHallows {
     explicit HeroHallows(Account& owner) {
         if (owner.userId == Tilda) owned = {2};  // the first relic, upgraded once
     }
-    std::vector<uint8_t> owned{1};       // ids of relics; each level of a relic has an id of its own
-    std::map<uint8_t, uint8_t> carried;  // the relic that a hero wears, by the hero's id
+    std::vector<uint8_t> owned{1};       // the player's relics, as `equipment` ids
+    std::map<uint8_t, uint8_t> carried;  // the `equipment` that a hero wears, by the hero's id
     auto fields() { return std::tie(owned, carried); }
 };
 
@@ -50,7 +53,7 @@ void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {
     if (!isOwned || heroes.size() > relic->MaxEquippedNumber) return;
     if (!areOwn(me, heroes) || !std::ranges::all_of(heroes, isAwake)) return;
     std::erase_if(hallows.carried, [&](const auto& entry) { return entry.second == m.equipment; });
-    MSG_RESP_HALLOW_EQUIP answer{.equipment = m.equipment};
+    MSG_RESP_HALLOW_EQUIP answer{.result = answer.Equipped, .equipment = m.equipment};
     for (uint8_t hero : heroes) {
         hallows.carried[hero] = m.equipment;
         answer.heroes[answer.count++] = hero;
@@ -58,19 +61,27 @@ void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {
     me.send(answer);
 }
 
-void raise(Account& me, const MSG_REQUEST_VALUE& m) {
+// Answers a request to upgrade or unlock a relic. `id` is the one in the request.
+void sendChange(Account& me, Number<MSG_RESP_HALLOW_CHANGE> number, bool done, uint8_t id) {
+    auto answer = blank<MSG_RESP_HALLOW_CHANGE>(number);
+    answer.result = done ? answer.Done : answer.Refused;
+    answer.id = id;
+    me.send(answer);
+}
+
+void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto equipment = uint8_t(m.value);
     HeroHallows& hallows = me.get<HeroHallows>();
     const auto owned = std::find(hallows.owned.begin(), hallows.owned.end(), equipment);
     const HallowEquipment* row = tables().GetHallowEqptInfo(equipment);
-    const bool raised = owned != hallows.owned.end() && row && row->NextId && pay(me, Thanks, row->Merit);
-    if (raised) {
+    const bool hasNext = owned != hallows.owned.end() && row && row->NextId;
+    const bool upgrades = hasNext && pay(me, Thanks, row->Merit);
+    if (upgrades) {
         *owned = row->NextId;
         for (auto& [hero, carried] : hallows.carried)
             if (carried == equipment) carried = row->NextId;
     }
-    using Answer = MSG_RESP_HALLOW_CHANGE;
-    me.send(Answer{.head = {2905}, .result = raised ? Answer::Done : Answer::Refused, .id = equipment});
+    sendChange(me, 2905, upgrades, equipment);
 }
 
 bool isEarned(Account& me, const T_Hallow& relic) {
@@ -87,37 +98,37 @@ bool isEarned(Account& me, const T_Hallow& relic) {
 }
 
 void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
+    const auto hallow = uint8_t(m.value);
     auto& owned = me.get<HeroHallows>().owned;
-    const T_Hallow* relic = tables().GetHallowInfoByID(uint8_t(m.value));
+    const T_Hallow* relic = tables().GetHallowInfoByID(hallow);
     const bool unlocks =
         relic && !relic->equipment.empty() && isEarned(me, *relic) &&
         std::ranges::none_of(owned, [&](uint8_t id) { return relic->equipment.contains(id); });
     if (unlocks) owned.push_back(relic->equipment.begin()->first);
-    using Answer = MSG_RESP_HALLOW_CHANGE;
-    me.send(
-        Answer{.head = {2907}, .result = unlocks ? Answer::Done : Answer::Refused, .id = uint8_t(m.value)});
+    sendChange(me, 2907, unlocks, hallow);
 }
 
 // Returns the thanks that the player has spent on his relics.
-int32_t worth(Account& me) {
+int32_t thanksSpent(Account& me) {
     int32_t thanks = 0;
     for (uint8_t equipment : me.get<HeroHallows>().owned) {
         const T_Hallow* relic = tables().GetHallowInfoByEqpt(equipment);
         if (!relic) continue;
         for (const auto& [id, level] : relic->equipment)
-            if (id < equipment) thanks += level.Merit;
+            if (id < equipment) thanks += level.Merit;  // a higher level has a higher id
     }
     return thanks;
 }
 
-void recycle(Account& me) {  // message 2910
-    const int32_t thanks = worth(me);
+void recycle(Account& me) {
+    const int32_t thanks = thanksSpent(me);
     if (thanks) {
         earn(me, Thanks, thanks);
         me.get<HeroHallows>().owned.clear();
         me.get<HeroHallows>().carried.clear();
     }
-    me.send(MSG_RESP_HALLOWRESRECYCLE{.result = !thanks});
+    constexpr uint8_t done = 0, nothingSpent = 1;
+    me.send(MSG_RESP_HALLOWRESRECYCLE{.result = thanks ? done : nothingSpent});
 }
 
 }  // namespace
@@ -131,17 +142,17 @@ void InstallHeroHallows() {
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         const auto& owned = me.get<HeroHallows>().owned;
         std::copy_n(owned.begin(), std::min(owned.size(), std::size(m.hallows)), m.hallows);
-        m.recycledMerit = uint32_t(worth(me));
+        m.recycledMerit = uint32_t(thanksSpent(me));
     });
-    on(2910, recycle);
     atLogin([](Account& me) {
         tellOwned(me);
         tellCarriers(me);
     });
     on(2900, tellOwned);
     on(equip);
-    on(2904, raise);
+    on(2904, upgrade);
     on(2906, unlock);
+    on(2910, recycle);
 }
 
 }  // namespace sample

@@ -48,7 +48,7 @@ void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
 
 void upgraded(const MSG_RESP_HALLOW_CHANGE& m) {
     const HallowEquipment* before = heroBonusTables().GetHallowEqptInfo(m.id);
-    if (m.result != m.Done || !before || !before->NextId) return HeroHallows::raiseRefused();
+    if (m.result != m.Done || !before || !before->NextId) return HeroHallows::upgradeRefused();
     for (auto [id, hero] : player().GetHeroList())
         if (hero->hallow == m.id) hero->hallow = before->NextId;
     std::vector<uint8_t> equipment = HeroHallows::owned();
@@ -57,7 +57,7 @@ void upgraded(const MSG_RESP_HALLOW_CHANGE& m) {
     // For returning all relics, the player gets back what he has paid. The server doesn't send this sum after
     // an upgrade.
     Player_Res::Instance()->recycled += uint32_t(before->Merit);
-    HeroHallows::raised(before->NextId);
+    HeroHallows::upgraded(before->NextId);
 }
 
 void added(const MSG_RESP_HALLOW_CHANGE& m) {

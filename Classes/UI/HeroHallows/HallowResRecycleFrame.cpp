@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Relics = 6;
+constexpr int Relics = 6;  // cells in the layout, for the relics 1 to 6
 enum : uint32_t {
     TextYouGetBack = 34971,
     TextNothing = 34973,
@@ -24,7 +24,19 @@ enum : uint32_t {
     TextGiveBack = 991497
 };
 
-int64_t amount() { return Player_Res::Instance()->recycled; }
+// The thanks that the player gets back.
+int64_t thanks() { return Player_Res::Instance()->recycled; }
+
+std::string cellOf(int relic) { return formatText("MainCanvs.EquipCanvs.Hallow%d", relic); }
+
+// Returns the level that the player has of a relic; null: none.
+const HallowEquipment* ownedLevel(int relic) {
+    for (uint8_t equipment : HeroHallows::owned()) {
+        const HallowEquipment* level = heroBonusTables().GetHallowEqptInfo(equipment);
+        if (level && level->hallow->Id == relic) return level;
+    }
+    return nullptr;
+}
 
 }  // namespace
 
@@ -32,12 +44,11 @@ void HallowResRecycleFrame::_initUI() {
     FormBase::_initUI();
     m_tip.attach(get<D_Canvas>("MainCanvs.InfoCanvas"), {.label = "TipLabel", .text = "ScrollTipLabel"});
     for (int relic = 1; relic <= Relics; ++relic) {
-        const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
-        get(cell)->setTag(relic);
+        get(cellOf(relic))->setTag(relic);
         if (const T_Hallow* row = heroBonusTables().GetHallowInfoByID(uint8_t(relic)))
-            setPicture(cell + ".Img", row->Icon);
+            setPicture(cellOf(relic) + ".Img", row->Icon);
     }
-    get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Resource::Thanks);
+    get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Resource::Thanks);  // for `_IconClick`
     onClick("MainCanvs.BottomCanvs.ResCanvs1.ImgRes", &HallowResRecycleFrame::_IconClick, Silent);
     onClick("MainCanvs.BottomCanvs.GetCanvs", [this] { recycle(); });
 }
@@ -63,24 +74,19 @@ void HallowResRecycleFrame::Refresh() {
 
 void HallowResRecycleFrame::updateHallow() {
     for (int relic = 1; relic <= Relics; ++relic) {
-        const HallowEquipment* worn = nullptr;
-        for (uint8_t equipment : HeroHallows::owned()) {
-            const HallowEquipment* row = heroBonusTables().GetHallowEqptInfo(equipment);
-            if (!worn && row && row->hallow->Id == relic) worn = row;
-        }
-        const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
-        setText(cell + ".Label", worn ? levelText(worn->step) : "");
-        get<D_Image>(cell + ".Img")->SetGray(!worn);
+        const HallowEquipment* level = ownedLevel(relic);
+        setText(cellOf(relic) + ".Label", level ? levelText(level->step) : "");
+        get<D_Image>(cellOf(relic) + ".Img")->SetGray(!level);
     }
 }
 
 void HallowResRecycleFrame::updateBottom() {
-    setText("MainCanvs.BottomCanvs.ResCanvs1.NumLabel", std::to_string(amount()));
-    get<D_Image>("MainCanvs.BottomCanvs.GetCanvs.bkg")->SetGray(!amount());
+    setText("MainCanvs.BottomCanvs.ResCanvs1.NumLabel", std::to_string(thanks()));
+    get<D_Image>("MainCanvs.BottomCanvs.GetCanvs.bkg")->SetGray(!thanks());
 }
 
 void HallowResRecycleFrame::recycle() {
-    if (!amount()) return say(TextNothing);
-    if (IsPlayerResFull(Resource::Thanks, amount())) return say(Texts::NoStoreRoom);
-    Alerts::ask(AlertRecycleRelics, {amount()}, this);
+    if (!thanks()) return say(TextNothing);
+    if (IsPlayerResFull(Resource::Thanks, thanks())) return say(Texts::NoStoreRoom);
+    Alerts::ask(AlertRecycleRelics, {thanks()}, this);
 }

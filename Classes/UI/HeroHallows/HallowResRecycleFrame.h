@@ -1,5 +1,5 @@
-// The window in which the player resets all his relics to the state before they were unlocked, and gets back
-// what he spent on them.
+// The window in which the player gives back all his relics. They are locked again, and he gets back the
+// thanks that he has spent on them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -19,9 +19,9 @@ protected:
     void _initData() override;
 
 private:
-    void updateHallow();
-    void updateBottom();
-    void recycle();
+    void updateHallow();  // the relics and their levels
+    void updateBottom();  // what the player gets back
+    void recycle();       // asks him first
 
     PagedText m_tip;
 };

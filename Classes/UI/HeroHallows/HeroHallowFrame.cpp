@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroHallows/HeroHallowFrame.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -29,7 +30,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int RaisedEffects[] = {86, 87}, LightEffect = 88, ReadyEffect = 89, OpenedEffect = 90;
+constexpr int LightEffect = 88, ReadyEffect = 89, UnlockedEffect = 90, UpgradedEffects[] = {86, 87};
 enum : uint32_t {
     TextCarriers = 34564,
     TextWakeOne = 991491,
@@ -41,6 +42,16 @@ enum : uint32_t {
 
 std::string hole(int i) { return "HoleCanvs" + std::to_string(i + 1); }
 
+std::vector<uint32_t> sorted(std::vector<uint32_t> heroes) {
+    std::ranges::sort(heroes);
+    return heroes;
+}
+
+// Returns the hero in a relic's cell; null if it is empty.
+const Hero* heroAt(int hole, const std::vector<uint32_t>& carriers) {
+    return size_t(hole) < carriers.size() ? player().GetHeroById(carriers[size_t(hole)]) : nullptr;
+}
+
 }  // namespace
 
 // --- The window
@@ -49,19 +60,17 @@ void HeroHallowFrame::_initUI() {
     FormBase::_initUI();
     find(m_list, "MainCanvs.HallowListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.onChoose([this](int tab) { ChangeTab(tab ? UpgradeTab : CarriersTab); });
+    m_tabs.onChoose([this](int tab) { ChangeTab(E_HallowFrameTab(CarriersTab + tab)); });
     onClick("BackImg", [this] { ChangeTab(ListTab); });
-    onClick("HelpCanvas", [] { Screens::show("HallowResRecycleFrame"); });
-    onClick("SiteCanvs.InfoCanvas.PreImg", [this] { turn(-1); });
-    onClick("SiteCanvs.InfoCanvas.NextImg", [this] { turn(1); });
+    onClick("HelpCanvas", [] { Screens::show("HallowResRecycleFrame"); });  // it explains relics, too
+    onClick("SiteCanvs.InfoCanvas.PreImg", [this] { showOther(-1); });
+    onClick("SiteCanvs.InfoCanvas.NextImg", [this] { showOther(1); });
     onClick("SiteCanvs.FilterCanvs.FilterBtn", [this] { filterClick(); });
     for (int i = 0; i < Holes; ++i)
         onClick("SiteCanvs.EquipCanvs." + hole(i), [this, i] { _unSiteBtnClick(size_t(i)); });
     onClick("UpgradeCanvs.ExploitImg", [] { ResTipInfoPopFrame::Instance()->Show(Resource::Thanks); });
-    onClick("UpgradeCanvs.SubMitCanvas", [this] {
-        if (m_raises.ask([this] { return HeroHallows::requestLevelUp(m_equipment); }))
-            enable("UpgradeCanvs.SubMitCanvas", false);
-    });
+    onClick("UpgradeCanvs.SubMitCanvas",
+            [this] { m_upgrade.ask([this] { return HeroHallows::requestLevelUp(m_equipment); }); });
 }
 
 void HeroHallowFrame::_setText() {
@@ -80,7 +89,7 @@ void HeroHallowFrame::_initData() {
     get<D_Image>("SiteCanvs.FilterCanvs.FilterBtn.Img")->SetGray(true);
     if (HeroHallows::owned().empty()) HeroHallows::requestInfo();
     m_tab = ListTab;
-    m_raises.release();
+    m_upgrade.release();
     _initHallowData();
     showTab();
 }
@@ -94,19 +103,19 @@ void HeroHallowFrame::_doClose() {
 // Lists the player's relics, then those that he can unlock, then the others.
 void HeroHallowFrame::_initHallowData() {
     m_entries.clear();
-    std::vector<const T_Hallow*> known;
+    std::vector<const T_Hallow*> owned;
     for (uint8_t equipment : HeroHallows::owned())
         if (const T_Hallow* hallow = heroBonusTables().GetHallowInfoByEqpt(equipment)) {
-            known.push_back(hallow);
+            owned.push_back(hallow);
             m_entries.push_back({.equipment = equipment, .owned = true});
         }
     for (bool ready : {true, false})
         for (int id = 1; id <= UINT8_MAX; ++id) {
             const T_Hallow* hallow = heroBonusTables().GetHallowInfoByID(uint8_t(id));
-            if (!hallow || hallow->equipment.empty() || std::count(known.begin(), known.end(), hallow))
-                continue;
+            if (!hallow || hallow->equipment.empty() || std::ranges::count(owned, hallow)) continue;
+            const uint8_t firstLevel = hallow->equipment.begin()->first;
             if (HeroHallows::isMet(*hallow) == ready)
-                m_entries.push_back({.equipment = hallow->equipment.begin()->first, .ready = ready});
+                m_entries.push_back({.equipment = firstLevel, .ready = ready});
         }
 }
 
@@ -127,10 +136,10 @@ void HeroHallowFrame::showTab() {
     show("BackImg", m_tab != ListTab);
     show("HelpCanvas", m_tab == ListTab);
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.show(i, m_tab != ListTab);
-    if (m_tab != ListTab) m_tabs.select(m_tab == UpgradeTab);
+    if (m_tab != ListTab) m_tabs.select(m_tab - CarriersTab);
     switch (m_tab) {
         case ListTab: return _showMainCanvas();
-        case CarriersTab: takeCarriers(); return _showSiteCanvas();
+        case CarriersTab: loadCarriers(); return _showSiteCanvas();
         case UpgradeTab: return _showUpgradeCanvas();
     }
 }
@@ -140,7 +149,7 @@ void HeroHallowFrame::Refresh() {
     _initHallowData();
     // An answer for the previous relic must not undo what the player has chosen since.
     const std::vector<uint32_t> chosen = m_carriers;
-    const bool edited = m_tab == CarriersTab && m_carriers != m_opened;
+    const bool edited = m_tab == CarriersTab && m_carriers != m_sentCarriers;
     showTab();
     if (!edited) return;
     m_carriers = chosen;
@@ -173,8 +182,7 @@ void HeroHallowFrame::_refreshHallowLstItem(int index) {
     for (int i = 0; i < Holes; ++i) {
         auto* cell = row->Find<D_Canvas>(hole(i));
         cell->setVisible(entry.owned && i < hallow.MaxEquippedNumber);
-        _initHeroCanvas(
-            cell, size_t(i) < carriers.size() ? player().GetHeroById(carriers[size_t(i)]) : nullptr, true);
+        _initHeroCanvas(cell, heroAt(i, carriers));
     }
     if (entry.owned) _adjustHoldCanvas(row, hallow.MaxEquippedNumber);
     if (entry.ready) m_unlock.add(ReadyEffect, row->Find("UnlockCanvas"));
@@ -194,9 +202,9 @@ void HeroHallowFrame::_refreshHallowLstItem(int index) {
 void HeroHallowFrame::_initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipment* level, Look look) {
     const bool gray = look == Locked;
     for (const char* part : {"LightBG", "ItemImg", "NameLabel", "SkillLabel"}) canvas->Show(part, level);
-    const char* ground = gray               ? "ui/res/hero/hallow_bg_gray.png"
-                         : look == OnHeroes ? "ui/res/hero/hallow_bg2.png"
-                                            : "ui/res/hero/hallow_bg.png";
+    const char* ground = "ui/res/hero/hallow_bg.png";
+    if (look == Locked) ground = "ui/res/hero/hallow_bg_gray.png";
+    if (look == OnHeroes) ground = "ui/res/hero/hallow_bg2.png";
     canvas->SetPicture("ImgBkg_L", ground);
     canvas->SetPicture("ImgBkg_R", ground);
     if (!level) return;
@@ -215,7 +223,7 @@ void HeroHallowFrame::_initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipm
 
 // Places the cells of a relic's heroes; fewer than six are centred in the two rows.
 void HeroHallowFrame::_adjustHoldCanvas(D_Canvas* row, int holes) const {
-    std::array<Point, Holes> at;
+    std::array<Point, Holes> at;  // in the layout: 0 to 2 are the upper row, 3 to 5 the lower one
     const D_Canvas* pattern = m_list->GetTemplate();
     for (int i = 0; i < Holes; ++i)
         if (const D_Control* cell = pattern ? pattern->GetControl("ItemCanvs." + hole(i)) : nullptr)
@@ -246,36 +254,40 @@ void HeroHallowFrame::RespHallowUnlock(uint8_t hallow) {
     Refresh();
     for (int i = 0; i < m_list->Count(); ++i)
         if (auto* row = m_list->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == hallow)
-            m_news.play(OpenedEffect, row);
+            m_news.play(UnlockedEffect, row);
 }
 
 // --- The heroes who carry a relic. A choice counts once the server has accepted it.
 
-int HeroHallowFrame::place() const {
-    for (size_t i = 0; i < m_entries.size(); ++i)
-        if (m_entries[i].equipment == m_equipment) return int(i);
-    return -1;
+int HeroHallowFrame::shownIndex() const {
+    const auto shown = std::ranges::find(m_entries, m_equipment, &Entry::equipment);
+    return shown == m_entries.end() ? -1 : int(shown - m_entries.begin());
 }
 
-int HeroHallowFrame::room() const {
+bool HeroHallowFrame::isOwned(int index) const {
+    return index >= 0 && index < int(m_entries.size()) && m_entries[size_t(index)].owned;
+}
+
+int HeroHallowFrame::mostCarriers() const {
     const T_Hallow* hallow = heroBonusTables().GetHallowInfoByEqpt(m_equipment);
     return hallow ? std::min<int>(hallow->MaxEquippedNumber, Holes) : 0;
 }
 
-void HeroHallowFrame::takeCarriers() { m_carriers = m_opened = HeroHallows::carriers(m_equipment); }
+void HeroHallowFrame::loadCarriers() {
+    m_carriers = HeroHallows::carriers(m_equipment);
+    m_sentCarriers = m_carriers;
+}
 
 void HeroHallowFrame::_requestHallowEquip() {
     if (m_tab != CarriersTab || !m_equipment) return;
-    std::vector<uint32_t> now = m_carriers, before = m_opened;
-    std::sort(now.begin(), now.end());
-    std::sort(before.begin(), before.end());
-    m_opened = m_carriers;
-    if (now != before) HeroHallows::requestEquip(m_equipment, m_carriers);
+    const bool changed = sorted(m_carriers) != sorted(m_sentCarriers);
+    m_sentCarriers = m_carriers;
+    if (changed) HeroHallows::requestEquip(m_equipment, m_carriers);
 }
 
-void HeroHallowFrame::turn(int step) {
-    const int next = place() + step;
-    if (place() < 0 || next < 0 || size_t(next) >= m_entries.size() || !m_entries[size_t(next)].owned) return;
+void HeroHallowFrame::showOther(int step) {
+    const int shown = shownIndex(), next = shown + step;
+    if (shown < 0 || !isOwned(next)) return;
     _requestHallowEquip();
     m_equipment = m_entries[size_t(next)].equipment;
     showTab();
@@ -283,17 +295,16 @@ void HeroHallowFrame::turn(int step) {
 
 void HeroHallowFrame::_showSiteCanvas() {
     m_glow.stop();
-    const int at = place();
-    show("SiteCanvs.InfoCanvas.PreImg", at > 0);
-    show("SiteCanvs.InfoCanvas.NextImg",
-         at >= 0 && size_t(at) + 1 < m_entries.size() && m_entries[size_t(at) + 1].owned);
+    const int shown = shownIndex();
+    show("SiteCanvs.InfoCanvas.PreImg", shown > 0);  // the player's relics are the first of the list
+    show("SiteCanvs.InfoCanvas.NextImg", shown >= 0 && isOwned(shown + 1));
     _initHallowEqptCanvas(get<D_Canvas>("SiteCanvs.InfoCanvas"),
                           heroBonusTables().GetHallowEqptInfo(m_equipment), OnHeroes);
     for (int i = 0; i < Holes; ++i) {
         auto* cell = get<D_Canvas>("SiteCanvs.EquipCanvs." + hole(i));
-        const bool taken = size_t(i) < m_carriers.size();
+        const bool taken = size_t(i) < m_carriers.size(), usable = i < mostCarriers();
         cell->SetTouchEnable(taken);
-        _initHeroCanvas(cell, taken ? player().GetHeroById(m_carriers[size_t(i)]) : nullptr, i < room());
+        _initHeroCanvas(cell, heroAt(i, m_carriers), usable);
     }
     showCandidates();
 }
@@ -307,16 +318,16 @@ std::vector<const Hero*> HeroHallowFrame::preferred() const {
 }
 
 void HeroHallowFrame::showCandidates() {
-    const auto carries = [this](const Hero* hero) {
-        return std::count(m_carriers.begin(), m_carriers.end(), uint32_t(hero->GetID())) ||
-               (hero->hallow && hero->hallow != m_equipment);
+    const auto carriesOne = [this](const Hero* hero) {
+        const bool carriesAnother = hero->hallow && hero->hallow != m_equipment;
+        return carriesAnother || std::ranges::count(m_carriers, uint32_t(hero->GetID()));
     };
     std::vector<const Hero*> heroes;
     if (m_preferredOnly) {
         heroes = preferred();
     } else {
         for (auto [id, hero] : player().GetHeroList())
-            if (hero->GetHeroInfo() && hero->GetHeroInfo()->Awake > 0 && !carries(hero))
+            if (hero->GetHeroInfo() && hero->GetHeroInfo()->Awake > 0 && !carriesOne(hero))
                 heroes.push_back(hero);
         std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     }
@@ -330,13 +341,13 @@ void HeroHallowFrame::showCandidates() {
         showHeroHead(cell, *hero, {.icon = "HeroImg"});
         cell->RemoveAllEvent();
         onTap(cell, this, [this, id = uint32_t(hero->GetID())] { _siteBtnClick(id); });
-        cell->SetTouchEnable(!carries(hero));
-        cell->Find<D_Image>("HeroImg")->SetGray(carries(hero));
+        cell->SetTouchEnable(!carriesOne(hero));
+        cell->Find<D_Image>("HeroImg")->SetGray(carriesOne(hero));
     }
 }
 
 void HeroHallowFrame::_siteBtnClick(uint32_t hero) {
-    if (int(m_carriers.size()) >= room()) return say(TextFull);
+    if (int(m_carriers.size()) >= mostCarriers()) return say(TextFull);
     m_carriers.push_back(hero);
     _showSiteCanvas();
 }
@@ -362,40 +373,51 @@ void HeroHallowFrame::_showUpgradeCanvas() {
     const HallowEquipment* now = heroBonusTables().GetHallowEqptInfo(m_equipment);
     if (!now) return;
     const HallowEquipment* next = heroBonusTables().GetHallowEqptInfo(now->NextId);
-    auto* after = get<D_Canvas>("UpgradeCanvs.NewCanvs");
+    auto* nextCanvas = get<D_Canvas>("UpgradeCanvs.NewCanvs");
     _initHallowEqptCanvas(get<D_Canvas>("UpgradeCanvs.CurrentCanvs"), now, Unlocked);
-    _initHallowEqptCanvas(after, next ? next : now, NextLevel);
-    after->Show("NotOpen", !next);
-    after->Show("SkillLabel", next);
+    _initHallowEqptCanvas(nextCanvas, next ? next : now, Unlocked);
+    nextCanvas->Show("NotOpen", !next);
+    nextCanvas->Show("SkillLabel", next);
     if (!next)
-        after->SetText("NameLabel", nameAndLevel(GetTextInfo(uint32_t(now->hallow->NameId)), now->step + 1));
-    const bool enough = next && player().GetMeritWealth() >= now->Merit;
-    setText("UpgradeCanvs.ExploitLabel", std::to_string(next ? now->Merit : 0));
-    get<D_Label>("UpgradeCanvs.ExploitLabel")->SetColor(enoughColor(enough || !next));
-    enable("UpgradeCanvs.SubMitCanvas", enough && !m_raises.isTaken());
+        nextCanvas->SetText("NameLabel",
+                            nameAndLevel(GetTextInfo(uint32_t(now->hallow->NameId)), now->step + 1));
+    const int32_t price = next ? now->Merit : 0;
+    const bool hasEnough = !next || player().GetMeritWealth() >= price;
+    setText("UpgradeCanvs.ExploitLabel", std::to_string(price));
+    get<D_Label>("UpgradeCanvs.ExploitLabel")->SetColor(enoughColor(hasEnough));
+    enable("UpgradeCanvs.SubMitCanvas", next && hasEnough && !m_upgrade.isTaken());
+}
+
+void HeroHallowFrame::upgradeLockChanged() {
+    if (m_upgrade.isTaken())
+        enable("UpgradeCanvs.SubMitCanvas", false);
+    else
+        Refresh();
 }
 
 void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
     if (!IsShow()) return;
     m_equipment = equipment;
-    m_raises.release();
+    m_upgrade.release();
     get("UpgradeCanvs")->markAsNew();  // taps for this level must not buy the next
     Refresh();
     m_news.stop();
-    for (int effect : RaisedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));
+    for (int effect : UpgradedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));
 }
+
+// --- Both windows of relics
 
 void InstallHeroHallowScreens() {
     Screens::add("HeroHallowFrame", [] { return HeroHallowFrame::Instance(); });
+    Screens::add("HallowResRecycleFrame", [] { return HallowResRecycleFrame::Instance(); });
     Alerts::ok(AlertRecycleRelics, [](const AlertArgs&) {
         HeroHallows::requestRecycling();
         return true;
     });
     HeroHallows::changed.listen([] { HeroHallowFrame::Instance()->Refresh(); });
-    HeroHallows::raised.listen(
+    HeroHallows::upgraded.listen(
         [](uint8_t equipment) { HeroHallowFrame::Instance()->RespHallowLevelUp(equipment); });
-    HeroHallows::raiseRefused.listen([] { HeroHallowFrame::Instance()->RefusedLevelUp(); });
+    HeroHallows::upgradeRefused.listen([] { HeroHallowFrame::Instance()->RefusedLevelUp(); });
     HeroHallows::unlocked.listen(
         [](uint8_t hallow) { HeroHallowFrame::Instance()->RespHallowUnlock(hallow); });
-    Screens::add("HallowResRecycleFrame", [] { return HallowResRecycleFrame::Instance(); });
 }

@@ -20,9 +20,9 @@ public:
     static HeroHallowFrame* Instance() { return single<HeroHallowFrame>(); }
 
     void Refresh() override;
-    // Each level of a relic has an id of its own, `equipment`.
+    // Called with the server's answers. `equipment` and `hallow` are explained in HeroHallows.h.
     void RespHallowLevelUp(uint8_t equipment);
-    void RefusedLevelUp() { m_raises.release(); }
+    void RefusedLevelUp() { m_upgrade.release(); }
     void RespHallowUnlock(uint8_t hallow);
 
 protected:
@@ -32,47 +32,57 @@ protected:
     void _doClose() override;
 
 private:
+    // `ListTab` shows all relics; the others are tabs of the relic that the player has chosen there.
     enum E_HallowFrameTab { ListTab = 0, CarriersTab = 1, UpgradeTab = 2 };
-    enum Look { Unlocked, Locked, NextLevel, OnHeroes };
+    enum Look { Unlocked, Locked, OnHeroes };  // `OnHeroes`: as `Unlocked`, on another ground
     // A relic in the list. Locked ones are shown with their first level.
     struct Entry {
         uint8_t equipment = 0;
         bool owned = false, ready = false;  // ready: can be unlocked now
     };
-    static constexpr int Holes = 6;
+    static constexpr int Holes = 6;  // cells for the heroes who carry a relic
 
     void ChangeTab(E_HallowFrameTab tab);  // sends the chosen carriers first, if they have changed
     void showTab();
-    void _initHallowData();
+
+    // --- The list of relics
+    void _initHallowData();  // fills `m_entries`
     void _showMainCanvas();
     void _refreshHallowLstItem(int index);
     void _initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipment* level, Look look);
     void _adjustHoldCanvas(D_Canvas* row, int holes) const;
-    static void _initHeroCanvas(D_Canvas* hole, const Hero* hero, bool usable);
+    // Shows a hero in a cell, or an empty cell if `hero` is null. `usable`: false for cells above the number
+    // of heroes who can carry the relic.
+    static void _initHeroCanvas(D_Canvas* hole, const Hero* hero, bool usable = true);
+
+    // --- The carriers of the shown relic
+    int shownIndex() const;  // its index in `m_entries`; -1: none
+    bool isOwned(int index) const;
+    int mostCarriers() const;
+    void showOther(int step);  // the relic that is `step` further in the list, if the player owns it
     void _showSiteCanvas();
     void showCandidates();
-    void _showUpgradeCanvas();
-    void takeCarriers();
+    void loadCarriers();
     void _requestHallowEquip();
-    void _siteBtnClick(uint32_t hero);
-    void _unSiteBtnClick(size_t hole);
-    void turn(int step);
-    int place() const;  // index of the shown relic in `m_entries`; -1: none
-    int room() const;   // how many heroes may carry the relic
+    void _siteBtnClick(uint32_t hero);  // adds a carrier
+    void _unSiteBtnClick(size_t hole);  // removes a carrier
     void filterClick();
-    std::vector<const Hero*> preferred() const;
+    std::vector<const Hero*> preferred() const;  // the awakened purple heroes among those he prefers
+
+    // --- Upgrading the shown relic
+    void _showUpgradeCanvas();
+    void upgradeLockChanged();
 
     E_HallowFrameTab m_tab = ListTab;
-    bool m_preferredOnly = false;
-    uint8_t m_equipment = 0;  // the relic that is shown
-    RequestLock m_raises{[this] {
-                             if (!m_raises.isTaken()) Refresh();
-                         },
-                         RequestLock::Pays};
+    bool m_preferredOnly = false;  // whether only the heroes that the player prefers are offered as carriers
+    uint8_t m_equipment = 0;       // the relic that is shown
+    RequestLock m_upgrade{[this] { upgradeLockChanged(); }, RequestLock::Pays};
     std::vector<Entry> m_entries;
-    std::vector<uint32_t> m_opened,  // the relic's carriers before the player changed them
-        m_carriers;                  // the carriers that are chosen now
+    std::vector<uint32_t> m_carriers;      // ids of the heroes who are chosen to carry the relic
+    std::vector<uint32_t> m_sentCarriers;  // as `m_carriers` was when it was loaded or sent last
     D_ListBox* m_list = nullptr;
-    TabStrip m_tabs;
-    Effects m_glow, m_unlock, m_news;
+    TabStrip m_tabs;   // `CarriersTab` and `UpgradeTab`
+    Effects m_glow;    // behind unlocked relics
+    Effects m_unlock;  // on buttons that unlock a relic
+    Effects m_news;    // on a relic that was unlocked or upgraded
 };
