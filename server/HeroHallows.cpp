@@ -69,7 +69,7 @@ void sendChange(Account& me, Number<MSG_RESP_HALLOW_CHANGE> number, bool done, u
     me.send(answer);
 }
 
-void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {
+void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2904
     const auto equipment = uint8_t(m.value);
     HeroHallows& hallows = me.get<HeroHallows>();
     const auto owned = std::find(hallows.owned.begin(), hallows.owned.end(), equipment);
@@ -97,7 +97,7 @@ bool isEarned(Account& me, const T_Hallow& relic) {
     return false;
 }
 
-void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
+void unlock(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2906
     const auto hallow = uint8_t(m.value);
     auto& owned = me.get<HeroHallows>().owned;
     const T_Hallow* relic = tables().GetHallowInfoByID(hallow);
@@ -120,7 +120,7 @@ int32_t thanksSpent(Account& me) {
     return thanks;
 }
 
-void recycle(Account& me) {
+void recycle(Account& me) {  // message 2910
     const int32_t thanks = thanksSpent(me);
     if (thanks) {
         earn(me, Thanks, thanks);

@@ -1,4 +1,9 @@
 // The pieces of keepsakes that a player has collected of each hero, and skins for heroes.
+#include <algorithm>
+#include <map>
+#include <set>
+#include <vector>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
@@ -15,8 +20,9 @@ namespace {
 constexpr uint16_t MartasSkin = 2111;
 
 struct Skin {
-    uint8_t level = 0, worn = 0;  // level 0: not bought
-    double until = 0;             // when a lent skin ends
+    uint8_t level = 0;  // 0: not bought
+    uint8_t worn = 0;   // 1: the heroes of its family wear it
+    double until = 0;   // when the player has to return the skin, if it is lent to him
 };
 
 struct HeroManual {
@@ -34,17 +40,19 @@ struct HeroManual {
 const T_HeroSkinInfo* rowOf(uint16_t skin) { return tables().GetHeroSkinInfo(skin); }
 bool isOwned(const Skin& skin) { return skin.level || skin.until > now(); }
 
-MSG_RESP_HEROSKIN_TEMP record(uint16_t id, const Skin& skin) {
+MSG_RESP_HEROSKIN_TEMP recordOf(uint16_t id, const Skin& skin) {
     return {.seconds = uint32_t(skin.level ? 0 : secondsUntil(skin.until)),
             .skin = id,
             .worn = skin.worn,
             .lent = !skin.level};
 }
 
-void tell(Account& me, uint16_t id) {
+// Sends the client a skin that has changed.
+void tellSkin(Account& me, uint16_t id) {
     const Skin& skin = me.get<HeroManual>().skins[id];
     using Change = MSG_RESP_UPDATE_HEROSKIN;
-    Change m{.action = isOwned(skin) ? Change::Added : Change::Lost, .count = 1, .skins = {record(id, skin)}};
+    Change m{
+        .action = isOwned(skin) ? Change::Added : Change::Lost, .count = 1, .skins = {recordOf(id, skin)}};
     me.send(m, m.skins, m.count);
     if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{.skin = id, .level = skin.level});
 }
@@ -65,17 +73,18 @@ void dress(Account& me) {
     if (m.count) me.send(m, m.heroes, m.count);
 }
 
-void endLoans(Account& me) {
+// Takes back skins whose time is over, and dresses new heroes.
+void update(Account& me) {
     for (auto& [id, skin] : me.get<HeroManual>().skins) {
         if (!skin.until || skin.until > now()) continue;
         skin.until = 0;
         if (!skin.level) skin.worn = 0;
-        tell(me, id);
+        tellSkin(me, id);
     }
     dress(me);
 }
 
-void greet(Account& me) {
+void tellAll(Account& me) {
     HeroManual& manual = me.get<HeroManual>();
     MSG_RESP_HEROMANUALINFO chips{};
     for (auto [hero, count] : manual.chips)
@@ -86,13 +95,14 @@ void greet(Account& me) {
     MSG_RESP_NEW_HEROSKINUP_INFO levels{.last = 1, .userId = me.userId};
     for (auto [id, skin] : manual.skins) {
         if (!isOwned(skin)) continue;
-        skins.skins[skins.count++] = record(id, skin);
+        skins.skins[skins.count++] = recordOf(id, skin);
         levels.skins[levels.count++] = {.skin = id, .level = skin.level};
     }
     me.send(skins, skins.skins, skins.count);
     me.send(levels, levels.skins, levels.count);
 }
 
+// Swaps pieces of a hero's keepsake for the whole one.
 void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
     const auto hero = uint16_t(m.value);
     const T_HeroManualInfo* row = tables().GetHeroManual().find(hero);
@@ -104,6 +114,7 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
         put(me, keepsakeOf(hero));
         me.send(MSG_RESP_UPDATE_HEROMANUAL{.chips = {.hero = hero, .count = chips->second}});
     }
+    // There is no answer for too few pieces. The client doesn't send the request then.
     using Answer = MSG_RESP_HEROMANUAL_EXCHANGE;
     me.send(Answer{.result = enough ? Answer::Done : Answer::NoRoom});
 }
@@ -120,12 +131,13 @@ void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const bool bought = price && !me.get<HeroManual>().skins[id].level && take(me, uint16_t(item), price);
     if (bought) {
         me.get<HeroManual>().skins[id].level = 1;
-        tell(me, id);
+        tellSkin(me, id);
     }
     using Answer = MSG_RESP_HEROSKIN_EXCHANGE;
     me.send(Answer{.result = bought ? Answer::Bought : Answer::TooPoor});
 }
 
+// Lends the player the first skin of the family for which this item pays. Returns false if there is none.
 bool lend(Account& me, uint16_t item, uint16_t family) {
     std::vector<T_HeroSkinInfo> skins;
     tables().GetHeroSkin(family, skins);
@@ -133,61 +145,68 @@ bool lend(Account& me, uint16_t item, uint16_t family) {
         Skin& skin = me.get<HeroManual>().skins[uint16_t(row.SkinId)];
         if (row.TryItem != item || isOwned(skin) || !take(me, item)) continue;
         skin.until = now() + seconds(row.TryItemTime);
-        tell(me, uint16_t(row.SkinId));
+        tellSkin(me, uint16_t(row.SkinId));
         return true;
     }
     return false;
 }
 
-// Skin 0 is the look without a skin.
-void wearSkin(Account& me, const MSG_REQUEST_USE_HEROSKIN& m) {
-    const uint16_t id = m.skinOrItem, family = m.mark;
+// Lets the heroes of a family wear this skin, or their own look if `id` is 0. Returns false if the player
+// doesn't have the skin.
+bool wear(Account& me, uint16_t id, uint16_t family) {
     auto& skins = me.get<HeroManual>().skins;
-    const bool tries = m.tryOn;
     const auto wanted = skins.find(id);
-    const bool may = tries ? lend(me, id, family) : !id || (wanted != skins.end() && isOwned(wanted->second));
-    if (may && !tries)
-        for (auto& [other, skin] : skins)
-            if (const T_HeroSkinInfo* row = rowOf(other); row && row->Mark == family && isOwned(skin)) {
-                skin.worn = other == id;
-                tell(me, other);
-            }
-    me.send(MSG_RESP_USE_HEROSKIN{.refused = !may});
+    if (id && (wanted == skins.end() || !isOwned(wanted->second))) return false;
+    for (auto& [other, skin] : skins)
+        if (const T_HeroSkinInfo* row = rowOf(other); row && row->Mark == family && isOwned(skin)) {
+            skin.worn = other == id;
+            tellSkin(me, other);
+        }
+    return true;
+}
+
+void wearOrBorrow(Account& me, const MSG_REQUEST_USE_HEROSKIN& m) {
+    const bool granted = m.tryOn ? lend(me, m.skinOrItem, m.mark) : wear(me, m.skinOrItem, m.mark);
+    me.send(MSG_RESP_USE_HEROSKIN{.refused = !granted});
     dress(me);
 }
 
-void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2164
+// Returns the price of the skin's next level. Several kinds of items can pay for it: the player pays with a
+// kind of which he has enough.
+std::vector<Goods> upgradeCosts(Account& me, const T_HeroSkinUp& skin, uint8_t level) {
+    std::vector<Goods> costs = skin.Levels[level - 1u].costs;
+    for (Goods& cost : costs)
+        if (cost.type == CostItem)
+            for (int32_t item : skin.Item)
+                if (!cost.id || countOf(me, uint16_t(cost.id)) < cost.amount) cost.id = item;
+    return costs;
+}
+
+void upgradeSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2164
     const auto id = uint16_t(m.value);
     const T_HeroSkinUp* row = tables().GetHeroSkinUpInfo(id);
     auto& skins = me.get<HeroManual>().skins;
-    const auto found = skins.find(id);
-    Skin skin = found == skins.end() ? Skin() : found->second;
-    bool raised = row && skin.level && skin.level < row->Levels.size();
-    if (raised) {
-        // Several kinds of items can pay for the skin. The player pays with a kind of which he has enough.
-        std::vector<Goods> costs = row->Levels[skin.level - 1u].costs;
-        for (Goods& cost : costs)
-            if (cost.type == CostItem)
-                for (int32_t item : row->Item)
-                    if (!cost.id || countOf(me, uint16_t(cost.id)) < cost.amount) cost.id = item;
-        raised = payAll(me, costs);
-    }
-    if (raised) found->second.level = ++skin.level;
-    me.send(MSG_RESP_NEW_HEROSKINUP{.skin = id, .result = !raised, .level = skin.level});
+    const auto skin = skins.find(id);
+    uint8_t level = 0;
+    if (skin != skins.end()) level = skin->second.level;
+    const bool hasNext = row && level && level < row->Levels.size();
+    const bool upgraded = hasNext && payAll(me, upgradeCosts(me, *row, level));
+    if (upgraded) skin->second.level = ++level;
+    me.send(MSG_RESP_NEW_HEROSKINUP{.skin = id, .result = !upgraded, .level = level});
 }
 
-}  // namespace
-
 // Adds the bonuses of all skins that the player has for the hero's family, whichever the hero wears.
-static void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
+void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
     const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     std::vector<HeroSkinLvlInfo> levels;
     for (const auto& [id, skin] : owner.get<HeroManual>().skins)
         if (kind && isOwned(skin) && rowOf(id)->Mark == kind->Mark) levels.push_back({id, skin.level});
-    uint32_t sums[7];
+    uint32_t sums[HeroBonusCount];
     tables().GetHeroSkinUpgradeAttrValue(sums, levels);
-    std::copy(std::begin(sums), std::end(sums), spec.skin.begin());
+    std::ranges::copy(sums, spec.skin.begin());
 }
+
+}  // namespace
 
 bool ownsSkin(Account& me, const Hero& hero) {
     return std::ranges::any_of(me.get<HeroManual>().skins, [&](const auto& skin) {
@@ -197,12 +216,12 @@ bool ownsSkin(Account& me, const Hero& hero) {
 
 void InstallHeroManual() {
     inHeroSpec(addSkins);
-    atLogin(greet);
-    eachStep(endLoans);
+    atLogin(tellAll);
+    eachStep(update);
     on(1554, exchange);
     on(buySkin);
-    on(wearSkin);
-    on(2164, raiseSkin);
+    on(wearOrBorrow);
+    on(2164, upgradeSkin);
 }
 
 }  // namespace sample

@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
@@ -71,11 +72,11 @@ const HeroFilter* filterOf(E_HeroManualFrameSubTab_Main tab) {
     return found == std::end(filters) ? nullptr : found;
 }
 
-// The tabs after the filter, from "CanvasTab_1" on. In the list they open its other pages, and for a single
-// hero the pages about him, in the order of `InfoTab`.
+// The tabs after the filter, from "CanvasTab_1" on. While a list is shown, they open the other lists; while a
+// single hero is shown, they open the pages about him, in the order of `InfoTab`.
 struct Tab {
     E_HeroManualFrameSubTab_Main list;
-    uint32_t listName, heroName;  // 0: the tab is hidden
+    uint32_t listName, heroName;  // texts; 0: the tab is hidden
 };
 
 constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
@@ -83,11 +84,13 @@ constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
                         {ManualSkins, TextSkins, 0},
                         {ManualHouseSkins, TextHouseSkins, 0}};
 
-// Whether the page's tab has a red dot.
-bool hasOffer(E_HeroManualFrameSubTab_Main page) {
-    if (page == ManualSkins) return canBuyAnySkin();
-    return page == ManualHouseSkins && CanBuyBuildSkin();
+// Whether the list's tab has a red dot, since the player can get something there.
+bool hasOffer(E_HeroManualFrameSubTab_Main list) {
+    if (list == ManualSkins) return canBuyAnySkin();
+    return list == ManualHouseSkins && CanBuyBuildSkin();
 }
+
+constexpr size_t Sources = 3;  // lines on the back of a hero's card
 
 }  // namespace
 
@@ -117,6 +120,7 @@ void HeroManualFrame::ShowHeroSkin(int32_t id) {
     const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(id);
     const auto& all = heroSkinTables().GetHeroSkins();
     if (!skin && !all.empty()) skin = (*all.begin()).row;
+    // For an unknown `id`, the page shows the skin that these heroes wear.
     if (skin) ShowHeroSkinByMark(skin->Mark, id);
 }
 
@@ -138,33 +142,42 @@ void HeroManualFrame::_initUI() {
     m_skinPage.attach(this, "HeroSkinCanvs");
     m_talents.attach(this, "TalentInfoCanvs");
     m_houses.attach(this, "HouseSkinCanvs");
-    m_skill.attach(get<D_Canvas>("HeroInfoCanvs.SkillCanvs"), {.label = "CommentLabel", .text = "Skill"});
+    m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.SkillCanvs"), {.label = "CommentLabel", .text = "Skill"});
     m_story.attach(get<D_Canvas>("HeroInfoCanvs.BiographyCanvs"), {.label = "CommentLabel", .text = "Story"});
     onClick("BackImg", [this] { showList(); });
     onClick("FormInfoImg", [this] { InfoHelpFrame::Instance()->Show(this, HelpHeroManual); });
-    onClick("HeroCanvasTab.SelCanvas", [this] { filterOf(m_tab) ? openFilter(true) : chooseTab(ManualAll); });
+    onClick("HeroCanvasTab.SelCanvas", [this] {
+        if (filterOf(m_tab))
+            openFilter(true);
+        else
+            chooseTab(ManualAll);
+    });
     for (const HeroFilter& filter : filters)
         onClick(std::string("HeroCanvasTab.ListCanvas.") + filter.choice,
                 [this, tab = filter.tab] { chooseTab(tab); });
     onClick(
         "HeroMainCanvs.ImgBkg", [this] { openFilter(false); }, Silent);
     for (int i = 0; i < int(std::size(tabs)); ++i)
-        onClick("CanvasTab_" + std::to_string(i + 1),
-                [this, i] { m_hero ? showInfo(m_hero, InfoTab(i)) : chooseTab(tabs[i].list); });
+        onClick("CanvasTab_" + std::to_string(i + 1), [this, i] {
+            if (m_hero)
+                showInfo(m_hero, InfoTab(i));
+            else
+                chooseTab(tabs[i].list);
+        });
     const std::string left = "HeroInfoCanvs.LeftCanvs.";
-    onClick(left + "PreImg", [this] { turn(-1); });
-    onClick(left + "NextImg", [this] { turn(1); });
+    onClick(left + "PreImg", [this] { showOther(-1); });
+    onClick(left + "NextImg", [this] { showOther(1); });
     onClick(left + "ChangeSkinImg", [this] {
         m_awakened = !m_awakened;
         _updateHeroLeft();
     });
-    const auto turnLevel = [this](int step) {
+    const auto changeSkillLevel = [this](int step) {
         m_skillLevel += step;
         _updateHeroSkill();
     };
     onClick("HeroInfoCanvs.SkillCanvs.FateTipImg", [] { say(Texts::FateHelps); });
-    onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { turnLevel(-1); });
-    onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { turnLevel(1); });
+    onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { changeSkillLevel(-1); });
+    onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { changeSkillLevel(1); });
     const auto showMoreValues = [this](bool more) {
         show("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs", !more);
         show("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs", more);
@@ -238,10 +251,10 @@ void HeroManualFrame::Update() {
     if (m_hero || m_tab != ManualSkins) return;
     for (int i = 0; i < m_skins->Count(); ++i) {
         auto* row = m_skins->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const T_HeroSkinInfo* kind = heroSkinTables().GetHeroSkinInfo(row->getTag());
-        const auto* mine = kind ? heroSkin(*kind).owned : nullptr;
-        row->Show("BottomCanvs.TimeLabel", mine && mine->lent == 1);
-        if (mine) row->SetText("BottomCanvs.TimeLabel", FormateTime(mine->seconds, FormateSeconds));
+        const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(row->getTag());
+        const auto* owned = skin ? heroSkin(*skin).owned : nullptr;
+        row->Show("BottomCanvs.TimeLabel", owned && owned->lent == 1);
+        if (owned) row->SetText("BottomCanvs.TimeLabel", FormateTime(owned->seconds, FormateSeconds));
     }
 }
 
@@ -265,7 +278,7 @@ void HeroManualFrame::showTabs() {
         auto* canvas = get<D_Canvas>("CanvasTab_" + std::to_string(i + 1));
         canvas->setVisible(name);
         canvas->SetText("Label", name);
-        showTab(canvas, m_hero ? m_info == i : m_tab == tab.list);
+        showTab(canvas, m_hero ? m_infoTab == i : m_tab == tab.list);
         canvas->Show("RedCanvas", !m_hero && hasOffer(tab.list));
     }
 }
@@ -313,49 +326,50 @@ void HeroManualFrame::showList() {
 
 void HeroManualFrame::updateHeroManuallistBox() {
     buildInPlace(m_heroes, int(m_manual.size()));
-    for (int i = 0; i < m_heroes->Count(); ++i) {
-        const UI_HeroManualInfo& info = m_manual[size_t(i)];
-        const T_HeroInfo& hero = *info.hero;
-        auto* row = m_heroes->Data(i)->Find<D_Canvas>("ItemCanvas");
-        row->setTag(hero.Id);
-        row->RemoveAllEvent();
-        onTap(row, this, [this, id = hero.Id] { showInfo(id, InfoValues); });
-        for (bool source : {false, true}) {
-            D_Control* side = row->Find(source ? "SourceCanvs" : "InfoCanvs");
-            side->RemoveAllEvent();
-            onTap(side, this, [this, row, source] { flip(row, !source); });
-        }
-        row->Show("SourceCanvs", false);
-        row->Show("BaseCanvs");
-        row->Show("InfoCanvs");
-        row->Find("BaseCanvs")->setScale(1);
-        SetHeroCamp(row->Find<D_Image>("BaseCanvs.CampImg"), &hero);
-        row->SetText("NameCanvs.NameLabel", uint32_t(hero.NameID));
-        auto* figure = row->Find<D_Image>("BaseCanvs.HeroImg");
-        figure->SetImage(hero.Icon_a);
-        PlayBreathingAnim(figure);
-        row->SetPicture("BaseCanvs.BkImage", GetHeroStageLightResourse(hero.Quality, hero.Awake));
-        for (size_t k = 0; k < 3; ++k) {
-            const std::string from = "SourceCanvs.From" + std::to_string(k + 1);
-            row->Show(from, k < info.entry->FromID.size());
-            if (k < info.entry->FromID.size()) row->SetText(from, uint32_t(info.entry->FromID[k]));
-        }
-        row->Show("BottomCanvs.NoChangeLabel", !info.canBeExchanged());
-        row->SetText("BottomCanvs.NoChangeLabel", TextNotForChips);
-        _updateManualChip(row->Find<D_Canvas>("BottomCanvs.ChipInfoCanvs"), info);
-        if (!info.canBeExchanged()) continue;
-        auto* bar = row->Find<D_Progress>("BottomCanvs.ChipInfoCanvs.ChipBar");
-        bar->AppendContent(ImgFile, GetHeroFlagResource(hero.Quality), 0);
-        bar->SetMaximum(info.entry->ExchangeNum);
-        bar->SetContentValue(info.chips);
-    }
+    for (int i = 0; i < m_heroes->Count(); ++i)
+        updateHeroCard(m_heroes->Data(i)->Find<D_Canvas>("ItemCanvas"), m_manual[size_t(i)]);
 }
 
-void HeroManualFrame::flip(D_Canvas* row, bool toSource) const {
-    D_Control *front = row->Find(toSource ? "BaseCanvs" : "SourceCanvs"),
-              *back = row->Find(toSource ? "SourceCanvs" : "BaseCanvs");
-    row->Show("InfoCanvs", false);
-    flipCard(front, back, [=] { row->Show("InfoCanvs", !toSource); });
+void HeroManualFrame::updateHeroCard(D_Canvas* card, const UI_HeroManualInfo& info) {
+    const T_HeroInfo& hero = *info.hero;
+    card->setTag(hero.Id);
+    card->RemoveAllEvent();
+    onTap(card, this, [this, id = hero.Id] { showInfo(id, InfoValues); });
+    for (auto [button, toBack] : {std::pair("InfoCanvs", true), {"SourceCanvs", false}}) {
+        card->Find(button)->RemoveAllEvent();
+        onTap(card->Find(button), this, [this, card, toBack = toBack] { flip(card, toBack); });
+    }
+    card->Show("SourceCanvs", false);
+    card->Show("BaseCanvs");
+    card->Show("InfoCanvs");
+    card->Find("BaseCanvs")->setScale(1);
+    SetHeroCamp(card->Find<D_Image>("BaseCanvs.CampImg"), &hero);
+    card->SetText("NameCanvs.NameLabel", uint32_t(hero.NameID));
+    auto* figure = card->Find<D_Image>("BaseCanvs.HeroImg");
+    figure->SetImage(hero.Icon_a);
+    PlayBreathingAnim(figure);
+    card->SetPicture("BaseCanvs.BkImage", GetHeroStageLightResourse(hero.Quality, hero.Awake));
+    for (size_t i = 0; i < Sources; ++i) {
+        const std::string line = "SourceCanvs.From" + std::to_string(i + 1);
+        const bool isUsed = i < info.entry->FromID.size();
+        card->Show(line, isUsed);
+        if (isUsed) card->SetText(line, uint32_t(info.entry->FromID[i]));
+    }
+    card->Show("BottomCanvs.NoChangeLabel", !info.canBeExchanged());
+    card->SetText("BottomCanvs.NoChangeLabel", TextNotForChips);
+    _updateManualChip(card->Find<D_Canvas>("BottomCanvs.ChipInfoCanvs"), info);
+    if (!info.canBeExchanged()) return;
+    auto* bar = card->Find<D_Progress>("BottomCanvs.ChipInfoCanvs.ChipBar");
+    constexpr int lowestLayer = 0;
+    bar->AppendContent(ImgFile, GetHeroFlagResource(hero.Quality), lowestLayer);
+    bar->SetMaximum(info.entry->ExchangeNum);
+    bar->SetContentValue(info.chips);
+}
+
+void HeroManualFrame::flip(D_Canvas* card, bool toBack) const {
+    D_Control *front = card->Find("BaseCanvs"), *back = card->Find("SourceCanvs");
+    card->Show("InfoCanvs", false);
+    flipCard(toBack ? front : back, toBack ? back : front, [=] { card->Show("InfoCanvs", !toBack); });
 }
 
 void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info) {
@@ -371,45 +385,47 @@ void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInf
 
 void HeroManualFrame::exchange(uint16_t hero) {
     const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(hero);
-    if (entry && !CItemMgr::Instance()->CheckItemIsFull(uint16_t(entry->Item), 1, this))
+    constexpr int keepsakes = 1;
+    if (entry && !CItemMgr::Instance()->CheckItemIsFull(uint16_t(entry->Item), keepsakes, this))
         AlertFrame::Instance()->Show(AlertExchangeHero, {hero}, this);
 }
 
 void HeroManualFrame::updateSkinList() {
     const std::vector<UI_HeroSkinInfo> skins = heroSkinList();
     buildInPlace(m_skins, int(skins.size()));
-    for (int i = 0; i < m_skins->Count(); ++i) {
-        const UI_HeroSkinInfo skin = skins[size_t(i)];
-        auto* row = m_skins->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const int quality = skin.hero ? skin.hero->Quality : 0;
-        row->setTag(skin.skin->SkinId);
-        row->RemoveAllEvent();
-        if (skin.hero)
-            onTap(row, this, [this, kind = skin.skin] { ShowHeroSkinByMark(kind->Mark, kind->SkinId); });
-        row->SetText("NameCanvs.NameLabel", skin.hero ? GetTextInfo(uint32_t(skin.hero->NameID)) : "");
-        row->SetPicture("BaseCanvs.HeroImg", skin.skin->BigIcon);
-        row->SetPicture("BaseCanvs.BkImage",
-                        GetHeroStageLightResourse(quality, skin.hero && skin.hero->Awake));
-        auto* bottom = row->Find<D_Canvas>("BottomCanvs");
-        bottom->SetPicture("BkImg", GetHeroFlagResource(quality));
-        bottom->SetText("SkinLabel", uint32_t(skin.skin->Text1));
-        bottom->SetText("NumLabel", formatText("%d/%d", skin.ownItems, skin.skin->ItemNum));
-        bottom->SetText("StatusLabel", Texts::Yours);
-        bottom->Show("StatusLabel", skin.owned);
-        D_Control* button = bottom->Find("ExchangeCanvs");
-        button->setVisible(!skin.owned);
-        button->RemoveAllEvent();
-        onTap(button, this, [this, skin] { HeroSkinPage::buyOrTry(skin, this); });
-        bottom->SetText("ExchangeCanvs.Label", !skin.CanExchange() && skin.CanTry() ? TextTry : TextRedeem);
-        bottom->Enable("ExchangeCanvs", skin.CanExchange() || skin.CanTry());
-    }
+    for (int i = 0; i < m_skins->Count(); ++i)
+        updateSkinCard(m_skins->Data(i)->Find<D_Canvas>("ItemCanvas"), skins[size_t(i)]);
     Update();
+}
+
+void HeroManualFrame::updateSkinCard(D_Canvas* card, const UI_HeroSkinInfo& skin) {
+    const T_HeroSkinInfo& row = *skin.skin;
+    const int quality = skin.hero ? int(skin.hero->Quality) : int(QualityGreen);
+    card->setTag(row.SkinId);
+    card->RemoveAllEvent();
+    if (skin.hero)
+        onTap(card, this, [this, mark = row.Mark, id = row.SkinId] { ShowHeroSkinByMark(mark, id); });
+    card->SetText("NameCanvs.NameLabel", skin.hero ? GetTextInfo(uint32_t(skin.hero->NameID)) : "");
+    card->SetPicture("BaseCanvs.HeroImg", row.BigIcon);
+    card->SetPicture("BaseCanvs.BkImage", GetHeroStageLightResourse(quality, skin.hero && skin.hero->Awake));
+    auto* bottom = card->Find<D_Canvas>("BottomCanvs");
+    bottom->SetPicture("BkImg", GetHeroFlagResource(quality));
+    bottom->SetText("SkinLabel", uint32_t(row.Text1));
+    bottom->SetText("NumLabel", formatText("%d/%d", skin.ownItems, row.ItemNum));
+    bottom->SetText("StatusLabel", Texts::Yours);
+    bottom->Show("StatusLabel", skin.owned);
+    D_Control* button = bottom->Find("ExchangeCanvs");
+    button->setVisible(!skin.owned);
+    button->RemoveAllEvent();
+    onTap(button, this, [this, skin] { HeroSkinPage::buyOrTry(skin, this); });
+    bottom->SetText("ExchangeCanvs.Label", !skin.CanExchange() && skin.CanTry() ? TextTry : TextRedeem);
+    bottom->Enable("ExchangeCanvs", skin.CanExchange() || skin.CanTry());
 }
 
 void InstallHeroManualScreens() {
     Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
-    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
     Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
+    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
     PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
         GetMainPlayer()->_updateHeroSkin(seconds);
         HeroManualFrame::Instance()->Update();

@@ -22,7 +22,7 @@ public:
     static HeroManualFrame* Instance() { return single<HeroManualFrame>(); }
 
     // --- Opening the window. `caller`, which may be null, is shown again afterwards. `mark` is a family of
-    // heroes.
+    // heroes: if the manual doesn't have it, nothing happens.
     void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void ShowHero(int mark);
@@ -44,39 +44,42 @@ protected:
     void _doClose() override;
 
 private:
-    enum InfoTab { InfoValues = 0, InfoStory = 1, InfoSkins = 2 };
+    enum InfoTab { InfoValues = 0, InfoStory = 1, InfoSkins = 2 };  // pages about one hero
 
-    using FormBase::Show;
-    bool showsSkinsOfHero() const { return m_hero && m_info == InfoSkins; }
+    using FormBase::Show;  // private, since callers choose a tab
+    bool showsSkinsOfHero() const { return m_hero && m_infoTab == InfoSkins; }
 
     // --- The list
     void showList();
     void showTabs();
     void chooseTab(E_HeroManualFrameSubTab_Main tab);
-    void openFilter(bool open);
+    void openFilter(bool open);  // the filter offers lists of heroes by grade
     void updateHeroManuallistBox();
+    void updateHeroCard(D_Canvas* card, const UI_HeroManualInfo& info);
     void updateSkinList();
-    void flip(D_Canvas* row, bool toSource) const;  // turns a card: its back shows where the hero comes from
+    void updateSkinCard(D_Canvas* card, const UI_HeroSkinInfo& skin);
+    void flip(D_Canvas* card, bool toBack) const;  // the back shows where the hero can be found
+    // Shows how many pieces of the hero's keepsake the player has, and the button that swaps them for it.
     void _updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info);
-    void exchange(uint16_t hero);
+    void exchange(uint16_t hero);  // asks the player first
 
     // --- One hero, in HeroManualHero.cpp
     void showInfo(uint16_t hero, InfoTab tab);
     void _updateHeroLeft();
     void _updateHeroAttr();
     void _updateHeroSkill();
-    void turn(int step);
-    int place() const;  // index of the shown hero in the list; -1: none
+    void showOther(int step);  // the hero who is `step` further in the list
+    int shownIndex() const;    // index of the shown hero in `m_manual`; -1: none
 
     E_HeroManualFrameSubTab_Main m_tab = ManualAll;
-    std::vector<UI_HeroManualInfo> m_manual;
-    uint16_t m_hero = 0;  // the kind of hero that is shown; 0: the list is shown
-    InfoTab m_info = InfoValues;
+    std::vector<UI_HeroManualInfo> m_manual;  // the heroes of the chosen tab, or all
+    uint16_t m_hero = 0;                      // the kind of hero that is shown; 0: the list is shown
+    InfoTab m_infoTab = InfoValues;
     bool m_awakened = false;  // the picture shows him awakened
-    int m_skillLevel = 1;
+    int m_skillLevel = 1;     // the level whose text is shown
     D_ListBox *m_heroes = nullptr, *m_skins = nullptr;
-    PagedText m_skill, m_story;
-    Effects m_glow;
+    PagedText m_skillText, m_story;
+    Effects m_glow;  // around the shown hero
     HeroSkinPage m_skinPage;
     TalentPage m_talents;
     HouseSkinList m_houses;

@@ -15,16 +15,19 @@ using namespace engine;
 
 namespace {
 
-constexpr int MostSkillLevel = 13;
+constexpr int MostSkillLevel = 13;  // the highest that the page shows
 
 }  // namespace
 
 void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
     if (!hero) return;
-    if (m_hero != id) m_skillLevel = 1, m_awakened = false;
+    if (m_hero != id) {
+        m_skillLevel = 1;
+        m_awakened = false;
+    }
     m_hero = id;
-    m_info = tab;
+    m_infoTab = tab;
     openFilter(false);
     m_talents.hide();
     m_houses.hide();
@@ -47,16 +50,16 @@ void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
     m_story.SetText(entry ? GetTextInfo(uint32_t(entry->LegendID)) : "");
 }
 
-int HeroManualFrame::place() const {
-    const auto at = std::find_if(m_manual.begin(), m_manual.end(),
-                                 [this](const auto& info) { return info.hero->Id == m_hero; });
-    return at == m_manual.end() ? -1 : int(at - m_manual.begin());
+int HeroManualFrame::shownIndex() const {
+    const auto shown =
+        std::ranges::find(m_manual, m_hero, [](const UI_HeroManualInfo& info) { return info.hero->Id; });
+    return shown == m_manual.end() ? -1 : int(shown - m_manual.begin());
 }
 
-void HeroManualFrame::turn(int step) {
-    const int next = place() + step;
-    if (place() >= 0 && next >= 0 && size_t(next) < m_manual.size())
-        showInfo(m_manual[size_t(next)].hero->Id, m_info);
+void HeroManualFrame::showOther(int step) {
+    const int shown = shownIndex(), next = shown + step;
+    if (shown >= 0 && next >= 0 && next < int(m_manual.size()))
+        showInfo(m_manual[size_t(next)].hero->Id, m_infoTab);
 }
 
 void HeroManualFrame::_updateHeroLeft() {
@@ -74,11 +77,11 @@ void HeroManualFrame::_updateHeroLeft() {
     left->SetPicture("SourceCanvs.BkImg", GetHeroFlagResource(hero->Quality));
     left->SetText("LvlCanvs.LvlLabel", std::to_string(hero->MaxLvl));
     left->SetText("LvlCanvs.MaxLvlLabel", std::to_string(hero->MaxLvl));
-    const int at = place();
-    left->Show("PreImg", at > 0);
-    left->Show("NextImg", at >= 0 && size_t(at) + 1 < m_manual.size());
+    const int shown = shownIndex();
+    left->Show("PreImg", shown > 0);
+    left->Show("NextImg", shown >= 0 && shown + 1 < int(m_manual.size()));
     _updateManualChip(left->Find<D_Canvas>("ChipInfoCanvs"),
-                      at < 0 ? UI_HeroManualInfo() : m_manual[size_t(at)]);
+                      shown < 0 ? UI_HeroManualInfo() : m_manual[size_t(shown)]);
 }
 
 // Shows the hero's values at his highest level.
@@ -103,17 +106,19 @@ void HeroManualFrame::_updateHeroSkill() {
     const auto skillAt = [&](int level) {
         return skillTables().GetSkillInfo(uint16_t(hero.Skill1), uint8_t(level));
     };
-    while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;
+    while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;  // to the last level of the table
     const T_SkillInfo* skill = skillAt(m_skillLevel);
     auto* canvas = get<D_Canvas>("HeroInfoCanvs.SkillCanvs");
     canvas->Enable("BtnPre", m_skillLevel > 1);
     canvas->Enable("BtnNext", skill && m_skillLevel < MostSkillLevel && skillAt(m_skillLevel + 1));
     for (const char* part : {"IconImg", "NameLabel", "LvlLabel", "FateTipImg"}) canvas->Show(part, skill);
-    if (!skill) return m_skill.SetText("");
+    if (!skill) return m_skillText.SetText("");
     canvas->SetPicture("IconImg", skill->Icon);
     canvas->SetText("NameLabel", uint32_t(skill->NameId));
     canvas->SetText("LvlLabel", levelTextApart(m_skillLevel));
-    canvas->Show("FateTipImg", m_skillLevel > heroTables().GetHeroSkillLevel(
-                                                  hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id)));
-    m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));
+    // He reaches higher levels only by his fate.
+    const int levelByLearning =
+        heroTables().GetHeroSkillLevel(hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id));
+    canvas->Show("FateTipImg", m_skillLevel > levelByLearning);
+    m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }

@@ -4,7 +4,6 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
@@ -15,9 +14,9 @@ namespace {
 
 enum : uint32_t { TextTip = 119005, TextTooFew = 119009, TextNone = 119010 };
 
-// The first row is for the skin's own item.
-std::string row(const char* canvas, SkinPayment way) {
-    return canvas + std::to_string(way == OwnSkinItem ? 1 : 2);
+// Returns the name of a control in the row for this payment. The first row is for the skin's own item.
+std::string inRow(const char* control, SkinPayment payment) {
+    return control + std::to_string(payment == OwnSkinItem ? 1 : 2);
 }
 
 }  // namespace
@@ -31,8 +30,8 @@ void HeroSkinChangeFrame::Show(int32_t skin, FormBase* caller) {
 void HeroSkinChangeFrame::_initUI() {
     FormBase::_initUI();
     onClick("OKCanvs", [this] { confirm(); });
-    for (SkinPayment way : {SharedSkinItem, OwnSkinItem})
-        onClick(row("CheckCanvs", way), [this, way] { _checkEvt(way); });
+    for (SkinPayment payment : {SharedSkinItem, OwnSkinItem})
+        onClick(inRow("CheckCanvs", payment), [this, payment] { _checkEvt(payment); });
 }
 
 void HeroSkinChangeFrame::_setText() {
@@ -44,38 +43,38 @@ void HeroSkinChangeFrame::_setText() {
 
 void HeroSkinChangeFrame::_initData() {
     FormBase::_initData();
-    m_way.reset();
-    for (SkinPayment way : {SharedSkinItem, OwnSkinItem}) show(row("CheckCanvs", way) + ".ImgChk", false);
+    m_payment.reset();
+    for (SkinPayment payment : {SharedSkinItem, OwnSkinItem})
+        show(inRow("CheckCanvs", payment) + ".ImgChk", false);
     const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(m_skin);
     if (!skin) return;
-    m_affordable[OwnSkinItem] = showWay(OwnSkinItem, skin->Item, skin->ItemNum);
+    m_affordable[OwnSkinItem] = showPrice(OwnSkinItem, skin->Item, skin->ItemNum);
     m_affordable[SharedSkinItem] =
-        showWay(SharedSkinItem, heroSkinTables().GetHeroSkinComItemId(), skin->ComItemNum);
-    get("OKCanvs.Bkg")
-        ->SetGray(!m_affordable[OwnSkinItem] &&
-                  !m_affordable[SharedSkinItem]);  // a tap still shows a message
+        showPrice(SharedSkinItem, heroSkinTables().GetHeroSkinComItemId(), skin->ComItemNum);
+    const bool canPay = m_affordable[OwnSkinItem] || m_affordable[SharedSkinItem];
+    get("OKCanvs.Bkg")->SetGray(!canPay);  // a tap still shows a message
 }
 
-bool HeroSkinChangeFrame::showWay(SkinPayment way, int32_t item, int price) {
-    auto* canvas = get<D_Canvas>(row("ItemCanvs", way));
+bool HeroSkinChangeFrame::showPrice(SkinPayment payment, int32_t item, int count) {
+    auto* canvas = get<D_Canvas>(inRow("ItemCanvs", payment));
     const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
-    if (const T_ItemInfo* kind = itemTables().GetItemDBInfo(uint16_t(item)))
-        canvas->SetPicture("Img", kind->IconPath);
-    canvas->SetText("Label", engine::formatText("%d/%d", held, price));
-    canvas->Find<D_Label>("Label")->SetColor(enoughColor(held >= price));
-    return held >= price;
+    if (const T_ItemInfo* row = itemTables().GetItemDBInfo(uint16_t(item)))
+        canvas->SetPicture("Img", row->IconPath);
+    canvas->SetText("Label", engine::formatText("%d/%d", held, count));
+    canvas->Find<D_Label>("Label")->SetColor(enoughColor(held >= count));
+    return held >= count;
 }
 
-void HeroSkinChangeFrame::_checkEvt(SkinPayment way) {
-    if (way == m_way) return;
-    if (!m_affordable[way]) return say(TextTooFew);
-    m_way = way;
+void HeroSkinChangeFrame::_checkEvt(SkinPayment payment) {
+    if (payment == m_payment) return;
+    if (!m_affordable[payment]) return say(TextTooFew);
+    m_payment = payment;
     for (SkinPayment each : {SharedSkinItem, OwnSkinItem})
-        show(row("CheckCanvs", each) + ".ImgChk", each == way);
+        show(inRow("CheckCanvs", each) + ".ImgChk", each == payment);
 }
 
 void HeroSkinChangeFrame::confirm() {
-    if (!m_way) return say(TextNone);
+    if (!m_payment) return say(TextNone);
     closeToCaller();
-    RequestHeroSkinExchange(uint16_t(m_skin), *m_way);
+    RequestHeroSkinExchange(uint16_t(m_skin), *m_payment);
 }

@@ -1,6 +1,7 @@
 // For a skin that two kinds of items can pay for: asks which.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -21,13 +22,13 @@ protected:
     void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
-    using FormBase::Show;  // without a skin there is nothing to ask
+    using FormBase::Show;  // private, since there is nothing to ask without a skin
     // Shows one of the two prices. Returns whether the player can pay it.
-    bool showWay(SkinPayment way, int32_t item, int price);
-    void _checkEvt(SkinPayment way);
+    bool showPrice(SkinPayment payment, int32_t item, int count);
+    void _checkEvt(SkinPayment payment);
     void confirm();
 
     int32_t m_skin = 0;
-    std::optional<SkinPayment> m_way;  // none until the player has chosen
-    bool m_affordable[2] = {};         // by `SkinPayment`
+    std::optional<SkinPayment> m_payment;  // none until the player has chosen
+    bool m_affordable[2] = {};             // by `SkinPayment`
 };

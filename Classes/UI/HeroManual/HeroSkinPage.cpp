@@ -32,7 +32,8 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3 Rises{80, 225, 16}, Top{252, 112, 28};
+constexpr Color3 RisingColor{80, 225, 16}, TopLevelColor{252, 112, 28};
+constexpr size_t UpgradedValues = 2, Costs = 2;  // lines and cells on the page for upgrades
 enum : uint32_t {
     TextTry = 119004,
     TextNotOwned = 34836,
@@ -47,33 +48,38 @@ enum : uint32_t {
     TextTooLittle = 119024,
     TextNextLevel = 119018,
     TextCosts = 119019,
-    TextGoRaise = 119020,
-    TextRaise = 119021,
+    TextToUpgrade = 119020,
+    TextUpgrade = 119021,
     TextLastLevel = 119022,
     TextBack = 34669
 };
-// Names of the values that a skin adds, by `T_HeroSkinAttribute::kind` from 1 on.
-constexpr uint32_t attributeNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
-                                       Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows};
+// By `HeroBonus`.
+constexpr uint32_t bonusNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
+                                   Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows};
+static_assert(std::size(bonusNames) == HeroBonusCount);
 
-using Sums = uint32_t[std::size(attributeNames)];
-void sumOf(Sums& sums, int32_t skin, int level) {
-    heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, {{uint16_t(skin), uint8_t(level)}});
+struct Bonuses {
+    uint32_t values[HeroBonusCount];  // by `HeroBonus`
+};
+Bonuses bonusesOf(const std::vector<HeroSkinLvlInfo>& levels) {
+    Bonuses bonuses;
+    heroSkinTables().GetHeroSkinUpgradeAttrValue(bonuses.values, levels);
+    return bonuses;
 }
+Bonuses bonusesOf(int32_t skin, int level) { return bonusesOf({{uint16_t(skin), uint8_t(level)}}); }
 
 // Chooses the item that pays for an upgrade: the first of the skin's items of which the player has enough,
 // else the first of all.
 Goods withItem(Goods cost, const T_HeroSkinUp& growth) {
     if (cost.type != CostItem || growth.Item.empty()) return cost;
-    cost.id = growth.Item.front();
-    for (int32_t item : growth.Item)
-        if (isCostMet({CostItem, item, cost.amount})) {
-            cost.id = item;
-            break;
-        }
+    const auto enough = std::ranges::find_if(growth.Item, [&](int32_t item) {
+        return isCostMet({CostItem, item, cost.amount});
+    });
+    cost.id = enough == growth.Item.end() ? growth.Item.front() : *enough;
     return cost;
 }
 
+// Returns the price of the skin's next level.
 std::vector<Goods> costsOf(const UI_HeroSkinInfo& skin) {
     std::vector<Goods> costs;
     if (const auto* level = skin.growth ? levelRow(skin.growth->Levels, skin.level) : nullptr)
@@ -93,23 +99,23 @@ void HeroSkinPage::attach(FormBase* frame, const char* canvas) {
     const auto tap = [&](D_Canvas* in, const char* control, std::function<void()> tapped) {
         onTap(in->Find(control), frame, std::move(tapped));
     };
-    tap(m_left, "PreImg", [this] { turn(-1); });
-    tap(m_left, "NextImg", [this] { turn(1); });
-    tap(m_infoPage, "ExchangeCanvs", [this] { press(); });
-    tap(m_infoPage, "GoUpgradeCanvs", [this] { turnPage(UpgradePage); });
+    tap(m_left, "PreImg", [this] { showOther(-1); });
+    tap(m_left, "NextImg", [this] { showOther(1); });
+    tap(m_infoPage, "ExchangeCanvs", [this] { useOrBuy(); });
+    tap(m_infoPage, "GoUpgradeCanvs", [this] { showPage(UpgradePage); });
     tap(m_infoPage, "Info", [this] {
         if (const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(m_skin))
             TipPopFrame::Instance()->Show(GetTextInfo(TextAbout), GetTextInfo(uint32_t(skin->Text2)));
     });
-    tap(m_upgradePage, "BackCanvs", [this] { turnPage(InfoPage); });
+    tap(m_upgradePage, "BackCanvs", [this] { showPage(InfoPage); });
     tap(m_upgradePage, "UpgradeCanvs", [this] { upgrade(); });
 }
 
 void HeroSkinPage::setText() {
     m_upgradePage->SetText("Label_1", TextNextLevel);
     m_upgradePage->SetText("CanvsUp.Label_2", TextCosts);
-    m_infoPage->SetText("GoUpgradeCanvs.Label", TextGoRaise);
-    m_upgradePage->SetText("UpgradeCanvs.Label", TextRaise);
+    m_infoPage->SetText("GoUpgradeCanvs.Label", TextToUpgrade);
+    m_upgradePage->SetText("UpgradeCanvs.Label", TextUpgrade);
     m_upgradePage->SetText("BackCanvs.Label", TextBack);
     m_upgradePage->SetText("LabelTip", TextLastLevel);
 }
@@ -118,7 +124,7 @@ void HeroSkinPage::show(int mark, int32_t skin) {
     m_mark = mark;
     m_skin = skin > OwnLook && !heroSkinTables().GetHeroSkinInfo(skin) ? Worn : skin;
     m_canvas->setVisible(true);
-    turnPage(InfoPage);
+    showPage(InfoPage);
 }
 
 void HeroSkinPage::showAgain() { m_canvas->setVisible(true); }
@@ -131,17 +137,18 @@ void HeroSkinPage::hide() {
 bool HeroSkinPage::isShown() const { return m_canvas->isVisible(); }
 
 void HeroSkinPage::refresh() {
-    if (isShown() && hero()) turnPage(m_page);
+    if (isShown() && hero()) showPage(m_page);
 }
 
-void HeroSkinPage::turnPage(Page page) {
+void HeroSkinPage::showPage(Page page) {
     m_page = page;
     showSkins();
-    const bool raised = m_skin > OwnLook && GetHeroSkinUpLv(m_mark, m_skin);
-    if (!raised) m_page = InfoPage;
+    // Only a skin that the player has bought has a level.
+    const bool hasLevel = m_skin > OwnLook && GetHeroSkinUpLv(m_mark, m_skin);
+    if (!hasLevel) m_page = InfoPage;
     m_infoPage->setVisible(m_page == InfoPage);
     m_upgradePage->setVisible(m_page == UpgradePage);
-    m_infoPage->Show("GoUpgradeCanvs", raised);
+    m_infoPage->Show("GoUpgradeCanvs", hasLevel);
     updateHeroSkinLeft();
     placeButtons();
     updateHeroSkinInfo();
@@ -150,20 +157,21 @@ void HeroSkinPage::turnPage(Page page) {
 
 // Places the two buttons beside each other as on the page for upgrades, or a single one in the middle.
 void HeroSkinPage::placeButtons() {
-    D_Control *raise = m_infoPage->Find("GoUpgradeCanvs"), *wear = m_infoPage->Find("ExchangeCanvs");
-    const float y = raise->getPosition().y;
-    const auto at = [this](const char* like) { return m_upgradePage->Find(like)->getPosition().x; };
-    const bool both = raise->isVisible() && wear->isVisible();
-    const float middle = (m_infoPage->getContentSize().width - raise->getContentSize().width) / 2;
-    wear->setPosition(both ? at("BackCanvs") : middle, y);
-    raise->setPosition(both ? at("UpgradeCanvs") : middle, y);
+    D_Control *toUpgrade = m_infoPage->Find("GoUpgradeCanvs"), *use = m_infoPage->Find("ExchangeCanvs");
+    const float y = toUpgrade->getPosition().y;
+    const auto xOf = [this](const char* button) { return m_upgradePage->Find(button)->getPosition().x; };
+    const bool both = toUpgrade->isVisible() && use->isVisible();
+    const float middle = (m_infoPage->getContentSize().width - toUpgrade->getContentSize().width) / 2;
+    use->setPosition(both ? xOf("BackCanvs") : middle, y);
+    toUpgrade->setPosition(both ? xOf("UpgradeCanvs") : middle, y);
 }
 
 // --- The list of skins
 
-bool HeroSkinPage::wearsOwnLook() const {
+bool HeroSkinPage::isWorn(const T_HeroSkinInfo* skin) const {
+    if (skin) return heroSkin(*skin).isWorn();
     const auto skins = GetMainPlayer()->GetHeroSkinDataAll(m_mark);
-    return std::none_of(skins.begin(), skins.end(), [](const auto& skin) { return skin.worn == 1; });
+    return std::ranges::none_of(skins, [](const auto& owned) { return owned.worn == 1; });
 }
 
 void HeroSkinPage::showSkins() {
@@ -173,37 +181,41 @@ void HeroSkinPage::showSkins() {
     if (m_skin == Worn) {
         m_skin = OwnLook;
         for (const T_HeroSkinInfo& skin : skins)
-            if (heroSkin(skin).isWorn()) m_skin = skin.SkinId;
+            if (isWorn(&skin)) m_skin = skin.SkinId;
     }
     buildInPlace(m_list, int(skins.size()) + 1);
-    for (int i = 0; i < m_list->Count(); ++i) {
-        auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const UI_HeroSkinInfo skin = i ? heroSkin(skins[size_t(i) - 1]) : UI_HeroSkinInfo();
-        const int32_t id = i ? skin.skin->SkinId : OwnLook;
-        const bool worn = i ? skin.isWorn() : wearsOwnLook(), owned = !i || skin.owned;
-        cell->setTag(id);
-        cell->SetPicture("HeroImg", i ? skin.skin->SmallIcon : hero()->Icon_s);
-        SetHeroBkg(cell->Find<D_Image>("BkImg"), hero());
-        for (const char* part : {"HeroImg", "BkImg"}) cell->Find<D_Image>(part)->SetGray(!owned);
-        cell->SetText("Label", worn ? Texts::Worn : owned ? Texts::Yours : TextNotOwned);
-        cell->Show("ChoiceImg", id == m_skin);
-        cell->RemoveAllEvent();
-        onTap(cell, m_frame, [this, id] {
-            m_skin = id;
-            turnPage(InfoPage);
-        });
-        cell->SetTouchEnable(id != m_skin);
-    }
+    // The heroes' own look is the first in the list.
+    for (int i = 0; i < m_list->Count(); ++i)
+        showSkin(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), i ? &skins[size_t(i) - 1] : nullptr);
     update();
+}
+
+void HeroSkinPage::showSkin(D_Canvas* cell, const T_HeroSkinInfo* skin) {
+    const int32_t id = skin ? skin->SkinId : OwnLook;
+    const bool owned = !skin || heroSkin(*skin).owned;
+    uint32_t status = owned ? Texts::Yours : TextNotOwned;
+    if (isWorn(skin)) status = Texts::Worn;
+    cell->setTag(id);
+    cell->SetPicture("HeroImg", skin ? skin->SmallIcon : hero()->Icon_s);
+    SetHeroBkg(cell->Find<D_Image>("BkImg"), hero());
+    for (const char* part : {"HeroImg", "BkImg"}) cell->Find<D_Image>(part)->SetGray(!owned);
+    cell->SetText("Label", status);
+    cell->Show("ChoiceImg", id == m_skin);
+    cell->RemoveAllEvent();
+    onTap(cell, m_frame, [this, id] {
+        m_skin = id;
+        showPage(InfoPage);
+    });
+    cell->SetTouchEnable(id != m_skin);
 }
 
 void HeroSkinPage::update() {
     if (!isShown()) return;
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const auto& mine = GetMainPlayer()->heroSkins;
-        const auto skin = mine.find(cell->getTag());
-        const bool lent = skin != mine.end() && skin->second.lent == 1;
+        const auto& owned = GetMainPlayer()->heroSkins;
+        const auto skin = owned.find(cell->getTag());
+        const bool lent = skin != owned.end() && skin->second.lent == 1;
         cell->Show("LabelTime", lent);
         if (lent) cell->SetText("LabelTime", FormateTime(skin->second.seconds, FormateSeconds));
     }
@@ -216,58 +228,58 @@ const T_HeroSkinInfo* HeroSkinPage::chosen() const {
 void HeroSkinPage::updateHeroSkinLeft() {
     const T_HeroInfo* kind = hero();
     if (!kind) return;
-    const T_HeroSkinInfo* row = chosen();
+    const T_HeroSkinInfo* skin = chosen();
     auto* figure = m_left->Find<D_Image>("HeroImg");
     ShowHeroOnStage(figure, m_left->Find<D_Image>("BkImage"), *kind, m_glow);
     m_left->SetText("NameCanvs.NameLabel", uint32_t(kind->NameID));
     m_left->SetPicture("SourceCanvs.BkImg", GetHeroFlagResource(kind->Quality));
-    const std::vector<int> families = marks();
-    m_left->Show("PreImg", !families.empty() && families.front() != m_mark);
-    m_left->Show("NextImg", !families.empty() && families.back() != m_mark);
-    if (row) figure->SetImage(row->BigIcon);
-    m_left->SetText("SkinLabel", row ? uint32_t(row->Text1) : TextOwnLook);
-    m_left->Show("BottomCanvs", row);
-    if (row) showItem(*row);
-    showButton(row);
+    const std::vector<int> all = families();
+    m_left->Show("PreImg", !all.empty() && all.front() != m_mark);
+    m_left->Show("NextImg", !all.empty() && all.back() != m_mark);
+    if (skin) figure->SetImage(skin->BigIcon);
+    m_left->SetText("SkinLabel", skin ? uint32_t(skin->Text1) : TextOwnLook);
+    m_left->Show("BottomCanvs", skin);
+    if (skin) showItem(*skin);
+    showButton(skin);
 }
 
 // Shows the skin's own item, and how many of it the player has.
-void HeroSkinPage::showItem(const T_HeroSkinInfo& row) {
-    const UI_HeroSkinInfo skin = heroSkin(row);
+void HeroSkinPage::showItem(const T_HeroSkinInfo& skin) {
+    const UI_HeroSkinInfo info = heroSkin(skin);
     auto* counter = m_left->Find<D_Canvas>("BottomCanvs");
     auto* item = counter->Find<D_ItemCanvas>("CanvasItem");
-    item->SetItem(uint16_t(row.Item), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    item->SetItem(uint16_t(skin.Item), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     item->RemoveAllEvent();
-    onTap(item, m_frame, [this, id = uint16_t(row.Item)] {
+    onTap(item, m_frame, [this, id = uint16_t(skin.Item)] {
         m_frame->SetPopFrame(ItemInfoPopFrame::Instance());
         ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id);
     });
-    counter->SetText("NumLabel", skin.owned ? std::to_string(skin.ownItems)
-                                            : formatText("%d/%d", skin.ownItems, row.ItemNum));
+    counter->SetText("NumLabel", info.owned ? std::to_string(info.ownItems)
+                                            : formatText("%d/%d", info.ownItems, skin.ItemNum));
 }
 
-// Shows the button that calls `press`, to use, try or buy the skin. While the heroes wear the skin, the
-// button is hidden. Null: the heroes' own look.
-void HeroSkinPage::showButton(const T_HeroSkinInfo* row) {
-    const UI_HeroSkinInfo skin = row ? heroSkin(*row) : UI_HeroSkinInfo();
-    const bool owned = !row || skin.owned;
-    const bool can = owned || skin.CanExchange() || skin.CanTry();
+// Shows the button to use, buy or try the skin. While the heroes wear the skin, the button is hidden.
+void HeroSkinPage::showButton(const T_HeroSkinInfo* skin) {
+    const UI_HeroSkinInfo info = skin ? heroSkin(*skin) : UI_HeroSkinInfo();
+    const bool owned = !skin || info.owned;
+    const bool isUsable = owned || info.CanExchange() || info.CanTry();
     uint32_t text = Texts::Use;
-    if (!owned) text = !skin.CanExchange() && skin.CanTry() ? TextTry : Texts::Swap;
+    if (!owned) text = !info.CanExchange() && info.CanTry() ? TextTry : Texts::Swap;
     auto* button = m_infoPage->Find<D_Canvas>("ExchangeCanvs");
-    button->setVisible(!(row ? skin.isWorn() : wearsOwnLook()));
+    button->setVisible(!isWorn(skin));
     button->SetText("Label", text);
-    button->SetTouchEnable(can);
-    button->SetGray(!can);
+    button->SetTouchEnable(isUsable);
+    button->SetGray(!isUsable);
 }
 
-void HeroSkinPage::press() {
-    if (m_skin == OwnLook) return RequestUseHeroSkin(0, false, uint16_t(m_mark));
-    const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m_skin);
+void HeroSkinPage::useOrBuy() {
+    constexpr bool triesOn = false;
+    if (m_skin == OwnLook) return RequestUseHeroSkin(OwnLook, triesOn, uint16_t(m_mark));
+    const T_HeroSkinInfo* row = chosen();
     if (!row) return;
     const UI_HeroSkinInfo skin = heroSkin(*row);
     if (!skin.owned) return buyOrTry(skin, m_frame);
-    if (!skin.isWorn()) RequestUseHeroSkin(uint16_t(m_skin), false, uint16_t(m_mark));
+    if (!skin.isWorn()) RequestUseHeroSkin(uint16_t(m_skin), triesOn, uint16_t(m_mark));
 }
 
 void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
@@ -277,38 +289,46 @@ void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
         return HeroSkinChangeFrame::Instance()->Show(row.SkinId, frame);
     }
     if (skin.CanExchange()) return AlertFrame::Instance()->Show(AlertSkinWithoutHero, {row.SkinId}, frame);
+    constexpr bool triesOn = true;
     if (skin.CanTry())
-        return AlertFrame::Instance()->Show(AlertTrySkinWithoutHero, {row.TryItem, 1, row.Mark}, frame);
+        return AlertFrame::Instance()->Show(AlertTrySkinWithoutHero, {row.TryItem, triesOn, row.Mark}, frame);
     say(Texts::NothingPaysForIt);
 }
 
 // --- The values of a skin
 
 void HeroSkinPage::updateHeroSkinInfo() {
-    Sums sums;
     const T_HeroSkinInfo* row = chosen();
     m_infoPage->Show("Info", row);
     m_infoPage->Show("TipLabel", row);
+    Bonuses bonuses;
     if (row) {
         const UI_HeroSkinInfo skin = heroSkin(*row);
-        sumOf(sums, m_skin, std::max(skin.level, 1));
-        const int last = skin.growth ? int(skin.growth->Levels.size()) : 0;
-        m_infoPage->SetText("TitleLabel", skin.owned ? formatText(GetTextInfo(TextGives), skin.level, last)
-                                                     : GetTextInfo(TextWouldGive));
-        const bool lent = skin.owned && skin.owned->lent == 1;
-        const bool keepsValues =
-            !lent && (skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty());
-        m_infoPage->SetText("TipLabel", lent ? TextLent : keepsValues ? TextForGood : TextNotYet);
-        m_infoPage->Find<D_Label>("TipLabel")->SetColor(keepsValues ? Green : Red);
+        describe(skin);
+        bonuses = bonusesOf(m_skin, std::max(skin.level, 1));
     } else {
-        heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, GetMainPlayer()->GetHeroSkinLvlInfo(m_mark));
         m_infoPage->SetText("TitleLabel", TextAllTogether);
+        bonuses = bonusesOf(GetMainPlayer()->GetHeroSkinLvlInfo(m_mark));
     }
-    for (size_t i = 0; i < std::size(sums); ++i) {
+    for (size_t i = 0; i < HeroBonusCount; ++i) {
         auto* line = m_infoPage->Find<D_Canvas>("Item_" + std::to_string(i + 1));
-        line->SetText("Type", attributeNames[i]);
-        line->SetText("Value", formatText("+%u", sums[i]));
+        line->SetText("Type", bonusNames[i]);
+        line->SetText("Value", formatText("+%u", bonuses.values[i]));
     }
+}
+
+// Shows the skin's level, and whether the heroes keep its values.
+void HeroSkinPage::describe(const UI_HeroSkinInfo& skin) {
+    const int lastLevel = skin.growth ? int(skin.growth->Levels.size()) : 0;
+    m_infoPage->SetText("TitleLabel", skin.owned ? formatText(GetTextInfo(TextGives), skin.level, lastLevel)
+                                                 : GetTextInfo(TextWouldGive));
+    const bool lent = skin.owned && skin.owned->lent == 1;
+    const bool hasAnySkin = skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty();
+    const bool keepsValues = hasAnySkin && !lent;
+    uint32_t tip = keepsValues ? TextForGood : TextNotYet;
+    if (lent) tip = TextLent;
+    m_infoPage->SetText("TipLabel", tip);
+    m_infoPage->Find<D_Label>("TipLabel")->SetColor(keepsValues ? Green : Red);
 }
 
 // --- Upgrading a skin
@@ -316,62 +336,67 @@ void HeroSkinPage::updateHeroSkinInfo() {
 void HeroSkinPage::ReflashSkinUp() {
     const UI_HeroSkinInfo skin = heroSkin(*heroSkinTables().GetHeroSkinInfo(m_skin));
     if (!skin.growth) return;
-    const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
     m_upgradePage->SetText("OldLvl", levelText(skin.level));
-    m_upgradePage->SetText("NewLvl", next ? levelText(skin.level + 1) : GetTextInfo(Texts::TopLevel));
-    m_upgradePage->Find<D_Label>("NewLvl")->SetColor(next ? Rises : Top);
-    m_upgradePage->Show("CanvsUp", next);
-    m_upgradePage->Show("LabelTip", !next);
-    m_upgradePage->Enable("UpgradeCanvs", next);
-
-    Sums now, then;
-    sumOf(now, m_skin, skin.level);
-    sumOf(then, m_skin, skin.level + 1);
-    std::vector<int> kinds;
-    if (next)
-        for (const T_HeroSkinAttribute& attribute : next->attributes) kinds.push_back(attribute.kind);
-    else
-        for (int kind = 1; kind <= int(std::size(attributeNames)); ++kind)
-            if (now[kind - 1]) kinds.push_back(kind);
-    for (size_t i = 0; i < 2; ++i) {
-        auto* line = m_upgradePage->Find<D_Canvas>("Item_" + std::to_string(i + 1));
-        line->setVisible(i < kinds.size());
-        if (i >= kinds.size()) continue;
-        const auto kind = size_t(kinds[i] - 1);
-        line->SetText("Type", attributeNames[kind]);
-        line->SetText("Value", formatText("+%u", now[kind]));
-        line->SetText("AddValue", next ? formatText("+%u", then[kind]) : GetTextInfo(Texts::TopLevel));
-        line->Find<D_Label>("AddValue")->SetColor(next ? Rises : Top);
-    }
-    const std::vector<Goods> costs = next ? costsOf(skin) : std::vector<Goods>();
-    for (size_t i = 0; i < 2; ++i)
+    m_upgradePage->SetText("NewLvl",
+                           skin.CanUpgrade() ? levelText(skin.level + 1) : GetTextInfo(Texts::TopLevel));
+    m_upgradePage->Find<D_Label>("NewLvl")->SetColor(skin.CanUpgrade() ? RisingColor : TopLevelColor);
+    m_upgradePage->Show("CanvsUp", skin.CanUpgrade());
+    m_upgradePage->Show("LabelTip", !skin.CanUpgrade());
+    m_upgradePage->Enable("UpgradeCanvs", skin.CanUpgrade());
+    showUpgradedValues(skin);
+    const std::vector<Goods> costs = skin.CanUpgrade() ? costsOf(skin) : std::vector<Goods>();
+    for (size_t i = 0; i < Costs; ++i)
         showHeroCost(m_upgradePage->Find<D_Canvas>("CanvsUp.CostCanvs_" + std::to_string(i + 1)),
                      i < costs.size() ? &costs[i] : nullptr, m_frame);
 }
 
+// Shows the values that the next level raises, now and then. At the last level, shows values that the skin
+// has.
+void HeroSkinPage::showUpgradedValues(const UI_HeroSkinInfo& skin) {
+    const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
+    const Bonuses now = bonusesOf(m_skin, skin.level), then = bonusesOf(m_skin, skin.level + 1);
+    std::vector<size_t> shown;  // each is a `HeroBonus`
+    if (next) {
+        for (const T_HeroSkinAttribute& attribute : next->attributes)
+            shown.push_back(size_t(attribute.kind - 1));
+    } else {
+        for (size_t bonus = 0; bonus < HeroBonusCount; ++bonus)
+            if (now.values[bonus]) shown.push_back(bonus);
+    }
+    for (size_t i = 0; i < UpgradedValues; ++i) {
+        auto* line = m_upgradePage->Find<D_Canvas>("Item_" + std::to_string(i + 1));
+        line->setVisible(i < shown.size());
+        if (i >= shown.size()) continue;
+        const size_t bonus = shown[i];
+        line->SetText("Type", bonusNames[bonus]);
+        line->SetText("Value", formatText("+%u", now.values[bonus]));
+        line->SetText("AddValue",
+                      next ? formatText("+%u", then.values[bonus]) : GetTextInfo(Texts::TopLevel));
+        line->Find<D_Label>("AddValue")->SetColor(next ? RisingColor : TopLevelColor);
+    }
+}
+
 void HeroSkinPage::upgrade() {
-    const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m_skin);
+    const T_HeroSkinInfo* row = chosen();
     if (!row) return;
-    const std::vector<Goods> costs = costsOf(heroSkin(*row));
-    if (!std::all_of(costs.begin(), costs.end(), isCostMet)) return say(TextTooLittle);
+    if (!std::ranges::all_of(costsOf(heroSkin(*row)), isCostMet)) return say(TextTooLittle);
     RequestHeroSkinUpgrade(uint16_t(m_skin));
 }
 
 // --- Turning to other heroes
 
-std::vector<int> HeroSkinPage::marks() const {
-    std::vector<int> marks;
+std::vector<int> HeroSkinPage::families() const {
+    std::vector<int> families;
     for (const UI_HeroSkinInfo& skin : heroSkinList())
-        if (skin.hero && !std::count(marks.begin(), marks.end(), skin.skin->Mark))
-            marks.push_back(skin.skin->Mark);
-    return marks;
+        if (skin.hero && !std::ranges::count(families, skin.skin->Mark)) families.push_back(skin.skin->Mark);
+    return families;
 }
 
-void HeroSkinPage::turn(int step) {
-    const std::vector<int> families = marks();
-    const auto at = std::find(families.begin(), families.end(), m_mark) - families.begin() + step;
-    if (at < 0 || size_t(at) >= families.size()) return;
-    const int next = families[size_t(at)];
+void HeroSkinPage::showOther(int step) {
+    const std::vector<int> all = families();
+    const auto next = std::ranges::find(all, m_mark) - all.begin() + step;
+    if (next < 0 || size_t(next) >= all.size()) return;
+    const int family = all[size_t(next)];
     for (const UI_HeroSkinInfo& skin : heroSkinList())
-        if (skin.skin->Mark == next) return show(next, skin.skin->SkinId);
+        if (skin.skin->Mark == family) return show(family, skin.skin->SkinId);
 }

@@ -17,8 +17,9 @@ public:
     // skin.
     static constexpr int32_t Worn = -1, OwnLook = 0;
 
-    void attach(FormBase* frame, const char* canvas);
+    void attach(FormBase* frame, const char* canvas);  // `canvas`: the page in the frame's layout
     void setText();
+    // `mark`: the heroes' family. `skin`: the skin that is chosen at first; an unknown id counts as `Worn`.
     void show(int mark, int32_t skin);
     void showAgain();  // shows the page as the player left it; the caller refreshes it
     void hide();
@@ -30,29 +31,34 @@ public:
     static void buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame);
 
 private:
-    enum Page { InfoPage = 1, UpgradePage = 2 };
+    enum Page { InfoPage, UpgradePage };
 
     const T_HeroInfo* hero() const { return GetHeroInfoFromHeroManualByMark(m_mark); }
-    const T_HeroSkinInfo* chosen() const;  // null for the heroes' own look
-    bool wearsOwnLook() const;
-    void turnPage(Page page);
-    void showSkins();
+    // In these functions a null skin is the heroes' own look.
+    const T_HeroSkinInfo* chosen() const;
+    bool isWorn(const T_HeroSkinInfo* skin) const;
+    void showSkin(D_Canvas* cell, const T_HeroSkinInfo* skin);
+    void showButton(const T_HeroSkinInfo* skin);
+
+    void showPage(Page page);
     void placeButtons();
+    void showSkins();
     void updateHeroSkinLeft();
-    void showItem(const T_HeroSkinInfo& row);
-    void showButton(const T_HeroSkinInfo* row);
+    void showItem(const T_HeroSkinInfo& skin);
+    void useOrBuy();  // what the button of `showButton` does
     void updateHeroSkinInfo();
+    void describe(const UI_HeroSkinInfo& skin);
     void ReflashSkinUp();
-    void press();
+    void showUpgradedValues(const UI_HeroSkinInfo& skin);
     void upgrade();
-    void turn(int step);
-    std::vector<int> marks() const;  // families that have skins, in the order of the list
+    void showOther(int step);           // the heroes who are `step` further in `families`
+    std::vector<int> families() const;  // those that have skins, in the order of the list
 
     FormBase* m_frame = nullptr;
     D_Canvas *m_canvas = nullptr, *m_left = nullptr, *m_infoPage = nullptr, *m_upgradePage = nullptr;
     D_ListBox* m_list = nullptr;
-    int m_mark = 0;
+    int m_mark = 0;  // the family of the heroes who are shown
     int32_t m_skin = Worn;
     Page m_page = InfoPage;
-    Effects m_glow;
+    Effects m_glow;  // around the hero
 };

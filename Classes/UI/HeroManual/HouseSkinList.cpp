@@ -35,14 +35,18 @@ enum : uint32_t {
     TextUse = 215
 };
 
-BuildingSkins& mine() { return GetMainPlayer()->buildingSkins; }
+const BuildingSkins& owned() { return GetMainPlayer()->buildingSkins; }
+BuildSkinSide chosenSide() {
+    return owned().chosenTalent() ? BuildSkinSide(owned().chosenSide()) : FirstTalent;
+}
 
-const T_SkillInfo* skillOf(const T_BuildSkinTalenInfo& talent, int side) {
-    return skillOfTalent(uint16_t(side ? talent.Talen2 : talent.Talen1));
+const T_SkillInfo* skillOf(const T_BuildSkinTalenInfo& talents, BuildSkinSide side) {
+    return skillOfTalent(uint16_t(side == SecondTalent ? talents.Talen2 : talents.Talen1));
 }
-const std::string& iconOf(const T_BuildSkinTalenInfo& talent, int side) {
-    return side ? talent.Talan2_Icon : talent.Talan1_Icon;
+const std::string& iconOf(const T_BuildSkinTalenInfo& talents, BuildSkinSide side) {
+    return side == SecondTalent ? talents.Talan2_Icon : talents.Talan1_Icon;
 }
+const char* cellOf(BuildSkinSide side) { return side == SecondTalent ? "Canvs_2" : "Canvs_1"; }
 
 }  // namespace
 
@@ -52,16 +56,14 @@ void HouseSkinList::attach(FormBase* frame, const char* canvas) {
     m_list = m_canvas->Find<D_ListBox>("BuildSkinListBox");
     m_choice = m_canvas->Find<D_Canvas>("SkillSelCanvs");
     onTap(m_canvas->Find("SkillCanvs"), frame, [this] {
-        if (!talent()) return;
-        _buildSkinSkillSelect(mine().chosenTalent() ? mine().chosenSide() : 0);
+        if (talents()) _buildSkinSkillSelect(chosenSide());
     });
     onTap(m_choice->Find("CloseImg"), frame, [this] { m_choice->setVisible(false); });
     onTap(m_choice->Find("SelectBtn"), frame, [this] {
-        if (talent()) RequestBuildSkinSelect(talent()->TypeMark, uint16_t(m_side));
+        if (talents()) RequestBuildSkinSelect(talents()->TypeMark, m_side);
     });
-    for (int side : {0, 1})
-        onTap(m_choice->Find(side ? "Canvs_2" : "Canvs_1"), frame,
-              [this, side] { _buildSkinSkillSelect(side); });
+    for (BuildSkinSide side : {FirstTalent, SecondTalent})
+        onTap(m_choice->Find(cellOf(side)), frame, [this, side] { _buildSkinSkillSelect(side); });
     hide();
 }
 
@@ -78,40 +80,37 @@ void HouseSkinList::hide() {
     m_glow.stop();
 }
 
-const T_BuildSkinTalenInfo* HouseSkinList::talent() const {
-    return mine().talents().empty() ? nullptr : mine().talents().front();
-}
-
 void HouseSkinList::refresh() {
     if (!m_canvas->isVisible()) return;
     m_skins = houseSkins();
     buildInPlace(m_list, int(m_skins.size()));
-    for (int i = 0; i < m_list->Count(); ++i) {
-        const UI_BuildSkinInfo& info = m_skins[size_t(i)];
-        const T_BuildSkinInfo& skin = *info.skin;
-        auto* card = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        card->RemoveAllEvent();
-        onTap(card, m_frame, [&skin] { BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(skin); });
-        card->SetText("NameCanvs.Label", uint32_t(skin.building->NameId));
-        card->Show("LvlCanvs", info.owned);
-        card->SetText("LvlCanvs.Num",
-                      levelOfText(info.owned ? info.owned->Lv : 0, int64_t(skin.levels.size())));
-        showBuildingPicture(card->Find("CanvasImage"), skin.building->Id, info.pictureLevel(1), 0.5f);
-        card->SetText("BottomCanvs.Label", uint32_t(skin.type->TypeText));
-        const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(skin.ChangeRes.id));
-        card->SetText("BottomCanvs.NumLabel", formatText("%d/%d", held, skin.ChangeRes.amount));
-        card->Show("BottomCanvs.NumLabel", !info.owned);
-        card->Show("BottomCanvs.StatusLabel", info.owned);
-        card->SetText("BottomCanvs.StatusLabel", Texts::Yours);
-        card->Show("BottomCanvs.ExchangeCanvs", !info.owned);
-        card->SetText("BottomCanvs.ExchangeCanvs.Label", Texts::Swap);
-        card->Enable("BottomCanvs.ExchangeCanvs", held >= skin.ChangeRes.amount);
-        D_Control* button = card->Find("BottomCanvs.ExchangeCanvs");
-        button->RemoveAllEvent();
-        onTap(button, m_frame, [this, info] { exchange(info); });
-    }
+    for (int i = 0; i < m_list->Count(); ++i)
+        showSkin(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), m_skins[size_t(i)]);
     _updateMainBuildSkinSkill();
     if (m_choice->isVisible()) _buildSkinSkillSelect(m_side);
+}
+
+void HouseSkinList::showSkin(D_Canvas* card, const UI_BuildSkinInfo& info) {
+    const T_BuildSkinInfo& skin = *info.skin;
+    card->RemoveAllEvent();
+    onTap(card, m_frame, [&skin] { BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(skin); });
+    card->SetText("NameCanvs.Label", uint32_t(skin.building->NameId));
+    card->Show("LvlCanvs", info.owned);
+    card->SetText("LvlCanvs.Num", levelOfText(info.owned ? info.owned->Lv : 0, int64_t(skin.levels.size())));
+    constexpr int buildingLevel = 1;
+    showBuildingPicture(card->Find("CanvasImage"), skin.building->Id, info.pictureLevel(buildingLevel));
+    card->SetText("BottomCanvs.Label", uint32_t(skin.type->TypeText));
+    const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(skin.ChangeRes.id));
+    card->SetText("BottomCanvs.NumLabel", formatText("%d/%d", held, skin.ChangeRes.amount));
+    card->Show("BottomCanvs.NumLabel", !info.owned);
+    card->Show("BottomCanvs.StatusLabel", info.owned);
+    card->SetText("BottomCanvs.StatusLabel", Texts::Yours);
+    card->Show("BottomCanvs.ExchangeCanvs", !info.owned);
+    card->SetText("BottomCanvs.ExchangeCanvs.Label", Texts::Swap);
+    card->Enable("BottomCanvs.ExchangeCanvs", held >= skin.ChangeRes.amount);
+    D_Control* button = card->Find("BottomCanvs.ExchangeCanvs");
+    button->RemoveAllEvent();
+    onTap(button, m_frame, [this, info] { exchange(info); });
 }
 
 void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
@@ -119,56 +118,60 @@ void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
     AlertFrame::Instance()->Show(AlertSkinWithoutHouse, {info.skin->SkinId}, m_frame);
 }
 
-// --- The talent, which the player unlocks when the levels of his skins add up to enough
+// --- The talents, which the player unlocks when the levels of his skins add up to enough
+
+const T_BuildSkinTalenInfo* HouseSkinList::talents() const {
+    return owned().talents().empty() ? nullptr : owned().talents().front();
+}
 
 void HouseSkinList::_updateMainBuildSkinSkill() {
     m_glow.stop();
     if (m_skins.empty()) return;
     const T_BuildSkinTypeInfo& type = *m_skins.front().skin->type;
-    const int sum = mine().GetBuildSkinSumLvl(type.TypeMark);
+    const int sum = owned().GetBuildSkinSumLvl(type.TypeMark);
     m_canvas->SetText("TotalLabel", formatText(GetTextInfo(TextSum), sum, type.rows));
-    const T_BuildSkinTalenInfo* talent = this->talent();
-    m_canvas->Show("SkillCanvs", talent);
-    m_canvas->Show("TipLabel", !talent);
-    if (!talent) {
+    const T_BuildSkinTalenInfo* unlocked = talents();
+    m_canvas->Show("SkillCanvs", unlocked);
+    m_canvas->Show("TipLabel", !unlocked);
+    if (!unlocked) {
         const T_BuildSkinTalenInfo* first = homeTables().GetBuildSkinTalenInfoByLvl(type.TypeMark, 1);
         return m_canvas->SetText("TipLabel",
                                  first ? formatText(GetTextInfo(TextNeeds), first->SumLv, sum) : "");
     }
-    const bool chosen = mine().chosenTalent();
-    const int side = chosen ? mine().chosenSide() : 0;
-    const T_SkillInfo* skill = skillOf(*talent, side);
-    m_canvas->SetText("SkillCanvs.Caption", chosen ? TextTalent : TextChoose);
+    const bool hasChosen = owned().chosenTalent();
+    const T_SkillInfo* skill = hasChosen ? skillOf(*unlocked, chosenSide()) : nullptr;
+    m_canvas->SetText("SkillCanvs.Caption", hasChosen ? TextTalent : TextChoose);
     m_canvas->SetPicture("SkillCanvs.Img",
-                         chosen ? iconOf(*talent, side) : "ui/res/hero/totem_skill_null.png");
-    m_canvas->SetText("SkillCanvs.Label", chosen && skill ? levelText(skill->Lvl) : "");
-    if (!chosen) m_glow.add(ChooseEffect, m_canvas->Find("SkillCanvs.Img"));
+                         hasChosen ? iconOf(*unlocked, chosenSide()) : "ui/res/hero/totem_skill_null.png");
+    m_canvas->SetText("SkillCanvs.Label", skill ? levelText(skill->Lvl) : "");
+    if (!hasChosen) m_glow.add(ChooseEffect, m_canvas->Find("SkillCanvs.Img"));
 }
 
-void HouseSkinList::_buildSkinSkillSelect(int side) {
-    const T_BuildSkinTalenInfo* talent = this->talent();
-    if (!talent) return;
+void HouseSkinList::_buildSkinSkillSelect(BuildSkinSide side) {
+    const T_BuildSkinTalenInfo* unlocked = talents();
+    if (!unlocked) return;
     m_side = side;
     m_choice->setVisible(true);
-    const int sum = mine().GetBuildSkinSumLvl(talent->TypeMark);
+    const int sum = owned().GetBuildSkinSumLvl(unlocked->TypeMark);
+    // The next row of the table may belong to another set of skins, whose levels begin at 1 again.
     const T_BuildSkinTalenInfo* next =
-        homeTables().GetBuildSkinTalenInfoByLvl(talent->TypeMark, talent->SkillLv + 1);
-    const T_BuildSkinTypeInfo* type = homeTables().GetBuildSkinTypeInfo(talent->TypeMark);
-    m_choice->SetText("SumLvlLabel", next && next->SkillLv > talent->SkillLv
-                                         ? formatText(GetTextInfo(TextNextAt), next->SumLv)
-                                         : GetTextInfo(TextAtTop));
+        homeTables().GetBuildSkinTalenInfoByLvl(unlocked->TypeMark, unlocked->SkillLv + 1);
+    const bool hasNext = next && next->SkillLv > unlocked->SkillLv;
+    const T_BuildSkinTypeInfo* type = homeTables().GetBuildSkinTypeInfo(unlocked->TypeMark);
+    m_choice->SetText("SumLvlLabel",
+                      hasNext ? formatText(GetTextInfo(TextNextAt), next->SumLv) : GetTextInfo(TextAtTop));
     m_choice->SetText("NameLabel", type ? GetTextInfo(uint32_t(type->TypeText)) : "");
     m_choice->SetText("SumLabel", formatText(GetTextInfo(TextTogether), sum));
-    for (int i : {0, 1}) {
-        const std::string cell = i ? "Canvs_2" : "Canvs_1";
-        const T_SkillInfo* skill = skillOf(*talent, i);
+    for (BuildSkinSide each : {FirstTalent, SecondTalent}) {
+        const std::string cell = cellOf(each);
+        const T_SkillInfo* skill = skillOf(*unlocked, each);
         m_choice->Show(cell, skill);
-        m_choice->SetPicture(cell + ".Img", iconOf(*talent, i));
+        m_choice->SetPicture(cell + ".Img", iconOf(*unlocked, each));
         m_choice->SetText(cell + ".Label", skill ? levelText(skill->Lvl) : "");
-        m_choice->Show(cell + ".Bkg_s", i == side);
+        m_choice->Show(cell + ".Bkg_s", each == side);
     }
-    const T_SkillInfo* skill = skillOf(*talent, side);
+    const T_SkillInfo* skill = skillOf(*unlocked, side);
     m_choice->SetText("SkillNameLabel", skill ? uint32_t(skill->NameId) : 0);
     m_choice->SetText("ContentLabel", skill ? uint32_t(skill->TextId) : 0);
-    m_choice->Show("SelectBtn", !mine().chosenTalent() || mine().chosenSide() != side);
+    m_choice->Show("SelectBtn", !owned().chosenTalent() || chosenSide() != side);
 }

@@ -1,9 +1,10 @@
-// The manual's page about skins of buildings, and the talent that the player unlocks when their levels
-// add up to enough.
+// The manual's page about skins of buildings, and the talents that the player unlocks when their levels add
+// up to enough: he chooses one of two.
 #pragma once
 
 #include <vector>
 
+#include "Classes/Logic/Player/BuildingSkins.h"
 #include "Classes/Logic/Town/HouseSkins.h"
 #include "Classes/UI/Base/Effects.h"
 
@@ -13,22 +14,25 @@ class FormBase;
 
 class HouseSkinList {
 public:
-    void attach(FormBase* frame, const char* canvas);
+    void attach(FormBase* frame, const char* canvas);  // `canvas`: the page in the frame's layout
     void setText();
     void show();
     void hide();
     void refresh();
 
 private:
-    void exchange(const UI_BuildSkinInfo& info);
-    void _updateMainBuildSkinSkill();
-    void _buildSkinSkillSelect(int side);
-    const T_BuildSkinTalenInfo* talent() const;  // the talent that the player has unlocked; null: none
+    void showSkin(D_Canvas* card, const UI_BuildSkinInfo& info);
+    void exchange(const UI_BuildSkinInfo& info);  // asks the player first
+    const T_BuildSkinTalenInfo* talents() const;  // the two that the player has unlocked; null: none
+    void _updateMainBuildSkinSkill();             // shows the chosen talent, or what it takes to unlock one
+    // Opens the choice between the two talents, with this one selected.
+    void _buildSkinSkillSelect(BuildSkinSide side);
 
     FormBase* m_frame = nullptr;
-    D_Canvas *m_canvas = nullptr, *m_choice = nullptr;
+    D_Canvas* m_canvas = nullptr;
+    D_Canvas* m_choice = nullptr;  // where the player chooses a talent
     D_ListBox* m_list = nullptr;
     std::vector<UI_BuildSkinInfo> m_skins;
-    Effects m_glow;
-    int m_side = 0;  // the side of the talent that is shown
+    Effects m_glow;                      // asks the player to choose a talent
+    BuildSkinSide m_side = FirstTalent;  // the selected talent in `m_choice`
 };

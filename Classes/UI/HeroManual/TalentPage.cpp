@@ -18,9 +18,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int ChosenEffect = 94;
+constexpr int SelectedEffect = 94;
 enum : uint32_t {
-    TextFirstSource = 2021,
+    TextFirstSource = 2021,  // from here on, a text for each `Source`
     TextStrength = 2019,
     TextOfRunes = 34582,
     TextPrevious = 34690,
@@ -33,13 +33,15 @@ bool teaches(const T_EquipmentLvlInfo& row, int32_t skill) {
     return std::count(std::begin(row.SkillId), std::end(row.SkillId), uint16_t(skill));
 }
 
-// The icon of the first piece that has the skill: of verses its first level with the skill, of runes its
-// last.
-int iconOf(const std::vector<T_EquipmentInfo>& pieces, int32_t skill, bool last) {
+// Verses are shown with the icon of their first level that has the skill, runes with that of the last.
+enum class IconLevel { First, Last };
+
+// Returns the icon of the first piece that has the skill; 0: there is none.
+int iconOf(const std::vector<T_EquipmentInfo>& pieces, int32_t skill, IconLevel level) {
     for (const T_EquipmentInfo& piece : pieces) {
         int icon = 0;
         for (const T_EquipmentLvlInfo& row : piece.Levels)
-            if (teaches(row, skill) && (last || !icon)) icon = row.Icon;
+            if (teaches(row, skill) && (level == IconLevel::Last || !icon)) icon = row.Icon;
         if (icon) return icon;
     }
     return 0;
@@ -51,8 +53,8 @@ void TalentPage::attach(BaseFrame* frame, const char* canvas) {
     m_frame = frame;
     m_canvas = frame->get<D_Canvas>(canvas);
     m_list = m_canvas->Find<D_ListBox>("SkillListBox");
-    onTap(m_canvas->Find("PreBtnCanvs"), frame, [this] { turn(-1); });
-    onTap(m_canvas->Find("NextBtnCanvs"), frame, [this] { turn(1); });
+    onTap(m_canvas->Find("PreBtnCanvs"), frame, [this] { changeLevel(-1); });
+    onTap(m_canvas->Find("NextBtnCanvs"), frame, [this] { changeLevel(1); });
     for (int source = Talent; source <= Runes; ++source)
         onTap(m_canvas->Find("CanvasItem" + std::to_string(source)), frame,
               [this, source] { showSource(Source(source)); });
@@ -65,7 +67,7 @@ void TalentPage::setText() {
 
 void TalentPage::hide() {
     m_canvas->setVisible(false);
-    m_chosen.stop();
+    m_glow.stop();
 }
 
 void TalentPage::show() {
@@ -94,7 +96,7 @@ void TalentPage::select(int32_t skill) {
     m_skill = skill;
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");
-        if (cell->getTag() == skill) m_chosen.play(ChosenEffect, cell->Find("IconImg0"));
+        if (cell->getTag() == skill) m_glow.play(SelectedEffect, cell->Find("IconImg0"));
     }
     m_level = std::clamp(m_level, firstLevel(), lastLevel());
     showLevel();
@@ -115,7 +117,7 @@ int TalentPage::lastLevel() const {
     return level;
 }
 
-void TalentPage::turn(int step) {
+void TalentPage::changeLevel(int step) {
     m_level = std::clamp(m_level + step, firstLevel(), lastLevel());
     showLevel();
 }
@@ -130,8 +132,8 @@ void TalentPage::showLevel() {
     placeBehind(m_canvas->Find<D_Label>("NameLabel"), m_canvas->Find("LvlLabel"), 10);
     m_canvas->SetText("Label", uint32_t(skill->TextId));
     m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);
-    const int verse = iconOf(gearTables().equipment(), m_skill, false),
-              rune = iconOf(gearTables().runes(), m_skill, true);
+    const int verse = iconOf(gearTables().equipment(), m_skill, IconLevel::First),
+              rune = iconOf(gearTables().runes(), m_skill, IconLevel::Last);
     m_canvas->Show("CanvasItem2.IconImg", verse);
     m_canvas->Show("CanvasItem3.IconImg", rune);
     if (verse) m_canvas->SetPicture("CanvasItem2.IconImg", formatText("icon/Posy/%d.png", verse));
@@ -144,26 +146,34 @@ void TalentPage::showLevel() {
 void TalentPage::showSource(Source source) {
     m_source = source;
     for (int i = Talent; i <= Runes; ++i) {
-        m_canvas->Show("selectBgImg" + std::to_string(i - 1), i == source);
+        m_canvas->Show("selectBgImg" + std::to_string(i - 1), i == source);  // counts from 0
         m_canvas->Show("CanvasItem" + std::to_string(i) + ".selectImg", i == source);
     }
-    m_canvas->SetText("SelectNameLabel", TextFirstSource + uint32_t(source) - 1);
+    m_canvas->SetText("SelectNameLabel", TextFirstSource + uint32_t(source) - Talent);
     const TalentManualInfo* talent = entry();
     if (!talent) return;
-    const int32_t tip = source == Talent   ? talent->TalentTips
-                        : source == Verses ? talent->EquipmentTips
-                                           : talent->RunesTips;
-    const bool told = source == Talent || tip > 0;
-    m_canvas->Show("CanvasInfo", !told);
-    m_canvas->SetText("TipLabel", told ? GetTextInfo(uint32_t(tip)) : "");
-    m_canvas->SetText("TalentTitleLabel", told               ? ""
-                                          : source == Verses ? GetTextInfo(TextStrength)
-                                                             : GetTextInfo(TextOfRunes));
-    if (told) return;
+    int32_t tip = talent->TalentTips;
+    if (source == Verses) tip = talent->EquipmentTips;
+    if (source == Runes) tip = talent->RunesTips;
+    // A verse or rune without a text is explained by what it adds to the hero's values.
+    const bool hasTip = source == Talent || tip > 0;
+    m_canvas->Show("CanvasInfo", !hasTip);
+    m_canvas->SetText("TipLabel", hasTip ? GetTextInfo(uint32_t(tip)) : "");
+    if (hasTip)
+        m_canvas->SetText("TalentTitleLabel", "");
+    else
+        showValues(source, talent->SkillID);
+}
+
+void TalentPage::showValues(Source source, int32_t skill) {
+    m_canvas->SetText("TalentTitleLabel", GetTextInfo(source == Verses ? TextStrength : TextOfRunes));
     int attack = 0, hp = 0;
     for (const T_EquipmentInfo& piece : source == Verses ? gearTables().equipment() : gearTables().runes())
         for (const T_EquipmentLvlInfo& row : piece.Levels)
-            if (teaches(row, talent->SkillID)) attack += row.Attack, hp += row.Hp;
+            if (teaches(row, skill)) {
+                attack += row.Attack;
+                hp += row.Hp;
+            }
     m_canvas->SetText("CanvasInfo.AtkNumLabel", std::to_string(attack));
     m_canvas->SetText("CanvasInfo.HpNumLabel", std::to_string(hp));
 }

@@ -12,19 +12,21 @@ struct TalentManualInfo;
 
 class TalentPage {
 public:
-    void attach(BaseFrame* frame, const char* canvas);
+    void attach(BaseFrame* frame, const char* canvas);  // `canvas`: the page in the frame's layout
     void setText();
     void show();
     void showAgain();  // shows the page as the player left it
     void hide();
 
 private:
+    // What a talent comes from, in the order of the cells "CanvasItem1" to "CanvasItem3".
     enum Source { Talent = 1, Verses = 2, Runes = 3 };
 
     void select(int32_t skill);
-    void turn(int step);
+    void changeLevel(int step);
     void showLevel();
     void showSource(Source source);
+    void showValues(Source source, int32_t skill);
     const TalentManualInfo* entry() const;  // row of the shown level
     int firstLevel() const;
     int lastLevel() const;
@@ -32,8 +34,8 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
-    int32_t m_skill = 0;  // the first skill of its family
+    int32_t m_skill = 0;  // the talent that is selected: the skill of its first level
     int m_level = 0;
     Source m_source = Talent;
-    Effects m_chosen;
+    Effects m_glow;  // on the selected talent
 };
