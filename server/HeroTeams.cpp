@@ -1,10 +1,10 @@
 // The players' line-ups for the Unmapped Moor and for the Sand Table.
-#include <algorithm>
-#include <array>
-
-#include "Classes/Net/HeroTeamRecords.h"
-#include "server/Feature.h"
 #include "server/HeroTeams.h"
+
+#include <algorithm>
+#include <set>
+
+#include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/League.h"
 #include "server/Runes.h"
@@ -13,21 +13,20 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Most = 5;  // heroes in a line-up
+constexpr uint8_t MostHeroes = 5;  // in a line-up
 
 struct HeroTeams {
-    // Hero ids by cell; 0: empty.
-    std::array<uint8_t, 9> home{2, 0, 1, 0, 3, 0, 0, 0, 0}, uncharted{};
+    LineupIds home{2, 0, 1, 0, 3}, uncharted{};
 };
 
 void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
     MSG_RESP_SETHEROLINEUP answer{.team = HomeTeam};
-    std::array<uint8_t, 9>& home = me.get<HeroTeams>().home;
+    LineupIds& home = me.get<HeroTeams>().home;
     home = {};
     std::set<int> families;
     for (const LineupPlace& place : Message::entries(m.places, m.count)) {
-        if (answer.count == Most || place.position >= home.size() || !heroForTeam(me, place.hero, families))
-            continue;
+        const bool fits = answer.count < MostHeroes && place.position < home.size();
+        if (!fits || !heroForTeam(me, place.hero, families)) continue;
         home[place.position] = place.hero;
         answer.places[answer.count++] = place;
     }
@@ -35,31 +34,30 @@ void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
 }
 
 void setUncharted(Account& me, const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& m) {
-    std::array<uint8_t, 9>& team = me.get<HeroTeams>().uncharted;
+    LineupIds& team = me.get<HeroTeams>().uncharted;
     team = {};
     std::set<int> families;
-    for (const auto& place : Message::entries(m.places, std::min(m.count, Most)))
+    for (const auto& place : Message::entries(m.places, std::min(m.count, MostHeroes)))
         if (place.position >= 1 && place.position <= team.size() && heroForTeam(me, place.hero, families))
             team[place.position - 1u] = uint8_t(place.hero);
 }
 
-void greet(Account& me) {
-    sendHeroExtras(me);
-    const HeroTeams& teams = me.get<HeroTeams>();
-    MSG_RESP_UNCHARTED_SYNC_LINEUP uncharted{};
-    for (size_t i = 0; i < teams.uncharted.size(); ++i)
-        if (teams.uncharted[i]) {
-            auto& place = uncharted.places[uncharted.count++];
-            place.hero = teams.uncharted[i];
+void tellUncharted(Account& me) {
+    const LineupIds& team = me.get<HeroTeams>().uncharted;
+    MSG_RESP_UNCHARTED_SYNC_LINEUP m{};
+    for (size_t i = 0; i < team.size(); ++i)
+        if (team[i]) {
+            auto& place = m.places[m.count++];
+            place.hero = team[i];
             place.position = uint8_t(i + 1);
         }
-    me.send(uncharted);
+    me.send(m);
 }
 
 }  // namespace
 
 void sendHeroExtras(Account& me) {
-    const HeroTeams& teams = me.get<HeroTeams>();
+    const LineupIds& home = me.get<HeroTeams>().home;
     MSG_RESP_EXTENDHEROINFOEX extras{};
     extras.head = {1560};
     extras.userId = me.userId;
@@ -71,18 +69,18 @@ void sendHeroExtras(Account& me) {
         auto& entry = extras.heroes[extras.count++];
         entry = {.hero = hero.id};
         entry.fallen = isDeadInLeague(me, hero.id);
-        const Verse letters = verseOf(me, hero.id);
-        entry.inscriptionLevel = letters.level;
-        std::copy(letters.places.begin(), letters.places.end(), entry.inscriptions);
-        for (size_t i = 0; i < teams.home.size(); ++i)
-            if (teams.home[i] == hero.id) entry.lineup = uint8_t(i + 1);
+        const Verse verse = verseOf(me, hero.id);
+        entry.inscriptionLevel = verse.level;
+        std::ranges::copy(verse.places, entry.inscriptions);
+        for (size_t i = 0; i < home.size(); ++i)
+            if (home[i] == hero.id) entry.lineup = uint8_t(i + 1);
     }
     extras.withLineups = 1;
     me.send(extras);
 }
 
-const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
-const std::array<uint8_t, 9>& unchartedLineup(Account& owner) { return owner.get<HeroTeams>().uncharted; }
+const LineupIds& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
+const LineupIds& unchartedLineup(Account& owner) { return owner.get<HeroTeams>().uncharted; }
 
 void InstallHeroTeams() {
     whenHeroRemoved([](Account& me, uint8_t hero) {
@@ -92,7 +90,10 @@ void InstallHeroTeams() {
     });
     on(setHome);
     on(setUncharted);
-    atLogin(greet);
+    atLogin([](Account& me) {
+        sendHeroExtras(me);
+        tellUncharted(me);
+    });
 }
 
 }  // namespace sample

@@ -1,13 +1,17 @@
 // Messages about line-ups of heroes.
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
+
 #include "Classes/Net/Message.h"
 
+constexpr size_t LineupCells = 9;
 constexpr uint8_t HomeTeam = 1;  // the number of the line-up for the sand table
 
 struct LineupPlace {
     uint8_t hero;
-    uint8_t position;  // from 0
+    uint8_t position;  // the cell, from 0
     uint16_t spare;
 };
 
@@ -35,8 +39,8 @@ struct MSG_REQUEST_UNCHARTED_SAVE_LINEUP {
     int64_t userId;
     uint8_t count, spare17;
     struct {
-        uint16_t hero, position;  // from 1
-    } places[9];
+        uint16_t hero, position;  // `position`: the cell, from 1
+    } places[LineupCells];
     uint16_t spare54;
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_SAVE_LINEUP) == 56);
@@ -48,21 +52,23 @@ struct MSG_RESP_UNCHARTED_SYNC_LINEUP {
         uint8_t spare[8];
         int16_t hero;
         uint8_t spare10[3];
-        uint8_t position;  // from 1
+        uint8_t position;  // the cell, from 1
         uint8_t spare14[62];
-    } places[9];
+    } places[LineupCells];
     uint8_t count, spare733[3];
 };
 static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
 
-// Further values of heroes: the league, line-ups and verses.
-struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: for `ChoosePlayer`; 1560: for the player
+// Further values of heroes: the league, line-ups and verses. 1535: for the heroes of `ChoosePlayer`, the
+// player who is visited or attacked; 1560: for the player's own heroes.
+struct MSG_RESP_EXTENDHEROINFOEX {
     Head<MSG_RESP_EXTENDHEROINFOEX, 1535, 1560> head;
     uint8_t withLineups;  // 1: all line-ups have arrived, and can be read from the heroes
     uint8_t spare5[10];
     uint8_t count;
     struct {
-        // `fallen`: in the league; `lineup`: position from 1, or 0.
+        // `fallen`: 1 if the hero is dead in the league. `lineup`: his cell in the line-up for the sand
+        // table, from 1; 0: none.
         uint8_t hero, fallen, lineup, inscriptionLevel;
         uint16_t inscriptions[4];  // if the hero has a rune, it is the first entry
     } heroes[80];

@@ -181,7 +181,7 @@ TEST_F(UnchartedTest, battles_on_the_uncharted_map_end_alike_in_game_and_server)
     const auto fight = [&](const HeroLineup& lineup) {
         teams->UpdateTeam(TeamUncharted, {lineup}, false);
         teams->SetUNCHomeTeamActive(1);
-        teams->RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(lineup), false);
+        teams->RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(lineup), LineupSavedSilently);
         rest();
         const int camp = find(UnchartedField::Monster);
         if (moor->GetHeroCellID() != camp) goTo(camp);

@@ -13,14 +13,15 @@
 namespace {
 
 constexpr int32_t Marta = 1, Fenn = 2, Burl = 3, Straw = 7;  // their ids
-constexpr uint8_t Refused = 1;                               // a result that isn't `Saved`
+constexpr HeroLineup MartaAndFenn{Marta, 0, Fenn};
+constexpr uint8_t Refused = 1;  // a result that isn't `Saved`
 
 struct HeroTeamsTest : GameTest {
     HeroTeamsTest() {
         enterMainCity();
         teams->Clear();
-        teams->UpdateTeam(TeamSandTable, {HeroLineup{Marta, 0, Fenn}, HeroLineup{}, HeroLineup{0, Burl}},
-                          true);
+        teams->UpdateTeam(TeamSandTable, {MartaAndFenn, HeroLineup{}, HeroLineup{0, Burl}},
+                          CHeroTeamMgr::SaveOnDevice);
         server.requests.clear();
     }
     ~HeroTeamsTest() override {
@@ -29,15 +30,25 @@ struct HeroTeamsTest : GameTest {
         HeroFrame::Instance()->Close();
     }
 
-    int sent(uint16_t id) {
-        return int(std::count_if(server.requests.begin(), server.requests.end(),
-                                 [=](const auto& request) { return request.id == id; }));
+    void edit(BaseFrame* caller = nullptr) {
+        constexpr uint32_t noHero = 0;
+        editor->Show(noHero, caller);
     }
-    void cell(int i) {
+    void editMartasLineup(BaseFrame* caller = nullptr) {
+        edit(caller);
+        while (editor->GetHeroTeamInfo() != MartaAndFenn) tap(editor, "TopCanvas.NextImg");
+    }
+    void tapCell(int i) {
         tap(editor, "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1.CellCanvas.Cell" +
                         std::to_string(i) + ".TouchArea");
     }
-    bool asks() { return FormationAlertFrame::Instance()->IsShow(); }
+    void moveHero(int from, int to) {
+        tapCell(from);
+        tapCell(to);
+    }
+    static bool asks() { return FormationAlertFrame::Instance()->IsShow(); }
+    static void leaveWithoutSaving() { tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg"); }
+    // An answer about the line-up for the sand table.
     static MSG_RESP_SETHEROLINEUP answer(uint8_t result, std::initializer_list<LineupPlace> places) {
         MSG_RESP_SETHEROLINEUP m{.result = result, .team = HomeTeam, .count = uint8_t(places.size())};
         std::copy(places.begin(), places.end(), m.places);
@@ -49,17 +60,12 @@ struct HeroTeamsTest : GameTest {
 };
 
 TEST_F(HeroTeamsTest, after_quick_changes_the_server_has_the_newest_lineup) {
-    const auto ask = [&](int32_t hero) {
+    for (int32_t hero : {Marta, Fenn, Burl})
         teams->RequestUpdateHeroTeam(1, CHeroTeamMgr::homeRequest({0, hero}), LineupSavedSilently);
-    };
-    ask(Marta), ask(Fenn), ask(Burl);
-    ASSERT_TRUE(until([&] { return sent(Requests::SetHeroLineup) == 2; }));
-    const auto last = std::find_if(server.requests.rbegin(), server.requests.rend(),
-                                   [](const auto& request) { return request.id == Requests::SetHeroLineup; });
-    constexpr size_t firstHero = offsetof(MSG_REQUEST_SETHEROLINEUP, places);
-    EXPECT_EQ(last->bytes[firstHero], char(Burl));
+    ASSERT_TRUE(until([&] { return server.count(Requests::SetHeroLineup) == 2; }));
+    EXPECT_EQ(lastRequest<MSG_REQUEST_SETHEROLINEUP>().places[0].hero, Burl);
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(HomeTeam))[1] == Burl; }));
-    EXPECT_EQ(sent(Requests::SetHeroLineup), 2);  // the second line-up wasn't sent
+    EXPECT_EQ(server.count(Requests::SetHeroLineup), 2);  // the second line-up wasn't sent
     EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), HomeTeam);
     EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
 }
@@ -93,21 +99,20 @@ TEST_F(HeroTeamsTest, a_team_for_the_moor_has_no_two_heroes_of_a_family) {
     const uint16_t kind = player->GetHeroById(Marta)->GetBaseID();
     constexpr uint8_t twin = 90;
     player->SetHeroListData({.kind = kind, .id = twin});
-    teams->UpdateTeam(TeamUncharted, {HeroLineup{Marta}, HeroLineup{Marta, twin}, HeroLineup{Fenn}}, false);
+    teams->UpdateTeam(TeamUncharted, {HeroLineup{Marta}, HeroLineup{Marta, twin}, HeroLineup{Fenn}},
+                      CHeroTeamMgr::DontSave);
     teams->SetUNCHomeTeamActive(1);
     teams->RequestActiveUNCTeam(2);
     EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 1);
     teams->RequestActiveUNCTeam(3);
     EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 3);
-    constexpr uint16_t activateTeam = 3805;  // request
-    ASSERT_TRUE(until([&] { return sent(activateTeam); }));
-    EXPECT_EQ(sent(activateTeam), 1);
+    ASSERT_TRUE(until([&] { return server.count(Requests::SetMoorLineup); }));
+    EXPECT_EQ(server.count(Requests::SetMoorLineup), 1);
 }
 
 TEST_F(HeroTeamsTest, cancelling_the_exit_keeps_the_edited_lineup) {
-    editor->Show(0, HeroFrame::Instance());
-    while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
-    cell(0), cell(2);
+    editMartasLineup(HeroFrame::Instance());
+    moveHero(0, 2);
     const HeroLineup edited = editor->GetHeroTeamInfo();
     const auto cancel = [] { tap(ExitFrame::Instance(), "CancelCanvs"); };
     const auto backKey = [] { Stage::Instance()->keyBackClicked(); };
@@ -122,7 +127,7 @@ TEST_F(HeroTeamsTest, cancelling_the_exit_keeps_the_edited_lineup) {
 }
 
 TEST_F(HeroTeamsTest, an_empty_lineup_shows_a_hint_for_the_next_tap) {
-    editor->Show(0, nullptr);
+    edit();
     const D_Control* hint = control<D_Control>(editor, "Hint");
     EXPECT_FALSE(hint->isVisible());
     tap(editor, "TopCanvas.NextImg");
@@ -130,48 +135,50 @@ TEST_F(HeroTeamsTest, an_empty_lineup_shows_a_hint_for_the_next_tap) {
     const std::string first = textOf(editor, "Hint.Label");
     tap(editor, "ListBoxHero.0.ItemCanvas");
     EXPECT_NE(textOf(editor, "Hint.Label"), first);
-    cell(4);
+    tapCell(4);
     EXPECT_FALSE(hint->isVisible());
 }
 
-TEST_F(HeroTeamsTest, leaving_the_editor_asks_about_unsaved_changes) {
-    editor->Show(0, nullptr);
-    while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
-    cell(0), cell(2);
+TEST_F(HeroTeamsTest, taps_on_cells_move_heroes) {
+    editMartasLineup();
+    moveHero(0, 2);  // where Fenn is
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, Marta}));
-    cell(2), cell(5);
+    moveHero(2, 5);
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, 0, 0, 0, Marta}));
+}
 
+TEST_F(HeroTeamsTest, leaving_the_editor_asks_about_unsaved_changes) {
+    editMartasLineup();
+    moveHero(0, 2);
     tap(editor, "TopCanvas.NextImg");
     ASSERT_TRUE(asks());
-    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");  // without saving
+    leaveWithoutSaving();
     EXPECT_FALSE(asks());
     tap(editor, "TopCanvas.PreImg");
-    EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Marta, 0, Fenn}));
+    EXPECT_EQ(editor->GetHeroTeamInfo(), MartaAndFenn);
 
-    cell(0), cell(1);
+    moveHero(0, 1);
     tap(editor, "BtnClose");
     ASSERT_TRUE(asks());
-    tap(FormationAlertFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");  // saves
     EXPECT_FALSE(editor->IsShow());
     teams->Clear();  // as at the next login
     EXPECT_TRUE(teams->IsHeroInTeam(TeamSandTable, *player->GetHeroById(Marta)));
 }
 
 TEST_F(HeroTeamsTest, leaving_without_saving_shows_no_message_about_an_empty_lineup) {
-    editor->Show(0, nullptr);
-    while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
+    editMartasLineup();
     tap(editor, "BtnCanvas.BtnReset");
     tap(editor, "BtnClose");
     ASSERT_TRUE(asks());
     MsgInfoFrame::Instance()->Close();
-    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");
+    leaveWithoutSaving();
     EXPECT_FALSE(editor->IsShow());
     EXPECT_FALSE(MsgInfoFrame::Instance()->IsShow());
 }
 
 TEST_F(HeroTeamsTest, a_lineup_has_at_most_five_heroes) {
-    editor->Show(0, nullptr);
+    edit();
     tap(editor, "BtnCanvas.BtnReset");
     auto* list = control<D_ListBox>(editor, "ListBoxHero");
     const auto hero = [&](int i) { return list->Data(i)->Find<D_Canvas>("ItemCanvas"); };
@@ -179,11 +186,11 @@ TEST_F(HeroTeamsTest, a_lineup_has_at_most_five_heroes) {
     ASSERT_GT(list->Count(), most);
     for (int i = 0; i < most; ++i) {
         tap(hero(i));
-        cell(i);
+        tapCell(i);
         EXPECT_FALSE(hero(i)->IsTouchEnable());
     }
     tap(hero(most));
-    cell(8);  // moves the hero who was placed last
+    tapCell(8);  // moves the hero who was placed last
     const HeroLineup& team = editor->GetHeroTeamInfo();
     EXPECT_EQ(std::count(team.begin(), team.end(), 0), int(team.size()) - most);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
@@ -16,8 +17,9 @@
 
 namespace {
 
-constexpr int MostInTeam = 6;  // heroes in `homeRequest`
+constexpr int MostSent = 6;  // heroes in `homeRequest`; the editor allows fewer
 
+// Whether this is the number of a line-up: they count from 1.
 bool isPreset(int index) { return index >= 1 && size_t(index) <= std::tuple_size_v<HeroLineups>; }
 bool hasPresets(EType_Team kind) { return kind >= TeamSandTable && kind <= TeamUncharted; }
 
@@ -32,9 +34,7 @@ E_UserLocalDataType fileOf(EType_Team kind) {
     return LocalUncharted;
 }
 
-bool holds(const HeroLineup& team, int32_t hero) {
-    return std::find(team.begin(), team.end(), hero) != team.end();
-}
+bool holds(const HeroLineup& team, int32_t hero) { return std::ranges::find(team, hero) != team.end(); }
 
 void dropInvalidHeroes(HeroLineup& team) {
     for (int32_t& id : team) {
@@ -55,21 +55,22 @@ CHeroTeamMgr* CHeroTeamMgr::Instance() {
 void CHeroTeamMgr::InitHeroTeam() {
     m_home = {};
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
-        const auto place = size_t(hero->GetHeroTeamPosId());
-        if (hero->GetHeroTeamId() == HomeTeam && place < m_home.size() && !m_home[place])
-            m_home[place] = hero->GetID();
+        const auto cell = size_t(hero->GetHeroTeamPosId());
+        if (hero->GetHeroTeamId() == HomeTeam && cell < m_home.size() && !m_home[cell])
+            m_home[cell] = hero->GetID();
     }
 }
 
 int CHeroTeamMgr::GetEnableHeroTeamId() const {
-    return std::any_of(m_home.begin(), m_home.end(),
-                       [](int32_t id) { return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id)); });
+    const bool hasHeroes = std::ranges::any_of(
+        m_home, [](int32_t id) { return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id)); });
+    return hasHeroes ? HomeTeam : 0;
 }
 
 MSG_REQUEST_SETHEROLINEUP CHeroTeamMgr::homeRequest(const HeroLineup& team) {
     MSG_REQUEST_SETHEROLINEUP m{};
     m.team = HomeTeam;
-    for (size_t i = 0; i < team.size() && m.count < MostInTeam; ++i)
+    for (size_t i = 0; i < team.size() && m.count < MostSent; ++i)
         if (team[i] > 0) m.places[m.count++] = {.hero = uint8_t(team[i]), .position = uint8_t(i)};
     return m;
 }
@@ -107,25 +108,28 @@ void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
         say(Texts::PlanRefused);
     } else {
         if (asked.way == LineupSavedAloud) say(Texts::LineupInUse);
-        if (m.team == HomeTeam) {
-            for (int32_t id : m_home)
-                if (Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
-                    hero->SetHeroTeamId(0, 0);
-            m_home = {};
-            for (const LineupPlace& place : Message::entries(m.places, m.count)) {
-                Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
-                if (!hero || place.position >= m_home.size()) continue;
-                hero->SetHeroTeamId(HomeTeam, place.position);
-                m_home[place.position] = place.hero;
-            }
-        }
+        if (m.team == HomeTeam) setHome(m);
     }
-    // If a newer line-up is about to be sent, the screen already shows that one.
-    const bool more = m_waiting.has_value();
+    // `release` sends the next line-up, if one is waiting. The screen already shows that one.
+    const bool sendsNext = m_waiting.has_value();
     m_asked.release();
-    if (more) return;
+    if (sendsNext) return;
     activateHomeTeam(asked.team);
     changed(TeamSandTable);
+}
+
+void CHeroTeamMgr::setHome(const MSG_RESP_SETHEROLINEUP& m) {
+    constexpr int noTeam = 0, noPosition = 0;
+    for (int32_t id : m_home)
+        if (Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
+            hero->SetHeroTeamId(noTeam, noPosition);
+    m_home = {};
+    for (const LineupPlace& place : Message::entries(m.places, m.count)) {
+        Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
+        if (!hero || place.position >= m_home.size()) continue;
+        hero->SetHeroTeamId(HomeTeam, place.position);
+        m_home[place.position] = place.hero;
+    }
 }
 
 void CHeroTeamMgr::activateHomeTeam(int32_t team) {
@@ -154,7 +158,7 @@ void CHeroTeamMgr::load(EType_Team kind, Presets& presets) {
     if (kind == TeamInDungeon) {
         presets.active = data->GetIndex(LocalTeamDungeon) + 1;
         if (!isPreset(presets.active) || IsTeamEmpty(presets.teams[size_t(presets.active) - 1])) {
-            auto filled = std::find_if_not(presets.teams.begin(), presets.teams.end(), IsTeamEmpty);
+            const auto filled = std::ranges::find_if_not(presets.teams, IsTeamEmpty);
             presets.active = filled == presets.teams.end() ? 0 : int32_t(filled - presets.teams.begin()) + 1;
         }
         return;
@@ -162,14 +166,18 @@ void CHeroTeamMgr::load(EType_Team kind, Presets& presets) {
     // The line-up that the server stores is active. If this device doesn't have it, it replaces the first of
     // the device's line-ups.
     const HeroLineup inUse = kind == TeamSandTable ? m_home : unchartedLineup();
-    auto same = std::find(presets.teams.begin(), presets.teams.end(), inUse);
-    if (same == presets.teams.end()) *(same = presets.teams.begin()) = inUse;
-    presets.active = int32_t(same - presets.teams.begin()) + 1;
+    auto active = std::ranges::find(presets.teams, inUse);
+    if (active == presets.teams.end()) {
+        active = presets.teams.begin();
+        *active = inUse;
+    }
+    presets.active = int32_t(active - presets.teams.begin()) + 1;
 }
 
-void CHeroTeamMgr::save(EType_Team kind) {
+void CHeroTeamMgr::savePresets(EType_Team kind) {
     if (!m_presets[kind].loaded) return;
     std::vector<LocalData_Lineup> lineups;
+    // The heroes are already in the order of their cells.
     for (const HeroLineup& team : m_presets[kind].teams)
         lineups.push_back({.heroes = team, .positions = {0, 1, 2, 3, 4, 5, 6, 7, 8}});
     UserLocalData::Instance()->UpdateLocalLineup(fileOf(kind), lineups);
@@ -201,7 +209,7 @@ int CHeroTeamMgr::GetEnableTeamId(EType_Team kind) {
 }
 
 bool CHeroTeamMgr::IsTeamEmpty(const HeroLineup& team) {
-    return std::none_of(team.begin(), team.end(), [](int32_t id) { return id > 0; });
+    return std::ranges::none_of(team, [](int32_t id) { return id > 0; });
 }
 
 bool CHeroTeamMgr::IsUNCHomeTeamEmpty() {
@@ -210,10 +218,9 @@ bool CHeroTeamMgr::IsUNCHomeTeamEmpty() {
 }
 
 bool CHeroTeamMgr::IsHeroInTeam(EType_Team kind, const Hero& hero) {
-    const auto inPresets = [&](EType_Team of) {
-        const HeroLineups& teams = presets(of).teams;
-        return std::any_of(teams.begin(), teams.end(),
-                           [&](const HeroLineup& team) { return holds(team, hero.GetID()); });
+    const auto inPresets = [&](EType_Team presetKind) {
+        return std::ranges::any_of(presets(presetKind).teams,
+                                   [&](const HeroLineup& team) { return holds(team, hero.GetID()); });
     };
     switch (kind) {
         case TeamHome: return hero.GetHeroTeamId() > 0;
@@ -239,10 +246,10 @@ void CHeroTeamMgr::SetUNCHomeTeamActive(int team) {
     if (isPreset(team)) presets(TeamUncharted).active = team;
 }
 
-void CHeroTeamMgr::UpdateTeam(EType_Team kind, const HeroLineups& teams, bool saved) {
+void CHeroTeamMgr::UpdateTeam(EType_Team kind, const HeroLineups& teams, bool save) {
     if (!hasPresets(kind)) return;
     presets(kind).teams = teams;
-    if (saved) save(kind);
+    if (save) savePresets(kind);
 }
 
 void CHeroTeamMgr::ForgetHero(int32_t hero) {
@@ -296,12 +303,13 @@ void CHeroTeamMgr::RequestActiveUNCTeam(int team) {
     const auto m = unchartedRequest(*GetUnchartedHeroTeam(team));
     if (!IsValid(m)) return;
     SetUNCHomeTeamActive(team);
-    RequestUNCSaveLineup(m, true);
+    RequestUNCSaveLineup(m, LineupSavedAloud);
 }
 
-void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request, bool toast) {
+void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request,
+                                        EReqWay_UpdateTeam way) {
     if (!IsValid(request)) return;
-    if (toast) say(Texts::LineupInUse);
+    if (way == LineupSavedAloud) say(Texts::LineupInUse);
     MSG_REQUEST_UNCHARTED_SAVE_LINEUP m = request;
     m.sequence = nextSequence();
     m.userId = GetMainPlayer()->GetUserId();

@@ -99,7 +99,7 @@ void Best3TeamFrame::attachCards() {
         m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { showFront(); });
         // If the front line-up is full, the chosen hero isn't placed, but stays chosen.
         m_grids[i].chosen = [this] { return isFull() ? 0 : std::exchange(m_chosen, 0); };
-        m_grids[i].picked = [this] { _refreshListBoxHero(); };
+        m_grids[i].selected = [this] { _refreshListBoxHero(); };
         onClick(orderCard(i), [this, i] { tapOrder(i); });
     }
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 
 #include <array>
+#include <utility>
 
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -8,19 +9,20 @@
 namespace {
 
 enum : uint32_t { TextQuestion = 60324 };
-constexpr int OnTop = 101, FirstTouch = -3;
+constexpr int OnTop = 101;      // drawn over the other windows
+constexpr int FirstTouch = -3;  // gets touches before them
 
-std::array<FormationAlertFrame::Ways, FormationEnd>& ways() {
-    static std::array<FormationAlertFrame::Ways, FormationEnd> ways;
-    return ways;
+std::array<FormationAlertFrame::Answers, FormationEnd>& answers() {
+    static std::array<FormationAlertFrame::Answers, FormationEnd> answers;
+    return answers;
 }
 
 }  // namespace
 
 FormationAlertFrame::FormationAlertFrame() : BaseFrame("FormationAlert.xml") { m_bCenter = true; }
 
-void FormationAlertFrame::on(E_FormationAlertType kind, Ways saveAndLeave) {
-    ways()[kind] = std::move(saveAndLeave);
+void FormationAlertFrame::on(E_FormationAlertType kind, Answers saveAndLeave) {
+    answers()[kind] = std::move(saveAndLeave);
 }
 
 void FormationAlertFrame::Show(E_FormationAlertType kind) {
@@ -36,7 +38,7 @@ void FormationAlertFrame::_initUI() {
     layout()->SetEvtPriority(FirstTouch);
     onClick("CanvasInfo.CloseImg", [this] { leave(); });
     onClick("CanvasInfo.CanvasMain.SubMitCanvas", [this] {
-        if (const auto& save = ways()[m_kind].save) save();
+        if (const auto& save = answers()[m_kind].save) save();
         leave();
     });
 }
@@ -50,5 +52,5 @@ void FormationAlertFrame::_setText() {
 
 void FormationAlertFrame::leave() {
     Close();
-    if (const auto& leave = ways()[m_kind].leave) leave();
+    if (const auto& leave = answers()[m_kind].leave) leave();
 }

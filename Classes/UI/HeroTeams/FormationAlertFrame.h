@@ -1,12 +1,13 @@
 // Asks before the player leaves a line-up with unsaved changes: save them, or leave without. Each feature
 // that uses it sets what both buttons do, in its install function:
-//     FormationAlertFrame::on(FormationArena, {[] { … save }, [] { … leave }});
+//     FormationAlertFrame::on(FormationArena, {.save = [] { … }, .leave = [] { … }});
 #pragma once
 
 #include <functional>
 
 #include "Classes/UI/Base/BaseFrame.h"
 
+// The editors that ask, by feature.
 enum E_FormationAlertType {
     FormationTeams = 1,
     FormationArena = 2,
@@ -26,19 +27,19 @@ public:
     static FormationAlertFrame* Instance() { return single<FormationAlertFrame>(); }
 
     // If the player wants to save, `save` is called before `leave`.
-    struct Ways {
+    struct Answers {
         std::function<void()> save, leave;
     };
-    static void on(E_FormationAlertType kind, Ways ways);
+    static void on(E_FormationAlertType kind, Answers answers);
 
-    void Show(E_FormationAlertType kind);
+    void Show(E_FormationAlertType kind);  // asks
 
 protected:
     void _initUI() override;
     void _setText() override;
 
 private:
-    using BaseFrame::Show;
+    using BaseFrame::Show;  // private, since callers say who asks
     void leave();
 
     E_FormationAlertType m_kind = FormationEnd;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/HeroGrowthTables.h"
@@ -24,20 +25,30 @@ using namespace engine;
 namespace {
 
 constexpr int LightEffect = 66;
-constexpr size_t MostHeroes = 5;
-constexpr float GridScale = 1.2f;
+constexpr size_t MostHeroes = 5;  // except in the uncharted lands
+constexpr float GridScale = 1.2f, ChosenScale = 1.1f;
 constexpr const char* grid = "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1";
 enum : uint32_t { TextTitle = 991300, TextFirstHero = 991301, TextThenPlace = 991302, TextCount = 122026 };
 
 CHeroTeamMgr& manager() { return *CHeroTeamMgr::Instance(); }
 const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr; }
 
+// Whether the server accepts the line-up: not too many heroes, and not two of a family.
+bool isAllowed(const HeroLineup& team) {
+    std::set<int> families;
+    for (int32_t id : team) {
+        const Hero* hero = owned(id);
+        if (hero && hero->GetHeroInfo() && !families.insert(hero->GetHeroInfo()->Mark).second) return false;
+    }
+    return std::ranges::count_if(team, [](int32_t id) { return id > 0; }) <= int(MostHeroes);
+}
+
 }  // namespace
 
 // --- Opening the window
 
-void HeroTeamFrame::open(E_HeroTeamFrameTab mode, BaseFrame* caller) {
-    m_mode = mode;
+void HeroTeamFrame::open(E_HeroTeamFrameTab tab, BaseFrame* caller) {
+    m_tab = tab;
     m_caller = caller;
     openOrUpdate();
 }
@@ -59,7 +70,7 @@ void HeroTeamFrame::ShowFor(const ScreenTarget& target) {
 }
 
 EType_Team HeroTeamFrame::kind() const {
-    switch (m_mode) {
+    switch (m_tab) {
         case HomeTab:
         case FriendTab: return TeamSandTable;
         case TeamDungeonTab: return TeamInDungeon;
@@ -68,19 +79,18 @@ EType_Team HeroTeamFrame::kind() const {
     return TeamSandTable;
 }
 
-size_t HeroTeamFrame::limit() const {
-    return m_mode == UnchartedTab
-               ? std::min(size_t(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero), HeroLineup().size())
-               : MostHeroes;
+size_t HeroTeamFrame::mostHeroes() const {
+    if (m_tab != UnchartedTab) return MostHeroes;
+    return std::min(size_t(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero), LineupCells);
 }
 
 // --- The window
 
 void HeroTeamFrame::_initUI() {
     FormBase::_initUI();
-    m_grid.attach(this, get<D_Canvas>(std::string(grid) + ".CellCanvas"), [this] { edited(); });
+    m_grid.attach(this, get<D_Canvas>(std::string(grid) + ".CellCanvas"), [this] { lineupEdited(); });
     m_grid.chosen = [this] { return std::exchange(m_chosenHero, 0); };
-    m_grid.picked = [this] { RefreshListBoxHero(); };
+    m_grid.selected = [this] { RefreshListBoxHero(); };
     get(grid)->setScale(GridScale);
     m_heroes.attach(
         this,
@@ -127,7 +137,7 @@ void HeroTeamFrame::_doClose() {
 }
 
 void HeroTeamFrame::ChangeTab() {
-    const bool edits = m_mode != FriendTab;
+    const bool edits = m_tab != FriendTab;
     for (const char* part : {"TopCanvas", "ListGround", "ListBoxHero", "BtnCanvas", "FilterCanvs"})
         show(part, edits);
     m_chosenHero = 0;
@@ -140,22 +150,24 @@ void HeroTeamFrame::ChangeTab() {
 }
 
 void HeroTeamFrame::loadTeams() {
-    markChanged(false);
+    enableSaving(false);
     m_unsent = {};
     const int active = std::clamp(manager().GetEnableTeamId(kind()), 1, int(m_teams.size()));
-    m_active = m_edited = size_t(active) - 1;
+    m_active = size_t(active) - 1;
+    m_shown = m_active;
     for (size_t i = 0; i < m_teams.size(); ++i) m_teams[i] = *manager().GetTeam(kind(), int(i) + 1);
-    if (const uint32_t wanted = std::exchange(m_wanted, 0))
-        for (size_t i = m_teams.size(); i-- > 0;)
-            if (std::count(m_teams[i].begin(), m_teams[i].end(), int32_t(wanted))) m_edited = i;
+    const auto wanted = int32_t(std::exchange(m_wanted, 0));
+    const auto hasWanted = [=](const HeroLineup& team) { return std::ranges::count(team, wanted); };
+    const auto found = std::ranges::find_if(m_teams, hasWanted);
+    if (wanted && found != m_teams.end()) m_shown = size_t(found - m_teams.begin());
 }
 
 void HeroTeamFrame::_updateHomeTeamSetUI() {
-    setText("TopCanvas.LabelName", formatText("%d/%d", int(m_edited) + 1, int(m_teams.size())));
-    show("TopCanvas.IsDefaultCanvas.TickImg", m_edited == m_active);
+    setText("TopCanvas.LabelName", formatText("%d/%d", int(m_shown) + 1, int(m_teams.size())));
+    show("TopCanvas.IsDefaultCanvas.TickImg", m_shown == m_active);
 }
 
-void HeroTeamFrame::markChanged(bool changed) { enable("BtnCanvas.BtnSave", changed); }
+void HeroTeamFrame::enableSaving(bool on) { enable("BtnCanvas.BtnSave", on); }
 
 // --- Showing the line-up
 
@@ -164,7 +176,7 @@ std::vector<const Hero*> HeroTeamFrame::placed() const { return m_grid.heroes();
 void HeroTeamFrame::RefreshListBoxHero() {
     std::set<int> families;
     for (const Hero* hero : placed()) families.insert(hero->GetHeroInfo()->Mark);
-    const bool full = placed().size() >= limit();
+    const bool full = placed().size() >= mostHeroes();
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = owned(cell->getTag());
         const bool free = hero && !full && !families.contains(hero->GetHeroInfo()->Mark);
@@ -172,34 +184,34 @@ void HeroTeamFrame::RefreshListBoxHero() {
         cell->SetTouchEnable(free);
         cell->SetGray(!free);
         cell->Show("ImageSelected", chosen);
-        cell->setScale(chosen ? 1.1f : 1.f);
+        cell->setScale(chosen ? ChosenScale : 1);
     }
     showProtector(placed(), isProtectorActive());
     showHint();
 }
 
-// While the line-up is empty, tells the player what to tap next.
+// While the line-up is empty, tells the player what to tap next. In the uncharted lands, also shows how many
+// heroes the line-up has and can have.
 void HeroTeamFrame::showHint() {
-    const bool empty = m_mode != FriendTab && placed().empty();
-    show("Hint", empty);
-    for (const char* part : {"HeroNumGround", "LabelHeroNum"}) show(part, m_mode == UnchartedTab);
+    show("Hint", m_tab != FriendTab && placed().empty());
     setText("Hint.Label", m_chosenHero ? TextThenPlace : TextFirstHero);
+    for (const char* part : {"HeroNumGround", "LabelHeroNum"}) show(part, m_tab == UnchartedTab);
 }
 
 void HeroTeamFrame::RefreshHeroTeam() {
-    if (m_mode == FriendTab) return;
-    m_grid.edit(&m_teams[m_edited]);
+    if (m_tab == FriendTab) return;
+    m_grid.edit(&m_teams[m_shown]);
     showPower();
 }
 
 void HeroTeamFrame::showPower() {
     setText("CanvasTop.LabelHeroTeamPower", std::to_string(m_grid.power()));
-    setText("LabelHeroNum", formatText(GetTextInfo(TextCount), int(placed().size()), int(limit())));
+    setText("LabelHeroNum", formatText(GetTextInfo(TextCount), int(placed().size()), int(mostHeroes())));
 }
 
-void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool active) {
-    get<D_Image>("CanvasProtector.ImgBkg")->SetGray(!active);
-    const ProtectorData guardian = active ? GameInstanceManager::GetProtectorData(heroes) : ProtectorData();
+void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool isActive) {
+    get<D_Image>("CanvasProtector.ImgBkg")->SetGray(!isActive);
+    const ProtectorData guardian = isActive ? GameInstanceManager::GetProtectorData(heroes) : ProtectorData();
     const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
     show("CanvasProtector.Info", guardian && camp);
     if (!guardian || !camp) return;
@@ -211,21 +223,22 @@ void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool a
 void HeroTeamFrame::showFriend() {
     const CHeroTeamMgr::FriendTeam team = manager().modes.friendTeam(m_friend);
     if (team.empty()) return leave(Back);
-    LineupGrid::Fighters places{};
+    LineupGrid::Fighters cells{};
     std::vector<const Hero*> heroes;
     int64_t power = 0;
     for (const auto& hero : team) {
-        const auto place = size_t(hero->GetHeroTeamPosId());
-        if (hero->GetHeroTeamId() != HomeTeam || place >= places.size() || places[place]) continue;
-        places[place] = hero.get();
+        const auto cell = size_t(hero->GetHeroTeamPosId());
+        if (hero->GetHeroTeamId() != HomeTeam || cell >= cells.size() || cells[cell]) continue;
+        cells[cell] = hero.get();
         heroes.push_back(hero.get());
         power += hero->GetPower();
     }
     m_grid.edit(nullptr);
     m_grid.setTouchable(false);
-    m_grid.show(places);
+    m_grid.show(cells);
     setText("CanvasTop.LabelHeroTeamPower", std::to_string(power));
-    showProtector(heroes, true);
+    constexpr bool isActive = true;
+    showProtector(heroes, isActive);
 }
 
 // --- Placing heroes
@@ -236,74 +249,72 @@ void HeroTeamFrame::_btnHeroSelectClick(uint32_t hero) {
     RefreshListBoxHero();
 }
 
-void HeroTeamFrame::edited() {
-    m_unsent[m_edited] = true;
-    markChanged(true);
+void HeroTeamFrame::lineupEdited() {
+    m_unsent[m_shown] = true;
+    enableSaving(true);
     RefreshListBoxHero();
     showPower();
 }
 
 // --- Saving
 
+void HeroTeamFrame::storeTeams() { manager().UpdateTeam(kind(), m_teams, CHeroTeamMgr::SaveOnDevice); }
+
 void HeroTeamFrame::SaveFormation() {
-    if (m_mode == FriendTab) return;
-    manager().UpdateTeam(kind(), m_teams, true);
-    CommitUpdateHeroTeam(false);
+    if (m_tab == FriendTab) return;
+    storeTeams();
+    CommitUpdateHeroTeam(LineupSavedSilently);
     say(Texts::LineupSaved);
 }
 
 void HeroTeamFrame::makeActive() {
-    if (m_edited == m_active) return;
+    if (m_shown == m_active) return;
     if (CHeroTeamMgr::IsTeamEmpty(GetHeroTeamInfo())) return say(Texts::LineupEmpty);
-    m_active = m_edited;
-    manager().UpdateTeam(kind(), m_teams, true);
-    switch (m_mode) {
+    m_active = m_shown;
+    storeTeams();
+    switch (m_tab) {
         case TeamDungeonTab:
             manager().SetTeamDungeonTeam(int(m_active) + 1);
-            markChanged(false);
+            enableSaving(false);
             say(Texts::LineupInUse);
             break;
         case UnchartedTab:
             manager().RequestActiveUNCTeam(int(m_active) + 1);
-            markChanged(false);
+            enableSaving(false);
             break;
         case HomeTab:
-        case FriendTab: m_unsent[m_active] = true; CommitUpdateHeroTeam(true);
+        case FriendTab:
+            m_unsent[m_active] = true;
+            CommitUpdateHeroTeam(LineupSavedAloud);
+            break;
     }
     _updateHomeTeamSetUI();
     RefreshHeroTeam();
 }
 
 // Sends the line-up in use to the server if it was edited. Those for team dungeons aren't sent here.
-void HeroTeamFrame::CommitUpdateHeroTeam(bool toast) {
-    const bool changed = std::exchange(m_unsent, {})[m_active];
-    markChanged(false);
+void HeroTeamFrame::CommitUpdateHeroTeam(EReqWay_UpdateTeam way) {
+    const bool wasEdited = m_unsent[m_active];
+    m_unsent = {};
+    enableSaving(false);
     const HeroLineup& team = m_teams[m_active];
-    if (!changed || m_mode == TeamDungeonTab) return;
-    if (m_mode == UnchartedTab)
-        return manager().RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(team), toast);
-    std::set<int> families;
-    size_t count = 0;
-    for (int32_t id : team) {
-        count += id > 0;
-        const Hero* hero = owned(id);
-        if (hero && hero->GetHeroInfo() && !families.insert(hero->GetHeroInfo()->Mark).second) return;
-    }
-    if (count > MostHeroes) return;
-    manager().RequestUpdateHeroTeam(int(m_active) + 1, CHeroTeamMgr::homeRequest(team),
-                                    toast ? LineupSavedAloud : LineupSavedSilently);
+    if (!wasEdited || m_tab == TeamDungeonTab) return;
+    if (m_tab == UnchartedTab)
+        manager().RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(team), way);
+    else if (isAllowed(team))
+        manager().RequestUpdateHeroTeam(int(m_active) + 1, CHeroTeamMgr::homeRequest(team), way);
 }
 
 // Shows the saved line-up, unless the player has edited one since.
 void HeroTeamFrame::RespMsgSetHeroLineup() {
-    const bool edited = std::count(m_unsent.begin(), m_unsent.end(), true);
-    if (IsShow() && m_mode == HomeTab && m_edited == m_active && !edited) ChangeTab();
+    const bool isEdited = std::ranges::count(m_unsent, true);
+    if (IsShow() && m_tab == HomeTab && m_shown == m_active && !isEdited) ChangeTab();
 }
 
 // --- Leaving
 
 bool HeroTeamFrame::hasUnsaved() {
-    return m_mode != FriendTab && GetHeroTeamInfo() != *manager().GetTeam(kind(), int(m_edited) + 1);
+    return m_tab != FriendTab && GetHeroTeamInfo() != *manager().GetTeam(kind(), int(m_shown) + 1);
 }
 
 void HeroTeamFrame::leave(Leaving way) {
@@ -313,20 +324,25 @@ void HeroTeamFrame::leave(Leaving way) {
 }
 
 void HeroTeamFrame::BackFrame() {
-    const size_t edited = m_edited;
+    const size_t shown = m_shown;
     loadTeams();  // drops unsaved changes
-    m_edited = edited;
+    m_shown = shown;
     go(std::exchange(m_leaving, Back));
 }
 
 void HeroTeamFrame::go(Leaving way) {
-    if (way != Back) return turnTo((m_edited + (way == Next ? 1 : m_teams.size() - 1)) % m_teams.size());
-    if (m_mode != FriendTab && placed().empty()) say(Texts::LineupEmpty);
+    const size_t count = m_teams.size();
+    switch (way) {
+        case Previous: return showTeam((m_shown + count - 1) % count);
+        case Next: return showTeam((m_shown + 1) % count);
+        case Back: break;
+    }
+    if (m_tab != FriendTab && placed().empty()) say(Texts::LineupEmpty);
     closeToCaller();
 }
 
-void HeroTeamFrame::turnTo(size_t team) {
-    m_edited = team;
+void HeroTeamFrame::showTeam(size_t team) {
+    m_shown = team;
     m_chosenHero = 0;
     _updateHomeTeamSetUI();
     RefreshHeroTeam();
@@ -337,9 +353,10 @@ void HeroTeamFrame::turnTo(size_t team) {
 
 void CHeroTeamMgr::GotoTeamSetting(EType_Team kind, BaseFrame* screen) {
     HeroTeamFrame* editor = HeroTeamFrame::Instance();
+    constexpr uint32_t noHero = 0;
     switch (kind) {
         case TeamHome:
-        case TeamSandTable: return editor->Show(0, screen);
+        case TeamSandTable: return editor->Show(noHero, screen);
         case TeamInDungeon: return editor->ShowTeamDungeonTeam(screen);
         case TeamUncharted: return editor->ShowUnchartedTeam();
         case TeamAny: return;
@@ -353,8 +370,8 @@ void CHeroTeamMgr::GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseF
 void InstallHeroTeamScreens() {
     Screens::add("HeroTeamFrame", [] { return HeroTeamFrame::Instance(); });
     Screens::add("FormationAlertFrame", [] { return FormationAlertFrame::Instance(); });
-    FormationAlertFrame::on(FormationTeams, {[] { HeroTeamFrame::Instance()->SaveFormation(); },
-                                             [] { HeroTeamFrame::Instance()->BackFrame(); }});
+    FormationAlertFrame::on(FormationTeams, {.save = [] { HeroTeamFrame::Instance()->SaveFormation(); },
+                                             .leave = [] { HeroTeamFrame::Instance()->BackFrame(); }});
     CHeroTeamMgr::changed.listen([](EType_Team kind) {
         if (kind == TeamSandTable) HeroTeamFrame::Instance()->RespMsgSetHeroLineup();
     });

@@ -3,6 +3,8 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
+#include <vector>
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/UI/Base/Effects.h"
@@ -15,20 +17,22 @@ public:
     HeroTeamFrame() : FormBase("HeroTeamFrame.xml") {}
     static HeroTeamFrame* Instance() { return single<HeroTeamFrame>(); }
 
-    // --- Opening the window. `caller` is shown again afterwards.
-    void Show(uint32_t hero, BaseFrame* caller);  // opens the first line-up with this hero, if any
+    // --- Opening the window. `caller`, which may be null, is shown again afterwards.
+    // Edits the line-ups for the sand table. Shows the first one that has this hero, or the one in use if
+    // none has him or `hero` is 0.
+    void Show(uint32_t hero, BaseFrame* caller);
     void ShowTeamDungeonTeam(BaseFrame* caller) { open(TeamDungeonTab, caller); }
     void ShowFriendTeam(int64_t user, BaseFrame* caller);
     void ShowUnchartedTeam() { open(UnchartedTab, nullptr); }
     void ShowFor(const ScreenTarget& target) override;
 
-    const HeroLineup& GetHeroTeamInfo() const { return m_teams[m_edited]; }
+    const HeroLineup& GetHeroTeamInfo() const { return m_teams[m_shown]; }  // the line-up that is shown
 
     // --- Called by the question about unsaved changes
     void SaveFormation();
-    void BackFrame();
-    // The server has accepted a line-up, or refused it.
-    void RespMsgSetHeroLineup();
+    void BackFrame();  // leaves as `m_leaving` says, without saving
+
+    void RespMsgSetHeroLineup();  // called when the server has accepted a line-up, or refused it
 
 protected:
     void _initUI() override;
@@ -38,14 +42,14 @@ protected:
 
 private:
     enum E_HeroTeamFrameTab { HomeTab = 0, TeamDungeonTab = 1, FriendTab = 2, UnchartedTab = 3 };
-    enum Leaving { Back, Previous, Next };  // where the player goes after the question about unsaved changes
+    enum Leaving { Back, Previous, Next };  // closes the window, or shows another line-up
 
-    using FormBase::Show;
-    void open(E_HeroTeamFrameTab mode, BaseFrame* caller);
-    EType_Team kind() const;
-    size_t limit() const;
+    using FormBase::Show;  // private, since callers choose what is edited
+    void open(E_HeroTeamFrameTab tab, BaseFrame* caller);
+    EType_Team kind() const;    // of the line-ups on this tab
+    size_t mostHeroes() const;  // in a line-up of this kind
 
-    void ChangeTab();
+    void ChangeTab();  // shows `m_tab`, with the saved line-ups
     void loadTeams();
     void _updateHomeTeamSetUI();
     void RefreshListBoxHero();
@@ -53,29 +57,31 @@ private:
     void showPower();
     void showHint();
     void showFriend();
-    void showProtector(const std::vector<const Hero*>& heroes, bool active);
-    std::vector<const Hero*> placed() const;  // heroes in the line-up that is edited
+    // Shows the guardian of these heroes. `isActive`: false if guardians don't help yet.
+    void showProtector(const std::vector<const Hero*>& heroes, bool isActive);
+    std::vector<const Hero*> placed() const;  // heroes in the line-up that is shown
 
     void _btnHeroSelectClick(uint32_t hero);
-    void edited();
+    void lineupEdited();
     void makeActive();
 
-    bool hasUnsaved();
     void leave(Leaving way);  // asks first if there are unsaved changes
+    bool hasUnsaved();
     void go(Leaving way);
-    void turnTo(size_t team);
-    void CommitUpdateHeroTeam(bool toast);
-    void markChanged(bool changed);
+    void showTeam(size_t team);
+    void storeTeams();  // on this device
+    void CommitUpdateHeroTeam(EReqWay_UpdateTeam way);
+    void enableSaving(bool on);
 
-    E_HeroTeamFrameTab m_mode = HomeTab;
-    int64_t m_friend = 0;
+    E_HeroTeamFrameTab m_tab = HomeTab;
+    int64_t m_friend = 0;   // whose line-up `FriendTab` shows
     uint32_t m_wanted = 0;  // the hero whose line-up opens first
     HeroLineups m_teams{};
-    // Which line-ups `CommitUpdateHeroTeam` should send if they are in use.
+    // Which line-ups were edited, so that `CommitUpdateHeroTeam` sends them if they are in use.
     std::array<bool, std::tuple_size_v<HeroLineups>> m_unsent{};
-    size_t m_active = 0, m_edited = 0;  // indices in `m_teams`: the one in use, and the one that is shown
-    uint32_t m_chosenHero = 0;          // the hero who is about to be placed
-    Leaving m_leaving = Back;
+    size_t m_active = 0, m_shown = 0;  // indices in `m_teams`: the one in use, and the one that is shown
+    uint32_t m_chosenHero = 0;         // the hero whom the next tap on a cell places; 0: none
+    Leaving m_leaving = Back;          // where the player goes after the question about unsaved changes
 
     LineupGrid m_grid;
     HeroList m_heroes;

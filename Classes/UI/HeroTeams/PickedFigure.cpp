@@ -6,7 +6,7 @@
 using engine::ScaleTo;
 
 void PickedFigure::mark(INode* figure) {
-    constexpr int sign = 2145;
+    constexpr int signNode = 2145, onlyAction = 0, behindFigure = -1, noTag = -1;
     constexpr float larger = 1.3f, seconds = 0.15f;
     if (m_sign) m_sign->remove();
     m_sign = nullptr;
@@ -20,9 +20,9 @@ void PickedFigure::mark(INode* figure) {
     m_scale = figure->getScale();
     figure->run(engine::Sequence::create(ScaleTo::create(seconds, m_scale * larger),
                                          ScaleTo::create(seconds, m_scale)));
-    m_sign = NodeManager::GetInstance()->GetNode(sign);
+    m_sign = NodeManager::GetInstance()->GetNode(signNode);
     if (!m_sign) return;
-    figure->CustomAddNode(m_sign, -1, -1);
+    figure->CustomAddNode(m_sign, behindFigure, noTag);
     m_sign->PlayWithoutMap();
-    m_sign->Play(0);
+    m_sign->Play(onlyAction);
 }
