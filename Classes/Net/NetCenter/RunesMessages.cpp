@@ -1,5 +1,8 @@
 #include "Classes/Net/NetCenter/RunesMessages.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "Classes/Net/PairRequest.h"
 
 void RequestInlayHeroPosy(E_InlayOperation operation, int32_t hero, int32_t item, int32_t position) {
@@ -17,7 +20,7 @@ void RequestMeltingHeroPosy(uint16_t first, uint16_t second) { sendOnce(requestP
 
 bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
     auto m = request<MSG_REQUEST_EXCHANGERUNES>();
-    m.first = -1;
+    m.minusOne = -1;
     for (size_t i = 0; i < std::min(formula.size(), std::size(m.items)); ++i)
         m.items[i] = uint16_t(formula[i]);
     m.count = uint32_t(count);

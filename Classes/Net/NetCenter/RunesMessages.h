@@ -6,18 +6,24 @@
 
 #include "Classes/Net/Message.h"
 
-enum E_InlayOperation { InlayIntoEmpty = 0, InlayRemove = 1, InlayInPlace = 2 };
+enum E_InlayOperation {
+    InlayIntoEmpty = 0,
+    InlayRemove = 1,
+    InlayInPlace = 2,  // replaces the line in this position, or a rune, or all lines by a rune
+};
 
 struct MSG_REQUEST_INLAYHEROPOSY {
     Head<MSG_REQUEST_INLAYHEROPOSY, 1529> head;
     uint32_t sequence;
-    int32_t operation, hero, item, position;
+    int32_t operation, hero, item, position;  // as in `RequestInlayHeroPosy`
 };
 static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
 
-// `position` counts from 1.
+// Gives a hero a line or rune, or takes it back. `position`: of the line in its verse, from 1; for runes 1.
 void RequestInlayHeroPosy(E_InlayOperation operation, int32_t hero, int32_t item, int32_t position);
-void RequestUpgradePosy(int32_t hero);
+void RequestUpgradePosy(int32_t hero);  // raises the hero's versecraft
+
+// --- The workshop. The functions that return a bool return false if nothing was sent: see `sendOnce`
 // Makes `count` lines of the next level, each from four of `item`.
 bool RequestComposeHeroPosy(uint16_t item, int count);
 void RequestMeltingHeroPosy(uint16_t first, uint16_t second);  // melts two lines into a random one
@@ -25,12 +31,13 @@ void RequestMeltingHeroPosy(uint16_t first, uint16_t second);  // melts two line
 struct MSG_REQUEST_EXCHANGERUNES {
     Head<MSG_REQUEST_EXCHANGERUNES, 1563> head;
     uint32_t sequence;
-    int32_t first;  // always -1
+    int32_t minusOne;  // always -1
     uint16_t items[4];
     uint32_t count;
 };
 static_assert(sizeof(MSG_REQUEST_EXCHANGERUNES) == 24);
 
+// Makes `count` runes, each from one line of each id in `formula`: the rune's `FormulaID`.
 bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count);
 
 struct MSG_REQUEST_UPGRADERUNES {
@@ -40,7 +47,9 @@ struct MSG_REQUEST_UPGRADERUNES {
 };
 static_assert(sizeof(MSG_REQUEST_UPGRADERUNES) == 16);
 
-bool RequestUpgradeRunes(uint32_t rune, int count);
+bool RequestUpgradeRunes(uint32_t rune, int count);  // makes `count` runes of the next level from `rune`
+
+// --- Answers
 
 struct MSG_RESP_INLAYHEROPOSY {
     enum Result : int32_t { Done = 0, BagIsFull = 1 };
@@ -61,7 +70,7 @@ struct MSG_RESP_MELTINGHEROPOSY {
 
 struct MSG_RESP_UPGRADEPOSY {
     Head<MSG_RESP_UPGRADEPOSY, 1534> head;
-    uint32_t hero, level;
+    uint32_t hero, level;  // `level`: his new versecraft
 };
 
 struct MSG_RESP_COMPOSEHEROPOSY {

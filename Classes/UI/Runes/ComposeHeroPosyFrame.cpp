@@ -1,6 +1,8 @@
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Screens.h"
@@ -8,7 +10,7 @@
 
 namespace {
 
-constexpr int Tabs = 4;
+constexpr int Tabs = ComposeTabMelting + 1;
 
 enum : uint32_t {
     TextTwoLinesMelt = 34734,
@@ -32,7 +34,7 @@ void ComposeHeroPosyFrame::_initUI() {
     onClick("BackImg", [this] { closeToCaller(); });
     m_howMany.attach(this, "PopCanvs_Upgrade", "ShadeBg");
     m_count.init(this, get<D_Canvas>("PopCanvs_Upgrade.CanvasMore"), [this] {
-        setText("PopCanvs_Upgrade.OkCanvs.Num", std::to_string(int64_t(m_count.count()) * m_perPiece));
+        setText("PopCanvs_Upgrade.OkCanvs.Num", std::to_string(int64_t(m_count.count()) * m_price));
     });
     onClick("PopCanvs_Upgrade.OkCanvs", [this] {
         m_howMany.hide();
@@ -43,8 +45,9 @@ void ComposeHeroPosyFrame::_initUI() {
 
 void ComposeHeroPosyFrame::_setText() {
     FormBase::_setText();
-    constexpr uint32_t tabs[Tabs] = {TextLines, TextRunes, TextVerseToRune, TextMeltLines};
-    for (int tab = 0; tab < Tabs; ++tab) m_tabs.setText(tab, tabs[tab]);
+    constexpr uint32_t names[] = {TextLines, TextRunes, TextVerseToRune, TextMeltLines};
+    static_assert(std::size(names) == Tabs);
+    for (int tab = 0; tab < Tabs; ++tab) m_tabs.setText(tab, names[tab]);
     const std::pair<const char*, uint32_t> texts[] = {
         {"MainCanvs.CanvsTop.TipLabel", TextFourLinesRise},
         {"MeltingMainCanvs.CanvsTop.TipLabel", TextTwoLinesMelt},
@@ -116,11 +119,13 @@ void ComposeHeroPosyFrame::showTab() {
     page(m_tab).show();
 }
 
-void ComposeHeroPosyFrame::askHowMany(int most, int each, std::function<void(int)> make) {
-    m_perPiece = each;
+void ComposeHeroPosyFrame::askHowMany(int most, int price, std::function<void(int)> make) {
+    m_price = price;
     m_make = std::move(make);
     m_howMany.show();
-    m_count.setHoldStep(m_tab == ComposeTabRunes ? 11 : 10, 5);
+    const int more = m_tab == ComposeTabRunes ? 11 : 10;
+    constexpr int less = 5;
+    m_count.setHoldStep(more, less);
     m_count.start(most);
 }
 

@@ -2,6 +2,7 @@
 // (WorkshopPages.h).
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "Classes/UI/Base/CountStepper.h"
@@ -11,6 +12,7 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Runes/WorkshopPages.h"
 
+// The pages, in the order of the tabs.
 enum E_ComposeHeroPosyFrameTab {
     ComposeTabLines = 0,
     ComposeTabRunes = 1,
@@ -27,19 +29,18 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     // `caller` is shown again by the back button; null: there is none.
     void Show(FormBase* caller);
-    void ChangeTab(E_ComposeHeroPosyFrameTab tab);
+    void ChangeTab(E_ComposeHeroPosyFrameTab tab);  // only while the window is open
 
-    // Called when something was made.
-    void itemsChanged();
+    void itemsChanged();  // called when something was made, except by melting
     void Refresh() override;
-    void MeltingRefresh(uint16_t made);
+    void MeltingRefresh(uint16_t made);  // called when two lines were melted into the line `made`
     // Before good lines are melted, the player is asked. The first function is called if he agrees, the
     // second when the question has closed, whatever he answered.
     void MeltingAgreed() { m_melting.agreed(); }
     void MeltingSetSelectedItem();
 
-    // For the pages: asks how many to make, at the price `each`, and calls `make`.
-    void askHowMany(int most, int each, std::function<void(int count)> make);
+    // For the pages: asks how many to make, and calls `make` with the number. `price`: of one, in red ink.
+    void askHowMany(int most, int price, std::function<void(int count)> make);
 
 protected:
     void _initUI() override;
@@ -49,8 +50,8 @@ protected:
 
 private:
     WorkshopPage& page(int tab);
-    void showTab();
-    void _SetRefresh();
+    void showTab();      // shows the page of `m_tab`
+    void _SetRefresh();  // lets all pages forget what was chosen
 
     E_ComposeHeroPosyFrameTab m_tab = ComposeTabLines;
     TabStrip m_tabs;
@@ -59,8 +60,8 @@ private:
     ExchangePage m_exchange;
     MeltingPage m_melting;
 
-    InnerPop m_howMany;
+    InnerPop m_howMany;  // asks how many to make
     CountStepper m_count;
-    int m_perPiece = 0;  // the price of one piece, in red ink
+    int m_price = 0;  // see `askHowMany`, like `m_make`
     std::function<void(int)> m_make;
 };

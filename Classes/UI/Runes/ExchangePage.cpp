@@ -22,6 +22,21 @@ constexpr int Slots = 4;   // cells for the lines of a verse
 constexpr int Result = 5;  // the cell of the rune
 enum : uint32_t { TextLevels = 123, TextWholeVerse = 34982 };
 
+// If the rune can reach higher levels than its lines, shows the levels of both.
+void showLevels(D_Canvas* pop, const T_EquipmentLvlInfo& rune) {
+    const auto lineId = uint16_t(rune.FormulaID.front());
+    const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(lineId);
+    const T_EquipmentInfo *lines = gearTables().GetEquipmentFamily(lineId),
+                          *runes = gearTables().GetEquipmentFamily(rune.Id);
+    const bool reachesMore = line && lines && runes && lines->Levels.size() < runes->Levels.size();
+    pop->Show("CanvasLvl", reachesMore);
+    if (!reachesMore) return;
+    pop->SetText("CanvasLvl.OldLvl",
+                 formatText(GetTextInfo(TextLevels), int(line->Lvl), int(lines->Levels.size())));
+    pop->SetText("CanvasLvl.NewLvl",
+                 formatText(GetTextInfo(TextLevels), int(rune.Lvl), int(runes->Levels.size())));
+}
+
 }  // namespace
 
 void ExchangePage::attach(ComposeHeroPosyFrame& window) {
@@ -29,7 +44,8 @@ void ExchangePage::attach(ComposeHeroPosyFrame& window) {
     onTap(m_making->Find(m_places.button), &window, [this] { exchangeClick(); });
     m_pop.attach(&window, "PopCanvs_Exchange", "ShadeBg");
     m_count.init(&window, m_pop.canvas()->Find<D_Canvas>("CanvasMain.CanvasMore"), [] {});
-    m_count.setHoldStep(10, 5);
+    constexpr int more = 10, less = 5;
+    m_count.setHoldStep(more, less);
     onTap(
         m_pop.canvas()->Find("CanvasMain.OkCanvs"), &window, [this] { exchange(); }, Silent);
 }
@@ -54,24 +70,25 @@ void ExchangePage::choose(uint16_t id) {
 void ExchangePage::showMaking() {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_rune);
     const std::vector<int32_t> formula = row ? row->FormulaID : std::vector<int32_t>();
-    const bool all =
+    const bool hasAllLines =
         !formula.empty() && std::ranges::all_of(formula, [](int32_t id) { return itemsHeld(id) > 0; });
     for (int i = 0; i < Slots; ++i) {
         const int id = size_t(i) < formula.size() ? formula[size_t(i)] : 0;
         showPosy(cell(i + 1), gearTables().GetEquipmentLvlInfo(uint16_t(id)), !itemsHeld(id));
     }
     D_Canvas* result = cell(Result);
-    showPosy(result, row, !all);
+    showPosy(result, row, !hasAllLines);
     if (!row) result->SetPicture("ItemImg", "ui/res/hero/runes_item_ept.png");
-    result->Find<D_Image>("BkgImg")->SetGray(!all);
-    showLinks(all ? Slots : 0);
-    enableButton(all);
+    result->Find<D_Image>("BkgImg")->SetGray(!hasAllLines);
+    showLinks(hasAllLines ? Slots : 0);
+    enableButton(hasAllLines);
 }
 
 int ExchangePage::_ReflashMaxNum_Exchange() const {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_rune);
     const T_ItemInfo* item = row ? itemTables().GetItemDBInfo(m_rune) : nullptr;
     if (!row || row->FormulaID.empty()) return 0;
+    // No more than one stack fits into the bag.
     int most = item ? item->StackNum - itemsHeld(m_rune) : INT32_MAX;
     // A formula can contain the same line twice.
     for (int32_t id : row->FormulaID)
@@ -91,30 +108,19 @@ void ExchangePage::exchangeClick() {
 }
 
 void ExchangePage::_ShowExchangeInfoPop() {
-    const T_EquipmentLvlInfo& row = *gearTables().GetRunesLvlInfoById(m_rune);
-    int attack = 0, hp = 0;
-    for (int32_t id : row.FormulaID)
-        if (const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(uint16_t(id)))
-            attack += line->Attack, hp += line->Hp;
+    const T_EquipmentLvlInfo& rune = *gearTables().GetRunesLvlInfoById(m_rune);
+    int attack = 0, hp = 0;  // of the lines together
+    for (int32_t id : rune.FormulaID)
+        if (const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(uint16_t(id))) {
+            attack += line->Attack;
+            hp += line->Hp;
+        }
     auto* pop = m_pop.canvas()->Find<D_Canvas>("CanvasMain");
     pop->SetText("AttackCanvas.Label", formatText("+%d", attack));
     pop->SetText("HpCanvas.Label", formatText("+%d", hp));
-    pop->SetText("AttackLabel", formatText("+%d", row.Attack));
-    pop->SetText("HpLabel", formatText("+%d", row.Hp));
-
-    // If the rune can reach higher levels than the lines, shows the levels of both.
-    const auto firstId = uint16_t(row.FormulaID.front());
-    const T_EquipmentLvlInfo* first = gearTables().GetEquipmentLvlInfo(firstId);
-    const T_EquipmentInfo *lines = gearTables().GetEquipmentFamily(firstId),
-                          *runes = gearTables().GetEquipmentFamily(row.Id);
-    const bool further = first && lines && runes && lines->Levels.size() < runes->Levels.size();
-    pop->Show("CanvasLvl", further);
-    if (further) {
-        pop->SetText("CanvasLvl.OldLvl",
-                     formatText(GetTextInfo(TextLevels), int(first->Lvl), int(lines->Levels.size())));
-        pop->SetText("CanvasLvl.NewLvl",
-                     formatText(GetTextInfo(TextLevels), int(row.Lvl), int(runes->Levels.size())));
-    }
+    pop->SetText("AttackLabel", formatText("+%d", rune.Attack));
+    pop->SetText("HpLabel", formatText("+%d", rune.Hp));
+    showLevels(pop, rune);
     m_pop.show();
     m_count.start(_ReflashMaxNum_Exchange());
 }

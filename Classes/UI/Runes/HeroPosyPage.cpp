@@ -36,7 +36,7 @@ using namespace engine;
 
 namespace {
 
-constexpr char Cell[] = "ItemCanvas_%d";
+constexpr char CellName[] = "ItemCanvas_%d";  // in a row of the list
 enum : uint32_t {
     TextTeaches = 44375,
     TextNothing = 34332,
@@ -59,8 +59,42 @@ enum : uint32_t {
     TextPutOn = 991700
 };
 
-// A score that compares two lines or runes.
+// A score that compares two lines or runes: a point of damage is worth 12 hit points.
 int _getPosyGs(const T_EquipmentLvlInfo* row) { return row ? row->Attack * 12 + row->Hp : 0; }
+
+std::string slotName(int slot) { return formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1); }
+
+// Shows what is in a slot of the hero. `empty`: the picture of an empty or locked slot.
+void showSlot(D_Canvas* cell, const T_EquipmentLvlInfo* row, const std::string& empty) {
+    cell->SetPicture("ItemImg", row ? posyPicture(*row) : empty);
+    cell->Show("LvlImg", row);
+    cell->SetText("LvlLabel", row ? std::to_string(row->Lvl) : "");
+}
+
+using Rows = std::vector<const T_EquipmentLvlInfo*>;
+
+// Returns the lines in the bag for a position in a verse. Those of `verse` come first.
+Rows linesFor(int position, int verse) {
+    std::vector<ItemInfo> items;
+    CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
+    Rows lines;
+    for (const ItemInfo& item : items) {
+        const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(item.id);
+        if (line && item.count && line->Position == position) lines.push_back(line);
+    }
+    std::ranges::stable_partition(lines, [=](const auto* line) { return line->Icon == verse; });
+    return lines;
+}
+
+Rows runesInBag() {
+    std::vector<ItemInfo> items;
+    CItemMgr::Instance()->GetRunes(items);
+    Rows runes;
+    for (const ItemInfo& item : items)
+        if (const auto* rune = item.count ? gearTables().GetRunesLvlInfoById(item.id) : nullptr)
+            runes.push_back(rune);
+    return runes;
+}
 
 }  // namespace
 
@@ -96,9 +130,9 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     m_info.attach(frame, root + "InfoPopCanvs");
     m_upgrade.attach(frame, root + "UpgradePosyPopCanvs", root + "UpgradeShade");
     for (int slot = 0; slot < Slots; ++slot)
-        onTap(page->Find(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1)), frame,
-              [this, slot] { _posyItemClickEvt(slot); });
-    onTap(page->Find("RunesItem"), frame, [this] { _posyItemClickEvt(0); });
+        onTap(page->Find(slotName(slot)), frame, [this, slot] { _posyItemClickEvt(slot); });
+    constexpr int runeSlot = 0;
+    onTap(page->Find("RunesItem"), frame, [this] { _posyItemClickEvt(runeSlot); });
     onTap(page->Find("PosyListCanvs.CloseImg"), frame, [this] {
         m_slot = NoSlot;
         _showPosyInfo();
@@ -130,10 +164,11 @@ void HeroPosyPage::attachMenus() {
         {"CanvasChange", Texts::Change, MenuChange},
         {"CanvasInfo", TextLook, MenuInfo},
         {"CanvasUnloadAll", TextRemoveAll, MenuRemoveAll}};
-    for (const char* menu : {"CanvasItemMenu", "CanvasItemMenu_Runes"})
+    const std::string linesMenu = "CanvasItemMenu", runeMenu = "CanvasItemMenu_Runes";
+    for (const std::string& menu : {linesMenu, runeMenu})
         for (auto [button, text, action] : actions) {
-            const std::string path = formatText("%s.%s", menu, button);
-            if (action == MenuRemoveAll && menu != std::string("CanvasItemMenu")) continue;
+            if (menu == runeMenu && action == MenuRemoveAll) continue;  // there is only one rune
+            const std::string path = menu + "." + button;
             m_page->SetText(path + ".Label", text);
             onTap(m_page->Find(path), m_frame, [this, action = action] { _posyMenuClickEvt(action); });
         }
@@ -211,9 +246,9 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     panel->SetText("TipLabel", hero.GetHeroInfo()->UnFight ? TextMaterial : TextFewStars);
     panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
     panel->SetText("HpAddLabel", formatText("+%d", level ? level->Hp : 0));
-    const bool more = nextLevelOf(hero);
-    panel->SetText("UpgradeCanvs.TxtLabel", more ? Texts::Upgrade : Texts::TopLevel);
-    panel->Enable("UpgradeCanvs", more);
+    const bool hasNext = nextLevelOf(hero);
+    panel->SetText("UpgradeCanvs.TxtLabel", hasNext ? Texts::Upgrade : Texts::TopLevel);
+    panel->Enable("UpgradeCanvs", hasNext);
 }
 
 void HeroPosyPage::showSums(int attack, int hp, const std::string& tip) {
@@ -225,10 +260,10 @@ void HeroPosyPage::showSums(int attack, int hp, const std::string& tip) {
 
 // The text under locked slots. If the hero has some versecraft, it names the level that unlocks them.
 std::string HeroPosyPage::lockedTip(const Hero& hero) {
-    constexpr uint16_t lowest = 1;
-    const T_InscriptionLvlInfo* opens =
-        levelOf(hero) ? gearTables().GetInscriptionLvlInfoByLvlMax(lowest) : nullptr;
-    return opens ? formatText(GetTextInfo(TextNeedsLevel), int(opens->Lvl)) : GetTextInfo(TextLocked);
+    constexpr uint8_t firstLevel = 1;  // of lines and runes
+    const T_InscriptionLvlInfo* needed =
+        levelOf(hero) ? gearTables().GetInscriptionLvlInfoByLvlMax(firstLevel) : nullptr;
+    return needed ? formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)) : GetTextInfo(TextLocked);
 }
 
 void HeroPosyPage::showLines(bool locked) {
@@ -236,48 +271,46 @@ void HeroPosyPage::showLines(bool locked) {
     const bool hasLines = hero.HasPosys() == LinesWritten;
     int attack = 0, hp = 0;
     for (int slot = 0; slot < Slots; ++slot) {
-        auto* cell = m_page->Find<D_Canvas>(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1));
-        const T_EquipmentLvlInfo* row =
-            hasLines && !locked ? gearTables().GetEquipmentLvlInfo(hero.GetPosyIdByIndex(uint8_t(slot)))
-                                : nullptr;
+        auto* cell = m_page->Find<D_Canvas>(slotName(slot));
+        const T_EquipmentLvlInfo* line = nullptr;
+        if (hasLines && !locked)
+            line = gearTables().GetEquipmentLvlInfo(hero.GetPosyIdByIndex(uint8_t(slot)));
         cell->SetTouchEnable(!locked);
         cell->Show("SelImg", slot == m_slot);
-        cell->SetPicture("ItemImg", row      ? posyPicture(*row)
-                                    : locked ? "ui/res/hero/posy_item_lock.png"
-                                             : formatText("ui/res/hero/posy_item_ept_%d.png", slot + 1));
-        cell->Show("LvlImg", row);
-        cell->SetText("LvlLabel", row ? std::to_string(row->Lvl) : "");
-        if (row) attack += row->Attack, hp += row->Hp;
+        showSlot(cell, line,
+                 locked ? "ui/res/hero/posy_item_lock.png"
+                        : formatText("ui/res/hero/posy_item_ept_%d.png", slot + 1));
+        if (!line) continue;
+        attack += line->Attack;
+        hp += line->Hp;
     }
+    // The line with the lowest level sets the skill of a whole verse.
     const T_EquipmentLvlInfo* lowest = hasLines ? hero.GetEquipmentLvlInfoAdd() : nullptr;
-    const bool whole = lowest && std::ranges::count(hero.GetPosys(), 0) == 0;
-    showSums(attack, hp,
-             whole    ? teaches(*lowest)
-             : locked ? lockedTip(hero)
-                      : GetTextInfo(hero.HasPosys() == RuneWritten ? TextVerseOrRune : TextNothing));
+    const bool isWhole = lowest && std::ranges::count(hero.GetPosys(), 0) == 0;
+    std::string tip = GetTextInfo(hero.HasPosys() == RuneWritten ? TextVerseOrRune : TextNothing);
+    if (locked) tip = lockedTip(hero);
+    if (isWhole) tip = teaches(*lowest);
+    showSums(attack, hp, tip);
 }
 
 void HeroPosyPage::showRune(bool locked) {
     const Hero& hero = *this->hero();
     auto* cell = m_page->Find<D_Canvas>("RunesItem");
-    const T_EquipmentLvlInfo* row = !locked && hero.HasPosys() == RuneWritten
-                                        ? gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
-                                        : nullptr;
+    const T_EquipmentLvlInfo* rune = nullptr;
+    if (hero.HasPosys() == RuneWritten && !locked)
+        rune = gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0));
     cell->SetTouchEnable(!locked);
     cell->Show("SelImg", m_slot == 0);
-    cell->SetPicture("ItemImg", row      ? posyPicture(*row)
-                                : locked ? "ui/res/hero/runes_item_lock.png"
-                                         : "ui/res/hero/runes_item_ept.png");
-    cell->Show("LvlImg", row);
-    cell->SetText("LvlLabel", row ? std::to_string(row->Lvl) : "");
-    showSums(row ? row->Attack : 0, row ? row->Hp : 0,
-             row      ? teaches(*row)
-             : locked ? lockedTip(hero)
-                      : GetTextInfo(hero.HasPosys() == LinesWritten ? TextVerseOrRune : TextNothing));
+    showSlot(cell, rune, locked ? "ui/res/hero/runes_item_lock.png" : "ui/res/hero/runes_item_ept.png");
+    std::string tip = GetTextInfo(hero.HasPosys() == LinesWritten ? TextVerseOrRune : TextNothing);
+    if (locked) tip = lockedTip(hero);
+    if (rune) tip = teaches(*rune);
+    showSums(rune ? rune->Attack : 0, rune ? rune->Hp : 0, tip);
 }
 
 uint16_t HeroPosyPage::itemIn(int slot) const {
-    if (!hero() || slot < 0 || hero()->HasPosys() != (m_tab == Lines ? LinesWritten : RuneWritten)) return 0;
+    const HeroPosys shown = m_tab == Lines ? LinesWritten : RuneWritten;
+    if (!hero() || slot == NoSlot || hero()->HasPosys() != shown) return 0;
     return hero()->GetPosyIdByIndex(uint8_t(slot));
 }
 
@@ -285,9 +318,10 @@ void HeroPosyPage::_posyItemClickEvt(int slot) {
     m_slot = slot;
     _showPosyInfo();
     if (!itemIn(slot)) return _showPosyItemList(slot);
-    const std::string cell =
-        m_tab == Lines ? formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1) : "RunesItem";
-    (m_tab == Lines ? m_menu : m_runeMenu).showBelow(m_page->Find(cell));
+    if (m_tab == Lines)
+        m_menu.showBelow(m_page->Find(slotName(slot)));
+    else
+        m_runeMenu.showBelow(m_page->Find("RunesItem"));
 }
 
 // --- Lines and runes in the bag
@@ -307,34 +341,17 @@ int HeroPosyPage::_getPriorityChosenPosy() const {
 
 void HeroPosyPage::_showPosyItemList(int slot) {
     m_info.hide();
-    std::vector<const T_EquipmentLvlInfo*> rows;
-    std::vector<ItemInfo> items;
-    if (m_tab == Lines) {
-        CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
-        for (const ItemInfo& item : items)
-            if (const T_EquipmentLvlInfo* row = gearTables().GetEquipmentLvlInfo(item.id);
-                row && item.count && row->Position == slot + 1)
-                rows.push_back(row);
-        std::stable_partition(rows.begin(), rows.end(), [verse = _getPriorityChosenPosy()](const auto* row) {
-            return row->Icon == verse;
-        });
-    } else {
-        CItemMgr::Instance()->GetRunes(items);
-        for (const ItemInfo& item : items)
-            if (const T_EquipmentLvlInfo* row =
-                    item.count ? gearTables().GetRunesLvlInfoById(item.id) : nullptr)
-                rows.push_back(row);
-    }
+    const Rows rows = m_tab == Lines ? linesFor(positionOf(slot), _getPriorityChosenPosy()) : runesInBag();
     auto* canvas = m_page->Find<D_Canvas>("PosyListCanvs");
     showList(true);
     canvas->SetText("TitleLabel", m_tab == Lines ? TextLines : TextRunes);
     canvas->Show("NullLabel", rows.empty());
     canvas->SetText("NullLabel", TextNothingHere);
     auto* list = canvas->Find<D_ListBox>("ListBoxPosy");
-    const int inRow = int(list->CellsInRow(Cell));
+    const int inRow = int(list->CellsInRow(CellName));
     list->Build((int(rows.size()) + inRow - 1) / inRow);
     for (int i = 0; i < list->Count() * inRow; ++i) {
-        auto* cell = list->Data(i / inRow)->Find<D_Canvas>(formatText(Cell, i % inRow + 1));
+        auto* cell = list->Data(i / inRow)->Find<D_Canvas>(formatText(CellName, i % inRow + 1));
         cell->setVisible(size_t(i) < rows.size());
         if (size_t(i) < rows.size()) fillCell(cell, *rows[size_t(i)]);
     }
@@ -344,10 +361,13 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
     cell->setTag(row.Id);
     showPosy(cell, &row);
     cell->SetText("NumLabel", std::to_string(CItemMgr::Instance()->GetItemNumByID(row.Id)));
-    const int now = _getPosyGs(gearTables().GetConsumeItemInfo(itemIn(m_slot))), other = _getPosyGs(&row);
-    cell->Show("GsImg", now != other);
-    if (now != other)
-        cell->SetPicture("GsImg", other > now ? "ui/res/hero/posy_up.png" : "ui/res/hero/posy_down.png");
+    // An arrow shows whether it is better or worse than what the hero has.
+    const int present = _getPosyGs(gearTables().GetConsumeItemInfo(itemIn(m_slot)));
+    const int offered = _getPosyGs(&row);
+    cell->Show("GsImg", offered != present);
+    if (offered != present)
+        cell->SetPicture("GsImg",
+                         offered > present ? "ui/res/hero/posy_up.png" : "ui/res/hero/posy_down.png");
     cell->RemoveAllEvent();
     onTap(cell, m_frame, [this, id = row.Id] { _showPosyItemInfo(id); });
 }
