@@ -40,7 +40,7 @@ enum : uint32_t {
     TextAllHeroes = 34872
 };
 
-std::string hole(int i) { return "HoleCanvs" + std::to_string(i + 1); }
+std::string holeName(int hole) { return "HoleCanvs" + std::to_string(hole + 1); }
 
 std::vector<uint32_t> sorted(std::vector<uint32_t> heroes) {
     std::ranges::sort(heroes);
@@ -67,7 +67,7 @@ void HeroHallowFrame::_initUI() {
     onClick("SiteCanvs.InfoCanvas.NextImg", [this] { showOther(1); });
     onClick("SiteCanvs.FilterCanvs.FilterBtn", [this] { filterClick(); });
     for (int i = 0; i < Holes; ++i)
-        onClick("SiteCanvs.EquipCanvs." + hole(i), [this, i] { _unSiteBtnClick(size_t(i)); });
+        onClick("SiteCanvs.EquipCanvs." + holeName(i), [this, i] { _unSiteBtnClick(size_t(i)); });
     onClick("UpgradeCanvs.ExploitImg", [] { ResTipInfoPopFrame::Instance()->Show(Resource::Thanks); });
     onClick("UpgradeCanvs.SubMitCanvas",
             [this] { m_upgrade.ask([this] { return HeroHallows::requestLevelUp(m_equipment); }); });
@@ -180,7 +180,7 @@ void HeroHallowFrame::_refreshHallowLstItem(int index) {
         ->SetBackground(ImgFile, entry.ready ? "ui/base/button.png" : "ui/base/button_quiet.png");
     const std::vector<uint32_t> carriers = HeroHallows::carriers(entry.equipment);
     for (int i = 0; i < Holes; ++i) {
-        auto* cell = row->Find<D_Canvas>(hole(i));
+        auto* cell = row->Find<D_Canvas>(holeName(i));
         cell->setVisible(entry.owned && i < hallow.MaxEquippedNumber);
         _initHeroCanvas(cell, heroAt(i, carriers));
     }
@@ -226,7 +226,7 @@ void HeroHallowFrame::_adjustHoldCanvas(D_Canvas* row, int holes) const {
     std::array<Point, Holes> at;  // in the layout: 0 to 2 are the upper row, 3 to 5 the lower one
     const D_Canvas* pattern = m_list->GetTemplate();
     for (int i = 0; i < Holes; ++i)
-        if (const D_Control* cell = pattern ? pattern->GetControl("ItemCanvs." + hole(i)) : nullptr)
+        if (const D_Control* cell = pattern ? pattern->GetControl("ItemCanvs." + holeName(i)) : nullptr)
             at[size_t(i)] = cell->getPosition();
     const auto between = [&](size_t a, size_t b) { return (at[a] + at[b]) * 0.5f; };
     std::vector<Point> places;
@@ -239,7 +239,7 @@ void HeroHallowFrame::_adjustHoldCanvas(D_Canvas* row, int holes) const {
         case 6: places = {at.begin(), at.end()}; break;
         default: break;
     }
-    for (size_t i = 0; i < places.size(); ++i) row->Find(hole(int(i)))->setPosition(places[i]);
+    for (size_t i = 0; i < places.size(); ++i) row->Find(holeName(int(i)))->setPosition(places[i]);
 }
 
 void HeroHallowFrame::_initHeroCanvas(D_Canvas* hole, const Hero* hero, bool usable) {
@@ -301,7 +301,7 @@ void HeroHallowFrame::_showSiteCanvas() {
     _initHallowEqptCanvas(get<D_Canvas>("SiteCanvs.InfoCanvas"),
                           heroBonusTables().GetHallowEqptInfo(m_equipment), OnHeroes);
     for (int i = 0; i < Holes; ++i) {
-        auto* cell = get<D_Canvas>("SiteCanvs.EquipCanvs." + hole(i));
+        auto* cell = get<D_Canvas>("SiteCanvs.EquipCanvs." + holeName(i));
         const bool taken = size_t(i) < m_carriers.size(), usable = i < mostCarriers();
         cell->SetTouchEnable(taken);
         _initHeroCanvas(cell, heroAt(i, m_carriers), usable);

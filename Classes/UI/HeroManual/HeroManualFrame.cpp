@@ -54,6 +54,8 @@ enum : uint32_t {
     TextRedeem = 992549
 };
 
+constexpr size_t Sources = 3;  // lines on the back of a hero's card
+
 // A list of heroes: all, or those of a grade. The filter before the tabs offers these lists.
 struct HeroFilter {
     E_HeroManualFrameSubTab_Main tab;
@@ -89,8 +91,6 @@ bool hasOffer(E_HeroManualFrameSubTab_Main list) {
     if (list == ManualSkins) return canBuyAnySkin();
     return list == ManualHouseSkins && CanBuyBuildSkin();
 }
-
-constexpr size_t Sources = 3;  // lines on the back of a hero's card
 
 }  // namespace
 
