@@ -13,13 +13,17 @@ T_HeroAwakeInfo readAwakening(const Row& row) {
               {"NextId", &a.NextId},
               {"LevelNeed", &a.LevelNeed},
               {"HeroChipInstead", &a.HeroChipInstead}});
-    auto pair = [&](const char* name, auto&& take) {
-        for (const auto& n : groups<2>(row.text(name), Count::Exactly, [](const auto& n) { return n; }))
-            take(n);
-    };
-    pair("ItemNeed", [&](const auto& n) { a.ItemNeed = {uint16_t(n[0]), uint16_t(n[1])}; });
-    pair("HeroNeed", [&](const auto& n) { a.HeroNeed = uint16_t(n[0]), a.HeroNeedCount = uint8_t(n[1]); });
-    pair("OtherNeed", [&](const auto& n) { a.OtherNeedKind = uint8_t(n[0]), a.OtherNeed = n[1]; });
+    // Without a pair of numbers, the values stay as they are. Of several pairs, the last one counts.
+    const auto pairs = [&](const char* name) { return groups<2>(row.text(name), Count::Exactly); };
+    for (auto [item, count] : pairs("ItemNeed")) a.ItemNeed = {uint16_t(item), uint16_t(count)};
+    for (auto [family, count] : pairs("HeroNeed")) {
+        a.HeroNeed = uint16_t(family);
+        a.HeroNeedCount = uint8_t(count);
+    }
+    for (auto [kind, amount] : pairs("OtherNeed")) {
+        a.OtherNeedKind = uint8_t(kind);
+        a.OtherNeed = amount;
+    }
     return a;
 }
 
@@ -38,8 +42,11 @@ HeroSkinTables::HeroSkinTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(totemTable, "qz_data/Herototem.xml", [this](const Row& root) {
         m_buildingTotems.clear();
         for (Row row : root) {
-            m_totemSkills.add(row.u16("Id"), {row.u16("Id"), row.u16("Mark"), row.u8("Skill_Lv"),
-                                              row.i32("NameId"), row.i32("TextId")});
+            m_totemSkills.add(row.u16("Id"), {.Id = row.u16("Id"),
+                                              .Mark = row.u16("Mark"),
+                                              .Skill_Lv = row.u8("Skill_Lv"),
+                                              .NameId = row.i32("NameId"),
+                                              .TextId = row.i32("TextId")});
             m_buildingTotems[row.u16("Id")] = row.u16("Mark");
         }
         return true;
@@ -60,14 +67,14 @@ bool HeroSkinTables::loadSkins(const Row& root) {
                       {"Item", &s.Item},
                       {"BigIcon", &s.BigIcon},
                       {"SmallIcon", &s.SmallIcon}});
-            std::vector<int32_t> trial = numbers(row.text("TryItem"));
+            // "item,seconds"; the seconds can have an attribute of their own instead.
+            const std::vector<int32_t> trial = numbers(row.text("TryItem"));
             if (!trial.empty()) s.TryItem = trial[0];
             if (trial.size() > 1) s.TryItemTime = trial[1];
             row.read({{"TryItemTime", &s.TryItemTime}});
             for (const char* change : {"Change0", "Change1", "Change2"})
-                for (const auto& [to, from] : groups<2>(row.text(change), Count::Exactly,
-                                                        [](const auto& n) { return std::pair(n[0], n[1]); }))
-                    m_changes[from] = to;
+                for (auto [usual, withSkin] : groups<2>(row.text(change), Count::Exactly))
+                    m_changes[withSkin] = usual;
             m_marksWithSkins.insert(s.Mark);
             m_skins.add(s.SkinId, std::move(s));
         }
@@ -80,11 +87,15 @@ bool HeroSkinTables::loadSkinUps(const Row& root) {
         {"Hit_DMG", BonusHitDamage}, {"Dodge", BonusDodge}, {"Roquet", BonusRoquet},
         {"Crit", BonusCritical}};
     for (Row row : root) {
-        T_HeroSkinUp up{row.u8("Id"), row.i32("Mark"), row.i32("SkinId"), numbers(row.text("Item")), {}};
+        T_HeroSkinUp up{.Id = row.u8("Id"),
+                        .Mark = row.i32("Mark"),
+                        .SkinId = row.i32("SkinId"),
+                        .Item = numbers(row.text("Item")),
+                        .Levels = {}};
         for (Row level : row) {
-            T_HeroSkinUpLvl l{level.i32("Lv"), level.i32("GS"), {}, {}};
+            T_HeroSkinUpLvl l{.Lv = level.i32("Lv"), .GS = level.i32("GS"), .attributes = {}, .costs = {}};
             for (auto [name, bonus] : bonuses)
-                if (level.has(name)) l.attributes.push_back({bonus + 1, level.i32(name)});
+                if (level.has(name)) l.attributes.push_back({.kind = bonus + 1, .value = level.i32(name)});
             l.costs = groups<2>(level.text("Resources"), Count::Exactly,
                                 [](const auto& n) { return T_ResourcesItem{.type = n[0], .amount = n[1]}; });
             up.Levels.push_back(std::move(l));
@@ -111,8 +122,8 @@ int HeroSkinTables::HasHeroSkin(int32_t mark) {
 
 int32_t HeroSkinTables::GetHeroSkinChangeId(int32_t id) {
     m_registry.load(skinTable);
-    auto change = m_changes.find(id);
-    return change == m_changes.end() ? id : change->second;
+    auto usual = m_changes.find(id);
+    return usual == m_changes.end() ? id : usual->second;
 }
 
 int32_t HeroSkinTables::GetHeroSkinComItemId() {

@@ -1,3 +1,4 @@
+// For files that need nothing else of TalentTables.h. TalentTables.cpp defines the function.
 #pragma once
 
 #include <cstdint>

@@ -26,7 +26,8 @@ bool TalentTables::loadTalents(const Row& root) {
         row.read({{"Id", &t.Id}, {"Mark", &t.Mark}, {"BattlePower", &t.BattlePower}});
         std::vector<int32_t> skills;
         CPublic::GetIntValue(skills, row.text("SkillID"));
-        for (size_t i = 0; i < std::min<size_t>(2, skills.size()); ++i) t.SkillID[i] = uint16_t(skills[i]);
+        for (size_t i = 0; i < std::min(std::size(t.SkillID), skills.size()); ++i)
+            t.SkillID[i] = uint16_t(skills[i]);
         if (!m_talents.find(t.Id)) ++m_levels[t.Mark];
         m_talents.add(t.Id, t);
     }
@@ -41,20 +42,21 @@ bool TalentTables::loadTalents(const Row& root) {
 bool TalentTables::loadManual(const Row& root) {
     m_groups.clear();
     m_manual.clear();
-    uint16_t current = 0;
+    uint16_t lastFamily = 0;
     for (Row row : root) {
-        TalentManualInfo entry{.SkillID = row.i32("SkillID"),
-                               .EquipmentTips = row.i32("EquipmentTips"),
-                               .RunesTips = row.i32("RunesTips"),
-                               .TalentTips = row.i32("TalentTips"),
-                               .Order = row.i32("Order")};
+        const TalentManualInfo entry{.SkillID = row.i32("SkillID"),
+                                     .EquipmentTips = row.i32("EquipmentTips"),
+                                     .RunesTips = row.i32("RunesTips"),
+                                     .TalentTips = row.i32("TalentTips"),
+                                     .Order = row.i32("Order")};
         const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(entry.SkillID));
-        uint16_t family = skill ? skill->Mark : uint16_t(0);
-        // Only consecutive entries of the same family are put into one group.
-        if (m_manual.empty() || family != current) {
+        const uint16_t family = skill ? skill->Mark : uint16_t(0);
+        // Entries of a skill follow each other. If there are more of them later, these replace the first
+        // ones.
+        if (m_manual.empty() || family != lastFamily) {
             m_groups[family] = {.SkillID = entry.SkillID, .entries = {}};
             m_manual.push_back(entry);
-            current = family;
+            lastFamily = family;
         }
         m_groups[family].entries.push_back(entry);
     }
@@ -79,9 +81,9 @@ uint8_t TalentTables::GetTalentMaxLvl(uint8_t mark) {
     return levels == m_levels.end() ? uint8_t(0) : levels->second;
 }
 
-const TalentManualInfo* TalentTables::GetTalentManualSkillInfoByLvl(int32_t id, int32_t level) const {
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(id));
-    auto group = skill ? m_groups.find(skill->Mark) : m_groups.end();
+const TalentManualInfo* TalentTables::GetTalentManualSkillInfoByLvl(int32_t skill, int32_t level) const {
+    const T_SkillInfo* row = StaticDB::Instance()->GetSkillInfo(uint16_t(skill));
+    auto group = row ? m_groups.find(row->Mark) : m_groups.end();
     if (group == m_groups.end()) return nullptr;
     for (const TalentManualInfo& entry : group->second.entries) {
         const T_SkillInfo* own = StaticDB::Instance()->GetSkillInfo(uint16_t(entry.SkillID));
