@@ -1,8 +1,9 @@
-// Friends, the Friendship Dial, and hearts. `InstallFriends` at the end lists the requests; `meet` handles
-// what simulated players do later.
+// Friends, the Friendship Dial, and hearts. `InstallFriends` at the end lists the requests;
+// `doWhatIsDue` handles what simulated players do later.
 #include "server/Friends.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
@@ -25,15 +26,15 @@ constexpr size_t MostFriends = ::Friends::Most;
 constexpr double AnswersAfter = 4, HeartComesAfter = 15;  // seconds
 
 struct Presence {
-    double seen = 0;
+    double seen = 0;                      // when the player was last online
     auto fields() { return std::tie(); }  // isn't saved
 };
 
-void erase(std::vector<int64_t>& list, int64_t userId) { std::erase(list, userId); }
 void add(std::vector<int64_t>& list, int64_t userId) {
     if (!isIn(list, userId)) list.push_back(userId);
 }
 
+// Returns the player's friends. The first call of each day resets what counts for one day.
 Friends& today(Account& me) {
     Friends& mine = me.get<Friends>();
     if (isNewDay(mine.day)) {
@@ -44,12 +45,14 @@ Friends& today(Account& me) {
     return mine;
 }
 
+// Returns a player's guild and its banner as one number, to notice changes; 0: he has no guild.
 int32_t flagOf(Account& user) {
     const Club* club = clubOf(user);
     return club ? club->id * 256 + club->banner : 0;
 }
 
-void tellFriends(Account& me, const std::vector<int64_t>& users, uint8_t mode = 0) {
+// Sends these friends' names, power and guilds, in as many messages as needed.
+void tellFriends(Account& me, const std::vector<int64_t>& users, MSG_RESP_FRIENDLIST::Mode mode = {}) {
     for (size_t i = 0; i < users.size();) {
         MSG_RESP_FRIENDLIST m{};
         m.mode = mode;
@@ -63,7 +66,8 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, uint8_t mode = 
             const Club* club = clubOf(*user);
             info.guildId = club ? club->id : -1;
             setText(info.guildName, club ? club->name : "");
-            m.banners[m.count++] = club ? club->banner : 0;
+            m.banners[m.count] = club ? club->banner : 0;
+            ++m.count;
             me.get<Friends>().flags[user->userId] = flagOf(*user);
         }
         me.send(m);
@@ -78,6 +82,7 @@ uint32_t lastSeen(Account& user) {
     return uint32_t(plays ? minute * Minute : engine::Time::calendar() - user.userId % 40 * Hour);
 }
 
+// Sends who of them is online, and what has become of their hearts.
 void tellStatus(Account& me, const std::vector<int64_t>& users) {
     const Friends& mine = today(me);
     MSG_RESP_FRIENDSTATUS m{};
@@ -85,9 +90,10 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
         Account* user = me.world.find(id);
         if (!user || m.count == int(std::size(m.friends))) continue;
         FriendStatus& status = m.friends[m.count++];
+        const bool online = isOnline(*user);
         status.userId = id;
-        status.online = isOnline(*user) ? 1 : FriendStatus::Offline;
-        status.time = isOnline(*user) ? uint32_t(engine::Time::calendar()) : lastSeen(*user);
+        status.online = online ? 1 : FriendStatus::Offline;
+        status.time = online ? uint32_t(engine::Time::calendar()) : lastSeen(*user);
         status.sent = isIn(mine.sentTo, id);
         status.received = isIn(mine.waiting, id)         ? FriendStatus::Waits
                           : isIn(mine.collectedFrom, id) ? FriendStatus::Collected
@@ -97,21 +103,22 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
 }
 
 void askStatus(Account& me, const MSG_REQUEST_FRIENDSTATUS& request) {  // message 1208
-    if (request.mode != StatusOfListed) {
-        // The client shows friends' guild banners as it was sent them, so friends who have changed their
-        // guild are sent again.
-        Friends& mine = me.get<Friends>();
-        std::vector<int64_t> changed;
-        for (int64_t userId : mine.friends)
-            if (Account* user = me.world.find(userId); user && mine.flags[userId] != flagOf(*user))
-                changed.push_back(userId);
-        tellFriends(me, changed);
-        return tellStatus(me, mine.friends);
+    if (request.mode == StatusOfListed) {
+        const auto users = Message::entries(request.users, request.count);
+        return tellStatus(me, {users.begin(), users.end()});
     }
-    const auto users = Message::entries(request.users, request.count);
-    tellStatus(me, {users.begin(), users.end()});
+    // The client shows friends' guild banners as it was sent them, so friends who have changed their guild are
+    // sent again.
+    Friends& mine = me.get<Friends>();
+    std::vector<int64_t> changed;
+    for (int64_t userId : mine.friends)
+        if (Account* user = me.world.find(userId); user && mine.flags[userId] != flagOf(*user))
+            changed.push_back(userId);
+    tellFriends(me, changed);
+    tellStatus(me, mine.friends);
 }
 
+// Sends names and power of recent contacts (message 1228) or of blocked players (1232).
 template <class Users>
 void tellPeople(Account& me, Number<MSG_RESP_RECENTCONTACT> id, const Users& users) {
     auto m = blank<MSG_RESP_RECENTCONTACT>(id);
@@ -142,15 +149,18 @@ void tellApplications(Account& me) {
     me.send(m);
 }
 
+void tellNewFriend(Account& me, Account& other) {
+    Friends& mine = me.get<Friends>();
+    tellFriends(me, {other.userId}, MSG_RESP_FRIENDLIST::JustAdded);
+    tellStatus(me, mine.friends);
+    if (std::erase(mine.applicants, other.userId)) tellApplications(me);
+}
+
 void befriend(Account& me, Account& other) {
     add(me.get<Friends>().friends, other.userId);
     add(other.get<Friends>().friends, me.userId);
-    for (auto [one, with] : {std::pair(&me, &other), {&other, &me}}) {
-        tellFriends(*one, {with->userId}, MSG_RESP_FRIENDLIST::JustAdded);
-        tellStatus(*one, one->get<Friends>().friends);
-        // Each may have applied to the other.
-        if (std::erase(one->get<Friends>().applicants, with->userId)) tellApplications(*one);
-    }
+    tellNewFriend(me, other);
+    tellNewFriend(other, me);
 }
 
 // Ends a friendship, and tells both clients. If there was none, only the player's own client gets an answer.
@@ -159,7 +169,8 @@ void part(Account& me, Account& other) {
         MSG_RESP_ADDFRIENDEX m{};
         m.operation = EndFriendship;
         m.userId = from->userId;
-        if (std::erase(one->get<Friends>().friends, from->userId) || one == &me) one->send(m);
+        const bool wereFriends = std::erase(one->get<Friends>().friends, from->userId) > 0;
+        if (wereFriends || one == &me) one->send(m);
     }
 }
 
@@ -181,13 +192,13 @@ void changeFriendship(Account& me, const MSG_REQUEST_USER& request) {  // messag
         return;
     }
     Friends& mine = me.get<Friends>();
-    const auto asked = [&](const Friends::Visit& visit) { return visit.userId == request.userId; };
-    if (std::ranges::any_of(mine.pendingAnswers, asked)) return;
+    if (std::ranges::count(mine.pendingAnswers, request.userId, &Friends::Due::userId)) return;
     MSG_RESP_ADDFRIENDEX m{};
     m.operation = request.operation;
     m.userId = request.userId;
     m.result = resultOfAsking(me, other);
     me.send(m);
+    // If the other player has blocked him, he isn't told.
     if (m.result != m.Asked || !mayAsk(me, *other)) return;
     if (isSimulated(other->userId))
         return mine.pendingAnswers.push_back({other->userId, now() + seconds(AnswersAfter)});
@@ -199,7 +210,7 @@ void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // message
     Account* other = me.world.find(request.userId);
     Friends& mine = me.get<Friends>();
     if (!other || !isIn(mine.applicants, request.userId)) return;
-    erase(mine.applicants, request.userId);
+    std::erase(mine.applicants, request.userId);
     if (request.operation != AcceptApplicant || mine.friends.size() >= MostFriends) return;
     if (other->get<Friends>().friends.size() < MostFriends) return befriend(me, *other);
     MSG_RESP_ADDFRIENDEX m{};
@@ -220,17 +231,18 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // message 1229
     setText(m.name, other->get<Profile>().name);
     if (blocks) {
         add(mine.blocked, request.userId);
-        erase(mine.applicants, request.userId);
+        std::erase(mine.applicants, request.userId);
         part(me, *other);
     } else {
-        erase(mine.blocked, request.userId);
+        std::erase(mine.blocked, request.userId);
     }
     me.send(m);
 }
 
 Account* findByName(World& world, const std::string& name) {
+    constexpr int64_t mostInGroup = World::Villagers;  // the other two groups are smaller
     for (int64_t first : {int64_t(Tilda), int64_t(FirstSimulated), int64_t(FirstVillager)})
-        for (int64_t id = first; id < first + World::Villagers; ++id)
+        for (int64_t id = first; id < first + mostInGroup; ++id)
             if (Account* user = world.find(id); user && isCalled(user->get<Profile>().name, name))
                 return user;
     return nullptr;
@@ -252,8 +264,7 @@ void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 11
     me.send(m);
 }
 
-// --- Hearts and the Friendship Dial. Their limits and prices are in qz_data/FLove.xml, which the client reads,
-// too
+// --- Hearts and the Friendship Dial. The client reads their limits and prices, too: qz_data/FLove.xml
 
 constexpr DialReward rewards[] = {
     {DialReward::Item, Hourglass5, 2},        {DialReward::HeroSoul, MartaRye, 3},
@@ -261,6 +272,7 @@ constexpr DialReward rewards[] = {
     {DialReward::HeroSoul, FennRushlight, 2}, {DialReward::Item, Hourglass15, 1},
     {DialReward::Item, WishingPenny, 1},      {DialReward::HeroSoul, GrannyThistle, 3}};
 
+// Each reroll moves all prizes on by one slot.
 DialReward rewardAt(const Friends& mine, size_t slot) {
     return rewards[(slot + mine.rerolls) % std::size(rewards)];
 }
@@ -287,11 +299,13 @@ void turnDial(Account& me) {  // message 1238
     MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
     Friends& mine = today(me);
     const int price = FriendLove::GetFLOne();
-    m.result = mine.points < price;
-    if (!m.result) {
+    const bool canPay = mine.points >= price;
+    m.result = !canPay;
+    if (canPay) {
         constexpr int step = 5;  // slots that the dial moves on with each turn
         mine.points = uint8_t(mine.points - price);
-        m.slot = uint8_t(++mine.turns * step % std::size(rewards));
+        ++mine.turns;
+        m.slot = uint8_t(mine.turns * step % std::size(rewards));
         m.won = rewardAt(mine, m.slot);
         give(me, {m.won.kind == DialReward::Item ? RewardItem : RewardHeroSoul, m.won.id, m.won.amount});
     }
@@ -316,9 +330,10 @@ void handleHearts(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // mess
     if (request.operation == FriendLoveOperate::Collect) {
         const bool hasEnough = int(mine.collectedFrom.size()) >= FriendLove::GetFLDayMaxNum() ||
                                mine.points >= FriendLove::GetFLMaxNum();
-        m.result = hasEnough || !isIn(mine.waiting, request.target);
-        if (!m.result) {
-            erase(mine.waiting, request.target);
+        const bool collects = !hasEnough && isIn(mine.waiting, request.target);
+        m.result = !collects;
+        if (collects) {
+            std::erase(mine.waiting, request.target);
             add(mine.collectedFrom, request.target);
             ++mine.points;
             answer(request.target);
@@ -338,25 +353,25 @@ void handleHearts(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // mess
     if (request.operation == FriendLoveOperate::SendToAll) tellStatus(me, mine.friends);
 }
 
-// --- Answers and hearts that are due
+// --- Answers and hearts of simulated players
 
-// Removes the visits that are due, and returns their players.
-std::vector<int64_t> due(std::vector<Friends::Visit>& visits) {
+// Removes what is due by now, and returns the players who do it.
+std::vector<int64_t> takeDue(std::vector<Friends::Due>& later) {
     std::vector<int64_t> users;
-    std::erase_if(visits, [&](const Friends::Visit& visit) {
-        if (visit.when > now()) return false;
-        users.push_back(visit.userId);
+    std::erase_if(later, [&](const Friends::Due& entry) {
+        if (entry.when > now()) return false;
+        users.push_back(entry.userId);
         return true;
     });
     return users;
 }
 
-void meet(Account& me) {
+void doWhatIsDue(Account& me) {
     me.get<Presence>().seen = now();
     Friends& mine = me.get<Friends>();
-    for (int64_t userId : due(mine.pendingAnswers))
+    for (int64_t userId : takeDue(mine.pendingAnswers))
         if (Account* other = me.world.find(userId)) befriend(me, *other);
-    const std::vector<int64_t> hearts = due(mine.hearts);
+    const std::vector<int64_t> hearts = takeDue(mine.hearts);
     for (int64_t userId : hearts)
         if (!isIn(mine.collectedFrom, userId)) add(mine.waiting, userId);
     if (!hearts.empty()) tellStatus(me, mine.friends);
@@ -370,12 +385,13 @@ bool isIn(const std::vector<int64_t>& list, int64_t userId) {
 
 struct Calls : RateLimit {};
 bool mayAsk(Account& me, Account& other) {
-    constexpr double aCall = 2'000;
-    return !isIn(other.get<Friends>().blocked, me.userId) && me.get<Calls>().allows(aCall, 15);
+    constexpr double interval = ms(2);
+    constexpr int atOnce = 15;
+    return !isIn(other.get<Friends>().blocked, me.userId) && me.get<Calls>().allows(interval, atOnce);
 }
 
 bool isGone(Account& who) {
-    constexpr double patience = 20'000;
+    constexpr double patience = ms(20);
     return !isSimulated(who.userId) && !who.online && !who.returns &&
            now() - who.get<Presence>().seen > patience;
 }
@@ -417,7 +433,7 @@ void InstallFriends() {
         if (!me.get<Friends>().applicants.empty()) tellApplications(me);
         tellDial(me);
     });
-    eachStep(meet);
+    eachStep(doWhatIsDue);
 }
 
 }  // namespace sample

@@ -10,29 +10,34 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/FrdLoveDialFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "server/Friends.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
 struct FriendDialTest : GameTest {
-    static constexpr int Fields = 8;
+    static constexpr int Slots = 8;
 
     FriendDialTest() {
         enterMainCity();
-        until([] { return playerFriendLove->dial().rewardCount == Fields; });
+        until([] { return playerFriendLove->dial().rewardCount == Slots; });
         dial->Show();
         frame(30);  // the dial may request the prizes of a new day
     }
 
-    // Returns the field of the disc at which the pointer stops, 0 to 7, and the distance in degrees from its
-    // middle.
-    std::pair<int, float> pointed() {
+    struct Pointed {
+        int slot;         // 0 to 7
+        float offMiddle;  // how far the pointer is from its middle, in degrees
+    };
+    Pointed pointed() {
         const float disc = control<D_Control>(dial, "CanvasDial.CanvasPan.CanvasReward")->getRotation();
         const float pointer = control<D_Control>(dial, "CanvasDial.CanvasPan.PointImg")->getRotation();
         const float angle = std::fmod(std::fmod(pointer - disc, 360.f) + 360, 360.f);
-        constexpr float width = 360.f / Fields;
+        constexpr float width = 360.f / Slots;
         return {int(angle / width), std::abs(std::fmod(angle, width) - width / 2)};
+    }
+    void expectPointerAt(int slot) {
+        EXPECT_EQ(pointed().slot, slot);
+        EXPECT_LT(pointed().offMiddle, 1.5f);
     }
     static void answer(uint8_t slot) {
         MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
@@ -40,7 +45,8 @@ struct FriendDialTest : GameTest {
         m.won = playerFriendLove->dial().rewards[slot];
         receive(m);
     }
-    // Starts the dial, and sends an answer after some seconds, in which the sample servers don't run.
+    // Starts the dial. After some seconds, in which the sample servers don't run, the answer is the prize in
+    // this slot.
     void spin(float secondsUntilAnswer, uint8_t slot) {
         tap(dial, "CanvasDial.StartBtn");
         ASSERT_EQ(dial->status(), dial->Spinning);
@@ -68,7 +74,7 @@ TEST_F(FriendDialTest, the_dial_stops_if_no_answer_arrives) {
     server.answer(Requests::TurnDial, [](const auto&) {});
     const int asked = server.count(Requests::AskForDial);
     tap(dial, "CanvasDial.StartBtn");
-    frame(600);
+    frame(600);  // the dial waits for 15 seconds
     EXPECT_EQ(dial->status(), dial->StandBy);
     EXPECT_TRUE(control<D_Control>(dial, "CanvasDial.StartBtn")->IsTouchEnable());
     EXPECT_EQ(server.count(Requests::AskForDial), asked + 1) << "what is left of his points";
@@ -93,24 +99,24 @@ TEST_F(FriendDialTest, the_dial_needs_enough_points_and_space_for_the_prize) {
 }
 
 TEST_F(FriendDialTest, the_pointer_stops_at_the_prize_five_seconds_after_the_start) {
-    spin(0.5f, 3);
-    seconds(4.3f);
+    constexpr uint8_t prize = 3;
+    spin(0.5f, prize);
+    seconds(4.3f);  // 4.8 after the start
     EXPECT_EQ(dial->status(), dial->Stopping);
-    seconds(0.8f);
+    seconds(0.8f);  // 5.6 after the start
     EXPECT_EQ(dial->status(), dial->ShowPrize);
-    EXPECT_EQ(pointed().first, 3);
-    EXPECT_LT(pointed().second, 1.5f);
-    seconds(9);
+    expectPointerAt(prize);
+    seconds(9);  // the prize has been shown
     EXPECT_EQ(dial->status(), dial->StandBy);
 }
 
 TEST_F(FriendDialTest, a_tap_on_the_background_stops_the_dial_at_once_at_its_prize) {
-    spin(1, 6);
+    constexpr uint8_t prize = 6;
+    spin(1, prize);
     tap(dial, "ImgBkg");
     seconds(0.4f);
     EXPECT_EQ(dial->status(), dial->ShowPrize);
-    EXPECT_EQ(pointed().first, 6);
-    EXPECT_LT(pointed().second, 1.5f);
+    expectPointerAt(prize);
 }
 
 TEST_F(FriendDialTest, new_prizes_cost_sparks_and_have_a_daily_limit) {
@@ -132,7 +138,7 @@ TEST_F(FriendDialTest, new_prizes_cost_sparks_and_have_a_daily_limit) {
     EXPECT_EQ(alert(), 0);
     EXPECT_TRUE(until([&] {
         return server.count(Requests::AskForDial) == asked + 1 &&
-               playerFriendLove->dial().rewardCount == Fields;
+               playerFriendLove->dial().rewardCount == Slots;
     }));
 }
 
@@ -142,8 +148,8 @@ TEST_F(FriendDialTest, turning_the_dial_costs_points_and_wins_the_prize_at_the_p
     tap(dial, "CanvasDial.StartBtn");
     EXPECT_TRUE(until([this] { return dial->status() == dial->ShowPrize; }));
     EXPECT_EQ(playerFriendLove->dial().points, points - FriendLove::GetFLOne());
-    EXPECT_EQ(pointed().first, playerFriendLove->lastTurn().slot);
-    EXPECT_EQ(playerFriendLove->lastTurn().won, playerFriendLove->dial().rewards[pointed().first]);
+    EXPECT_EQ(pointed().slot, playerFriendLove->lastTurn().slot);
+    EXPECT_EQ(playerFriendLove->lastTurn().won, playerFriendLove->dial().rewards[pointed().slot]);
 }
 
 }  // namespace

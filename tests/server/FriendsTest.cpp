@@ -10,30 +10,24 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, a_friendship_ends_for_both_players) {
-    Account& other = *world.find(Pim);
-    other.online = true;
-    MSG_REQUEST_USER farewell{};
-    farewell.operation = EndFriendship;
-    farewell.userId = Pim;
-    ask(ChangeFriendship, farewell);
+using Chat = MSG_REQUEST_SOCIAL_CHAT;
+
+TEST_F(TwoPlayers, a_friendship_ends_for_both_players) {
+    ask(ChangeFriendship, MSG_REQUEST_USER{.operation = EndFriendship, .userId = Pim});
     const auto heard = last<MSG_RESP_ADDFRIENDEX>(other);
     EXPECT_EQ(heard.operation, EndFriendship);
     EXPECT_EQ(heard.userId, me.userId);
 }
 
-TEST_F(Valley, each_hero_shown_in_the_chat_has_an_id_of_its_own) {
-    Account& other = *world.find(Pim);
-    other.online = true;
-    MSG_REQUEST_SOCIAL_CHAT line{};
-    line.head = {sizeof line, Requests::Talk};
-    line.channel = line.World;
-    line.kind = ChatContent::Hero;
-    for (Account* who : {&me, &other}) {
-        setText(line.text, std::to_string(who->get<Heroes>().crew[who == &me].id));
-        answerRequest(*who, Message(line));
-    }
-    ask(ReadChat, int32_t(line.World));
+TEST_F(TwoPlayers, each_hero_shown_in_the_chat_has_an_id_of_its_own) {
+    Chat line{.channel = Chat::World, .kind = ChatContent::Hero};
+    const auto show = [&](Account& who, int32_t hero) {
+        setText(line.text, std::to_string(hero));
+        askAs(who, Talk, line);
+    };
+    show(me, me.get<Heroes>().crew[1].id);
+    show(other, other.get<Heroes>().crew[0].id);
+    ask(ReadChat, int32_t(Chat::World));
     const auto seen = last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me);
     ASSERT_EQ(seen.count, 2);
     EXPECT_NE(seen.heroes[0].shareId, seen.heroes[1].shareId);
@@ -42,7 +36,6 @@ TEST_F(Valley, each_hero_shown_in_the_chat_has_an_id_of_its_own) {
 
 // Lines that arrived while the panel was closed haven't been seen, and are sent again when it opens.
 TEST_F(Valley, opening_the_chat_sends_its_last_lines_again) {
-    using Chat = MSG_REQUEST_SOCIAL_CHAT;
     const auto lines = [this] {
         ask(ReadChat, int32_t(Chat::World));
         return last<MSG_RESP_GETWORLDCHAT>(me).count;
@@ -57,7 +50,6 @@ TEST_F(Valley, opening_the_chat_sends_its_last_lines_again) {
 // The text is the number 1 with zeros before it. It fills its whole field, without a closing zero byte. The
 // digit in the next field isn't a part of it.
 TEST_F(TwoPlayers, a_text_without_a_closing_zero_ends_with_its_field) {
-    using Chat = MSG_REQUEST_SOCIAL_CHAT;
     Chat line{.target = Pim, .channel = Chat::Private, .kind = ChatContent::Hero};
     std::ranges::fill(line.text, '0');
     std::end(line.text)[-1] = '1';
@@ -67,7 +59,6 @@ TEST_F(TwoPlayers, a_text_without_a_closing_zero_ends_with_its_field) {
 }
 
 TEST_F(TwoPlayers, private_messages_wait_for_a_player_who_is_away) {
-    using Chat = MSG_REQUEST_SOCIAL_CHAT;
     const auto tell = [this](const std::string& words) {
         Chat line{.target = Pim, .channel = Chat::Private};
         setText(line.text, words);
@@ -105,8 +96,7 @@ TEST_F(Valley, simulated_members_have_new_eggs_to_warm_each_day) {
     };
     const int first = warmed();
     ASSERT_GT(first, 0);
-    while (warmed()) {
-    }  // a message has room for some of them
+    while (warmed() > 0) continue;  // each request warms as many as a message can list
     wait(Day);
     EXPECT_EQ(warmed(), first);
 }
@@ -114,9 +104,10 @@ TEST_F(Valley, simulated_members_have_new_eggs_to_warm_each_day) {
 TEST_F(TwoPlayers, a_request_to_warm_an_egg_names_the_player_who_sent_it) {
     Account& third = *world.find(Climber);
     third.online = true;
-    join(me, 1), join(other, 1), join(third, 1);
+    for (Account* player : {&me, &other, &third}) join(*player, SoupClub);
+    constexpr int32_t eggType = 1;
     for (Account* player : {&third, &other}) {
-        askAs(*player, LayEgg, MSG_REQUEST_VALUE{.value = 1});
+        askAs(*player, LayEgg, MSG_REQUEST_VALUE{.value = eggType});
         askAs(*player, AskForWarmth, MSG_REQUEST_VALUE{});
         EXPECT_EQ(last<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(me).asking, player->userId);
     }

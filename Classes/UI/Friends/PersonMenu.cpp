@@ -1,7 +1,6 @@
 #include "Classes/UI/Friends/PersonMenu.h"
 
 #include "Classes/Logic/Friends/Friends.h"
-#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -22,11 +21,26 @@ enum : uint32_t {
     TextUnblock = 34704,
     TextPractise = 36533
 };
-constexpr uint32_t texts[] = {Texts::Visit, Texts::Talk, Texts::Befriend, TextInvite,
-                              TextPractise, TextPart,    TextBlock,       TextUnblock};
-static_assert(std::size(texts) == PersonUnblock + 1);  // `texts` is indexed by `PersonChoice`
+
+uint32_t textOf(PersonChoice choice) {
+    switch (choice) {
+        case PersonVisit: return Texts::Visit;
+        case PersonTalk: return Texts::Talk;
+        case PersonBefriend: return Texts::Befriend;
+        case PersonInvite: return TextInvite;
+        case PersonAttack: return TextPractise;
+        case PersonUnfriend: return TextPart;
+        case PersonBlock: return TextBlock;
+        case PersonUnblock: return TextUnblock;
+    }
+    return 0;
+}
+
 constexpr int Buttons = 6, PerRow = 2;
-constexpr float Edge = 14, Gap = 8, Name = 40;
+// In units of layouts. `NameY` is the distance from the menu's upper edge down to the name.
+constexpr float Edge = 14, Gap = 8, NameHeight = 40, NameY = 44;
+
+std::string buttonName(int index) { return "Canvas_" + std::to_string(index + 1); }
 
 }  // namespace
 
@@ -36,8 +50,8 @@ void PersonMenu::attach(BaseFrame* frame, const std::string& canvas, const std::
     m_entrance = entrance;
     m_makeRoom = std::move(makeRoom);
     m_pop.attach(frame, canvas, shade);
-    for (int i = 1; i <= Buttons; ++i) {
-        D_Control* button = m_pop.canvas()->Find("Canvas_" + std::to_string(i));
+    for (int i = 0; i < Buttons; ++i) {
+        D_Control* button = m_pop.canvas()->Find(buttonName(i));
         onTap(button, frame, [this, button] { choose(PersonChoice(button->getTag())); });
     }
 }
@@ -46,55 +60,55 @@ void PersonMenu::open(const D_Control* row, const Person& person, const std::vec
     m_person = person;
     D_Canvas* menu = m_pop.canvas();
     menu->SetText("NameLabel", person.name);
-    const auto rows = int(choices.size() + PerRow - 1) / PerRow;
+    const bool isFriend = playerFriends->GetFriendChatUserInfo(person.userId);
+    const int count = int(choices.size()), rows = (count + PerRow - 1) / PerRow;
     for (int i = 0; i < Buttons; ++i) {
-        const std::string name = "Canvas_" + std::to_string(i + 1);
-        auto* button = menu->Find<D_Canvas>(name);
-        button->setVisible(i < int(choices.size()));
-        if (!button->isVisible()) continue;
+        auto* button = menu->Find<D_Canvas>(buttonName(i));
+        button->setVisible(i < count);
+        if (i >= count) continue;
         const PersonChoice choice = choices[size_t(i)];
         button->setTag(choice);
-        button->SetText("Label", texts[choice]);
-        menu->Enable(name, choice != PersonBefriend || !playerFriends->GetFriendChatUserInfo(person.userId));
+        button->SetText("Label", textOf(choice));
+        menu->Enable(buttonName(i), !(choice == PersonBefriend && isFriend));
+        const int column = i % PerRow, rowsBelow = rows - 1 - i / PerRow;
         const engine::Size size = button->getContentSize();
-        button->setPosition(
-            xFromStart(button, uiScaled(Edge) + float(i % PerRow) * (size.width + uiScaled(Gap))),
-            uiScaled(Edge) + float(rows - 1 - i / PerRow) * (size.height + uiScaled(Gap)));
+        button->setPosition(xFromStart(button, uiScaled(Edge) + float(column) * (size.width + uiScaled(Gap))),
+                            uiScaled(Edge) + float(rowsBelow) * (size.height + uiScaled(Gap)));
     }
-    const float buttonHeight = menu->Find("Canvas_1")->getContentSize().height;
-    const float height = uiScaled(Edge + Name) + float(rows) * (buttonHeight + uiScaled(Gap));
+    const float buttonHeight = menu->Find(buttonName(0))->getContentSize().height;
+    const float height = uiScaled(Edge + NameHeight) + float(rows) * (buttonHeight + uiScaled(Gap));
     menu->setContentSize({menu->getContentSize().width, height});
-    menu->Find("NameLabel")->setPositionY(height - uiScaled(Name + 4));
+    menu->Find("NameLabel")->setPositionY(height - uiScaled(NameY));
     m_pop.showBelow(row);
 }
 
 void PersonMenu::choose(PersonChoice choice) {
     m_pop.hide();
+    if (choice == PersonVisit || choice == PersonTalk) {
+        if (!mayLeave()) return;
+        m_makeRoom();
+    }
     const int64_t user = m_person.userId;
     switch (choice) {
-        case PersonVisit:
-            if (!mayLeave()) return;
-            m_makeRoom();
-            return GetMainPlayer()->VisitPlayer(user, m_entrance);
-        case PersonTalk:
-            if (!mayLeave()) return;
-            m_makeRoom();
-            return InvitationNotifysFrame::Instance()->PrivateChat(user, m_person.name);
+        case PersonVisit: return GetMainPlayer()->VisitPlayer(user, m_entrance);
+        case PersonTalk: return InvitationNotifysFrame::Instance()->PrivateChat(user, m_person.name);
         case PersonBefriend: playerFriends->Addfriend(Befriend, user); return;
         case PersonInvite: return RequestConsortiaInvitePlayer(user);
         case PersonAttack: return attack();
         case PersonUnfriend:
-            return AlertFrame::Instance()->Show(AlertEndFriendship, {user}, dynamic_cast<FormBase*>(m_frame));
-        case PersonBlock:
-            return AlertFrame::Instance()->Show(AlertEndFriendship, {user, true},
-                                                dynamic_cast<FormBase*>(m_frame));
+        case PersonBlock: {
+            const bool blocks = choice == PersonBlock;
+            auto* window = dynamic_cast<FormBase*>(m_frame);  // null if the menu is in a panel
+            return AlertFrame::Instance()->Show(AlertEndFriendship, {user, blocks}, window);
+        }
         case PersonUnblock: playerFriends->AddBlackList(user, false); return;
     }
 }
 
 void PersonMenu::attack() {
-    ReviveHeroFrame::Instance()->CheckRevive(m_frame, [user = m_person.userId](bool revive) {
+    const auto begin = [user = m_person.userId, entrance = m_entrance](bool revive) {
         if (!revive && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
-        playerFriends->PlayerFriend(user, EntranceFriends, revive);
-    });
+        playerFriends->PlayerFriend(user, entrance, revive);
+    };
+    ReviveHeroFrame::Instance()->CheckRevive(m_frame, begin);
 }

@@ -7,6 +7,7 @@
 //     m_menu.open(row, {userId, name}, {PersonVisit, PersonBefriend, PersonBlock});
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -20,7 +21,7 @@ enum PersonChoice {
     PersonInvite,    // into the player's guild
     PersonAttack,    // a friendly battle
     PersonUnfriend,  // ends the friendship, after a question
-    PersonBlock,
+    PersonBlock,     // also ends the friendship, after a question
     PersonUnblock,
 };
 
@@ -31,15 +32,17 @@ struct Person {
 
 class PersonMenu {
 public:
-    // `entrance`, from Entrances.h, decides which screens open after a visit, if any. `makeRoom` closes or
-    // folds the screen before a visit or a talk.
+    // `canvas` and `shade` are paths in the layout of `frame`. `entrance`, from Entrances.h, decides which
+    // screens open after a visit or a battle, if any. `makeRoom` closes or folds the screen before a visit or a
+    // talk.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade, int entrance,
                 std::function<void()> makeRoom);
     // Called before a visit or a talk. If the player can't leave now, it tells him why, and returns false.
     std::function<bool()> mayLeave = [] { return true; };
+    // Opens the menu at `row`, with one button for each of up to six choices.
     void open(const D_Control* row, const Person& person, const std::vector<PersonChoice>& choices);
     void hide() { m_pop.hide(); }
-    D_Canvas* canvas() const { return m_pop.canvas(); }
+    D_Canvas* canvas() const { return m_pop.canvas(); }  // null before `attach`
 
 private:
     void choose(PersonChoice choice);

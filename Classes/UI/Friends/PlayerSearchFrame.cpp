@@ -19,6 +19,10 @@ enum : uint32_t {
     TextById = 34868,
     TextNobody = 34870
 };
+constexpr int MostNameBytes = 32, MostDigits = 16;
+
+const std::string Hints = "PopFrame.CanvasMain.CanvasBottom.CanvasTip",
+                  Result = "PopFrame.CanvasMain.CanvasBottom.CanvasRet";
 
 }  // namespace
 
@@ -27,36 +31,35 @@ void PlayerSearchFrame::_initUI() {
     find(m_edit, "PopFrame.CanvasMain.TxtEdit");
     onClick("PopFrame.CloseImg", [this] { Close(); });
     onClick("PopFrame.CanvasMain.TypeCanvas",
-            [this] { setMode(m_mode == SearchBy::Name ? SearchBy::Id : SearchBy::Name); });
+            [this] { prepare(m_mode == SearchBy::Name ? SearchBy::Id : SearchBy::Name); });
     onClick("PopFrame.CanvasMain.BtnSearch", [this] { search(); });
-    onClick("PopFrame.CanvasMain.CanvasBottom.CanvasRet.BtnAdd",
-            [this] { playerFriends->Addfriend(Befriend, m_found); });
+    onClick(Result + ".BtnAdd", [this] { playerFriends->Addfriend(Befriend, m_found); });
 }
 
 void PlayerSearchFrame::_setText() {
     BaseFrame::_setText();
     setText("PopFrame.TitleLabel", TextTitle);
     setText("PopFrame.CanvasMain.BtnSearch.Label", TextSearch);
-    setText("PopFrame.CanvasMain.CanvasBottom.CanvasRet.BtnAdd.Label", Texts::Befriend);
+    setText(Result + ".BtnAdd.Label", Texts::Befriend);
 }
 
 void PlayerSearchFrame::_initData() {
     BaseFrame::_initData();
-    setMode(SearchBy::Name);
+    prepare(SearchBy::Name);
 }
 
-void PlayerSearchFrame::setMode(SearchBy mode) {
+void PlayerSearchFrame::prepare(SearchBy mode) {
     const bool byName = mode == SearchBy::Name;
     m_mode = mode;
-    show("PopFrame.CanvasMain.CanvasBottom.CanvasTip");
-    show("PopFrame.CanvasMain.CanvasBottom.CanvasRet", false);
+    show(Hints);
+    show(Result, false);
     m_edit->SetText("");
     m_edit->SetNumberOnly(!byName);
-    m_edit->setInputMaxLength(byName ? 32 : 16);
+    m_edit->setInputMaxLength(byName ? MostNameBytes : MostDigits);
     setText("PopFrame.CanvasMain.TypeCanvas.Label", byName ? TextByName : TextById);
-    setText("PopFrame.CanvasMain.CanvasBottom.CanvasTip.Tip_1", byName ? TextTypeName : TextTypeId);
-    setText("PopFrame.CanvasMain.CanvasBottom.CanvasTip.Tip_2", TextWhereId);
-    show("PopFrame.CanvasMain.CanvasBottom.CanvasTip.Tip_2", !byName);
+    setText(Hints + ".Tip_1", byName ? TextTypeName : TextTypeId);
+    setText(Hints + ".Tip_2", TextWhereId);
+    show(Hints + ".Tip_2", !byName);
 }
 
 void PlayerSearchFrame::search() {
@@ -66,7 +69,7 @@ void PlayerSearchFrame::search() {
         RequestSearchUser(m_mode, text, 0);
     else
         RequestSearchUser(m_mode, "", parseNumber(text.c_str()));
-    setMode(m_mode);
+    prepare(m_mode);
 }
 
 void PlayerSearchFrame::RespSearchUser(const MSG_RESP_SEARCHUSER& m) {
@@ -74,8 +77,8 @@ void PlayerSearchFrame::RespSearchUser(const MSG_RESP_SEARCHUSER& m) {
     if (m.result != 0) return say(TextNobody);
     m_found = m.userId;
     m_edit->SetText("");
-    show("PopFrame.CanvasMain.CanvasBottom.CanvasTip", false);
-    show("PopFrame.CanvasMain.CanvasBottom.CanvasRet");
-    setText("PopFrame.CanvasMain.CanvasBottom.CanvasRet.Name", std::string(engine::wholeText(text(m.name))));
-    setText("PopFrame.CanvasMain.CanvasBottom.CanvasRet.PowerCanvas.Label", std::to_string(m.battlePower));
+    show(Hints, false);
+    show(Result);
+    setText(Result + ".Name", std::string(engine::wholeText(text(m.name))));
+    setText(Result + ".PowerCanvas.Label", std::to_string(m.battlePower));
 }

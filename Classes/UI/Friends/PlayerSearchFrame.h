@@ -19,10 +19,10 @@ protected:
     void _setText() override;
 
 private:
-    void setMode(SearchBy mode);
+    void prepare(SearchBy mode);  // empties the window for another search
     void search();
 
     D_EditBox* m_edit = nullptr;
     SearchBy m_mode = SearchBy::Name;
-    int64_t m_found = 0;
+    int64_t m_found = 0;  // id of the player whom the last search has found
 };

@@ -1,4 +1,6 @@
 // The talk with one player, beside the list of all talks. Each frame lays out one bubble, the newest first.
+#include <algorithm>
+
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/UI/Base/ListPosition.h"
@@ -10,13 +12,13 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr int LongestText = 42;
+constexpr int LongestText = 42;  // in bytes
+constexpr char Edit[] = "CanvasChat_1.CanvasTop.CanvasEditChat.EditChat";
 }  // namespace
 
 void InvitationNotifysFrame::initTalk() {
     find(m_talk, "CanvasChat_1.ListBoxChat");
-    auto* edit = get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat");
-    edit->setInputMaxLength(LongestText);
+    get<D_EditBox>(Edit)->setInputMaxLength(LongestText);
     onClick("CanvasChat_1.CanvasTop.CanvasSend", [this] { sendWords(); });
     onClick("CanvasChat_1.CanvasTop.BtnEmoji", [this] { openEmojis(); });
     m_voice.attach(this, "CanvasChat_1.CanvasTop", "CanvasVoiceTip", [this]() -> std::optional<VoiceTarget> {
@@ -33,20 +35,19 @@ void InvitationNotifysFrame::talkTo(int64_t userId) {
             playerContacts->meet(userId, text(known->name));
     if (userId != m_partner) {
         forgetTalk();
-        get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")->SetText("");
+        get<D_EditBox>(Edit)->SetText("");
     }
     m_partner = userId;
     turnTo(TabTalk);
 }
 
 int64_t InvitationNotifysFrame::whoHasWritten() const {
-    const std::vector<int64_t> users = playerContacts->talkedTo();
-    const auto waits = std::ranges::find_if(
-        users, [](int64_t user) { return playerContacts->GetUserChatList(user)->unread > 0; });
-    return waits == users.end() ? 0 : *waits;
+    for (int64_t user : playerContacts->talkedTo())
+        if (playerContacts->GetUserChatList(user)->unread > 0) return user;
+    return 0;
 }
 
-// After another login, the messages are numbered anew.
+// Also called when the account changes: messages are then numbered anew.
 void InvitationNotifysFrame::forgetTalk() {
     m_partner = 0;
     m_shown.clear();
@@ -60,7 +61,7 @@ void InvitationNotifysFrame::leave(int64_t userId) {
 
 void InvitationNotifysFrame::showPartner() {
     const UserChatData* partner = playerContacts->GetUserChatList(m_partner);
-    const int power = partner ? partner->battlePower : -1;
+    const int power = partner ? partner->battlePower : UserChatData::PowerNotKnown;
     setText("CanvasChat_1.SelCanvas.NameLabel", partner ? partner->name : "");
     setText("CanvasChat_1.SelCanvas.FightLabel", power >= 0 ? std::to_string(power) : "");
     show("CanvasChat_1.SelCanvas.Imggrab", power >= 0);
@@ -81,7 +82,10 @@ void InvitationNotifysFrame::showTalk() {
         if (!m_shown.empty() && entry.index <= m_shown.back()) continue;
         m_shown.push_back(entry.index);
         m_waiting.push_back(entry.index);
-        (entry.own ? m_talk->Append(true) : appendInPlace(m_talk))->Show("CanvasItem", false);
+        // The list scrolls to the player's own messages, but doesn't move while he reads older ones.
+        constexpr bool toEnd = true;
+        D_Canvas* row = entry.own ? m_talk->Append(toEnd) : appendInPlace(m_talk);
+        row->Show("CanvasItem", false);  // until `layOutBubble`
     }
 }
 
@@ -103,12 +107,12 @@ void InvitationNotifysFrame::layOutBubble() {
                      .voice = entry->voice});
     onTap(row->Find("ImgHero"), this,
           [this, hero = entry->hero] { ChatHeroInfoFrame::Instance()->Show(hero, this); });
-    D_Control* voice = row->Find("CanvasVoice");
-    onTap(voice, this, [=] { VoicePlayer::play(index, voice); });
+    D_Control* playButton = row->Find("CanvasVoice");
+    onTap(playButton, this, [=] { VoicePlayer::play(index, playButton); });
 }
 
 void InvitationNotifysFrame::sendWords() {
-    auto* edit = get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat");
+    auto* edit = get<D_EditBox>(Edit);
     const std::string words = edit->GetText();
     if (words.empty() || !mayTalk()) return;
     edit->SetText("");

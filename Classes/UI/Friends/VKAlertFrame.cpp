@@ -24,7 +24,7 @@ void VKAlertFrame::_initUI() {
     onClick("CanvasMain.VKWebCanvas",
             [] { PlatformImpl::getInstance()->BrowserToJump(buildText("vkCommunity")); });
     onClick("CanvasMain.VKInviteCanvas", [this] {
-        PlatformImpl::getInstance()->VKInviteFriend();
+        PlatformImpl::getInstance()->VKInviteFriend();  // requests the list of friends
         Close();
         VkInvitesFrame::Instance()->DoExpand(true);
     });

@@ -1,6 +1,7 @@
 #include "Classes/UI/Friends/VkInvitesFrame.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
@@ -21,7 +22,7 @@ std::string pathOf(const T_VK_UserInfo& person) {
 }  // namespace
 
 VkInvitesFrame::VkInvitesFrame()
-    : EdgePanel("VkInvites.xml"), m_photos([this](int64_t person) { _reflashPhoto(person); }) {}
+    : EdgePanel("VkInvites.xml"), m_photos([this](int64_t id) { _reflashPhoto(id); }) {}
 
 void VkInvitesFrame::_initUI() {
     EdgePanel::_initUI();
@@ -37,27 +38,27 @@ void VkInvitesFrame::_setText() {
 
 void VkInvitesFrame::InitFriendData(const std::string& file) {
     m_file = file;
-    m_isNew = true;
+    m_fileIsNew = true;
     m_owner = ownId();
 }
 
-void VkInvitesFrame::forget() {
+void VkInvitesFrame::clearFriends() {
     m_friends.clear();
     m_photos.clear();
     m_page = 0;
 }
 
 void VkInvitesFrame::LoadFrame() {
-    if (!std::exchange(m_isNew, false)) return;
-    forget();
+    if (!std::exchange(m_fileIsNew, false)) return;
+    clearFriends();
     m_friends = readVkFriends(m_file);
     _reflashList();
 }
 
 void VkInvitesFrame::tipClick() {
     if (!IsExpanded()) {
-        if (std::exchange(m_owner, ownId()) != ownId()) forget();
-        if (m_friends.empty()) PlatformImpl::getInstance()->VKInviteFriend();
+        if (std::exchange(m_owner, ownId()) != ownId()) clearFriends();
+        if (m_friends.empty()) PlatformImpl::getInstance()->VKInviteFriend();  // requests the list
     }
     EdgePanel::tipClick();
 }
@@ -80,7 +81,7 @@ void VkInvitesFrame::_reflashList() {
     setText("Panel.CanvasMain.CanvasPage.PageCanvs.PageLabel", formatText("%d/%d", m_page + 1, pages()));
     m_rows.clear();
     const size_t first = size_t(m_page) * RowsPerPage;
-    m_list->Build(int(std::min<size_t>(m_friends.size() - std::min(first, m_friends.size()), RowsPerPage)));
+    m_list->Build(std::min(int(m_friends.size() - first), RowsPerPage));
     for (int i = 0; i < m_list->Count(); ++i) {
         const T_VK_UserInfo& person = m_friends[first + size_t(i)];
         auto* row = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");

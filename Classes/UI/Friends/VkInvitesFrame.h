@@ -1,7 +1,10 @@
 // Lists friends on VK whom the player can invite, ten on each page.
 #pragma once
 
+#include <cstdint>
 #include <map>
+#include <string>
+#include <vector>
 
 #include "Classes/Logic/Friends/FacePictures.h"
 #include "Classes/Logic/Friends/VkFriends.h"
@@ -27,19 +30,20 @@ protected:
 private:
     static constexpr int RowsPerPage = 10;
 
-    void forget();
-    int pages() const;
-    void turn(int pages);
-    void _reflashList();
+    void clearFriends();
+    int pages() const;    // how many there are, at least 1
+    void turn(int by);    // turns this many pages on; negative: back
+    void _reflashList();  // shows the open page
+    // Returns the picture's file. If it isn't on the device yet, a default one is shown until it has arrived.
     std::string _getPhoto(const T_VK_UserInfo& person);
-    void _reflashPhoto(int64_t person);
+    void _reflashPhoto(int64_t id);  // shows a friend's picture, which has arrived
 
     D_ListBox* m_list = nullptr;
     std::vector<T_VK_UserInfo> m_friends;
     std::map<int32_t, D_Canvas*> m_rows;  // the open page's rows, by the friend's id
     std::string m_file;
-    bool m_isNew = false;
-    int m_page = 0;
-    int64_t m_owner = 0;  // the player whose friends `m_friends` are
+    bool m_fileIsNew = false;  // `m_file` hasn't been read yet
+    int m_page = 0;            // from 0
+    int64_t m_owner = 0;       // the player whose friends `m_friends` are
     FacePictures m_photos;
 };
