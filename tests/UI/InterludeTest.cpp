@@ -11,12 +11,17 @@ namespace {
 
 struct InterludeTest : GameTest {
     InterludeFrame* interlude = InterludeFrame::Instance();
-    ~InterludeTest() override { interlude->Close(); }
+    const std::function<void()> timeIsUp = interlude->timeIsUp;  // restored at the end
+    ~InterludeTest() override {
+        interlude->timeIsUp = timeIsUp;
+        interlude->Close();
+    }
+    static void fadeOut() { seconds(0.4f); }  // longer than the loading screen takes for it
     bool backIsReady() { return control<D_Canvas>(interlude, "CanvasBack")->IsTouchEnable(); }
     // The answer to the request for a battle: the other player's town.
     static void townArrives() {
         ChoosePlayer::Instance()->forBattle = true;
-        MSG_RESP_ROLEINFO m{.userId = 6};
+        MSG_RESP_ROLEINFO m{.userId = 6};  // any player
         setText(m.name, "Neighbour");
         receive(m);
     }
@@ -39,7 +44,7 @@ TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     townArrives();
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(interlude->IsShow());
-    seconds(0.4f);
+    fadeOut();
     EXPECT_FALSE(interlude->IsShow());
 
     // Without a tap on the back button the battle begins.
@@ -51,36 +56,36 @@ TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
 
 TEST_F(InterludeTest, the_loading_screen_can_be_left_if_no_answer_arrives) {
     enterMainCity();
-    for (int backSeconds : {0, 6}) {
+    constexpr int onlyWhenLost = 0, afterSixSeconds = 6;
+    for (int backSeconds : {onlyWhenLost, afterSixSeconds}) {
         SCOPED_TRACE(backSeconds);
         interlude->PlayStart(backSeconds);
-        interlude->Update(7);
-        EXPECT_EQ(backIsReady(), backSeconds > 0);
+        interlude->Update(afterSixSeconds + 1);
+        EXPECT_EQ(backIsReady(), backSeconds == afterSixSeconds);
         if (backIsReady()) tap(interlude, "CanvasBack");
-        seconds(0.4f);
+        fadeOut();
         EXPECT_TRUE(interlude->IsShow());  // the answer may still arrive
-        interlude->Update(30);
+        interlude->Update(InterludeFrame::LostSeconds);
         ASSERT_TRUE(backIsReady());
         tap(interlude, "CanvasBack");
-        seconds(0.4f);
+        fadeOut();
         EXPECT_FALSE(interlude->IsShow());
     }
 }
 
 TEST_F(InterludeTest, the_loading_screen_counts_down_the_last_seconds) {
     int started = 0;
-    const auto real = std::exchange(interlude->timeIsUp, [&] { ++started; });
+    interlude->timeIsUp = [&] { ++started; };
     interlude->PlayStartForMultiPve(InterludeCoop, nullptr);
     interlude->SetTimeDown(3);
-    std::string seen;
-    for (int i = 0; i < 40; ++i) {
+    std::string seen;               // each number once
+    for (int i = 0; i < 40; ++i) {  // for four seconds
         interlude->Update(0.1f);
         const std::string text = textOf(interlude, "TimedownLabel");
         if (seen.empty() || seen.back() != text.back()) seen += text;
     }
     EXPECT_EQ(seen, "3210");
     EXPECT_EQ(started, 1);
-    interlude->timeIsUp = real;
 }
 
 TEST_F(InterludeTest, clouds_open_only_after_they_have_covered_the_screen) {
@@ -93,7 +98,7 @@ TEST_F(InterludeTest, clouds_open_only_after_they_have_covered_the_screen) {
     clouds->PlayStart(engine::bind(map.get(), &Map::change));
     clouds->PlayEnd();
     EXPECT_TRUE(clouds->IsPlayingStart());
-    seconds(0.3f);
+    seconds(0.3f);  // the clouds take 0.4 seconds
     EXPECT_EQ(map->changed, 0);
     seconds(0.2f);
     EXPECT_EQ(map->changed, 1);

@@ -1,5 +1,7 @@
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 
+#include <utility>
+
 #include "Classes/Platform/base/Interlude.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/Widgets/D_UI.h"
@@ -12,16 +14,18 @@ namespace {
 constexpr int AboveOtherScreens = 5;
 constexpr const char* CloudPicture = "ui/res/interlude/cloud2.png";
 constexpr float FadeSeconds = 0.4f;
-constexpr uint8_t Thin = 60;
+constexpr uint8_t Thin = 60, Opaque = 255;  // opacity
 
 // Where a group of clouds starts outside the picture: `width` and `height` are shares of the screen, `x` and
-// `y` are added in layout units.
+// `y` are added in layout units. The layout's `canvas` has the place to which the group moves.
 struct Place {
     const char* canvas;
     float width, height, x, y;
     float seconds = 0.4f;
     uint8_t begins = 0;  // opacity of its clouds at the start
 };
+// No other group takes longer than this one. When it has arrived or left, all have.
+constexpr size_t LastGroup = 0;
 constexpr Place places[] = {
     {"LeftBottomSmall", 0, 0, -400, -400},
     {"RightTopSmall", 1, 0, 0, 600},
@@ -103,13 +107,13 @@ void InterludeCloudFrame::_playStart() {
         Group& group = m_groups[i];
         group.node->setPosition(group.outside.x, group.outside.y);
         FiniteAction* arrive = SineOut::create(MoveTo::create(places[i].seconds, group.inside));
-        if (i == 0)
+        if (i == LastGroup)
             arrive =
                 Sequence::create(arrive, Call::create(bind(this, &InterludeCloudFrame::_playStartCallback)));
         group.node->run(arrive);
         for (Sprite* cloud : group.clouds) {
             cloud->setOpacity(places[i].begins);
-            cloud->run(FadeTo::create(FadeSeconds, 255));
+            cloud->run(FadeTo::create(FadeSeconds, Opaque));
         }
     }
 }
@@ -132,11 +136,11 @@ void InterludeCloudFrame::PlayEnd() {
         Group& group = m_groups[i];
         group.node->setPosition(group.inside.x, group.inside.y);
         FiniteAction* leave = SineIn::create(MoveTo::create(places[i].seconds, group.outside));
-        if (i == 0)
+        if (i == LastGroup)
             leave = Sequence::create(leave, Call::create(bind(this, &InterludeCloudFrame::_playEndCallback)));
         group.node->run(leave);
         for (Sprite* cloud : group.clouds) {
-            cloud->setOpacity(255);
+            cloud->setOpacity(Opaque);
             cloud->run(FadeTo::create(FadeSeconds, Thin));
         }
     }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "engine/render/Sprite.h"
@@ -24,10 +25,10 @@ protected:
 
 private:
     static constexpr size_t Groups = 8;
-    struct Group {
+    struct Group {  // clouds that move together
         engine::Ptr<engine::Node> node;
         std::vector<engine::Ptr<engine::Sprite>> clouds;
-        engine::Point outside, inside;
+        engine::Point outside, inside;  // positions of `node` before and while they cover the screen
     };
     void _playStart();
     void _playStartCallback();
@@ -35,6 +36,8 @@ private:
     void stopClouds();
 
     std::array<Group, Groups> m_groups;
-    bool m_closing = false, m_opening = false, m_openRequested = false;
+    bool m_closing = false,       // the clouds are coming in
+        m_opening = false,        // the clouds are leaving
+        m_openRequested = false;  // they leave as soon as they cover the screen
     engine::Callback<void()> m_covered;
 };

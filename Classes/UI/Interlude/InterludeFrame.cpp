@@ -10,7 +10,6 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
@@ -34,10 +33,11 @@ constexpr int AboveOtherScreens = 5;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
-constexpr float LostSeconds = 30;  // after this time no answer is expected any more
-constexpr float LogoRise = 160;    // how far the logo rises, to make room for the panel with two players
+constexpr float LogoDrop = 160;  // moves the logo down, to make room for the panel with two players
 constexpr int HeroRows = 5, HeroesInARow = 2;
 constexpr uint32_t TextLoading = 994341;
+
+std::string pictureFile(int index) { return formatText("ui/res/interlude/00%d.png", index + 1); }
 
 }  // namespace
 
@@ -85,9 +85,9 @@ void InterludeFrame::initSide(Side& side, const std::string& number) {
 }
 
 void InterludeFrame::_initData() {
-    const float rise = isCoop() ? uiScaled(LogoRise) : 0;
-    m_logo->setPosition(m_logo->getPosition().x, m_logoY - rise);
-    m_loading->setPosition(m_loading->getPosition().x, m_loadingY - rise);
+    const float drop = isCoop() ? uiScaled(LogoDrop) : 0;
+    m_logo->setPosition(m_logo->getPosition().x, m_logoY - drop);
+    m_loading->setPosition(m_loading->getPosition().x, m_loadingY - drop);
     showLogo(!isCoop());
     m_multiInfo->stopActions();
     m_multiInfo->setVisible(false);
@@ -140,10 +140,12 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     }
     Update(0);
     Stage::Instance()->PlayInterludeFrame(true);
+    delayBackButton(backSeconds);
+}
 
-    // The delay of the button that leads back. Without `backSeconds` it appears only when no answer is
-    // expected any more. Battles for two have an exit button of their own instead.
-    m_backDelay = backSeconds > 0 ? float(backSeconds) : isCoop() ? 0 : LostSeconds;
+void InterludeFrame::delayBackButton(int seconds) {
+    const float standard = isCoop() ? 0 : LostSeconds;  // battles for two have an exit of their own instead
+    m_backDelay = seconds > 0 ? float(seconds) : standard;
     m_backTime = 0;
     m_back->SetTouchEnable(false);
     m_back->setVisible(m_backDelay > 0);
@@ -191,16 +193,14 @@ void InterludeFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
+// Before a battle for two, this button isn't shown.
 void InterludeFrame::_backBtnClick(D_Control*) {
-    const bool lost = m_backTime >= LostSeconds;
-    const bool again = std::exchange(m_wentBack, true);
-    if (again && !lost) return;
-    // For a replay, `screen` is the one to return to. For a battle that the player has requested, it is null:
-    // the server's answer then leads him home. Before a battle for two, this button isn't shown.
-    FormBase* screen = m_returnTo;
-    if (!screen && !again) Battles::turnBack();
-    if (!screen && !lost) return;  // the answer will lead home
-    goBack();
+    const bool isFirstTap = !std::exchange(m_wentBack, true);
+    // For instance from a replay. From a battle that he has requested, he returns home.
+    const bool returnsToScreen = m_returnTo.get();
+    const bool answerIsLost = m_backTime >= LostSeconds;
+    if (isFirstTap && !returnsToScreen) Battles::turnBack();  // the server's answer will do it
+    if ((isFirstTap && returnsToScreen) || answerIsLost) goBack();
 }
 
 void InterludeFrame::goBack() {
@@ -216,22 +216,29 @@ bool InterludeFrame::CheckIsBack() { return Battles::goHomeIfTurnedBack(); }
 
 // --- Time
 
-void InterludeFrame::Update(float seconds) {
-    if ((m_pictureTime -= seconds) <= 0) {
+void InterludeFrame::animate(float seconds) {
+    m_pictureTime -= seconds;
+    if (m_pictureTime <= 0) {
         m_pictureTime = PictureSeconds;
-        const auto picture = [this] { return formatText("ui/res/interlude/00%d.png", m_picture + 1); };
-        m_logo->SetImage(picture());
+        m_logo->SetImage(pictureFile(m_picture));
         m_picture = (m_picture + 1) % Pictures;
-        TextureCache::preload(picture());  // loads the next picture while this one is shown
+        TextureCache::preload(pictureFile(m_picture));  // loads the next picture while this one is shown
     }
-    if ((m_dotTime -= seconds) <= 0) {
+    m_dotTime -= seconds;
+    if (m_dotTime <= 0) {
         m_dotTime = DotSeconds;
         m_loading->SetText(GetTextInfo(TextLoading) + std::string(size_t(m_dots), '.'));
         m_dots = (m_dots + 1) % (MostDots + 1);
     }
-    const float before = std::exchange(m_backTime, m_backTime + seconds);
-    if (before < m_backDelay && m_backTime >= m_backDelay) m_back->SetTouchEnable(true);
-    if (m_wentBack && before < LostSeconds && m_backTime >= LostSeconds) return goBack();
+}
+
+void InterludeFrame::Update(float seconds) {
+    animate(seconds);
+    const float before = m_backTime;
+    m_backTime += seconds;
+    const auto passes = [&](float moment) { return before < moment && m_backTime >= moment; };
+    if (passes(m_backDelay)) m_back->SetTouchEnable(true);
+    if (m_wentBack && passes(LostSeconds)) return goBack();
     if (isCoop() && m_backTime >= LostSeconds) ShowMultiPveBackBtn();
     if (m_countTotal > 0) countDown(seconds);
 }
@@ -250,12 +257,12 @@ void InterludeFrame::SetTimeDown(float seconds) {
 // Shows each second as a number that grows and fades.
 void InterludeFrame::countDown(float seconds) {
     m_countTime += seconds;
-    const int value = int(std::max(m_countTotal - m_countTime, 0.f) + 0.5f);
-    if (value != m_countShown) {
-        m_countShown = value;
+    const int left = int(std::max(m_countTotal - m_countTime, 0.f) + 0.5f);
+    if (left != m_countShown) {
+        m_countShown = left;
         m_timeLabel->stopActions();
         m_timeLabel->StopFadeOut();
-        m_timeLabel->SetText(std::to_string(value));
+        m_timeLabel->SetText(std::to_string(left));
         m_timeLabel->setScale(1);
         m_timeLabel->run(ScaleBy::create(0.6f, 2));
         m_timeLabel->FadeOut(1);
@@ -270,16 +277,17 @@ void InterludeFrame::countDown(float seconds) {
 // Lets the panel with both players drop in and swing once.
 void InterludeFrame::_showMultiInfo() {
     const auto [x, y] = m_multiPlace;
+    const float lowest = y - uiScaled(80), highest = y + uiScaled(100);
     m_multiInfo->setPosition(x, float(m_pFrame->Height()) + float(m_multiInfo->Height()));
     m_multiInfo->setVisible(true);
-    m_multiInfo->run(
-        Sequence::create({MoveTo::create(0.5f, {x, y - uiScaled(80)}),
-                          MoveTo::create(0.09f, {x, y + uiScaled(100)}), MoveTo::create(0.03f, m_multiPlace),
-                          Delay::create(0.06f), Call::create(bind(this, &InterludeFrame::_multiInfoShown))}));
+    m_multiInfo->run(Sequence::create({MoveTo::create(0.5f, {x, lowest}), MoveTo::create(0.09f, {x, highest}),
+                                       MoveTo::create(0.03f, m_multiPlace), Delay::create(0.06f),
+                                       Call::create(bind(this, &InterludeFrame::_multiInfoShown))}));
 }
 
 void InterludeFrame::_multiInfoShown() {
-    m_logo->setVisible(!m_lower.heroes->isVisible());
+    const bool teammateIsShown = m_lower.heroes->isVisible();
+    m_logo->setVisible(!teammateIsShown);
     if (m_type == InterludeCoopWithExit) m_leave->setVisible(true);
 }
 
@@ -307,7 +315,8 @@ void InterludeFrame::UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int 
     m_upper.show(true);
     m_upper.name->SetText(ownName());
     _reflashHeroList(m_upper, std::move(heroes));
-    UpdateMultiPveMagic(true, spell);
+    constexpr bool upper = true;
+    UpdateMultiPveMagic(upper, spell);
 }
 
 void InterludeFrame::UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes) {

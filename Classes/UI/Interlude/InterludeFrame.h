@@ -3,6 +3,10 @@
 // players.
 #pragma once
 
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -18,9 +22,12 @@ public:
     InterludeFrame() : BaseFrame("interlude_new.xml") {}
     static InterludeFrame* Instance() { return single<InterludeFrame>(); }
 
+    // Seconds after which no answer is expected any more.
+    static constexpr float LostSeconds = 30;
+
     // Shows the screen; does nothing if it is shown already and isn't fading out. A button that works after
-    // `backSeconds` seconds leads back to `back`. With 0 seconds, it works when no answer is expected any
-    // more (`LostSeconds`).
+    // `backSeconds` leads back to `back`, or home if `back` is null. With 0 seconds, it works after
+    // `LostSeconds`.
     void PlayStart(int backSeconds = 0, FormBase* back = nullptr, bool fadeIn = true);
     void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
     // Fades the screen out, if it is shown.
@@ -33,11 +40,12 @@ public:
     void Update(float seconds);
 
     // --- Before a battle for two. The heroes still belong to the caller.
-    void SetTimeDown(float seconds);
+    void SetTimeDown(float seconds);  // starts the countdown to the battle; 0 removes it
+    // The player is shown at the top, his teammate below him. `spell`: id of the spell that he has brought.
     void UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int spell);
     void UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes);
     void UpdateMultiPveMagic(bool upper, int spell);  // `upper`: the player's own spell
-    void ShowMultiPveBackBtn();
+    void ShowMultiPveBackBtn();                       // shows the exit
     // Set in `Coop.cpp`: called when the countdown ends, and when the player taps the exit.
     std::function<void()> timeIsUp, leaveRoom;
 
@@ -59,11 +67,13 @@ private:
     void initSide(Side& side, const std::string& number);  // `number`: the end of its controls' names
     static void _reflashHeroList(Side& side, std::vector<const Hero*> heroes);
 
+    void delayBackButton(int seconds);  // see `PlayStart`
     void _backBtnClick(D_Control*);
     void goBack();  // ends the wait for the server's answer
     void _multiPveBackBtnClick(D_Control*);
     void _playStopCallback();
     bool prepareOpening();
+    void animate(float seconds);  // the picture in the middle, and the dots after the text
     void _showMultiInfo();
     void _multiInfoShown();
     void showLogo(bool shown);
@@ -89,5 +99,5 @@ private:
         m_backTime = 0;       // seconds since the start, or since the teammate's heroes are shown
     float m_countTotal = 0,   // length of the countdown, in seconds; 0: none runs
         m_countTime = 0;      // seconds of the countdown that are over
-    int m_countShown = 0;
+    int m_countShown = 0;     // the number of the countdown that is shown
 };
