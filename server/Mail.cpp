@@ -3,6 +3,10 @@
 #include "server/Mail.h"
 
 #include <algorithm>
+#include <iterator>
+#include <memory>
+#include <optional>
+#include <utility>
 
 #include "Classes/Data/SharedRules.h"
 #include "engine/base/Time.h"
@@ -32,8 +36,9 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
     auto& reports = me.get<Mail>().reports;
     MSG_RESP_EMAILINFO m{.page = uint8_t(request.value), .total = uint16_t(reports.size())};
     for (Report& report : pageOf(reports, m.page, std::size(m.mails))) {
-        m.mails[m.count] = report;
-        m.mails[m.count++].age = engine::Time::calendar() - report.age;
+        Report& sent = m.mails[m.count++];
+        sent = report;
+        sent.age = engine::Time::calendar() - report.age;
         report.seen = 1;
     }
     me.send(m);
@@ -42,7 +47,8 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
 void askPage(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1102
     if (me.get<Mail>().toSimulate.empty()) return sendPage(me, request);
     auto& asked = me.get<Memories>().asked;
-    std::erase_if(asked, [&](const auto& other) { return uint8_t(other.value) == uint8_t(request.value); });
+    const auto isSamePage = [&](const auto& other) { return uint8_t(other.value) == uint8_t(request.value); };
+    std::erase_if(asked, isSamePage);
     asked.push_back(request);
 }
 
@@ -53,8 +59,9 @@ void storeFight(Account& me, Report& report, Fight result) {
     for (auto [id, amount] : result.robbed) {
         const Building* house = me.get<Town>().find(id);
         const std::optional<Money> kind = house ? lootKindIn(*house) : std::nullopt;
-        if (kind && report.kind != Report::Friendly)
-            (*kind == Coins ? report.money : report.crystal) += amount;
+        if (!kind || report.kind == Report::Friendly) continue;
+        int32_t& loss = *kind == Coins ? report.money : report.crystal;
+        loss += amount;
     }
     me.get<Mail>().fights[report.video] = {std::move(result.units), std::move(result.video)};
 }
@@ -87,8 +94,9 @@ void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // message 110
     const auto report = std::ranges::find(mail.reports, request.value, &Report::id);
     if (report != mail.reports.end()) {
         const auto fight = mail.fights.find(report->video);
-        // If the fight isn't stored, some losses are made up. FallenList.h describes the format.
-        setText(m.units, fight == mail.fights.end() ? "1,9#2,6#5,1;1,4#211,20;1#3" : fight->second.units);
+        // The losses if the fight isn't stored. FallenList.h describes the format.
+        constexpr const char* madeUp = "1,9#2,6#5,1;1,4#211,20;1#3";
+        setText(m.units, fight == mail.fights.end() ? madeUp : fight->second.units);
     }
     me.send(m);
 }
@@ -116,8 +124,9 @@ void deleteOldVideos(Mail& mail) {
     constexpr auto kept = 10;
     std::erase_if(mail.fights, [&](const auto& fight) {
         const auto own = std::ranges::find(mail.reports, fight.first, &Report::video);
+        if (own == mail.reports.end()) return true;
         const auto isSameKind = [&](const Report& newer) { return newer.kind == own->kind; };
-        return own == mail.reports.end() || std::count_if(mail.reports.begin(), own, isSameKind) >= kept;
+        return std::count_if(mail.reports.begin(), own, isSameKind) >= kept;  // the newest come first
     });
 }
 
@@ -126,8 +135,9 @@ void limitReports(std::vector<Report>& reports) {
     constexpr size_t most = 60;
     if (reports.size() <= most) return;
     const auto isPractice = [](const Report& report) { return report.kind == Report::Friendly; };
-    const auto practice = std::find_if(reports.rbegin(), reports.rend(), isPractice);
-    reports.erase(practice == reports.rend() ? std::prev(reports.end()) : std::prev(practice.base()));
+    auto oldest = std::find_if(reports.rbegin(), reports.rend(), isPractice);
+    if (oldest == reports.rend()) oldest = reports.rbegin();
+    reports.erase(std::next(oldest).base());
 }
 
 }  // namespace
@@ -154,6 +164,7 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
 
 Mail::Mail(Account& owner) {
     if (owner.begins.level < 20) return;
+    // `age`: of the raid, in seconds. When the raid is simulated, result and losses are replaced.
     const auto add = [this, &owner](const char* name, Report report) {
         setText(report.name, name);
         report.seen = report.age > Day;

@@ -1,6 +1,12 @@
 // The player's mail: reports of raids on his town, and parcels.
 #pragma once
 
+#include <cstdint>
+#include <map>
+#include <string>
+#include <tuple>
+#include <vector>
+
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/MailRecords.h"
 #include "server/Account.h"
@@ -31,11 +37,11 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
 std::vector<MSG_RESP_GOODSEMAILINFO_TEMP> firstParcels();
 
 // --- Videos.cpp
-// The id of the player's next video. It is random, since it is also the password for the upload: a game sends
+// Returns the id of the player's next video. It is random, since it is also the password for the upload: a game sends
 // nothing else to identify itself.
 uint32_t nextVideo(Account& me);
-// Stores a video for download, if its id from `nextVideo` is still in use.
-void keepVideo(World& world, uint32_t number, std::string video);
+// Stores a video for download, if its `id` from `nextVideo` is still in use.
+void keepVideo(World& world, uint32_t id, std::string video);
 
 // --- Mail.cpp
 // Adds a report of a raid to the mail. If it has no id of a video, it gets one.

@@ -35,7 +35,7 @@ bool pack(Parcel& parcel, const Goods& goods) {
 }
 
 Goods goodsOf(const Parcel& parcel) {
-    if (parcel.kind == Parcel::Item) return {RewardItem, parcel.goods(), parcel.count()};
+    if (parcel.kind == Parcel::Item) return {RewardItem, parcel.goodsId(), parcel.count()};
     return parcel.kind == Parcel::Resources ? parcel.resource() : Goods{};
 }
 
@@ -129,7 +129,7 @@ int32_t unpackAlike(Account& to, const char* comment, const Goods& added) {
 
 }  // namespace
 
-bool hasRoomForParcels(Account& me) { return parcelsOf(me).size() < size_t(::Mail::MostGoods); }
+bool hasRoomForParcels(Account& me) { return parcelsOf(me).size() < size_t(::Mail::MostParcels); }
 
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents) {
     std::map<std::pair<int32_t, int32_t>, int32_t> sums;

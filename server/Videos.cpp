@@ -40,9 +40,9 @@ uint32_t nextVideo(Account& me) {
     return own.back();
 }
 
-void keepVideo(World& world, uint32_t number, std::string video) {
+void keepVideo(World& world, uint32_t id, std::string video) {
     auto& videos = world.sharedData().get<Films>().videos;
-    if (const auto place = videos.find(number); place != videos.end()) place->second = std::move(video);
+    if (const auto place = videos.find(id); place != videos.end()) place->second = std::move(video);
 }
 
 // Stores an uploaded video, if its id was given for a battle and has none yet. False if the id is unknown:

@@ -31,9 +31,18 @@ struct MailTest : GameTest {
         until([this] { return mail.newCount() > 0; });
     }
 
+    ~MailTest() override {
+        if (fallen) fallen->reviveTime = 0;
+    }
+
     void openBox() {
         box->Show();
-        frame(20);
+        frame(20);  // the reports and parcels arrive
+    }
+    void openParcels() {
+        openBox();
+        tap(box, "CanvasTab_3");
+        ASSERT_EQ(parcels()->Count(), Parcels);
     }
     D_ListBox* reports() { return control<D_ListBox>(box, "EMailCanvss.CanvasMain.BattleListBox"); }
     D_ListBox* parcels() { return control<D_ListBox>(box, "GoodsCanvas.CanvasMain.GoodsListBox"); }
@@ -43,25 +52,45 @@ struct MailTest : GameTest {
         frame(5);
     }
 
-    // The reports with which the town begins, in their order.
+    // The notice about raids while the player was away, by "Neighbour 0" to "Neighbour 9".
+    static MSG_RESP_BATTLEEMAILNOTICE raidsOfNeighbours() {
+        MSG_RESP_BATTLEEMAILNOTICE m{.count = 40};  // more than the message has entries
+        for (int i = 0; i < int(std::size(m.attacks)); ++i) {
+            setText(m.attacks[i].name, "Neighbour " + std::to_string(i));
+            m.attacks[i].battlePower = 900 + i;
+            m.attacks[i].age = raidAge;
+        }
+        return m;
+    }
+
+    // The reports with which the town begins, in their order. The first two are new.
     enum Report { OttosRaid, NansRaid, PimsPractice, PuddlesRaid, Reports };
+    static constexpr int Parcels = 4;                             // with which the town begins
+    static constexpr int32_t raidAge = 3'700;                     // seconds
+    static constexpr double Minute = 60'000, Hour = 60 * Minute;  // for `Time::step`
 
     EmailFrame* box = EmailFrame::Instance();
+    BattleNoticeFrame* raids = BattleNoticeFrame::Instance();
     Mail& mail = *playerMail;
+    Hero* fallen = nullptr;  // revived at the end
 };
 
 TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     const auto badge = [] {
         return textOf(GameFrame::Instance(), "CanvasShop.EmailCanvas.NumCanvas.NameLabel");
     };
-    EXPECT_EQ(badge(), "6");
+    EXPECT_EQ(badge(), "6");  // two reports and four parcels
     openBox();
-    EXPECT_EQ(mail.battles().size(), size_t(Reports));
+    EXPECT_EQ(mail.reports().size(), size_t(Reports));
     EXPECT_EQ(mail.newCount(), 0);
     EXPECT_EQ(badge(), "4");
+    receive(MSG_RESP_NEWEMAILNOTICE{.count = UINT32_MAX});
+    EXPECT_EQ(badge(), std::to_string(INT32_MAX));
+}
 
-    // Mails are requested again only after a notice, and then all of them, since only the server knows where
-    // the new ones belong.
+// Then all of them are requested, since only the server knows where the new ones belong.
+TEST_F(MailTest, reports_are_requested_again_only_after_a_notice) {
+    openBox();
     const int asked = server.count(Requests::OpenLetters);
     box->Close();
     openBox();
@@ -71,9 +100,6 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     openBox();
     EXPECT_EQ(server.count(Requests::OpenLetters), asked + 1);
     EXPECT_EQ(reports()->Count(), Reports);
-
-    receive(MSG_RESP_NEWEMAILNOTICE{.count = UINT32_MAX});
-    EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
 TEST_F(MailTest, the_age_of_reports_is_up_to_date_when_the_mail_box_opens) {
@@ -83,8 +109,7 @@ TEST_F(MailTest, the_age_of_reports_is_up_to_date_when_the_mail_box_opens) {
     };
     EXPECT_EQ(age(), "7h ago");
     box->Close();
-    constexpr double hour = 3'600'000;
-    engine::Time::step(2 * hour);
+    engine::Time::step(2 * Hour);
     box->Show();
     EXPECT_EQ(age(), "9h ago");
 }
@@ -92,37 +117,38 @@ TEST_F(MailTest, the_age_of_reports_is_up_to_date_when_the_mail_box_opens) {
 TEST_F(MailTest, after_a_new_login_read_reports_are_still_listed) {
     openBox();
     box->Close();
-    engine::Time::step(60'000.0);  // the connection is cut by then
+    engine::Time::step(Minute);  // the connection is cut by then
     enterMainCity();
-    ASSERT_TRUE(until([this] { return mail.goodsCount() > 0; }));
+    ASSERT_TRUE(until([this] { return mail.parcelCount() > 0; }));
     openBox();
     EXPECT_TRUE(isShown(box, "EMailCanvss"));
     EXPECT_EQ(reports()->Count(), Reports);
 }
 
 TEST_F(MailTest, pages_of_mails_are_requested_until_all_have_arrived) {
+    constexpr int all = 20, pages = 3;  // with up to nine reports
     auto& post = server.account().get<sample::Mail>();
     post.reports.resize(1);
-    for (int id = 2; id <= 20; ++id) {
+    for (int id = 2; id <= all; ++id) {
         post.reports.push_back(post.reports[0]);
         post.reports.back().id = id;
     }
     openBox();
-    EXPECT_TRUE(until([this] { return mail.battles().size() == 20; }));
-    EXPECT_EQ(server.count(Requests::OpenLetters), 3);
+    EXPECT_TRUE(until([this] { return mail.reports().size() == all; }));
+    EXPECT_EQ(server.count(Requests::OpenLetters), pages);
     EXPECT_EQ(mail.newCount(), 0);
 
     // Neither a repeated page nor an empty one may lead to further requests, although more mails are
     // announced.
     MSG_RESP_EMAILINFO page{
-        .page = 2, .count = 2, .total = 20, .mails = {post.reports[18], post.reports[19]}};
+        .page = pages - 1, .count = 2, .total = all, .mails = {post.reports[18], post.reports[19]}};
     receive(page);
-    EXPECT_EQ(mail.battles().size(), 20u);
+    EXPECT_EQ(mail.reports().size(), size_t(all));
     page.count = 0;
     page.total = 99;
     receive(page);
     frame(5);
-    EXPECT_EQ(server.count(Requests::OpenLetters), 3);
+    EXPECT_EQ(server.count(Requests::OpenLetters), pages);
 }
 
 TEST_F(MailTest, a_report_shows_the_result_and_the_losses_of_a_raid) {
@@ -141,16 +167,17 @@ TEST_F(MailTest, a_report_shows_the_result_and_the_losses_of_a_raid) {
     EXPECT_EQ(text(NansRaid, "LabelTime"), "7h ago");
     EXPECT_FALSE(shows(PimsPractice, "MoneyCanvas"));
     EXPECT_TRUE(shows(PimsPractice, "CenterCanvas.TopCanvas.Label"));
-    const auto star = [this](int row, const char* name) {
-        return reports()
-            ->Data(row)
-            ->Find<D_Image>(std::string("ItemCanvas.StarCanvas.") + name)
-            ->getOpacity();
+    const auto isWon = [this](int row, const char* star) {
+        const auto* image = reports()->Data(row)->Find<D_Image>(std::string("ItemCanvas.StarCanvas.") + star);
+        return image->getOpacity() == 255;
     };
-    EXPECT_EQ(star(NansRaid, "ImgStar_1"), 255);
-    EXPECT_EQ(star(NansRaid, "ImgStar_2"), 100);
-    EXPECT_EQ(star(PuddlesRaid, "ImgStar_3"), 255);
+    EXPECT_TRUE(isWon(NansRaid, "ImgStar_1"));
+    EXPECT_FALSE(isWon(NansRaid, "ImgStar_2"));
+    EXPECT_TRUE(isWon(PuddlesRaid, "ImgStar_3"));
+}
 
+TEST_F(MailTest, after_a_report_the_mail_box_opens_again) {
+    openBox();
     tapIn(reports(), PuddlesRaid, "ItemCanvas.CenterCanvas");  // opens a menu, which the next tap closes
     tapIn(reports(), NansRaid, "ItemCanvas.ReportCanvas");
     auto* report = BattleReportFrame::Instance();
@@ -184,11 +211,13 @@ TEST_F(MailTest, the_name_in_a_report_opens_a_menu_to_attack_this_player) {
     EXPECT_TRUE(menu->IsVisibleEx());
     reports()->AdjustViewOffset(reports()->GetViewOffset() + engine::Point{0, 40});
     EXPECT_FALSE(menu->isVisible());
+}
 
-    // If a hero is still recovering, the player is asked first whether to revive him. He can also cancel the
-    // raid.
-    Hero* fallen = player->GetPreferenceHeroes().empty() ? player->GetHeroList().begin()->second
-                                                         : player->GetPreferenceHeroes().front();
+// If a hero is still recovering, the player is asked first whether to revive him. He can also cancel the raid.
+TEST_F(MailTest, before_an_attack_in_return_fallen_heroes_can_be_revived) {
+    openBox();
+    fallen = player->GetPreferenceHeroes().empty() ? player->GetHeroList().begin()->second
+                                                   : player->GetPreferenceHeroes().front();
     ASSERT_TRUE(fallen->site);
     fallen->reviveTime = 60;
     auto* revive = ReviveHeroFrame::Instance();
@@ -202,7 +231,6 @@ TEST_F(MailTest, the_name_in_a_report_opens_a_menu_to_attack_this_player) {
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     tap(revive, "PopFrame.ReviveCanvs");
     EXPECT_TRUE(until([this] { return server.count(Requests::RaidTown) > 0; }));
-    fallen->reviveTime = 0;
 }
 
 TEST_F(MailTest, the_mail_box_opens_again_if_a_video_is_missing) {
@@ -213,70 +241,77 @@ TEST_F(MailTest, the_mail_box_opens_again_if_a_video_is_missing) {
 }
 
 TEST_F(MailTest, a_collected_parcel_leaves_the_list) {
-    openBox();
-    tap(box, "CanvasTab_3");
-    ASSERT_EQ(parcels()->Count(), 4);
+    openParcels();
     EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "4/40");
     const int coins = player->GetMoney();
     tapIn(parcels(), 0, "ItemCanvas.RewardCanvs");
-    ASSERT_TRUE(until([this] { return parcels()->Count() == 3; }));
+    ASSERT_TRUE(until([this] { return parcels()->Count() == Parcels - 1; }));
     EXPECT_EQ(player->GetMoney(), coins + 12'000);
     EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "3/40");
+}
 
-    // A refused parcel stays in the list, unless it no longer exists.
+TEST_F(MailTest, a_refused_parcel_stays_in_the_list_unless_it_no_longer_exists) {
+    openParcels();
     using Answer = MSG_RESP_EMAILGOODS;
     constexpr uint32_t unknown = 77;
-    const int32_t next = mail.goods().begin()->first;
+    const int32_t first = mail.parcels().begin()->first;
     for (uint32_t refused :
          {uint32_t(Answer::NoHeroPlace), uint32_t(Answer::NotNow), uint32_t(Answer::BagFull), unknown})
-        receive(Answer{.result = refused, .id = next});
-    EXPECT_EQ(mail.goodsCount(), 3);
-    receive(Answer{.result = Answer::Gone, .id = next});
-    EXPECT_EQ(parcels()->Count(), 2);
+        receive(Answer{.result = refused, .id = first});
+    EXPECT_EQ(mail.parcelCount(), Parcels);
+    receive(Answer{.result = Answer::Gone, .id = first});
+    EXPECT_EQ(parcels()->Count(), Parcels - 1);
+}
 
-    // A parcel that is already known isn't replaced. A parcel of an unknown kind is counted, but not shown.
+// A parcel that is already known isn't replaced. A parcel of an unknown kind is counted, but not shown.
+TEST_F(MailTest, the_mail_box_is_full_with_forty_parcels) {
+    openParcels();
     constexpr uint8_t unknownKind = 7;
-    MSG_RESP_GOODSEMAILINFO more{.count = 2, .total = Mail::MostGoods};
-    more.mails[0].id = mail.goods().begin()->first;
+    MSG_RESP_GOODSEMAILINFO more{.count = 2, .total = Mail::MostParcels};
+    more.mails[0].id = mail.parcels().begin()->first;
     more.mails[1].id = 900;
     more.mails[1].kind = unknownKind;
     receive(more);
-    EXPECT_EQ(parcels()->Count(), 2);
-    EXPECT_EQ(mail.goods().size(), 3u);
+    EXPECT_EQ(parcels()->Count(), Parcels);
+    EXPECT_EQ(mail.parcels().size(), size_t(Parcels + 1));
     EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "40/40");
     EXPECT_FALSE(mail.ChecktGoodsEmailCount());
-    more.total = Mail::MostGoods - 1;
+    more.total = Mail::MostParcels - 1;
     receive(more);
     EXPECT_TRUE(mail.ChecktGoodsEmailCount());
 }
 
 TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     auto* unpacked = EmailGetGoodAllAlertFrame::Instance();
-    openBox();
-    tap(box, "CanvasTab_3");
+    openParcels();
     MSG_RESP_AUTO_EMAILGOODS refused{};
     refused.result = refused.NothingTaken;
     receive(refused);
     EXPECT_FALSE(unpacked->IsShow());
-    EXPECT_EQ(mail.goodsCount(), 4);
+    EXPECT_EQ(mail.parcelCount(), Parcels);
 
     const int glasses = CItemMgr::Instance()->GetItemNumByID(Hourglass5);
     tap(box, "GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn");
     ASSERT_TRUE(until([=] { return unpacked->IsShow(); }));
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Hourglass5), glasses + 3);
-    EXPECT_EQ(mail.goodsCount(), 0);
+    EXPECT_EQ(mail.parcelCount(), 0);
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
     receive(MSG_RESP_AUTO_EMAILGOODS{});  // the answer to a second tap, without rewards
     EXPECT_EQ(control<D_ListBox>(unpacked, "CanvasMain.RewardListBox")->Count(), 1);
+}
 
-    // The list has five rewards in a row, each with the picture of its kind.
+// The list has five rewards in a row, each with the picture of its kind.
+TEST_F(MailTest, the_contents_of_all_parcels_are_listed_together) {
     constexpr uint16_t unknownItem = 65'000, teapotSnail = 40001;
     std::vector<MailReward> rewards(12, {.count = 3, .type = RewardRedEssence});
     rewards[0] = {.count = 1, .id = MartaRye, .type = MailReward::HeroSoul};
     rewards[1] = {.count = 1, .id = teapotSnail, .type = MailReward::Pet};
     rewards[2] = {.count = 1, .id = unknownItem, .type = MailReward::Item};
     rewards[3] = {.count = 3, .id = Hourglass5, .type = MailReward::Item};
+    auto* unpacked = EmailGetGoodAllAlertFrame::Instance();
+    openBox();
     unpacked->InitItem(rewards);
+    frame(20);  // until the window has opened
     auto* list = control<D_ListBox>(unpacked, "CanvasMain.RewardListBox");
     const auto shows = [=](int row, const char* path) {
         return list->Data(row)->Find(std::string("ListRow.") + path)->isVisible();
@@ -302,18 +337,11 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     EXPECT_FALSE(unpacked->IsShow());
 }
 
-TEST_F(MailTest, raids_during_the_players_absence_are_shown_until_he_confirms_them) {
-    auto* notice = BattleNoticeFrame::Instance();
-    MSG_RESP_BATTLEEMAILNOTICE m{.count = 40};  // more than the message has entries
-    for (int i = 0; i < 10; ++i) {
-        setText(m.attacks[i].name, "Neighbour " + std::to_string(i));
-        m.attacks[i].battlePower = 900 + i;
-        m.attacks[i].age = 3'700;
-    }
-    receive(m);
+TEST_F(MailTest, raids_during_the_players_absence_are_listed_with_their_losses) {
+    receive(raidsOfNeighbours());
     playerNotices->CheckNotify();
-    ASSERT_TRUE(notice->IsShow());
-    auto* list = control<D_ListBox>(notice, "CanvasMain.CanvsTop.InfoCanvs.NoticedListBox");
+    ASSERT_TRUE(raids->IsShow());
+    auto* list = control<D_ListBox>(raids, "CanvasMain.CanvsTop.InfoCanvs.NoticedListBox");
     ASSERT_EQ(list->Count(), 10);
     const auto text = [=](const char* label) {
         return list->Data(9)->Find<D_Label>(std::string("ItemCanvas.") + label)->GetText();
@@ -325,7 +353,7 @@ TEST_F(MailTest, raids_during_the_players_absence_are_shown_until_he_confirms_th
     // The losses arrive with the reports.
     MSG_RESP_EMAILINFO reports{.count = 1, .total = 1};
     setText(reports.mails[0].name, "Neighbour 9");
-    reports.mails[0].age = 3'702;
+    reports.mails[0].age = raidAge + 2;
     reports.mails[0].money = 350;
     receive(reports);
     EXPECT_EQ(text("MoneyCanvas.LabelNum"), "-350");
@@ -333,28 +361,36 @@ TEST_F(MailTest, raids_during_the_players_absence_are_shown_until_he_confirms_th
     EXPECT_EQ(text("ResultLabel"), "Town held!");
     EXPECT_FALSE(list->Data(8)->Find("ItemCanvas.MoneyCanvas")->isVisible());
     // The reports still count as unread.
-    ASSERT_TRUE(until([this] { return mail.battles().size() > 4; }));
+    ASSERT_TRUE(until([this] { return mail.reports().size() > Reports; }));
     EXPECT_EQ(server.count(Requests::ReadReport), 0);
     EXPECT_EQ(mail.newCount(), 2);
+}
 
-    // If the player leaves the town, the notice opens again when he returns. Once he has confirmed it, it
-    // stays closed.
+// If the player leaves the town, the list opens again when he returns. Once he has confirmed it, it stays
+// closed.
+TEST_F(MailTest, raids_during_the_players_absence_are_shown_until_he_confirms_them) {
+    receive(raidsOfNeighbours());
+    playerNotices->CheckNotify();
+    ASSERT_TRUE(raids->IsShow());
+    ASSERT_TRUE(until([this] { return mail.reports().size() == Reports; }));
     player->entrance = 0;
     game->SetGameState(StateVisit);
-    EXPECT_FALSE(notice->IsShow());
+    EXPECT_FALSE(raids->IsShow());
     playerNotices->CheckNotify();
-    EXPECT_FALSE(notice->IsShow());
+    EXPECT_FALSE(raids->IsShow());
     game->SetGameState(StateMainCity);
-    ASSERT_TRUE(until([=] { return notice->IsShow(); }));
-    tap(notice, "CanvasMain.OkBtn");
+    ASSERT_TRUE(until([this] { return raids->IsShow(); }));
+    tap(raids, "CanvasMain.OkBtn");
     seconds(1);
     playerNotices->CheckNotify();
-    notice->Show();
-    EXPECT_FALSE(notice->IsShow());
+    raids->Show();
+    EXPECT_FALSE(raids->IsShow());
     openBox();
     EXPECT_EQ(mail.newCount(), 0);
+}
 
-    receive(m);
+TEST_F(MailTest, another_account_gets_no_list_of_raids) {
+    receive(raidsOfNeighbours());
     player->SetUserId(player->GetUserId() + 1);
     player->Init();
     EXPECT_EQ(mail.attacks().count, 0);
@@ -366,7 +402,7 @@ TEST_F(MailTest, reports_loaded_for_the_notice_are_not_listed_twice) {
     box->Close();
     receive(MSG_RESP_BATTLEEMAILNOTICE{.count = 1});
     playerNotices->CheckNotify();
-    ASSERT_TRUE(BattleNoticeFrame::Instance()->IsShow());
+    ASSERT_TRUE(raids->IsShow());
     frame(20);
     Screens::close("BattleNoticeFrame", false);
     openBox();
@@ -378,8 +414,9 @@ TEST_F(MailTest, announcements_are_shown_one_after_the_other) {
     notice->Show();
     EXPECT_FALSE(notice->IsShow());
 
-    MSG_RESP_NOTICEEMAIL m{.count = 3};
-    for (int i = 0; i < 3; ++i) {
+    constexpr int count = 3;
+    MSG_RESP_NOTICEEMAIL m{.count = count};
+    for (int i = 0; i < count; ++i) {
         setText(m.notices[i].text, "Notice " + std::to_string(i));
         m.notices[i].id = 7 + i;
     }
@@ -387,10 +424,10 @@ TEST_F(MailTest, announcements_are_shown_one_after_the_other) {
     GameFrame::Instance()->Show();
     receive(m);
     ASSERT_TRUE(notice->IsShow());
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < count; ++i) {
         EXPECT_EQ(textOf(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"),
                   "Notice " + std::to_string(i));
-        EXPECT_EQ(textOf(notice, "CanvasMain.OkBtn.Label"), i < 2 ? "Next" : "OK");
+        EXPECT_EQ(textOf(notice, "CanvasMain.OkBtn.Label"), i < count - 1 ? "Next" : "OK");
         EXPECT_TRUE(until([&] { return server.count(Requests::DeleteReport) == i + 1; }));
         tap(notice, "CanvasMain.OkBtn");
     }

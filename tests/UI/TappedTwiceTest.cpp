@@ -82,13 +82,13 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
         {Requests::TakeParcel,
          [this] {
              EmailFrame::Instance()->Show();
-             until([] { return playerMail->goods().size() == 4; });
+             until([] { return playerMail->parcels().size() == 4; });
              tap(EmailFrame::Instance(), "CanvasTab_3");
              return control<D_ListBox>(EmailFrame::Instance(), "GoodsCanvas.CanvasMain.GoodsListBox")
                  ->Data(0)
                  ->Find("ItemCanvas.RewardCanvs");
          },
-         [] { return playerMail->goods().size() == 3; }},
+         [] { return playerMail->parcels().size() == 3; }},
         {Requests::FoundClub,
          [] {
              auto* clubs = MyConsortiaFrame::Instance();

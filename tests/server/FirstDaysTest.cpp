@@ -73,7 +73,7 @@ TEST_F(FirstDaysTest, uncollected_prizes_of_the_first_week_are_sent_by_mail) {
         pass(days * Day);
         int sum = 0;
         for (const auto& parcel : newcomer.get<Mail>().parcels)
-            if (parcel.goods() == BagOfDew) sum += parcel.count();
+            if (parcel.goodsId() == BagOfDew) sum += parcel.count();
         return sum;
     };
     EXPECT_EQ(prizesAfter(6), 0);
@@ -123,7 +123,7 @@ TEST_F(FirstDaysTest, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) 
         const auto& parcels = beginner.get<Mail>().parcels;
         const auto top = std::ranges::min_element(parcels, {}, &MSG_RESP_GOODSEMAILINFO_TEMP::id);
         ASSERT_NE(top, parcels.end());
-        EXPECT_EQ(top->goods(), player.ticket) << before;
+        EXPECT_EQ(top->goodsId(), player.ticket) << before;
     }
 }
 

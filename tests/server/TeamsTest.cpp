@@ -47,7 +47,7 @@ TEST_F(AloneInRoom, an_uncollected_team_prize_is_sent_as_a_parcel) {
     ASSERT_EQ(won.count, 1);
     const auto parcelsWithIt = [&] {
         return std::ranges::count_if(me.get<Mail>().parcels, [&](const auto& parcel) {
-            return parcel.goods() == won.rewards[0].item;
+            return parcel.goodsId() == won.rewards[0].item;
         });
     };
     const auto before = parcelsWithIt();

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Mail/Mail.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
@@ -19,6 +21,7 @@ namespace {
 
 enum : uint32_t { TextOver = 34241, TextNotNow = 34840, TextNothingTaken = 34917 };
 
+// Once the player has enough Calling Cards, the limited offer of heroes is marked.
 void checkLimitedRecruit(uint16_t item) {
     if (item == CallingCard)
         playerRecruits->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
@@ -32,11 +35,11 @@ void Mail::refreshBadge() {
 }
 
 void Mail::ClearEmail() {
-    m_battles.clear();
+    m_reports.clear();
     m_page = 0;
     m_noReports = false;
-    m_goodsCount = 0;
-    m_goods.clear();
+    m_parcelCount = 0;
+    m_parcels.clear();
     cleared();
 }
 
@@ -51,7 +54,7 @@ void Mail::clear(bool newUser) {
 }
 
 void Mail::fill(const MSG_RESP_ROLEINFO& role) {
-    m_goodsCount = role.goodsMails;
+    m_parcelCount = role.goodsMails;
     racingFriends->accepted = role.socialMails;
     racingFriends->refusesGifts = role.refuseGift != 0;
     refreshBadge();
@@ -59,30 +62,30 @@ void Mail::fill(const MSG_RESP_ROLEINFO& role) {
 
 // --- Reports of battles
 
-const MSG_RESP_EMAILINFO_TEMP* Mail::battle(int32_t id) const {
-    auto mail = std::find_if(m_battles.begin(), m_battles.end(), [=](const auto& m) { return m.id == id; });
-    return mail == m_battles.end() ? nullptr : &*mail;
+const MSG_RESP_EMAILINFO_TEMP* Mail::report(int32_t id) const {
+    const auto mail = std::ranges::find(m_reports, id, &MSG_RESP_EMAILINFO_TEMP::id);
+    return mail == m_reports.end() ? nullptr : &*mail;
 }
 
 // The times of a notice and of its report may differ by some seconds.
 const MSG_RESP_EMAILINFO_TEMP* Mail::reportOf(const std::string& attacker, int32_t age) const {
-    constexpr int64_t apart = 60;
-    const auto mail = std::ranges::find_if(m_battles, [&](const MSG_RESP_EMAILINFO_TEMP& report) {
-        return text(report.name) == attacker && std::abs(report.age - age) < apart;
+    constexpr int64_t mostSecondsApart = 60;
+    const auto mail = std::ranges::find_if(m_reports, [&](const MSG_RESP_EMAILINFO_TEMP& report) {
+        return text(report.name) == attacker && std::abs(report.age - age) < mostSecondsApart;
     });
-    return mail == m_battles.end() ? nullptr : &*mail;
+    return mail == m_reports.end() ? nullptr : &*mail;
 }
 
 void Mail::growOlder() {
     const auto seconds = int64_t((engine::Time::now() - m_grown) / 1'000);
     m_grown += double(seconds) * 1'000;
-    for (MSG_RESP_EMAILINFO_TEMP& report : m_battles) report.age += seconds;
+    for (MSG_RESP_EMAILINFO_TEMP& report : m_reports) report.age += seconds;
     for (auto& attack : m_attacks.attacks) attack.age += int32_t(seconds);
 }
 
 void Mail::RequestEmail(bool reads) {
     m_reads = reads;
-    m_battles.clear();
+    m_reports.clear();
     m_page = 0;
     reportsBegin();
     RequestEmailInfo(m_page);
@@ -92,15 +95,15 @@ void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
     if (m.page != m_page) return;
     growOlder();
     const auto mails = Message::entries(m.mails, m.count);
-    m_noReports = mails.empty() && m_battles.empty();
+    m_noReports = mails.empty() && m_reports.empty();
     // An empty page is the last one, whatever `total` says.
-    if (!mails.empty() && m_battles.size() + mails.size() < m.total) RequestEmailInfo(++m_page);
+    if (!mails.empty() && m_reports.size() + mails.size() < m.total) RequestEmailInfo(++m_page);
     // The server marks a report as new only in the first answer, even if the player hasn't seen it.
     if (m_reads && !m.page) m_newCount = 0;
     for (const MSG_RESP_EMAILINFO_TEMP& mail : mails) {
         // The page may arrive twice, if the mail was opened twice before the first answer.
-        if (battle(mail.id)) continue;
-        m_battles.push_back(mail);
+        if (report(mail.id)) continue;
+        m_reports.push_back(mail);
         reportCame(mail);
         if (m_reads && !mail.seen) --m_newCount;
     }
@@ -109,8 +112,7 @@ void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
 }
 
 void Mail::Server_RespNewEmailNotice(const MSG_RESP_NEWEMAILNOTICE& message) {
-    const uint32_t count = message.count;
-    m_newCount = int32_t(std::min<uint32_t>(count, INT32_MAX));
+    m_newCount = int32_t(std::min<uint32_t>(message.count, INT32_MAX));
     refreshBadge();
 }
 
@@ -122,7 +124,7 @@ void Mail::Server_RespBattleEmailNotice(const MSG_RESP_BATTLEEMAILNOTICE& messag
 // --- Parcels
 
 bool Mail::ChecktGoodsEmailCount() const {
-    if (m_goodsCount < MostGoods) return true;
+    if (m_parcelCount < MostParcels) return true;
     openFullMail();
     return false;
 }
@@ -134,14 +136,14 @@ void Mail::openFullMail() {
 
 void Mail::Server_RespGoodsEmailInfo(const MSG_RESP_GOODSEMAILINFO& m) {
     for (const MSG_RESP_GOODSEMAILINFO_TEMP& mail : Message::entries(m.mails, m.count))
-        m_goods.emplace(mail.id, mail);
-    m_goodsCount = m.total;
+        m_parcels.emplace(mail.id, mail);
+    m_parcelCount = m.total;
     refreshBadge();
 }
 
-void Mail::removeGoods(int32_t id) {
-    if (!m_goods.erase(id)) return;
-    m_goodsCount = int32_t(m_goods.size());
+void Mail::removeParcel(int32_t id) {
+    if (!m_parcels.erase(id)) return;
+    m_parcelCount = int32_t(m_parcels.size());
     parcelGone(id);
 }
 
@@ -151,18 +153,18 @@ void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
         case Answer::NoHeroPlace: return say(Texts::NoHeroPlace);
         case Answer::NotNow: return say(TextNotNow);
         case Answer::BagFull: return say(Texts::BagFull);
-        case Answer::Taken: return clearAway(m.id, true);
-        case Answer::Gone: return clearAway(m.id, false);
+        case Answer::Taken:
+        case Answer::Gone: return clearAway(m.id, m.result == Answer::Taken);
     }
 }
 
 void Mail::clearAway(int32_t id, bool taken) {
-    const auto mail = m_goods.find(id);
-    if (mail == m_goods.end()) return;  // this was already handled
+    const auto mail = m_parcels.find(id);
+    if (mail == m_parcels.end()) return;  // this was already handled
     const bool isItem = mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
-    const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
+    const uint16_t item = isItem ? mail->second.goodsId() : uint16_t(0);
     if (taken) parcelTaken(id);
-    removeGoods(id);
+    removeParcel(id);
     refreshBadge();
     say(taken ? Texts::NowYours : TextOver);
     if (taken) checkLimitedRecruit(item);
@@ -170,7 +172,7 @@ void Mail::clearAway(int32_t id, bool taken) {
 
 void Mail::Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& m) {
     if (m.result != m.Taken) return say(TextNothingTaken);
-    for (int32_t id : Message::entries(m.taken, m.takenCount)) removeGoods(id);
+    for (int32_t id : Message::entries(m.taken, m.takenCount)) removeParcel(id);
     refreshBadge();
     const auto rewards = Message::entries(m.rewards, m.rewardCount);
     if (rewards.empty()) return;  // the answer to a second tap must not hide the prizes of the first one

@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
@@ -14,43 +15,46 @@ struct MSG_RESP_ROLEINFO;
 
 class Mail {
 public:
-    static constexpr int MostGoods = 40;  // with this many parcels the mail box counts as full
+    static constexpr int MostParcels = 40;  // with this many parcels the mail box counts as full
 
-    static inline Signal<> cleared, countsChanged;
-    static inline Signal<> reportsBegin;  // the reports are requested again from the first page
+    static inline Signal<> cleared, countsChanged;  // the counts: `newCount` and `parcelCount`
+    static inline Signal<> reportsBegin;            // the reports are requested again from the first page
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
     static inline Signal<int32_t> parcelTaken;  // sent before it is removed from the list
     static inline Signal<int32_t> parcelGone;
     static inline Signal<const std::vector<MailReward>&> unpacked;  // the contents of parcels taken together
 
-    // Reports in the order of their arrival.
-    const std::vector<MSG_RESP_EMAILINFO_TEMP>& battles() const { return m_battles; }
-    const MSG_RESP_EMAILINFO_TEMP* battle(int32_t id) const;
+    // --- Reports of attacks on the town
+    const std::vector<MSG_RESP_EMAILINFO_TEMP>& reports() const { return m_reports; }  // as they have arrived
+    const MSG_RESP_EMAILINFO_TEMP* report(int32_t id) const;                           // null for unknown ids
     // The report of an attack that happened `age` seconds ago; null if it hasn't arrived.
     const MSG_RESP_EMAILINFO_TEMP* reportOf(const std::string& attacker, int32_t age) const;
     void growOlder();  // updates the ages of reports and attacks; call it before showing them
-    int newCount() const { return m_newCount; }
+    int newCount() const { return m_newCount; }        // reports that the player hasn't seen
     bool hasNoReports() const { return m_noReports; }  // the server has answered that there are none
     // Requests all reports, page by page. `reads`: the player sees them, so that they no longer count as new.
     void RequestEmail(bool reads = true);
 
-    using Goods = std::map<int32_t, MSG_RESP_GOODSEMAILINFO_TEMP>;
-    const Goods& goods() const { return m_goods; }
-    int goodsCount() const { return m_goodsCount; }  // on the server; the list may arrive later
+    // --- Parcels
+    using Parcels = std::map<int32_t, MSG_RESP_GOODSEMAILINFO_TEMP>;  // by id
+    const Parcels& parcels() const { return m_parcels; }
+    int parcelCount() const { return m_parcelCount; }  // on the server; the list may arrive later
     // Whether there is room for another parcel. If not, tells the player so, and opens the mail box. Check it
     // before a purchase that arrives by mail.
     bool ChecktGoodsEmailCount() const;
     static void openFullMail();  // the mail box is full: tells the player, and opens it
 
+    // --- Announcements
     bool hasNotice() const { return !m_notices.empty(); }
-    std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();
+    std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();  // removes the oldest one, and returns it
 
-    // Recent attacks, for the list in `BattleNoticeFrame`.
+    // --- Recent attacks, for the list in `BattleNoticeFrame`
     const MSG_RESP_BATTLEEMAILNOTICE& attacks() const { return m_attacks; }
     void forgetAttacks() { m_attacks.count = 0; }
 
-    void ClearEmail();
-    void clear(bool newUser);
+    // --- Changes of the account, and messages from the servers
+    void ClearEmail();         // forgets reports and parcels
+    void clear(bool newUser);  // see PerAccount.h
     void fill(const MSG_RESP_ROLEINFO& role);
     void Server_RespEmailInfo(const MSG_RESP_EMAILINFO& message);
     void Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& message);
@@ -61,19 +65,20 @@ public:
     void Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& message);
 
 private:
-    void removeGoods(int32_t id);
+    void removeParcel(int32_t id);
     // Removes a parcel that the player has taken, or that has expired, and tells him so.
     void clearAway(int32_t id, bool taken);
     static void refreshBadge();
 
-    std::vector<MSG_RESP_EMAILINFO_TEMP> m_battles;
-    uint16_t m_page = 0;  // the page that was requested last
-    bool m_noReports = false, m_reads = true;
-    int32_t m_newCount = 0, m_goodsCount = 0;
+    std::vector<MSG_RESP_EMAILINFO_TEMP> m_reports;
+    uint16_t m_page = 0;  // the page of reports that was requested last
+    bool m_noReports = false;
+    bool m_reads = true;  // see `RequestEmail`
+    int32_t m_newCount = 0, m_parcelCount = 0;
     MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
     double m_grown = 0;  // the time to which the ages refer, in milliseconds
     std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;
-    Goods m_goods;
+    Parcels m_parcels;
 };
 
 extern PerAccount<Mail> playerMail;

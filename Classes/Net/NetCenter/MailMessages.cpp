@@ -25,10 +25,10 @@ static_assert(sizeof(MSG_REQUEST_REPLAYINFO) == 32);
 }  // namespace
 
 void RequestEmailInfo(uint32_t page) { send(request(1102, int32_t(page))); }
-void RequestDeleteEmailInfo(int32_t mail) { send(request(1104, mail)); }
-void RequestReadEmail(int32_t mail) { send(request(1105, mail)); }
-void RequestEmailGoods(int32_t mail) { sendOnce(request(1107, mail)); }
+void RequestReadEmail(int32_t report) { send(request(1105, report)); }
+void RequestDeleteEmailInfo(int32_t notice) { send(request(1104, notice)); }
 void RequestGoodsEmailInfo() { send(request(1117)); }
+void RequestEmailGoods(int32_t parcel) { sendOnce(request(1107, parcel)); }
 void RequestAuto_EmailGoods() { sendOnce(request(1132)); }
 
 void RequestSendEmail(uint64_t userId, const std::string& name, const std::string& text) {

@@ -4,7 +4,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_EMAILINFO_TEMP {
+struct MSG_RESP_EMAILINFO_TEMP {  // a report of an attack on the player's town
     static constexpr uint8_t Friendly = 10;
 
     char unused0[32];
@@ -23,22 +23,23 @@ struct MSG_RESP_EMAILINFO_TEMP {
 };
 static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);
 
-struct MSG_RESP_GOODSEMAILINFO_TEMP {
+struct MSG_RESP_GOODSEMAILINFO_TEMP {  // a parcel
     enum Kind : uint8_t { Resources = 4, HeroItself = 5, Item = 6, HeroChips = 8, Pet = 9 };
     static constexpr E_RewardType ResourceTypes[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes,
                                                      RewardCredits};
 
-    // The text of the mail. For an item it can be a byte from 1 to 3 instead, which means a text of the game.
+    // The text of the mail. For an item it can be a byte from 1 to 3 instead, which means a text of the game
+    // (`commentOf` in ParcelPage.cpp).
     char comment[256];
-    uint32_t time;  // since 1970
+    uint32_t time;  // when it was sent, in seconds since 1970
     int32_t id;
-    // For resources: an amount of each of `ResourceTypes`. Otherwise `values[0]` is the static id and
-    // `values[4]` the count.
+    // For resources: an amount of each of `ResourceTypes`. Otherwise `values[0]` is the id of the item, hero or
+    // pet in the tables, and `values[4]` the count.
     int32_t values[5];
     uint8_t kind;
     uint8_t spare[3];
 
-    uint16_t goods() const { return uint16_t(values[0]); }
+    uint16_t goodsId() const { return uint16_t(values[0]); }
     int32_t count() const { return values[4]; }
     void setGoods(int32_t id, int32_t amount) { values[0] = id, values[4] = amount; }
     // Returns the first resource of a parcel that contains some; its type is 0 if it is empty.
@@ -50,16 +51,20 @@ struct MSG_RESP_GOODSEMAILINFO_TEMP {
 };
 static_assert(sizeof(MSG_RESP_GOODSEMAILINFO_TEMP) == 288);
 
-struct MSG_RESP_NOTICEEMAIL_TEMP {
+struct MSG_RESP_NOTICEEMAIL_TEMP {  // an announcement
     char text[256];
     int32_t id;
     uint8_t unused[8];
 };
 static_assert(sizeof(MSG_RESP_NOTICEEMAIL_TEMP) == 268);
 
-struct MailReward {
-    // These are numbers of `E_RewardType`.
-    enum Type : uint8_t { Item = 5, HeroSoul = 11, AwakenedHero = 12, Pet = 13 };  // others: resources
+struct MailReward {        // what was in a parcel
+    enum Type : uint8_t {  // other numbers of `E_RewardType` are resources
+        Item = RewardItem,
+        HeroSoul = RewardHeroSoul,
+        AwakenedHero = RewardHero,
+        Pet = RewardPet
+    };
 
     int32_t count;
     uint16_t id;
@@ -91,10 +96,10 @@ struct MSG_RESP_EMAILGOODS {
 
 struct MSG_RESP_NEWEMAILNOTICE {
     Head<MSG_RESP_NEWEMAILNOTICE, 1112> head;
-    uint32_t count;
+    uint32_t count;  // of reports that are new
 };
 
-struct MSG_RESP_BATTLEEMAILNOTICE {
+struct MSG_RESP_BATTLEEMAILNOTICE {  // attacks about which the player hasn't been told yet
     Head<MSG_RESP_BATTLEEMAILNOTICE, 1114> head;
     int32_t count;
     struct {
@@ -114,7 +119,7 @@ struct MSG_RESP_NOTICEEMAIL {
 struct MSG_RESP_GOODSEMAILINFO {
     Head<MSG_RESP_GOODSEMAILINFO, 1118> head;
     uint8_t unused, count;
-    uint16_t total;
+    uint16_t total;  // the player's parcels, also those in other messages
     MSG_RESP_GOODSEMAILINFO_TEMP mails[3];
 };
 static_assert(sizeof(MSG_RESP_GOODSEMAILINFO) == 872);

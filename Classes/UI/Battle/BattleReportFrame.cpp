@@ -348,7 +348,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     for (const char* attackersOnly : {"CanvasHonor", "CanvasHeroClip"}) showAmount(attackersOnly, "0");
     show(Cells + "CanvasExp", false);
     int stars = 0;  // the attacker's
-    if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(report.id)) {
+    if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(report.id)) {
         const bool isFriendly = mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
         show("CanvasCenter.CanvasRes", !isFriendly);
         showAmount("CanvasMoney", amountText(-int64_t(mail->money)));

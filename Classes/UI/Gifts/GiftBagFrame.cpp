@@ -329,8 +329,8 @@ void GiftBagFrame::buttonClick(const GiftOffer& offer) {
     const int64_t user = ownId();
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;
-    // Each reward counts as a parcel, of which the player can have `MostGoods`.
-    if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return say(Texts::ParcelsPileUp);
+    // Each reward counts as a parcel, of which the player can have `MostParcels`.
+    if (playerMail->parcelCount() > Mail::MostParcels - offer.rewardCount) return say(Texts::ParcelsPileUp);
     const auto buy = [&] { PlatformImpl::getInstance()->BuyItem(int(offer.value), user); };
     switch (giftKind(offer.mark)) {
         case GiftTopUp: return Screens::show("ShopFrame", {.tab = ShopSparks});

@@ -45,8 +45,8 @@ void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_Pay
     if (!option.index || option.bought || !user) return;
     if (!option.isForMoney() && ownCredit() < option.credits)
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, screen);
-    // Each reward counts as a parcel, of which the player can have `MostGoods`.
-    if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(Texts::ParcelsPileUp);
+    // Each reward counts as a parcel, of which the player can have `MostParcels`.
+    if (playerMail->parcelCount() > Mail::MostParcels - option.rewardCount) return say(Texts::ParcelsPileUp);
     for (const char* button : {"Btn", "Btn_1"}) canvas->Enable(button, false);
     if (!option.isForMoney())
         return PayAlertFrame::Instance()->DoPay(PayCredits, option.credits, action, {gift, option.index},

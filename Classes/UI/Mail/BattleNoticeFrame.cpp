@@ -1,11 +1,12 @@
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
@@ -13,17 +14,13 @@
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
-
-using engine::formatText;
 
 namespace {
 
 enum : uint32_t { TextToRewards = 31394, TextTitle = 36185, TextWho = 36186, TextPowerAndTime = 36187 };
 
-constexpr const char* reported[] = {"MoneyCanvas", "CrystalCanvas", "ResultLabel"};
-
-std::string lossText(int32_t amount) { return amount < 1 ? "0" : formatText("-%d", amount); }
+// The controls in a row that stay hidden until the report of its battle has arrived.
+constexpr const char* FromReport[] = {"MoneyCanvas", "CrystalCanvas", "ResultLabel"};
 
 bool isAtHome() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
@@ -67,11 +64,10 @@ void BattleNoticeFrame::_initData() {
     for (int i = 0; i < m_attacks->Count(); ++i) {
         const auto& attack = attacks[size_t(i)];
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
-        for (const char* part : reported) row->Show(part, false);
+        for (const char* part : FromReport) row->Show(part, false);
         row->SetText("NameLabel", text(attack.name));
         row->SetText("PowerCanvas.LabelNum", std::to_string(attack.battlePower));
-        row->SetText("TimeLabel",
-                     formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max(attack.age, 1), 1)));
+        row->SetText("TimeLabel", EmailFrame::ageText(attack.age));
     }
     constexpr int glow = 6;
     if (IsVelmoraVersion()) m_effects.play(glow, get<D_Canvas>("CanvasMain.OkBtn"));
@@ -89,9 +85,9 @@ void BattleNoticeFrame::showReports() {
         const MSG_RESP_EMAILINFO_TEMP* report = playerMail->reportOf(text(attack.name), attack.age);
         if (!report) continue;
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
-        for (const char* part : reported) row->Show(part);
-        row->SetText("MoneyCanvas.LabelNum", lossText(report->money));
-        row->SetText("CrystalCanvas.LabelNum", lossText(report->crystal));
+        for (const char* part : FromReport) row->Show(part);
+        row->SetText("MoneyCanvas.LabelNum", EmailFrame::lossText(report->money));
+        row->SetText("CrystalCanvas.LabelNum", EmailFrame::lossText(report->crystal));
         EmailFrame::sayResult(row->Find<D_Label>("ResultLabel"), *report);
     }
 }

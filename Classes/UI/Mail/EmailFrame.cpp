@@ -1,5 +1,8 @@
 #include "Classes/UI/Mail/EmailFrame.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
@@ -28,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int InterludeSeconds = 6;  // until the player may go back from the loading screen
+constexpr int BackSeconds = 6;  // until the player may go back from the loading screen
 
 enum : uint32_t {
     TextReport = 1512,
@@ -45,10 +48,6 @@ bool isPractice(const MSG_RESP_EMAILINFO_TEMP& report) {
     return report.kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
 }
 
-std::string ageText(const MSG_RESP_EMAILINFO_TEMP& report) {
-    return formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(report.age, 1), 1));
-}
-
 }  // namespace
 
 // --- The window
@@ -60,25 +59,25 @@ void EmailFrame::_initUI() {
     m_tabs.setLook({.upperLabel = 58, .lowerLabel = 90});
     m_tabs.onChoose([this](int tab) { choose(tab); });
     m_menu.attach(this, "EMailCanvss.CanvasMenu");
-    find(m_battles, "EMailCanvss.CanvasMain.BattleListBox");
+    find(m_reports, "EMailCanvss.CanvasMain.BattleListBox");
     m_races.attach(this);
     m_parcels.attach(this);
-    onClick(m_battles, &EmailFrame::_listClick, Silent);
+    onClick(m_reports, &EmailFrame::_listClick, Silent);
     // Scrolling closes the menu, too, or it would cover another player's row.
-    m_battles->AppendEvent(EvtInSight, bind(this, &EmailFrame::_listClick));
+    m_reports->AppendEvent(EvtInSight, bind(this, &EmailFrame::_listClick));
     onClick("EMailCanvss.CanvasMenu.CanvasVisit", &EmailFrame::_menuClick);
     onClick("EMailCanvss.CanvasMenu.CanvasAttack", &EmailFrame::_menuClick);
     // The tabs take the place of the title.
     for (const char* title : {"TitleBkgCanvs", "TitleLabel"})
         if (D_Control* control = optional(title)) control->setVisible(false);
-    if (!IsVelmoraVersion()) m_tabs.show(Social, false);
-    m_tabs.select(Battles);
+    if (!IsVelmoraVersion()) m_tabs.show(Races, false);
+    m_tabs.select(Reports);
 }
 
 void EmailFrame::_setText() {
     FormBase::_setText();
     // When the layout is mirrored for another language, the tabs get their first positions back.
-    if (!IsVelmoraVersion()) m_tabs.tab(Goods)->setPosition(m_tabs.tab(Social)->getPosition());
+    if (!IsVelmoraVersion()) m_tabs.tab(Parcels)->setPosition(m_tabs.tab(Races)->getPosition());
     const std::pair<const char*, uint32_t> texts[] = {
         {"TitleLabel", TextReports},
         {"CanvasTab_1.Label", TextReports},
@@ -87,8 +86,8 @@ void EmailFrame::_setText() {
         {"EMailCanvss.CanvasMenu.CanvasVisit.Label", Texts::Visit},
         {"EMailCanvss.CanvasMain.TipLabel.Label", TextNoReports}};
     for (auto [path, id] : texts) setText(path, id);
-    m_battles->RemoveAll();
-    for (const MSG_RESP_EMAILINFO_TEMP& mail : playerMail->battles()) AppendItem(mail);
+    m_reports->RemoveAll();
+    for (const MSG_RESP_EMAILINFO_TEMP& mail : playerMail->reports()) AppendItem(mail);
     m_races.setText();
     m_parcels.setText();
 }
@@ -97,13 +96,13 @@ void EmailFrame::_initData() {
     FormBase::_initData();
     hideMenu();
     // Only the server knows the order of old and new reports: it sends them all again.
-    if (playerMail->battles().empty() || playerMail->newCount() > 0) playerMail->RequestEmail();
+    if (playerMail->reports().empty() || playerMail->newCount() > 0) playerMail->RequestEmail();
     showTimes();
     ReflashGoodsEmailCount();
     m_races.open();
     showEmpty();
     const bool isFirstTime = m_parcels.load();
-    if (isFirstTime) m_tabs.select(Battles);
+    if (isFirstTime) m_tabs.select(Reports);
     m_mayShowParcels = true;
     showParcelsFirst();
 }
@@ -112,15 +111,15 @@ void EmailFrame::_initData() {
 // has chosen a page since the window opened, that page stays open.
 void EmailFrame::showParcelsFirst() {
     if (!m_mayShowParcels) return;
-    const int parcels = playerMail->goodsCount();
+    const int parcels = playerMail->parcelCount();
     const bool hasReports = !playerMail->hasNoReports() || playerMail->newCount() > 0;
     const bool hasOnlyParcels = parcels > 0 && !hasReports;
-    if (parcels >= Mail::MostGoods || hasOnlyParcels) choose(Goods);
+    if (parcels >= Mail::MostParcels || hasOnlyParcels) choose(Parcels);
 }
 
 // Shows whether there are no reports, or they are still being loaded.
 void EmailFrame::showEmpty() {
-    const bool isEmpty = playerMail->battles().empty(), isKnown = playerMail->hasNoReports();
+    const bool isEmpty = playerMail->reports().empty(), isKnown = playerMail->hasNoReports();
     show("EMailCanvss.CanvasMain.TipLabel", isEmpty && isKnown);
     show("EMailCanvss.CanvasMain.LabelLoading", isEmpty && !isKnown);
 }
@@ -134,7 +133,7 @@ void EmailFrame::Refresh() {
 }
 
 void EmailFrame::forgetReports() {
-    if (layout()) m_battles->RemoveAll();
+    if (layout()) m_reports->RemoveAll();
 }
 
 void EmailFrame::Close(bool animated) {
@@ -160,8 +159,8 @@ void EmailFrame::_closeClickEvt(D_Control* control) {
 void EmailFrame::choose(int tab) {
     m_mayShowParcels = false;
     m_tabs.select(tab);
-    if (tab == Social) m_races.rebuild();
-    if (tab != Goods) return;
+    if (tab == Races) m_races.rebuild();
+    if (tab != Parcels) return;
     ReflashGoodsEmailCount();
     m_parcels.load();
 }
@@ -171,15 +170,14 @@ void EmailFrame::choose(int tab) {
 // Updates the times in all rows, which stay when the window closes.
 void EmailFrame::showTimes() {
     playerMail->growOlder();
-    for (int i = 0; i < m_battles->Count(); ++i)
-        if (const auto* mail = playerMail->battle(m_battles->Data(i)->getTag()))
-            m_battles->Data(i)->SetText("ItemCanvas.LabelTime", ageText(*mail));
+    for (int i = 0; i < m_reports->Count(); ++i)
+        if (const auto* mail = playerMail->report(m_reports->Data(i)->getTag()))
+            m_reports->Data(i)->SetText("ItemCanvas.LabelTime", ageText(mail->age));
 }
 
 void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     if (!layout()) return;
-    D_Canvas* row = m_battles->Append();  // the list stays at its top, with the newest reports
-    if (!row) return;
+    D_Canvas* row = m_reports->Append();  // the list stays at its top, with the newest reports
     showEmpty();
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
@@ -193,7 +191,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     auto* center = item->Find<D_Canvas>("CenterCanvas");
     center->setTag(mail.id);
     onClick(center, &EmailFrame::_itemClick);
-    item->SetText("LabelTime", ageText(mail));
+    item->SetText("LabelTime", ageText(mail.age));
 
     D_Control* play = item->Find("ImgPlay");
     play->setTag(mail.id);
@@ -208,8 +206,9 @@ void EmailFrame::showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail
         item->Find<D_Image>(half)->SetImage(stars ? "ui/res/report/email_bk_lose.png"
                                                   : "ui/res/report/email_bk_win.png");
     sayResult(item->Find<D_Label>("DefenseCanvas.Label"), mail);
+    constexpr uint8_t won = 255, missed = 100;  // opacity
     for (int i = 1; i <= 3; ++i)
-        item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars < i ? 100 : 255);
+        item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars >= i ? won : missed);
     item->SetText("LabelDamage", formatText("%d%%", percentOf(mail.result)));
 
     auto* name = item->Find<D_Label>("CenterCanvas.TopCanvas.NameLabel");
@@ -217,7 +216,8 @@ void EmailFrame::showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail
     name->SetText(text(mail.name));
     practice->setVisible(isPractice(mail));
     practice->SetTextId(TextFriendly);
-    placeBehind(name, practice, 10);
+    constexpr float gap = 10;
+    placeBehind(name, practice, gap);
 }
 
 void EmailFrame::showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail) {
@@ -226,7 +226,7 @@ void EmailFrame::showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail)
         loss->setVisible(!isPractice(mail));
         loss->Find("ImagePro")->setTag(resource);
         onClick(loss->Find("ImagePro"), &EmailFrame::_IconClick, Silent);
-        loss->SetText("LabelNum", amount < 1 ? "0" : formatText("-%d", amount));
+        loss->SetText("LabelNum", lossText(amount));
     };
     showLoss("MoneyCanvas", Resource::Coins, mail.money);
     showLoss("CrystalCanvas", Resource::Dew, mail.crystal);
@@ -238,8 +238,15 @@ void EmailFrame::sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail) 
     label->SetColor(held ? Green : Red);
 }
 
+std::string EmailFrame::ageText(int64_t seconds) {
+    constexpr int units = 1;  // "1d", not "1d3h"
+    return formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(seconds, 1), units));
+}
+
+std::string EmailFrame::lossText(int32_t amount) { return amount < 1 ? "0" : formatText("-%d", amount); }
+
 void EmailFrame::askForReport(int32_t report) {
-    m_asked = report;
+    m_requested = report;
     RequestReadEmail(report);
 }
 
@@ -249,16 +256,16 @@ void EmailFrame::_reportBtnClick(D_Control* button) {
 }
 
 void EmailFrame::_replayBtnClick(D_Control* button) {
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(button->getTag());
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(button->getTag());
     if (!IsShow() || !mail) return;
-    m_replay = mail->id;
+    m_replayed = mail->id;
     Close(false);
-    InterludeFrame::Instance()->PlayStart(InterludeSeconds, this);
+    InterludeFrame::Instance()->PlayStart(BackSeconds, this);
     VideoFileManager::Instance()->RequestDownload(mail->video, VideoOfMail);
 }
 
 void EmailFrame::ReplayBack(int result) {
-    if (result == ReplayEnded) return askForReport(m_replay);
+    if (result == ReplayEnded) return askForReport(m_replayed);
     InterludeFrame::Instance()->PlayEnd();
     ShowFrame();
     say(Texts::NoReplay);
@@ -268,24 +275,24 @@ void EmailFrame::ReplayBack(int result) {
 
 void EmailFrame::hideMenu() {
     m_menu.hide();
-    m_report = 0;
+    m_inMenu = 0;
 }
 
 void EmailFrame::_listClick(D_Control*) { hideMenu(); }
 
-void EmailFrame::_itemClick(D_Control* row) {
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(row->getTag());
+void EmailFrame::_itemClick(D_Control* center) {
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(center->getTag());
     if (!mail) return;
     if (m_menu.isShown()) return hideMenu();
-    m_report = mail->id;
+    m_inMenu = mail->id;
     m_menu.canvas()->SetText("CanvasAttack.Label", isPractice(*mail) ? TextFriendlyAttack : Texts::Attack);
-    m_menu.showBelow(static_cast<D_Canvas*>(row)->Find("TopCanvas"));
+    m_menu.showBelow(static_cast<D_Canvas*>(center)->Find("TopCanvas"));
 }
 
 void EmailFrame::_menuClick(D_Control* entry) {
     if (entry->GetName() == "CanvasAttack")
         return ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { _attackRevive(revive); });
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_report);
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(m_inMenu);
     if (!mail) return;
     const int64_t user = mail->userId;
     m_menu.hide();  // so that the window opens without the menu after the visit
@@ -295,7 +302,7 @@ void EmailFrame::_menuClick(D_Control* entry) {
 
 void EmailFrame::_attackRevive(bool revive) {
     Player* player = GetMainPlayer();
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_report);
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(m_inMenu);
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return say(Texts::NoFighters);
     m_menu.hide();
@@ -314,8 +321,8 @@ void EmailFrame::_attackRevive(bool revive) {
 void EmailFrame::ReflashGoodsItems() {
     if (layout()) m_parcels.rebuild();
 }
-void EmailFrame::RemoveGoodsItem(int32_t mail) {
-    if (layout()) m_parcels.remove(mail);
+void EmailFrame::RemoveGoodsItem(int32_t parcel) {
+    if (layout()) m_parcels.remove(parcel);
 }
 void EmailFrame::ReflashGoodsEmailCount() {
     if (layout()) m_parcels.showCount();

@@ -2,6 +2,9 @@
 // return, and parcels to collect.
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -18,21 +21,27 @@ public:
     EmailFrame() : FormBase("email.xml") {}
     static EmailFrame* Instance() { return single<EmailFrame>(); }
 
-    // Shows whether the town was defended.
-    static void sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail);
-    void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
-    void forgetReports();
-    void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);
-    void ReflashGoodsItems();
-    void flyParcel(int32_t mail) { m_parcels.fly(mail); }
-    void RemoveGoodsItem(int32_t mail);
-    void ReflashGoodsEmailCount();
-    void Refresh() override;
-    void ResetAll();  // called before a new login
+    // --- Reports
+    void forgetReports();                                  // empties their list
+    void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);  // adds a report to the list
     // Whether this report was requested last.
-    bool asksFor(int32_t report) const { return m_asked == report; }
+    bool asksFor(int32_t report) const { return m_requested == report; }
     // Called with a `ReplayResult`. If the replay has ended, requests its report.
     void ReplayBack(int result);
+    // Shows whether the town was defended.
+    static void sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail);
+    static std::string ageText(int64_t seconds);  // "7h ago"
+    static std::string lossText(int32_t amount);  // "-3100", or "0"
+
+    // --- Parcels
+    void ReflashGoodsItems();                                  // lists all of them anew
+    void flyParcel(int32_t parcel) { m_parcels.fly(parcel); }  // lets its contents fly to the bag
+    void RemoveGoodsItem(int32_t parcel);
+    void ReflashGoodsEmailCount();
+
+    // --- All pages
+    void Refresh() override;
+    void ResetAll();                                  // empties the lists before a new login
     void Update(float seconds);                       // once a second
     void ReflashVelmoraFriendInfo(int64_t friendId);  // called when a friend's name or picture has arrived
     void Close(bool animated = false) override;
@@ -44,16 +53,17 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    enum Tab { Battles, Social, Goods };
+    enum Tab { Reports, Races, Parcels };
 
     void choose(int tab);
     void showParcelsFirst();
-    void showTimes();
+    void showTimes();  // of the reports
     void showEmpty();
 
     void _listClick(D_Control*);
-    void _itemClick(D_Control* row);
+    void _itemClick(D_Control* center);
     void showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
+    void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
     void askForReport(int32_t report);
     void _reportBtnClick(D_Control* button);
     void _replayBtnClick(D_Control* button);
@@ -64,11 +74,10 @@ private:
     TabStrip m_tabs;
     RaceGiftsPage m_races;
     ParcelPage m_parcels;
-    D_ListBox* m_battles = nullptr;
-    InnerPop m_menu;       // the menu of a report
-    int32_t m_report = 0;  // the report whose menu is open
-    int32_t m_replay = 0;  // the report whose battle is being replayed
-    int32_t m_asked = 0;   // the report that was requested last
+    D_ListBox* m_reports = nullptr;
+    InnerPop m_menu;  // the menu of a report
+    // Ids of reports: whose menu is open, whose battle is being replayed, and which was requested last.
+    int32_t m_inMenu = 0, m_replayed = 0, m_requested = 0;
     // Whether the page of parcels may open by itself; false once a page was chosen.
     bool m_mayShowParcels = false;
 };

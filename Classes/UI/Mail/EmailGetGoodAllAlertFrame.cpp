@@ -1,5 +1,8 @@
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 
+#include <algorithm>
+#include <span>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -28,15 +31,13 @@ void EmailGetGoodAllAlertFrame::_setText() {
 
 void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards) {
     Show();
-    std::vector<Goods> list;
-    for (const MailReward& reward : rewards) list.push_back({reward.type, reward.id, reward.count});
+    std::vector<Goods> all;
+    for (const MailReward& reward : rewards) all.push_back({reward.type, reward.id, reward.count});
     m_rewards->RemoveAll();
-    for (std::span<const Goods> left = list; !left.empty();) {
-        const auto row = left.first(std::min(left.size(), Columns));
+    for (size_t first = 0; first < all.size(); first += Columns) {
         auto* cells = m_rewards->Append()->Find<D_Canvas>("ListRow");
-        showRewards(cells, row, this);
+        showRewards(cells, std::span(all).subspan(first, std::min(Columns, all.size() - first)), this);
         centerRewards(cells);
-        left = left.subspan(row.size());
     }
     m_window.fit();
 }

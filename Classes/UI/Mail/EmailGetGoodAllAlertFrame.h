@@ -14,7 +14,7 @@ public:
     EmailGetGoodAllAlertFrame() : FormBase("EmailGetGoodAllAlert.xml") {}
     static EmailGetGoodAllAlertFrame* Instance() { return single<EmailGetGoodAllAlertFrame>(); }
 
-    void InitItem(const std::vector<MailReward>& rewards);
+    void InitItem(const std::vector<MailReward>& rewards);  // opens the window
 
 protected:
     void _initUI() override;

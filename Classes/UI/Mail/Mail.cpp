@@ -83,7 +83,7 @@ void InstallMail() {
     });
     City::addCounter(TipMail, [=] {
         const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
-        const int64_t all = int64_t(races) + mail->newCount() + mail->goodsCount();
+        const int64_t all = int64_t(races) + mail->newCount() + mail->parcelCount();
         return int(std::min<int64_t>(all, INT32_MAX));
     });
     VideoFileManager::Instance()->ReplayBack[VideoOfMail] = [](int result) { box()->ReplayBack(result); };

@@ -17,6 +17,6 @@ protected:
     void _setText() override;
 
 private:
-    void _showContent();
+    void _showContent();  // shows the next announcement
     void _clickEvt(D_Control*);
 };

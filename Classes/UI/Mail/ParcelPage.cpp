@@ -32,22 +32,23 @@ enum : uint32_t {
 Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
     switch (Parcel::Kind(mail.kind)) {
-        case Parcel::Item: return {RewardItem, mail.goods(), mail.count()};
-        case Parcel::HeroItself: return {RewardHero, mail.goods(), 1};
-        case Parcel::HeroChips: return {RewardHeroSoul, mail.goods(), mail.count()};
-        case Parcel::Pet: return {RewardPet, mail.goods(), mail.count()};
+        case Parcel::Item: return {RewardItem, mail.goodsId(), mail.count()};
+        case Parcel::HeroItself: return {RewardHero, mail.goodsId(), 1};
+        case Parcel::HeroChips: return {RewardHeroSoul, mail.goodsId(), mail.count()};
+        case Parcel::Pet: return {RewardPet, mail.goodsId(), mail.count()};
         case Parcel::Resources:
             if (const Goods resource = mail.resource(); resource.type) return resource;
-            return {RewardMoney, 0, 0};
+            return {RewardMoney, 0, 0};  // an empty parcel is listed, too, so that it can be taken
     }
     return {};
 }
 
+// Returns the text of a parcel. For an item it can be the number of one of the game's own texts.
 std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     constexpr uint32_t reasons[] = {TextThanksFromShop, TextEarned, TextTeamDungeon};
-    const auto code = uint8_t(mail.comment[0]);
-    if (mail.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item && code >= 1 && code <= std::size(reasons))
-        return GetTextInfo(reasons[code - 1]);
+    const auto number = uint8_t(mail.comment[0]);  // from 1
+    if (mail.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item && number >= 1 && number <= std::size(reasons))
+        return GetTextInfo(reasons[number - 1]);
     return text(mail.comment);
 }
 
@@ -57,7 +58,7 @@ void ParcelPage::attach(EmailFrame* frame) {
     m_frame = frame;
     m_tab = frame->get<D_Canvas>("CanvasTab_3");
     m_page = frame->get<D_Canvas>("GoodsCanvas.CanvasMain");
-    m_parcels = m_page->Find<D_ListBox>("GoodsListBox");
+    m_list = m_page->Find<D_ListBox>("GoodsListBox");
     onTap(m_page->Find("GetGoodsAllCanvs.GetGoodsAllBtn"), frame, [] { RequestAuto_EmailGoods(); });
 }
 
@@ -70,49 +71,49 @@ void ParcelPage::setText() {
 
 bool ParcelPage::load() {
     if (std::exchange(m_loaded, true)) return false;
-    if (playerMail->goodsCount() > 0) RequestGoodsEmailInfo();
+    if (playerMail->parcelCount() > 0) RequestGoodsEmailInfo();
     return true;
 }
 
 void ParcelPage::reset() {
-    if (std::exchange(m_loaded, false)) m_parcels->RemoveAll();
+    if (std::exchange(m_loaded, false)) m_list->RemoveAll();
 }
 
 void ParcelPage::showCount() {
-    const int count = playerMail->goodsCount();
-    m_tab->SetText("Label_1", formatText("%d/%d", count, Mail::MostGoods));
+    const int count = playerMail->parcelCount();
+    m_tab->SetText("Label_1", formatText("%d/%d", count, Mail::MostParcels));
     m_page->Show("TipLabel", count < 1);
     m_page->Show("GetGoodsAllCanvs", count > 0);
 }
 
 void ParcelPage::rebuild() {
-    m_parcels->RemoveAll();
-    for (const auto& [id, mail] : playerMail->goods()) add(mail);
+    m_list->RemoveAll();
+    for (const auto& [id, mail] : playerMail->parcels()) add(mail);
     showCount();
 }
 
-int ParcelPage::rowOf(int32_t mail) const {
-    int row = m_parcels ? m_parcels->Count() - 1 : -1;
-    while (row >= 0 && m_parcels->Data(row)->getTag() != mail) --row;
-    return row;
+int ParcelPage::rowOf(int32_t parcel) const {
+    for (int row = 0; m_list && row < m_list->Count(); ++row)
+        if (m_list->Data(row)->getTag() == parcel) return row;
+    return -1;
 }
 
-void ParcelPage::fly(int32_t mail) {
-    const auto parcel = playerMail->goods().find(mail);
-    const int row = rowOf(mail);
-    if (!m_frame || !m_frame->IsShow() || row < 0 || parcel == playerMail->goods().end()) return;
-    m_flights.take(m_frame, {{m_parcels->Data(row)->Find("ItemCanvas.Reward"), contentOf(parcel->second)}});
+void ParcelPage::fly(int32_t parcel) {
+    const auto mail = playerMail->parcels().find(parcel);
+    const int row = rowOf(parcel);
+    if (!m_frame || !m_frame->IsShow() || row < 0 || mail == playerMail->parcels().end()) return;
+    m_flights.take(m_frame, {{m_list->Data(row)->Find("ItemCanvas.Reward"), contentOf(mail->second)}});
 }
 
-void ParcelPage::remove(int32_t mail) {
-    if (const int row = rowOf(mail); row >= 0) m_parcels->Remove(row);
+void ParcelPage::remove(int32_t parcel) {
+    if (const int row = rowOf(parcel); row >= 0) m_list->Remove(row);
     showCount();
 }
 
 void ParcelPage::add(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     const Goods content = contentOf(mail);
-    D_Canvas* row = content.type ? m_parcels->Append() : nullptr;
-    if (!row) return;
+    if (!content.type) return;  // of a kind that this version of the game doesn't know
+    D_Canvas* row = m_list->Append();
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
     item->SetText("RewardCanvs.Label", Texts::Take);

@@ -19,19 +19,19 @@ public:
     bool load();
     void reset();  // called before a new login
 
-    void rebuild();
-    void fly(int32_t mail);  // lets the contents of a parcel fly to the bag
-    void land() { m_flights.stop(); }
-    void remove(int32_t mail);
+    void rebuild();                    // lists all parcels anew
+    void fly(int32_t parcel);          // lets its contents fly to the bag
+    void land() { m_flights.stop(); }  // ends all flights at once
+    void remove(int32_t parcel);       // removes its row
     void showCount();
 
 private:
-    int rowOf(int32_t mail) const;  // -1: the list has no such parcel
+    int rowOf(int32_t parcel) const;  // -1: the list has no such parcel
     void add(const MSG_RESP_GOODSEMAILINFO_TEMP& mail);
 
     EmailFrame* m_frame = nullptr;
     D_Canvas *m_tab = nullptr, *m_page = nullptr;
-    D_ListBox* m_parcels = nullptr;
-    bool m_loaded = false;
+    D_ListBox* m_list = nullptr;
+    bool m_loaded = false;  // see `load`
     RewardFlights m_flights;
 };

@@ -13,7 +13,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Day = 86'400;
+constexpr int Day = 86'400;  // seconds
 
 enum : uint32_t {
     TextGivesRace = 31340,
@@ -39,18 +39,18 @@ void RaceGiftsPage::setText() {
 
 void RaceGiftsPage::open() {
     showCount();
-    m_daily = float(Day - GetMainPlayer()->GetServerTime() % Day);
+    m_untilNextDay = float(Day - GetMainPlayer()->GetServerTime() % Day);
     update(0);
 }
 
 void RaceGiftsPage::update(float seconds) {
-    if (m_daily < seconds) {
-        m_daily += Day;
+    if (m_untilNextDay < seconds) {
+        m_untilNextDay += Day;
         racingFriends->newDay();
         rebuild();
     }
-    m_daily -= seconds;
-    m_page->SetText("SocialInfoCanvs.TimeCanvs.NumLabel", FormateDateTime(int64_t(m_daily)));
+    m_untilNextDay -= seconds;
+    m_page->SetText("SocialInfoCanvs.TimeCanvs.NumLabel", FormateDateTime(int64_t(m_untilNextDay)));
 }
 
 void RaceGiftsPage::showCount() {
@@ -80,9 +80,9 @@ void RaceGiftsPage::fill(D_Canvas* item, int64_t friendId) {
     const std::string face = RacingFriends::faceOf(friendId);
     item->SetText("NameLabel", person ? text(person->name) : "");
     item->SetPicture("FaceCanvs.FaceImg", face.empty() ? defaultFace(friendId) : face);
-    item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger
-                                                  ? "ui/res/velmora/kx1.png"
-                                                  : "ui/res/velmora/zq1.png");
+    const bool isMessenger = partnerApp() == PartnerApp::Messenger;
+    item->SetPicture("FaceCanvs.FaceTypeImg",
+                     isMessenger ? "ui/res/velmora/kx1.png" : "ui/res/velmora/zq1.png");
 }
 
 void RaceGiftsPage::showFriend(int64_t friendId) {

@@ -12,18 +12,18 @@ class RaceGiftsPage {
 public:
     void attach(EmailFrame* frame);
     void setText();
-    void open();  // called when the mail box opens; sets the countdown by the server's time
-    void rebuild();
+    void open();     // called when the mail box opens; sets the countdown by the server's time
+    void rebuild();  // lists all offers anew
     void showCount();
     void showFriend(int64_t friendId);  // called when a friend's name or picture has arrived
-    void update(float seconds);
+    void update(float seconds);         // `seconds`: since the last call
 
 private:
-    void fill(D_Canvas* item, int64_t friendId);
+    void fill(D_Canvas* item, int64_t friendId);  // shows the friend's name and picture
     void accept(int64_t friendId);
 
     EmailFrame* m_frame = nullptr;
     D_Canvas *m_tab = nullptr, *m_page = nullptr;
     D_ListBox* m_gifts = nullptr;
-    float m_daily = 0;  // seconds until the server's next day
+    float m_untilNextDay = 0;  // in seconds, by the server's time
 };
