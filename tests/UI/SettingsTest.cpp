@@ -29,12 +29,19 @@ enum : uint32_t { TextLowGraphics = 31659, TextOn = 34076, TextOff = 34088, Text
 struct SettingsTest : GameTest {
     SettingFrame* window = SettingFrame::Instance();
 
-    SettingsTest() { enterMainCity(); }
+    SettingsTest() {
+        enterMainCity();
+        config = clientConfig();
+    }
     ~SettingsTest() override {
         g_Lang = Language::English;
-        g_bAmazonLanguage = false;
+        g_bAmazonLanguage = g_bLowConfig = false;
+        AuthManager::Instance()->isBound = false;
+        clientConfig() = config;
     }
     std::string label(const std::string& path) { return textOf(window, path); }
+
+    ClientConfig config;  // restored at the end
 };
 
 TEST_F(SettingsTest, switches_survive_a_restart) {
@@ -62,20 +69,19 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     window->Show();
     EXPECT_EQ(label("MainCanvas.MidCanvs.LowCanvs.Label"), GetTextInfo(TextLowGraphics));
-    g_bLowConfig = false;
+}
+
+TEST_F(SettingsTest, the_sample_servers_have_all_pages_to_which_buttons_lead) {
+    for (const std::string& address :
+         {config.terms, config.privacy, config.forum, config.submitBug, config.liveChat}) {
+        const size_t path = address.find('/', strlen("http://"));
+        ASSERT_NE(path, address.npos) << address;
+        EXPECT_NE(sample::pageAt(server.world, address.substr(path)), "") << address;
+    }
 }
 
 TEST_F(SettingsTest, buttons_without_a_web_address_are_hidden) {
-    const ClientConfig& doors = clientConfig();
-    for (const std::string& door :
-         {doors.terms, doors.privacy, doors.forum, doors.submitBug, doors.liveChat}) {
-        constexpr size_t behindScheme = 7;
-        const size_t path = door.find('/', behindScheme);
-        ASSERT_NE(path, door.npos) << door;
-        EXPECT_NE(sample::pageAt(server.world, door.substr(path)), "") << door;
-    }
-
-    const std::string forum = std::exchange(clientConfig().forum, "");
+    clientConfig().forum.clear();
     clientConfig().facebook.clear();
     g_Lang = Language::Russian;
     window->Show();
@@ -85,10 +91,9 @@ TEST_F(SettingsTest, buttons_without_a_web_address_are_hidden) {
     for (const char* hidden :
          {"FBFansCanvs", "LumoxaCanvs", "MidCanvs.ForumCanvs", "LiveSupportCanvs", "GCMCanvs"})
         EXPECT_TRUE(isHidden(window, std::string("MainCanvas.") + hidden)) << hidden;
-    window->Close();
+}
 
-    clientConfig().forum = forum;
-    g_Lang = Language::English;
+TEST_F(SettingsTest, an_edition_for_a_store_offers_languages_and_support) {
     g_bAmazonLanguage = true;
     window->Show();
     EXPECT_TRUE(isShown(window, "MainCanvas.MidCanvs.ForumCanvs"));
@@ -119,7 +124,6 @@ TEST_F(SettingsTest, a_linked_account_cannot_be_linked_again) {
     EXPECT_EQ(label("MainCanvas.VekCanvs.BindCanvs.Label"), GetTextInfo(TextLinked));
     tap(window, "MainCanvas.VekCanvs.BindCanvs");
     EXPECT_TRUE(isShown(window, "MainCanvas"));
-    account->isBound = false;
 }
 
 TEST_F(SettingsTest, switching_to_a_linked_account_opens_its_town) {
@@ -138,7 +142,6 @@ TEST_F(SettingsTest, switching_to_a_linked_account_opens_its_town) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_EQ(player->GetUserId(), sample::Tilda);
     EXPECT_TRUE(account->isBound);
-    account->isBound = false;
 }
 
 TEST_F(SettingsTest, long_feedback_is_cut_after_a_whole_character) {

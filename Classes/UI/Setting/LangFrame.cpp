@@ -5,26 +5,23 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-// The names of the languages by their ids, which begin with 1 (Languages.h). Without a name, a row keeps the
+// The list has a row for each number of a language, from 1 (Languages.h). Without a name here, a row keeps the
 // layout's text.
-constexpr int Languages = 18;
-constexpr const char* names[Languages] = {"CN", "EN", "FR",    "DE", "RU", "JP", "TW", "ES",
-                                          "TH", "KR", nullptr, "TR", "IT", "PT", "AR"};
+constexpr int Rows = 18;
+constexpr const char* names[Rows] = {"CN", "EN", "FR",    "DE", "RU", "JP", "TW", "ES",
+                                     "TH", "KR", nullptr, "TR", "IT", "PT", "AR"};
 }  // namespace
 
 void LangFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_list, "LangListBox");
     onClick("CloseCanvs", &LangFrame::_closeClick, Silent);
-    for (int i = 1; i <= Languages; ++i) {
-        D_Canvas* item = m_list->Append(true);
-        if (!item) return;
-        auto* row = item->Find<D_Canvas>("ItemCanvs");
-        row->setTag(i);
-        if (names[i - 1]) row->SetText("LangLabel", names[i - 1]);
+    for (int i = 0; i < Rows; ++i) {
+        auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
+        row->setTag(i + 1);
+        if (names[i]) row->SetText("LangLabel", names[i]);
         onClick(row, &LangFrame::_listBoxClickEvt, Silent);
     }
-    m_list->AdjustViewAtIndex(0);
 }
 
 void LangFrame::_initData() {

@@ -1,5 +1,8 @@
 #include "Classes/UI/Setting/SettingFrame.h"
 
+#include <algorithm>
+#include <span>
+
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/CashRewards.h"
@@ -45,9 +48,9 @@ enum : uint32_t {
     TextPrivacy = 34082,
     TextOff = 34088,
     TextPush = 34093,
-    TextBind = 34096,
+    TextLink = 34096,
     TextChange = 34098,
-    TextBound = 34100,
+    TextLinked = 34100,
     TextFriends = 34106,
     TextLogOut = 37061,
     TextAccountHelp = 37278,
@@ -57,36 +60,41 @@ enum : uint32_t {
     TextPhotos = 990402
 };
 
-// The labels of the window, with their texts in the normal edition and in the partner's.
+// The labels in "MainCanvas", with their texts in the normal edition and in the partner's.
 struct Caption {
     const char* path;
     uint32_t text, partner = text;
 };
 constexpr Caption captions[] = {
-    {"MainCanvas.CanvasEmailMenu.Canvas_1.Label", TextMyAccount},
-    {"MainCanvas.CanvasEmailMenu.Canvas_2.Label", TextPurchases},
-    {"MainCanvas.CanvasEmailMenu.Canvas_3.Label", TextGame},
-    {"MainCanvas.CanvasEmailMenu.Canvas_4.Label", TextOther},
-    {"MainCanvas.MidCanvs.ForumCanvs.Label", TextForum},
-    {"MainCanvas.LiveSupportCanvs.Label", Texts::Support},
-    {"MainCanvas.TermsServiceCanvs.Label", TextTerms, TextTermsOfPartner},
-    {"MainCanvas.PrivacyPalicyCanvs.Label", TextPrivacy, TextForum},
-    {"MainCanvas.SubMitBugCanvs.Label", TextBugReport, TextBugReportOfPartner},
-    {"MainCanvas.VelmoraInfoLabel", TextAccountHelp},
-    {"MainCanvas.VekCanvs.LogoutCanvs.Label", TextLogOut},
-    {"MainCanvas.VekCanvs.ChangeCanvs.Label", TextChange},
-    {"MainCanvas.VekCanvs.VekLabel", TextPlayerID},
-    {"MainCanvas.EmailCanvs.Label", TextEmail},
-    {"MainCanvas.FBFansCanvs.Label", TextFans},
-    {"MainCanvas.InstagrameCanvs.Label", TextPhotos},
-    {"MainCanvas.LumoxaCanvs.Label", TextGames},
-    {"MainCanvas.VKCanvs.Label", TextFriends},
+    {"InfoCanvs.CopyRight", TextCopyright},
+    {"CanvasEmailMenu.Canvas_1.Label", TextMyAccount},
+    {"CanvasEmailMenu.Canvas_2.Label", TextPurchases},
+    {"CanvasEmailMenu.Canvas_3.Label", TextGame},
+    {"CanvasEmailMenu.Canvas_4.Label", TextOther},
+    {"MidCanvs.ForumCanvs.Label", TextForum},
+    {"LiveSupportCanvs.Label", Texts::Support},
+    {"TermsServiceCanvs.Label", TextTerms, TextTermsOfPartner},
+    {"PrivacyPalicyCanvs.Label", TextPrivacy, TextForum},
+    {"SubMitBugCanvs.Label", TextBugReport, TextBugReportOfPartner},
+    {"VelmoraInfoLabel", TextAccountHelp},
+    {"VekCanvs.LogoutCanvs.Label", TextLogOut},
+    {"VekCanvs.ChangeCanvs.Label", TextChange},
+    {"VekCanvs.VekLabel", TextPlayerID},
+    {"EmailCanvs.Label", TextEmail},
+    {"FBFansCanvs.Label", TextFans},
+    {"InstagrameCanvs.Label", TextPhotos},
+    {"LumoxaCanvs.Label", TextGames},
+    {"VKCanvs.Label", TextFriends},
 };
 
-// The optional buttons are placed side by side. The first one is at `FirstButton`.
+const std::string Main = "MainCanvas.";
+
+constexpr bool Save = true;  // the switches for music and effects are stored for the next start
+
+// The optional buttons are placed side by side. The first one is at `FirstButton`, each other one before it.
 constexpr float FirstButton = 632, ButtonStep = 158;
 
-// Product ids of editions that have their own forum or accounts.
+// Product ids of editions that have their own forum or accounts. `g_GameID` has the lower 32 bits of them.
 constexpr uint32_t edition(uint64_t product) { return uint32_t(product); }
 constexpr uint32_t BoardEditions[] = {edition(7305521108), edition(7305591108)};
 constexpr uint32_t OwnAccountEdition = edition(7305541108);
@@ -96,20 +104,29 @@ bool isOneOf(std::span<const uint32_t> editions) {
     return std::find(editions.begin(), editions.end(), g_GameID) != editions.end();
 }
 
+// `openInside` opens a web page in the game, `openOutside` in the device's browser.
 void openInside(const std::string& address) { PlatformImpl::getInstance()->OpenGrowserSkip(address); }
 void openOutside(const std::string& address) { PlatformImpl::getInstance()->BrowserToJump(address); }
+
+// Whether the edition's store has accounts of its own: linking and changing are left to it.
 bool hasOwnAccounts() { return isSimplifiedChinese() && g_GameID == OwnAccountEdition; }
 
 void openForum() {
     if (isSimplifiedChinese()) {
-        if (isOneOf(BoardEditions))
-            PlatformImpl::getInstance()->ShowBBS();
-        else if (!isOneOf(ForumEditions))
-            return;
+        const bool hasBoard = isOneOf(BoardEditions);
+        if (!hasBoard && !isOneOf(ForumEditions)) return;
+        if (hasBoard) PlatformImpl::getInstance()->ShowBBS();  // the forum opens, too
     }
     // The player's access key signs him in at the forum.
     const std::string key = AuthManager::UrlEncode(AuthManager::Instance()->GetAccessKey());
     openOutside(UrlAddQueryParam(clientConfig().forum, "signed_key", key));
+}
+
+// Whether support speaks the player's language.
+bool hasSupport() {
+    if (IsVelmoraVersion()) return false;
+    if (g_bAmazonLanguage) return g_Lang != Language::French;
+    return g_Lang == Language::English || g_Lang == Language::Persian;
 }
 
 }  // namespace
@@ -132,70 +149,59 @@ void SettingFrame::_clickEvt(const std::function<void()>& action) {
     action();
 }
 
-void SettingFrame::label(const std::string& path, uint32_t textId) {
-    D_Label* control = nullptr;
-    find(control, path);
-    control->SetTextId(textId);
-}
-
 void SettingFrame::_initUI() {
     FormBase::_initUI();
     find(m_main, "MainCanvas");
     m_main->SetZoomEnable(false);
-    find(m_languages, "MainCanvas.LanListCanvs");
-    find(m_emailMenu, "MainCanvas.CanvasEmailMenu");
-    auto findSwitch = [this](Switch& control, const std::string& path, const char* label, const char* image) {
-        find(control.label, path + "." + label);
-        find(control.image, path + "." + image);
+    find(m_languages, Main + "LanListCanvs");
+    find(m_emailMenu, Main + "CanvasEmailMenu");
+    const auto findSwitch = [this](Switch& control, const char* label, const char* image) {
+        find(control.label, Main + label);
+        find(control.image, Main + image);
     };
-    findSwitch(m_music, "MainCanvas.MusicCanvs.BtnCanvs", "TxtLabel", "ImgBkg");
-    findSwitch(m_sound, "MainCanvas.SoundCanvs.BtnCanvs", "TxtLabel", "ImgBkg");
-    findSwitch(m_push, "MainCanvas.GCMCanvs", "Label", "Img");
-    findSwitch(m_bind, "MainCanvas.VekCanvs.BindCanvs", "Label", "Img");
-    find(m_pushButton, "MainCanvas.GCMCanvs");
-    find(m_bindButton, "MainCanvas.VekCanvs.BindCanvs");
-    find(m_lowGraphics, "MainCanvas.MidCanvs.LowCanvs.Label");
-    find(m_userId, "MainCanvas.VekCanvs.IdLabel");
-    find(m_language, "MainCanvas.MidCanvs.LangCanvs.LangLabel");
+    findSwitch(m_music, "MusicCanvs.BtnCanvs.TxtLabel", "MusicCanvs.BtnCanvs.ImgBkg");
+    findSwitch(m_sound, "SoundCanvs.BtnCanvs.TxtLabel", "SoundCanvs.BtnCanvs.ImgBkg");
+    findSwitch(m_push, "GCMCanvs.Label", "GCMCanvs.Img");
+    findSwitch(m_bind, "VekCanvs.BindCanvs.Label", "VekCanvs.BindCanvs.Img");
+    find(m_bindButton, Main + "VekCanvs.BindCanvs");
+    find(m_lowGraphics, Main + "MidCanvs.LowCanvs.Label");
+    find(m_userId, Main + "VekCanvs.IdLabel");
+    find(m_language, Main + "MidCanvs.LangCanvs.LangLabel");
 
     initButtons();
     initTabs();
 
-    const std::string main = "MainCanvas.";
     const bool partner = IsVelmoraVersion();
     for (const char* name : {"GCMCanvs", "VekCanvs.LogoutCanvs", "VelmoraInfoLabel", "EmailCanvs"})
-        show(main + name, partner);
-    for (const char* name : {"VekCanvs.VekLabel", "VekCanvs.IdLabel"}) show(main + name, !partner);
+        show(Main + name, partner);
+    for (const char* name : {"VekCanvs.VekLabel", "VekCanvs.IdLabel"}) show(Main + name, !partner);
 }
 
 void SettingFrame::initButtons() {
-    const auto main = [this](const char* path, std::function<void()> action) {
-        act(std::string("MainCanvas.") + path, std::move(action));
-    };
-    act("MainCanvas", [] {});
-    main("MusicCanvs.BtnCanvs", [this] { music(); });
-    main("SoundCanvs.BtnCanvs", [this] { sound(); });
-    main("MidCanvs.LangCanvs", [this] {
+    act("MainCanvas", [] {});  // a tap beside the buttons only closes lists
+    act(Main + "MusicCanvs.BtnCanvs", [this] { toggleMusic(); });
+    act(Main + "SoundCanvs.BtnCanvs", [this] { toggleSound(); });
+    act(Main + "MidCanvs.LangCanvs", [this] {
         listLanguages(this, m_languages, [this] { Close(); });
         m_languages->setVisible(true);
     });
-    main("MidCanvs.LowCanvs", [this] { lowGraphics(); });
-    main("GCMCanvs", [this] { push(); });
+    act(Main + "MidCanvs.LowCanvs", [this] { toggleLowGraphics(); });
+    act(Main + "GCMCanvs", [this] { togglePush(); });
     initPages();
 
-    main("VekCanvs.BindCanvs", [this] {
+    act(Main + "VekCanvs.BindCanvs", [this] {
         if (hasOwnAccounts())
             PlatformImpl::getInstance()->BindAccount();
         else
             SetFrameTab(SettingBind);
     });
-    main("VekCanvs.ChangeCanvs", [this] {
+    act(Main + "VekCanvs.ChangeCanvs", [this] {
         if (hasOwnAccounts())
             PlatformImpl::getInstance()->SwitchAccount();
         else
             SetFrameTab(SettingChange);
     });
-    main("VekCanvs.LogoutCanvs", [] {
+    act(Main + "VekCanvs.LogoutCanvs", [] {
         g_ReConnectNum = 0;
         PartnerLogout();
     });
@@ -203,33 +209,30 @@ void SettingFrame::initButtons() {
 
 // Connects the buttons that open web pages and other windows.
 void SettingFrame::initPages() {
-    const auto main = [this](const char* path, std::function<void()> action) {
-        act(std::string("MainCanvas.") + path, std::move(action));
-    };
-    main("MidCanvs.ForumCanvs", openForum);
-    main("LiveSupportCanvs", openSupport);
-    main("TermsServiceCanvs",
-         [] { openInside(IsVelmoraVersion() ? buildText("partnerHome") : clientConfig().terms); });
-    main("PrivacyPalicyCanvs",
-         [] { openInside(IsVelmoraVersion() ? buildText("partnerForum") : clientConfig().privacy); });
-    main("SubMitBugCanvs", [this] {
+    act(Main + "MidCanvs.ForumCanvs", openForum);
+    act(Main + "LiveSupportCanvs", openSupport);
+    act(Main + "TermsServiceCanvs",
+        [] { openInside(IsVelmoraVersion() ? buildText("partnerHome") : clientConfig().terms); });
+    act(Main + "PrivacyPalicyCanvs",
+        [] { openInside(IsVelmoraVersion() ? buildText("partnerForum") : clientConfig().privacy); });
+    act(Main + "SubMitBugCanvs", [this] {
         if (IsVelmoraVersion())
             SetFrameTab(SettingFeedback);
         else
             openInside(clientConfig().submitBug);
     });
-    main("FBFansCanvs", [] { openOutside(clientConfig().facebook); });
-    main("InstagrameCanvs", [] {
+    act(Main + "FBFansCanvs", [] { openOutside(clientConfig().facebook); });
+    act(Main + "InstagrameCanvs", [] {
         openOutside(clientConfig().instagram);
         cashRewards->CompletedCashReward(CashRewards::FollowPictures);
     });
-    main("LumoxaCanvs", [this] {
+    act(Main + "LumoxaCanvs", [this] {
         PlatformImpl::getInstance()->OpenLumoxa();
         SetLumoxaRound(false);
     });
-    main("VKCanvs.ImgLogo", [] { Screens::show("VKAlertFrame"); });
+    act(Main + "VKCanvs.ImgLogo", [] { Screens::show("VKAlertFrame"); });
 
-    onClick("MainCanvas.EmailCanvs", [this] {
+    onClick(Main + "EmailCanvs", [this] {
         const bool menuWasOpen = closeLists();
         if (IsVelmoraVersion())
             openInside(buildText("partnerContract"));
@@ -237,44 +240,35 @@ void SettingFrame::initPages() {
             m_emailMenu->setVisible(!menuWasOpen);
     });
     for (int i = 1; i <= 4; ++i)
-        act("MainCanvas.CanvasEmailMenu.Canvas_" + std::to_string(i),
+        act(Main + "CanvasEmailMenu.Canvas_" + std::to_string(i),
             [] { openOutside(clientConfig().liveChat); });
 }
 
 void SettingFrame::_setText() {
     FormBase::_setText();
     for (const Caption& caption : captions)
-        label(caption.path, IsVelmoraVersion() ? caption.partner : caption.text);
-    label("MainCanvas.InfoCanvs.CopyRight", TextCopyright);
+        setText(Main + caption.path, IsVelmoraVersion() ? caption.partner : caption.text);
     labelTabs();
     const T_LangInfo* language = textTables().GetLangInfo(g_Lang);
     m_language->SetText(language ? language->Name : "");
-    show("MainCanvas.MidCanvs.LangCanvs.Img", false);
-    show("MainCanvas.MidCanvs.LangCanvs.ImgBk", false);
+    show(Main + "MidCanvs.LangCanvs.Img", false);
+    show(Main + "MidCanvs.LangCanvs.ImgBk", false);
 }
 
 void SettingFrame::_initData() {
     const ClientConfig& config = clientConfig();
     const bool partner = IsVelmoraVersion(), store = g_bAmazonLanguage;
-    D_Label *version = nullptr, *mail = nullptr;
-    find(version, "MainCanvas.InfoCanvs.Version");
-    find(mail, "MainCanvas.InfoCanvs.Mail");
-    version->SetText(versionLine());
-    mail->SetText(config.gmMail.empty() ? GetTextInfo(TextMail) : config.gmMail);
+    setText(Main + "InfoCanvs.Version", versionLine());
+    setText(Main + "InfoCanvs.Mail", config.gmMail.empty() ? GetTextInfo(TextMail) : config.gmMail);
 
-    const std::string main = "MainCanvas.";
-    show(main + "MidCanvs.ForumCanvs", !partner && !config.forum.empty());
-    show(main + "MidCanvs.LowCanvs", !store);
-    show(main + "LiveSupportCanvs",
-         !partner && (store ? g_Lang != Language::French
-                            : g_Lang == Language::English || g_Lang == Language::Persian));
+    show(Main + "MidCanvs.ForumCanvs", !partner && !config.forum.empty());
+    show(Main + "MidCanvs.LowCanvs", !store);
+    show(Main + "LiveSupportCanvs", hasSupport());
     for (const char* button : {"VekCanvs.BindCanvs", "VekCanvs.ChangeCanvs"})
-        show(main + button, !partner && !store && !isSimplifiedChinese());
-    show(main + "LumoxaCanvs.ImgRound", m_lumoxaRound);
+        show(Main + button, !partner && !store && !isSimplifiedChinese());
+    show(Main + "LumoxaCanvs.ImgRound", m_lumoxaRound);
     // The language can be chosen here only in a store's edition.
-    D_Control* languages = nullptr;
-    find(languages, main + "MidCanvs.LangCanvs");
-    languages->SetTouchEnable(store && textTables().languages().size() > 1);
+    get(Main + "MidCanvs.LangCanvs")->SetTouchEnable(store && textTables().languages().size() > 1);
     placeOptionalButtons();
 
     drawSwitch(m_music, AudioManager::Instance()->playsMusic());
@@ -298,8 +292,7 @@ void SettingFrame::placeOptionalButtons() {
                           {"InstagrameCanvs", IsInstagrameOpen()},
                           {"LumoxaCanvs", g_Lang == Language::Chinese},
                           {"VKCanvs", g_Lang == Language::Russian}}) {
-        D_Control* control = nullptr;
-        find(control, std::string("MainCanvas.") + button.name);
+        D_Control* control = get(Main + button.name);
         control->setVisible(button.shown);
         if (!button.shown) continue;
         placeFromStart(control, x);
@@ -314,21 +307,21 @@ void SettingFrame::drawSwitch(const Switch& control, bool on) {
     control.image->SetGray(!on);
 }
 
-void SettingFrame::music() {
+void SettingFrame::toggleMusic() {
     AudioManager* audio = AudioManager::Instance();
-    audio->SetPlayBackgroundAudio(!audio->playsMusic(), true);
+    audio->SetPlayBackgroundAudio(!audio->playsMusic(), Save);
     drawSwitch(m_music, audio->playsMusic());
 }
 
-void SettingFrame::sound() {
+void SettingFrame::toggleSound() {
     AudioManager* audio = AudioManager::Instance();
-    audio->SetPlayEffectAudion(!audio->playsEffects(), true);
+    audio->SetPlayEffectAudion(!audio->playsEffects(), Save);
     drawSwitch(m_sound, audio->playsEffects());
 }
 
 void SettingFrame::drawLowGraphics() { m_lowGraphics->SetTextId(g_bLowConfig ? TextLowOn : TextLowOff); }
 
-void SettingFrame::lowGraphics() {
+void SettingFrame::toggleLowGraphics() {
     g_bLowConfig = !g_bLowConfig;
     drawLowGraphics();
     g_ReConnectNum = 0;
@@ -339,25 +332,23 @@ void SettingFrame::lowGraphics() {
 
 void SettingFrame::drawPush() {
     if (IsVelmoraVersion()) return m_push.label->SetTextId(Texts::Help);
-    const bool registered = PlatformImpl::getInstance()->IsRegisterGCM();
+    m_getsPushes = PlatformImpl::getInstance()->IsRegisterGCM();
     m_push.label->SetTextId(TextPush);
-    m_push.image->SetGray(!registered);
-    m_pushButton->setTag(registered);
+    m_push.image->SetGray(!m_getsPushes);
 }
 
-void SettingFrame::push() {
+void SettingFrame::togglePush() {
     if (IsVelmoraVersion()) return SetFrameTab(SettingHelp);
     PlatformImpl* platform = PlatformImpl::getInstance();
-    const bool registers = !m_pushButton->getTag();
     const int64_t user = GetMainPlayer()->GetUserId();
-    if (!registers)
+    m_getsPushes = !m_getsPushes;
+    if (!m_getsPushes)
         platform->UnRegisterGCM();
     else if (isSimplifiedChinese())
         platform->RegGeTui(user);
     else
         platform->RegisterGCM(user);
-    m_push.image->SetGray(!registers);
-    m_pushButton->setTag(registers);
+    m_push.image->SetGray(!m_getsPushes);
 }
 
 // --- Account
@@ -366,12 +357,12 @@ void SettingFrame::UnDisplayBindCanvs() {
     if (!m_bindButton) return;
     const bool bound = AuthManager::Instance()->isBound;
     m_bind.image->SetGray(bound);
-    m_bind.label->SetTextId(bound ? TextBound : TextBind);
+    m_bind.label->SetTextId(bound ? TextLinked : TextLink);
     m_bindButton->SetTouchEnable(!bound);
 }
 
 void SettingFrame::SetLumoxaRound(bool shown) {
     m_lumoxaRound = shown;
     if (GameFrame* city = GameFrame::Instance()) city->SetLumoxaRound(shown);
-    if (IsShow()) show("MainCanvas.LumoxaCanvs.ImgRound", shown);
+    if (IsShow()) show(Main + "LumoxaCanvs.ImgRound", shown);
 }

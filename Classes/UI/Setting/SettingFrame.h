@@ -3,6 +3,9 @@
 // help.
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "Classes/UI/Base/FormBase.h"
 
 class D_EditBox;
@@ -37,8 +40,8 @@ protected:
     void _setText() override;
 
 private:
+    // Binds a handler for taps, which first closes the list of languages and the e-mail menu.
     void act(const std::string& path, std::function<void()> action);
-    // Closes all open lists, then calls `action`.
     void _clickEvt(const std::function<void()>& action);
     bool closeLists();  // returns whether the e-mail menu was open
     void initButtons();
@@ -52,17 +55,16 @@ private:
     void drawPush();
     void drawLowGraphics();
     void placeOptionalButtons();
-    void label(const std::string& path, uint32_t textId);
 
-    void music();
-    void sound();
-    void lowGraphics();
-    void push();
+    void toggleMusic();
+    void toggleSound();
+    void toggleLowGraphics();
+    void togglePush();  // push notifications; in the partner's edition, this button opens the help instead
 
     // --- Tabs
     void initTabs();
     void labelTabs();
-    void showAccounts();
+    void showAccounts();  // the accounts to which the player can link his town, or change
     void sendFeedback();
     void _accountClick(D_Control* button);
 
@@ -71,7 +73,8 @@ private:
 
     D_Canvas *m_main = nullptr, *m_languages = nullptr, *m_emailMenu = nullptr;
     Switch m_music, m_sound, m_push, m_bind;
-    D_Control *m_pushButton = nullptr, *m_bindButton = nullptr;
+    bool m_getsPushes = false;
+    D_Control* m_bindButton = nullptr;
     D_Label *m_lowGraphics = nullptr, *m_userId = nullptr, *m_language = nullptr;
     D_EditBox* m_feedback = nullptr;
 };

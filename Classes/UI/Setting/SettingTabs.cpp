@@ -1,4 +1,7 @@
 // Part of `SettingFrame`: the pages that replace its main one.
+#include <cstring>
+#include <string>
+
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
@@ -11,7 +14,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Utf8.h"
 
@@ -41,7 +43,13 @@ uint32_t titleOf(E_SettingFrameTab tab) {
     }
     return Texts::Settings;
 }
+
 enum AccountKind { Guest = 0, Google = 1 };  // tags of the buttons
+
+// The rows of accounts: two to which the player can change, and one to which he can link his town.
+const std::string ChangeToGuest = "AccountBindCanvas.ItemCanvas1",
+                  ChangeToGoogle = "AccountBindCanvas.ItemCanvas2",
+                  LinkToGoogle = "AccountBindCanvas.ItemCanvas3";
 
 }  // namespace
 
@@ -49,41 +57,31 @@ void SettingFrame::initTabs() {
     act("BackImg", [this] { SetFrameTab(SettingMain); });
     act("FeedBackCanvs.SendCanvs", [this] { sendFeedback(); });
     find(m_feedback, "FeedBackCanvs.ContentEdit");
-    struct Item {
-        const char* name;
-        AccountKind kind;
-    };
-    for (Item item : {Item{"1", Guest}, {"2", Google}, {"3", Google}}) {
-        D_Control* button = nullptr;
-        find(button, std::string("AccountBindCanvas.ItemCanvas") + item.name + ".ImgBtn");
-        button->setTag(item.kind);
+    const auto initAccount = [this](const std::string& row, AccountKind kind) {
+        D_Control* button = get(row + ".ImgBtn");
+        button->setTag(kind);
         onClick(button, &SettingFrame::_accountClick);
-    }
+    };
+    initAccount(ChangeToGuest, Guest);
+    initAccount(ChangeToGoogle, Google);
+    initAccount(LinkToGoogle, Google);
 }
 
 void SettingFrame::labelTabs() {
-    struct Caption {
-        const char* path;
-        uint32_t text;
-    };
-    for (Caption caption : {Caption{"FeedBackCanvs.SendCanvs.Label", TextSend},
-                            {"FeedBackCanvs.TipLabel", TextSayWhatHappened},
-                            {"FeedBackCanvs.TxtLabel", TextOnYourMind},
-                            {"FeedBackCanvs.TipLabel_2", TextWeReadEverything},
-                            {"FeedBackCanvs.TipLabel_3", TextCantAnswerAll},
-                            {"AccountBindCanvas.ItemCanvas1.LabelName", TextGuest},
-                            {"AccountBindCanvas.ItemCanvas2.LabelName", TextGoogle},
-                            {"AccountBindCanvas.ItemCanvas3.LabelName", TextGoogle}})
-        label(caption.path, caption.text);
+    setText("FeedBackCanvs.SendCanvs.Label", TextSend);
+    setText("FeedBackCanvs.TipLabel", TextSayWhatHappened);
+    setText("FeedBackCanvs.TxtLabel", TextOnYourMind);
+    setText("FeedBackCanvs.TipLabel_2", TextWeReadEverything);
+    setText("FeedBackCanvs.TipLabel_3", TextCantAnswerAll);
+    setText(ChangeToGuest + ".LabelName", TextGuest);
+    for (const std::string& row : {ChangeToGoogle, LinkToGoogle}) setText(row + ".LabelName", TextGoogle);
 
-    D_ListBox* help = nullptr;
-    find(help, "HelpCanvs.LangListBox");
+    auto* help = get<D_ListBox>("HelpCanvs.LangListBox");
     help->RemoveAll();
     for (const T_HelpInfo& entry : homeTables().GetHelpInfos()) {
         D_Canvas* row = help->Append();
-        if (!row) return;
-        row->Find<D_Label>("TitleLabel")->SetTextId(uint32_t(entry.NameID));
-        row->Find<D_Label>("ContentLabel")->SetTextId(uint32_t(entry.TextID));
+        row->SetText("TitleLabel", uint32_t(entry.NameID));
+        row->SetText("ContentLabel", uint32_t(entry.TextID));
     }
 }
 
@@ -100,14 +98,12 @@ void SettingFrame::SetFrameTab(E_SettingFrameTab tab) {
 }
 
 void SettingFrame::showAccounts() {
-    const std::string accounts = "AccountBindCanvas.", &mail = AuthManager::Instance()->googleMail;
-    show(accounts + "ItemCanvas1", m_tab == SettingChange);
-    show(accounts + "ItemCanvas2", m_tab == SettingChange);
-    show(accounts + "ItemCanvas3", m_tab == SettingBind);
-    show(accounts + "GMailCanvs", m_tab == SettingChange && !mail.empty());
-    D_Label* name = nullptr;
-    find(name, accounts + "GMailCanvs.Label");
-    name->SetText(mail);
+    const std::string& mail = AuthManager::Instance()->googleMail;
+    show(ChangeToGuest, m_tab == SettingChange);
+    show(ChangeToGoogle, m_tab == SettingChange);
+    show(LinkToGoogle, m_tab == SettingBind);
+    show("AccountBindCanvas.GMailCanvs", m_tab == SettingChange && !mail.empty());
+    setText("AccountBindCanvas.GMailCanvs.Label", mail);
 }
 
 void SettingFrame::_accountClick(D_Control* button) {
