@@ -9,7 +9,9 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t GoodWeek = 40;
+// Ids of tasks, besides those in `E_NoticedTask`.
+constexpr uint8_t GreetAunt = 1, GoodWeek = 40;
+
 struct Chore {
     uint8_t id;
     const char* text;
@@ -21,43 +23,47 @@ const Chore chores[] = {
     {.id = TaskToSeeRanks, .text = "Look at your rank.", .sparks = 1},
     {.id = TaskToOpenHelp, .text = "Have a look at Help.", .keepsakes = 2},
     {.id = TaskToVisitSandTable, .text = "Visit the sand table.", .ribbons = 50, .power = 12'000},
-    {.id = 1, .text = "Say good morning to your aunt.", .sparks = 1, .kind = TaskReportedByClient},
+    {.id = GreetAunt, .text = "Say good morning to your aunt.", .sparks = 1, .kind = TaskReportedByClient},
     {.id = GoodWeek, .text = "A Good Week: something for this morning.", .sparks = 60}};
 
 struct Chores {
-    double nextDay = 0;
-    std::map<uint8_t, AchievementTask> tasks;
+    double nextDay = 0;                        // when the tasks begin anew; 0: he hasn't got any yet
+    std::map<uint8_t, AchievementTask> tasks;  // today's, by id
     auto fields() { return std::tie(nextDay, tasks); }
 };
 
-void beginDay(Account& me) {
+// If a new day has begun, replaces the tasks.
+void renewChores(Account& me) {
     Chores& today = me.get<Chores>();
-    if (now() >= today.nextDay) {
-        today.nextDay = midnight();
-        today.tasks.clear();
-        for (const Chore& chore : chores)
-            if (me.get<Profile>().battlePower() >= chore.power) today.tasks[chore.id] = {.id = chore.id};
-        // The daily reward of a weekly pack can be taken at once.
-        if (hasWeeklyPack(me))
-            today.tasks[GoodWeek] = {.progress = 1, .id = GoodWeek, .finished = 1};
-        else
-            today.tasks.erase(GoodWeek);
-    }
+    if (now() < today.nextDay) return;
+    today.nextDay = midnight();
+    today.tasks.clear();
+    for (const Chore& chore : chores)
+        if (chore.id != GoodWeek && me.get<Profile>().battlePower() >= chore.power)
+            today.tasks[chore.id] = {.id = chore.id};
+    // The daily reward of a weekly pack can be taken at once.
+    if (hasWeeklyPack(me)) today.tasks[GoodWeek] = {.progress = 1, .id = GoodWeek, .finished = 1};
+}
+
+void sendChores(Account& me) {
+    renewChores(me);
+    const auto& tasks = me.get<Chores>().tasks;
     MSG_RESP_ACTIVETASKCOMMENT about{};
     for (const Chore& chore : chores) {
-        if (!today.tasks.contains(chore.id)) continue;
+        if (!tasks.contains(chore.id)) continue;
         MSG_RESP_ACTIVETASKCOMMENT_TEMP& task = about.tasks[about.count];
         setText(task.text, chore.text);
         task.target = 1;
         task.credits = chore.sparks;
         task.heroChips = chore.keepsakes;
         task.honor = chore.ribbons;
-        task.order = uint8_t(about.count++);
+        task.order = uint8_t(about.count);
         task.id = chore.id;
         task.kind = chore.kind;
+        ++about.count;
     }
     me.send(about);
-    sendTasks(me, 1907, today.tasks);
+    sendTasks(me, 1907, tasks);
 }
 
 void tellChore(Account& me, const AchievementTask& task) {
@@ -90,11 +96,12 @@ void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1908
 }  // namespace
 
 void InstallTasks() {
-    atLogin(beginDay);
+    atLogin(sendChores);
     on(1908, payChore);
     on(1911, finishTask);
     eachStep([](Account& me) {
-        if (me.get<Chores>().nextDay && now() >= me.get<Chores>().nextDay) beginDay(me);
+        const double nextDay = me.get<Chores>().nextDay;
+        if (nextDay && now() >= nextDay) sendChores(me);
     });
 }
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-struct TaskTitle {
+struct TaskTitle {          // a page of achievements
     uint16_t BaseKind = 0;  // the kind of the tasks on this page
-    int32_t TextID = 0;
+    int32_t TextID = 0;     // its title
 };
 
 // Values of `TaskLevelInfo::RewardType`: what a level of an achievement pays.
@@ -23,13 +23,13 @@ enum E_TaskReward : int32_t {
 };
 
 struct TaskLevelInfo {
-    int16_t ItemID = 0, ItemNum = 0;  // reward
-    int32_t RewardNum = 0, RewardType = 4;
+    int16_t ItemID = 0, ItemNum = 0;  // an item that it pays, besides `RewardNum`; 0: none
+    int32_t RewardNum = 0, RewardType = TaskPaysRibbons;
     // What has to be reached: `BuildLevel` of the building `BuildID`, or else `Num`. For a goal of battle
     // power, `Fighting_Power` is set, too. `SkillID` is a hero who is the reward.
     int32_t BuildLevel = 0, BuildID = 0, Fighting_Power = 0, Num = 0, SkillID = 0;
-    int32_t TextId = 0, TextId2 = 0;
-    int32_t Exploit = 0;  // above 0: a reward of thanks waits while the player's thanks are full
+    int32_t TextId = 0, TextId2 = 0;  // what the player has to do; the second one isn't used
+    int32_t Exploit = 0;              // above 0: a reward of thanks waits while the player's thanks are full
 };
 
 struct ExtendTaskInfo {

@@ -34,7 +34,7 @@ static_assert(sizeof(MSG_RESP_UPDATEACHIEVEMENT) == 12);
 // What a task of the day asks for, and what it pays.
 struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
     char spare[32];
-    char text[128];
+    char text[128];                     // what the player has to do
     int32_t target;                     // the progress that the task needs
     int32_t credits, heroChips, honor;  // rewards; `blueEssence` and `redEssence`, too
     uint8_t hidden, order, id;          // `hidden` 1: isn't shown; `order`: position in the list

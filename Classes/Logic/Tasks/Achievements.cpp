@@ -1,5 +1,8 @@
 #include "Classes/Logic/Tasks/Achievements.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TaskTables.h"
@@ -22,11 +25,12 @@
 PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
 
 namespace {
-constexpr uint8_t FirstMainTask = 100, ConnectAccount = 52;
+constexpr uint8_t FirstMainTask = 100;  // lower ids are achievements
+constexpr uint8_t ConnectAccount = 52;  // the achievement for a player who links his account
 
-// Goals with an event of their own for statistics services.
+// Levels of achievements with an event of their own for statistics services.
 struct Milestone {
-    uint8_t task, level;
+    uint8_t task, level;  // `level`: as in `AchievementTask`, from 0
     NC::Event event;
 };
 constexpr Milestone milestones[] = {
@@ -48,12 +52,14 @@ bool hasOwnScreen(uint8_t id) {
     return row && row->Hide == 0;
 }
 
+// Updates the number badges in the town. `achievements`: how many have a reward; -1: they are counted.
 void refreshTips(int achievements = -1) {
     changed();
     City::recount(TipAchievements, achievements);
     City::recount(TipRewards);
 }
 
+// Reports a completed level to statistics services.
 void report(const AchievementTask& task) {
     NC::Notify(NC::AchievementReached,
                engine::formatText("fb_content_id:%d&fb_level:%d", task.id, task.level));
@@ -96,8 +102,9 @@ void Achievements::GainAchievementAward(uint8_t id) {
 void Achievements::Server_RespAchievementInfo(const MSG_RESP_ACHIEVEMENTINFO& m) {
     int claimable = 0;
     for (const AchievementTask& task : Message::entries(m.tasks, m.count)) {
-        (task.id >= FirstMainTask ? m_mainTask : m_tasks[task.id]) = task;
-        claimable += task.isClaimable();
+        AchievementTask& known = task.id >= FirstMainTask ? m_mainTask : m_tasks[task.id];
+        known = task;
+        if (task.isClaimable()) ++claimable;
     }
     refreshTips(claimable);
 }
@@ -109,13 +116,13 @@ void Achievements::Server_RespUpdateAchievementInfo(const MSG_RESP_UPDATEACHIEVE
         return changed();
     }
     const AchievementTask before = std::exchange(m_tasks[task.id], task);
-    const bool newState = before.finished != task.finished || before.taken != task.taken;
-    const bool praised = task.isClaimable() && hasOwnScreen(task.id);
-    if (newState && praised) reached(task.id);
+    const bool isNew = before.finished != task.finished || before.taken != task.taken;
+    const bool hasReward = task.isClaimable() && hasOwnScreen(task.id);
+    if (isNew && hasReward) reached(task.id);
     refreshTips();
     if (GameLogic::Instance()->GetState() == StateMainCity)
         SceneManager::GetInstance()->GetSelfScene()->UpdateCityCenterTip();
-    if (praised && (newState || before.level != task.level)) report(task);
+    if (hasReward && (isNew || before.level != task.level)) report(task);
 }
 
 void Achievements::Server_RespDeleteAchievement(const MSG_RESP_DELETEACHIEVEMENT& message) {
@@ -153,16 +160,16 @@ void Achievements::Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVE
 }
 
 void Achievements::_updateRebateachievementInfo(float seconds) {
-    const auto step = uint32_t(seconds + 0.05f);
-    for (auto& [id, task] : m_rebates) task.secondsLeft -= std::min(task.secondsLeft, step);
+    const auto passed = uint32_t(seconds + 0.05f);  // a second that is just too short counts, too
+    for (auto& [id, task] : m_rebates) task.secondsLeft -= std::min(task.secondsLeft, passed);
 }
 
 // Tells the player why he hasn't got an extra reward.
 static void RespRebatAchievement(const MSG_RESP_REBATEACHIEVEMENT_REWARD& m) {
-    enum { NoCell = 2, StackFull = 3 };
-    if (m.result == NoCell) say(Texts::BagFull);
-    const T_ItemInfo* item = m.result == StackFull ? itemTables().GetItemDBInfo(m.item) : nullptr;
-    if (item) say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(uint32_t(item->NameId))));
+    if (m.result == m.BagFull) return say(Texts::BagFull);
+    if (m.result != m.CantCarryMore) return;
+    if (const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item))
+        say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(uint32_t(item->NameId))));
 }
 
 void InstallAchievements() {

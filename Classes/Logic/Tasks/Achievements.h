@@ -2,6 +2,7 @@
 // reward for a limited time.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 
@@ -15,17 +16,18 @@ struct MSG_RESP_DELETEACHIEVEMENT;
 enum E_ActiveTaskKind : uint8_t {
     TaskReportedByClient = 1,  // see RequesCompleteActiveTask
     TaskWithoutReward = 10,
-    TaskTwice = 13,
+    TaskTwice = 13,  // only listed from a progress of 2 on
     TaskDoubleProduction = 21,
 };
 
 class Achievements {
 public:
-    // These return null for an unknown id.
+    // These return null for an unknown id, or if there is no task of this kind.
     const AchievementTask* GetAchievementTask(uint8_t id) const;
-    const AchievementTask* GetActiveTask(uint8_t id) const;
-    const AchievementTask* GetActiveTaskByMarkId(uint8_t kind) const;
-    const MSG_RESP_ACTIVETASKCOMMENT_TEMP* GetActiveTaskCommentInfo(uint8_t id) const;
+    const AchievementTask* GetActiveTask(uint8_t id) const;            // a daily task
+    const AchievementTask* GetActiveTaskByMarkId(uint8_t kind) const;  // the first daily task of this kind
+    const MSG_RESP_ACTIVETASKCOMMENT_TEMP* GetActiveTaskCommentInfo(uint8_t id) const;  // its description
+    // An achievement's extra reward.
     const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP* GetRebateachievementInfo(uint8_t id) const;
     const std::map<uint8_t, AchievementTask>& activeTasks() const { return m_active; }
     // The current main task, which only the partner's edition has. Its ids begin at 100.
@@ -33,8 +35,8 @@ public:
 
     // How many rewards wait on the achievements' own screen.
     int GetAchievementsGainNum() const;
-    void GainAchievementAward(uint8_t id);
-    void _updateRebateachievementInfo(float seconds);
+    void GainAchievementAward(uint8_t id);             // requests the reward of an achievement
+    void _updateRebateachievementInfo(float seconds);  // counts down the time of the extra rewards
 
     void Server_RespAchievementInfo(const MSG_RESP_ACHIEVEMENTINFO& message);
     void Server_RespUpdateAchievementInfo(const MSG_RESP_UPDATEACHIEVEMENT& message);
@@ -49,8 +51,8 @@ public:
     static void onChange(std::function<void()> refresh);
 
 private:
-    std::map<uint8_t, AchievementTask> m_tasks, m_active;
-    std::map<uint8_t, MSG_RESP_ACTIVETASKCOMMENT_TEMP> m_descriptions;
+    std::map<uint8_t, AchievementTask> m_tasks, m_active;               // achievements, and daily tasks
+    std::map<uint8_t, MSG_RESP_ACTIVETASKCOMMENT_TEMP> m_descriptions;  // of the daily tasks
     std::map<uint8_t, MSG_RESP_REBATEACHIEVEMENT_INFO_TMP> m_rebates;
     AchievementTask m_mainTask{};
 };

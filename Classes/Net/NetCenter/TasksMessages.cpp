@@ -5,6 +5,7 @@
 void RequestGainAchieveAward(int32_t task) { sendOnce(request(1902, task), {1904}); }
 void RequestGainActiveTaskAward(int32_t task) { sendOnce(request(1908, task)); }
 void RequestGainTargetTaskAward(int32_t task) { sendOnce(request(1947, task)); }
+
 // Sent at once, since the screen that opens may request the task's reward right afterwards.
 void RequesCompleteActiveTask(int32_t task) {
     const auto m = request(1911, task);

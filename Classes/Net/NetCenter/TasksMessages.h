@@ -6,9 +6,11 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/Message.h"
 
+// These request the reward of an achievement, of a task of the day, and of a goal of the first week.
 void RequestGainAchieveAward(int32_t task);
 void RequestGainActiveTaskAward(int32_t task);
-void RequestGainTargetTaskAward(int32_t task);  // for goals of the first week
+void RequestGainTargetTaskAward(int32_t task);
+
 // Tasks of the day that the game reports as done, by their ids.
 enum E_NoticedTask : uint8_t {
     TaskToShare = 7,
@@ -24,28 +26,30 @@ void RequesCompleteActiveTask(int32_t task);
 // Requests the player's attempts in some modes. The answer is passed to the screens that show them.
 void RequestBattleNum();
 
-struct MSG_RESP_DELETEACHIEVEMENT {
+struct MSG_RESP_DELETEACHIEVEMENT {  // an achievement is no longer listed
     Head<MSG_RESP_DELETEACHIEVEMENT, 1940> head;
     uint8_t task;
 };
 
-struct MSG_RESP_REBATEACHIEVEMENT_REWARD {
+struct MSG_RESP_REBATEACHIEVEMENT_REWARD {                    // an achievement's extra reward
+    enum Result : int8_t { BagFull = 2, CantCarryMore = 3 };  // others: taken
     Head<MSG_RESP_REBATEACHIEVEMENT_REWARD, 1941> head;
-    int8_t result;  // 2: the bag is full; 3: the player can't carry more of `item`
+    int8_t result;
     uint8_t spare;
     uint16_t item;
 };
 
-struct MSG_RESP_GIFTHEROREWARD {
+struct MSG_RESP_GIFTHEROREWARD {  // keepsakes of heroes that were in a gift bag
     Head<MSG_RESP_GIFTHEROREWARD, 1949> head;
     int32_t count;
     ItemInfo heroes[254];
 };
 
+// Requests the gift for a player who was called back by a notification.
 struct MSG_REQUEST_PUSHUSER {
     Head<MSG_REQUEST_PUSHUSER, 6004> head;
     uint32_t sequence;
-    int64_t user;
+    int64_t user;  // from the notification
     uint8_t spare[8];
 };
 static_assert(sizeof(MSG_REQUEST_PUSHUSER) == 24);

@@ -1,5 +1,9 @@
 #include "Classes/UI/Tasks/AchievementFrame.h"
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
@@ -34,7 +38,7 @@ static_assert(std::size(rewardPictures) == TaskPaysKeepsakes);
 // Whether an achievement is shown without stars. Only other editions have these achievements.
 bool isWithoutStars(int task) { return task == 29 || task == 30 || task == 55 || task == 56; }
 
-struct Entry {
+struct Entry {  // a row of the list
     const ExtendTaskInfo* task;
     const AchievementTask* state;
 };
@@ -50,6 +54,11 @@ std::vector<Entry> tasksOf(int category) {
     return entries;
 }
 
+// Null if the task has no further level in the tables.
+const TaskLevelInfo* currentLevel(int task, const AchievementTask& state) {
+    return taskTables().GetTaskLevelInfo(uint16_t(task), uint8_t(state.level + 1));
+}
+
 bool hasReward(const std::vector<Entry>& entries) {
     return std::any_of(entries.begin(), entries.end(),
                        [](const Entry& entry) { return entry.state->isClaimable(); });
@@ -59,13 +68,15 @@ bool hasReward(const std::vector<Entry>& entries) {
 void sort(std::vector<Entry>& entries) {
     const auto rank = [](const Entry& entry) {
         enum { WithReward, Open, Finished };
-        const int group = entry.state->isClaimable() ? WithReward : entry.state->isDone() ? Finished : Open;
-        return std::pair(group, group == Finished ? 0 : entry.task->KindID);
+        if (entry.state->isClaimable()) return std::pair(int(WithReward), entry.task->KindID);
+        if (!entry.state->isDone()) return std::pair(int(Open), entry.task->KindID);
+        return std::pair(int(Finished), 0);  // they keep the order of the table
     };
     std::stable_sort(entries.begin(), entries.end(),
                      [&](const Entry& a, const Entry& b) { return rank(a) < rank(b); });
 }
 
+// How much the player has reached of what `TaskLevelInfo` describes.
 int progressOf(const TaskLevelInfo& level, const AchievementTask& state) {
     if (level.BuildLevel < 1) return int(state.progress);
     const Building* building = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(uint16_t(level.BuildID));
@@ -90,28 +101,30 @@ void AchievementFrame::fillMenu() {
     for (const TaskTitle& title : taskTables().taskTitles()) {
         auto* entry = m_menu->Append()->Find<D_Canvas>("ItemCanvas");
         entry->setTag(title.BaseKind);
-        entry->Find<D_Label>("Label")->SetTextId(uint32_t(title.TextID));
+        entry->SetText("Label", uint32_t(title.TextID));
         onClick(entry, &AchievementFrame::_menuClick);
     }
 }
 
+// Opens the first category with a reward to take. Those after an empty one aren't searched.
 void AchievementFrame::_initData() {
     FormBase::_initData();
     if (m_menu->Count() == 0) fillMenu();
     m_category = FirstCategory;
     for (const TaskTitle& title : taskTables().taskTitles()) {
-        const bool pays = hasReward(tasksOf(title.BaseKind));
-        if (pays) m_category = title.BaseKind;
-        if (pays || taskTables().GetExtendTaskInfoList(title.BaseKind).empty()) break;
+        if (taskTables().GetExtendTaskInfoList(title.BaseKind).empty()) break;
+        if (!hasReward(tasksOf(title.BaseKind))) continue;
+        m_category = title.BaseKind;
+        break;
     }
     showCounts();
-    choose(m_category, true);
+    choose(m_category, ToTop);
 }
 
 void AchievementFrame::Refresh() {
     if (!IsShow()) return;
     showCounts();
-    choose(m_category, false);
+    choose(m_category, InPlace);
 }
 
 void AchievementFrame::showCounts() {
@@ -119,7 +132,7 @@ void AchievementFrame::showCounts() {
     for (int i = 0; i < m_menu->Count(); ++i) {
         auto* entry = m_menu->Data(i)->Find<D_Canvas>("ItemCanvas");
         const std::vector<Entry> entries = tasksOf(entry->getTag());
-        entry->Find("ImgNew")->setVisible(hasReward(entries));
+        entry->Show("ImgNew", hasReward(entries));
         for (const auto& [task, state] : entries) {
             all += task->Levels.size();
             achieved += size_t(state->achieved());
@@ -128,20 +141,19 @@ void AchievementFrame::showCounts() {
     SetTitle(nameAndCount(GetTextInfo(Texts::Deeds), int64_t(achieved), int64_t(all)));
 }
 
-void AchievementFrame::choose(int category, bool rebuild) {
+void AchievementFrame::choose(int category, Scrolling scrolling) {
     m_category = category;
     for (int i = 0; i < m_menu->Count(); ++i) {
         auto* entry = m_menu->Data(i)->Find<D_Canvas>("ItemCanvas");
-        entry->Find<D_Image>("Img")->SetImage(entry->getTag() == category ? "ui/res/button/btn_177_79_sel.png"
-                                                                          : "ui/res/button/btn_177_79.png");
+        const bool isChosen = entry->getTag() == category;
+        entry->SetPicture("Img",
+                          isChosen ? "ui/res/button/btn_177_79_sel.png" : "ui/res/button/btn_177_79.png");
     }
     std::vector<Entry> entries = tasksOf(category);
-    // Leaves out tasks without a further level in the tables.
-    std::erase_if(entries, [](const Entry& entry) {
-        return !taskTables().GetTaskLevelInfo(uint16_t(entry.task->KindID), uint8_t(entry.state->level + 1));
-    });
+    std::erase_if(entries,
+                  [](const Entry& entry) { return !currentLevel(entry.task->KindID, *entry.state); });
     sort(entries);
-    if (rebuild)
+    if (scrolling == ToTop)
         m_tasks->Build(int(entries.size()));
     else
         buildInPlace(m_tasks, int(entries.size()));
@@ -150,11 +162,10 @@ void AchievementFrame::choose(int category, bool rebuild) {
 }
 
 void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const AchievementTask& state) {
-    const TaskLevelInfo& level =
-        *taskTables().GetTaskLevelInfo(uint16_t(task.KindID), uint8_t(state.level + 1));
+    const TaskLevelInfo& level = *currentLevel(task.KindID, state);
     row->setTag(task.KindID);
-    row->Find<D_Image>("LeftCanvs.IconImg")->SetImage(task.ImageIcon);
-    row->Find<D_Label>("MidCanvs.LabelComment")->SetTextId(uint32_t(level.TextId));
+    row->SetPicture("LeftCanvs.IconImg", task.ImageIcon);
+    row->SetText("MidCanvs.LabelComment", uint32_t(level.TextId));
     for (int star = 1; star <= Stars; ++star) {
         auto* image = row->Find<D_Image>("ImgStar_" + std::to_string(star));
         image->setVisible(!isWithoutStars(task.KindID));
@@ -166,38 +177,36 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
     auto* bar = row->Find<D_ProgressEx>("MidCanvs.CompletedProgressEx");
     bar->SetMaximum(std::max(target, 1));
     bar->SetContentValue(std::min(value, target));
-    row->Find<D_Label>("MidCanvs.CompletedLabel")->SetText(formatText("%d/%d", value, target));
+    row->SetText("MidCanvs.CompletedLabel", formatText("%d/%d", value, target));
 
-    row->Find("RightCanvs")->setVisible(state.achieved() < int(task.Levels.size()));
+    row->Show("RightCanvs", state.achieved() < int(task.Levels.size()));
     auto* button = row->Find<D_Canvas>("RightCanvs.RewardCanvs");
     button->setTag(task.KindID);
-    button->SetTouchEnable(state.isClaimable());
     onClick(button, &AchievementFrame::_rewardClick, RewardSound);
-    button->SetTouchEnable(state.isClaimable());
+    button->SetTouchEnable(state.isClaimable());  // after `onClick`, which enables it
     auto* background = button->Find<D_Image>("ImgBkg");
     background->SetImage("ui/res/button/btn_196_77.png");
     background->SetGray(!state.isClaimable());
     const bool pays =
         level.RewardNum > 0 && level.RewardType >= TaskPaysCredits && level.RewardType <= TaskPaysKeepsakes;
     for (const char* part : {"RewardImg", "Plus", "NumLabel"}) button->Show(part, pays);
-    button->Find<D_Label>("LabelText")->SetText(pays ? "" : GetTextInfo(Texts::Take));
+    button->SetText("LabelText", pays ? "" : GetTextInfo(Texts::Take));
     if (!pays) return;
-    button->Find<D_Image>("RewardImg")->SetImage(rewardPictures[level.RewardType - TaskPaysCredits]);
-    button->Find<D_Label>("NumLabel")->SetText(std::to_string(level.RewardNum));
+    button->SetPicture("RewardImg", rewardPictures[level.RewardType - TaskPaysCredits]);
+    button->SetText("NumLabel", std::to_string(level.RewardNum));
 }
 
 // --- Taps
 
 void AchievementFrame::_menuClick(D_Control* entry) {
     m_taken.stop();
-    choose(entry->getTag(), true);
+    choose(entry->getTag(), ToTop);
 }
 
 void AchievementFrame::_rewardClick(D_Control* button) {
     const auto id = uint8_t(button->getTag());
     const AchievementTask* state = playerAchievements->GetAchievementTask(id);
-    const TaskLevelInfo* level =
-        state ? taskTables().GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
+    const TaskLevelInfo* level = state ? currentLevel(id, *state) : nullptr;
     if (!level) return;
     if (level->RewardType == TaskPaysThanks && level->Exploit > 0 && GetPlayerRes(Resource::Thanks).isFull())
         return say(Texts::NoStoreRoom);

@@ -25,14 +25,16 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    void fillMenu();
-    void showCounts();
-    void choose(int category, bool rebuild);
+    enum Scrolling { ToTop, InPlace };
+
+    void fillMenu();    // lists the categories
+    void showCounts();  // in the title, and which categories have a reward to take
+    void choose(int category, Scrolling scrolling);
     void fillTask(D_Canvas* row, const ExtendTaskInfo& task, const AchievementTask& state);
     void _menuClick(D_Control* entry);
     void _rewardClick(D_Control* button);
 
     D_ListBox *m_menu = nullptr, *m_tasks = nullptr;
-    int m_category = 1;
-    Effects m_taken;  // plays on the reward that was taken last
+    int m_category = 1;  // a `TaskTitle::BaseKind`
+    Effects m_taken;     // plays on the reward that was taken last
 };

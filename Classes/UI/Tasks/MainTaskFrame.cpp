@@ -6,12 +6,11 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Guide/GuideSteps.h"
-#include "Classes/Widgets/D_Label.h"
 
 void MainTaskFrame::_setText() {
     constexpr uint32_t textReward = 37216;
     FormBase::_setText();
-    get<D_Label>("CanvasMain.ButtomCanvas.RewardLabel")->SetTextId(textReward);
+    setText("CanvasMain.ButtomCanvas.RewardLabel", textReward);
     setText("CanvasMain.ButtomCanvas.GoBtn.Label", Texts::GoThere);
 }
 
