@@ -1,5 +1,7 @@
 // The announcements of the game's maker: short notes, longer news with buttons, and a text that runs across
 // the screen.
+#include <string>
+#include <string_view>
 #include <tuple>
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -23,7 +25,8 @@ struct Told {
 };
 
 std::string notes(World& world, Query&) {
-    const int64_t fair = engine::Time::calendar() / (3 * Day);
+    constexpr int32_t fairLasts = 3 * Day;
+    const int64_t fair = engine::Time::calendar() / fairLasts;
     int64_t& last = world.sharedData().get<Told>().fair;
     const bool isNew = last > 0 && last != fair;
     if (last != Told::Everything) last = isNew ? Told::Everything : fair;
@@ -36,10 +39,12 @@ std::string notes(World& world, Query&) {
             <Time>For three days</Time><Comment>Won battles bring Fair Tokens, and the Fair Tent at the edge of your hill takes them.</Comment>
             <RewardComment>Parcels, hourglasses, talent tea</RewardComment></array>
         </ActivityReport></Feed></Events>)");
-    if (!isNew) page.replace(page.find("<isOpen>1"), 9, "<isOpen>0");
+    constexpr std::string_view opens = "<isOpen>1", staysClosed = "<isOpen>0";
+    if (!isNew) page.replace(page.find(opens), opens.size(), staysClosed);
     return page;
 }
 
+// Classes/Data/Feeds.h explains the fields. Pictures are written as kind:id:amount.
 std::string news(World&, Query&) {
     return translatedPage(R"(<Events><Feed><Timezone>0</Timezone><ActivityReport><array>
         <Name>A Bell for Everybody</Name><ImageIcon>3</ImageIcon><SmallIcon>2</SmallIcon><ActivityDetail>

@@ -72,18 +72,17 @@ constexpr char PuddlesTown[] =
 
 // A town with space for a Club House, an Egg Loft and an Heirloom Smithy.
 constexpr char JunipersTown[] =
-    "1*6 39,39; 2*3 35,19; 3*3 27,19 51,19; 4*3 21,27 21,33 61,47; 5*3 21,47 21,53 61,27; 6*3 41,29; 7*3 "
-    "41,53; "
-    "8*3 29,29 53,29 53,35; 9*3 29,53; 11*3 19,39; 12*3 43,19; 15*3 35,29 47,29; 16*3 27,61; 25*3 21,21; "
-    "76*3 35,35; 101*1 13,25 71,57; 102*1 15,51 55,13; 103*1 69,29 27,69";
+    "1*6 39,39; 2*3 35,19; 3*3 27,19 51,19; 4*3 21,27 21,33 61,47; 5*3 21,47 21,53 61,27; 6*3 41,29; "
+    "7*3 41,53; 8*3 29,29 53,29 53,35; 9*3 29,53; 11*3 19,39; 12*3 43,19; 15*3 35,29 47,29; "
+    "16*3 27,61; 25*3 21,21; 76*3 35,35; 101*1 13,25 71,57; 102*1 15,51 55,13; 103*1 69,29 27,69";
 
 // Rowan's Great Lamp is far ahead of her other buildings. Its level allows a Carved Post and much else that
 // she hasn't built.
 constexpr char RowansTown[] =
-    "1*16 39,39; 2*4 35,19; 3*4 27,19 51,19 51,61; 4*4 21,27 21,33 61,47 61,53; 5*4 21,47 21,53 61,27 61,33; "
-    "6*4 41,29 29,35; 7*4 41,53 29,47; 8*4 29,29 53,29 53,35; 11*3 19,39; 12*4 43,19; 15*4 35,29 47,29 35,53 "
-    "47,53; "
-    "16*4 27,61; 21*4 35,61; 25*3 21,21; 77*3 59,21; 101*1 13,25 71,57; 102*1 15,51; 103*1 69,29";
+    "1*16 39,39; 2*4 35,19; 3*4 27,19 51,19 51,61; 4*4 21,27 21,33 61,47 61,53; "
+    "5*4 21,47 21,53 61,27 61,33; 6*4 41,29 29,35; 7*4 41,53 29,47; 8*4 29,29 53,29 53,35; 11*3 19,39; "
+    "12*4 43,19; 15*4 35,29 47,29 35,53 47,53; 16*4 27,61; 21*4 35,61; 25*3 21,21; 77*3 59,21; "
+    "101*1 13,25 71,57; 102*1 15,51; 103*1 69,29";
 
 // The town of a new player, with space for the first gifts, and many brambles.
 constexpr char EmptyHill[] =
@@ -116,7 +115,7 @@ static_assert(starts[PlayerStarts].userId == FirstSimulated);
 
 std::span<const PlayerStart> people() { return starts; }
 
-// Simulated players whose towns are mirrored copies of the hand-made ones.
+// The towns of the villagers are mirrored copies of the hand-made ones.
 std::span<const PlayerStart> villagers() {
     constexpr const char* names[World::Villagers] = {
         "Ada Wick",      "Bram Kettle",   "Cora Thimble",    "Dill Parsley",   "Edda Stitch",
@@ -136,7 +135,7 @@ std::span<const PlayerStart> villagers() {
         "Stan Spigot",   "Thea Nightcap", "Urs Scuttle",     "Vi Poker",       "Walt Bracket",
         "Xandra Peg",    "Yule Bootjack", "Zoe Marmalade",   "Abel Trivet",    "Bess Bobbin"};
     const auto simulated = people().subspan(PlayerStarts);
-    static std::vector<std::string> plans;
+    static std::vector<std::string> plans;  // `PlayerStart::town` points to them
     static const std::vector<PlayerStart> all = [&] {
         for (const PlayerStart& start : simulated)
             plans.push_back(std::regex_replace(start.town, std::regex("(\\d+),(\\d+)"), "$2,$1"));

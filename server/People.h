@@ -9,7 +9,8 @@ namespace sample {
 
 // Accounts with towns that were designed by hand: first those for players, then simulated ones.
 std::span<const PlayerStart> people();
-constexpr size_t PlayerStarts = 5;         // how many of them are for players
-std::span<const PlayerStart> villagers();  // sorted by id
+constexpr size_t PlayerStarts = 5;  // how many of them are for players
+// Further simulated players, who fill guilds and rankings, sorted by id.
+std::span<const PlayerStart> villagers();
 
 }  // namespace sample

@@ -1,27 +1,32 @@
 #include "server/Translations.h"
 
+#include <algorithm>
 #include <map>
+#include <utility>
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Net/GiftRecords.h"
+#include "Classes/Platform/base/Languages.h"
 #include "server/GameTexts.h"
 
 namespace sample {
 
 namespace {
 
-constexpr uint32_t French = 3, German = 4;
+// The ids of the servers' own texts, and of the players' names.
 constexpr uint32_t FirstText = 994100, LastText = 994299, FirstName = 995000, LastName = 995199;
-uint32_t spoken = English;
+uint32_t spoken = English;  // the language of the texts that are written now
+
+using Dictionary = std::map<std::string, std::string, std::less<>>;  // by the English text
 
 bool isOurs(uint32_t id) {
     return (id >= FirstText && id <= LastText) || (id >= FirstName && id <= LastName);
 }
 
-// The translations of the servers' own texts, by the English text.
-std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
-    std::map<std::string, std::string, std::less<>> words;
+// The translations of the servers' own texts.
+Dictionary wordsIn(uint32_t language) {
+    Dictionary words;
     const auto& own = gameTexts(language);
     for (const auto& [id, english] : gameTexts(English))
         if (const auto found = own.find(id); isOurs(id) && found != own.end() && !found->second.empty())
@@ -36,7 +41,10 @@ void useLanguage(uint32_t language) { spoken = language; }
 LanguageScope::LanguageScope(uint32_t language) : m_before(std::exchange(spoken, language)) {}
 LanguageScope::~LanguageScope() { spoken = m_before; }
 
-uint8_t ownCurrency() { return spoken == French || spoken == German ? CurrencyEUR : CurrencyUSD; }
+uint8_t ownCurrency() {
+    const bool isEuro = spoken == Language::French || spoken == Language::German;
+    return isEuro ? CurrencyEUR : CurrencyUSD;
+}
 
 void useLanguage(std::string_view shortName) {
     const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");
@@ -48,7 +56,7 @@ void useLanguage(std::string_view shortName) {
 
 std::string_view translationOf(std::string_view english) {
     if (spoken == English || english.empty()) return english;
-    static std::map<uint32_t, std::map<std::string, std::string, std::less<>>> known;
+    static std::map<uint32_t, Dictionary> known;  // by language
     auto words = known.find(spoken);
     if (words == known.end()) words = known.emplace(spoken, wordsIn(spoken)).first;
     const auto found = words->second.find(english);
@@ -66,10 +74,9 @@ std::string translatedPage(std::string_view page) {
         const size_t end = std::min(page.find_first_of("<>\n", at), page.size());
         const std::string_view part = page.substr(at, end - at);
         said += isTag ? part : translationOf(part);
-        if (end < page.size()) {
-            said += page[end];
-            if (page[end] != '\n') isTag = page[end] == '<';
-        }
+        if (end == page.size()) break;
+        said += page[end];
+        if (page[end] != '\n') isTag = page[end] == '<';
         at = end + 1;
     }
     return said;

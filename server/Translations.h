@@ -2,6 +2,7 @@
 // translations are among the game's texts.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -10,10 +11,10 @@
 
 namespace sample {
 
-// Sets the language of the texts that follow, by its id in the language list.
+// Sets the language of the texts that follow, by its id in the language list, or by its short name ("de").
 void useLanguage(uint32_t language);
-uint8_t ownCurrency();                         // currency of that language's players, an `E_Currency`
-void useLanguage(std::string_view shortName);  // "de"
+void useLanguage(std::string_view shortName);
+uint8_t ownCurrency();  // currency of that language's players, an `E_Currency`
 // Sets another language until the end of the block, for a text to another player.
 class LanguageScope {
 public:
@@ -41,9 +42,9 @@ void setText(char (&field)[N], std::string_view english) {
     ::setText(field, words);
 }
 
-// `typed` returns the text that a player has typed, without control characters: a line break would cover the
-// messages of others.
 inline bool isControlCharacter(char sign) { return sign > 0 && sign < ' '; }
+// Returns the text that a player has typed, without control characters: a line break would cover the messages
+// of others.
 template <size_t N>
 std::string typed(const char (&field)[N]) {
     std::string words = text(field);

@@ -35,6 +35,16 @@ struct NoticesTest : GameTest {
         server.send({reinterpret_cast<const char*>(&record), sizeof record});
         frame(3);
     }
+    // Taps where the desktop taps for the Enter key.
+    static void pressEnter() {
+        constexpr bool yes = true;
+        constexpr int finger = 0;
+        const auto place = placeOfAnswer(yes);
+        ASSERT_TRUE(place);
+        using engine::TouchDispatcher;
+        for (int phase : {TouchDispatcher::Down, TouchDispatcher::Up})
+            engine::hostTouch(phase, finger, place->x, place->y);
+    }
 };
 
 TEST_F(NoticesTest, notices_are_shown_one_at_a_time_the_most_urgent_first) {
@@ -45,13 +55,14 @@ TEST_F(NoticesTest, notices_are_shown_one_at_a_time_the_most_urgent_first) {
     ASSERT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); }));
     EXPECT_EQ(AnnounceFrame::Instance()->type(), AnnounceBulletin);
 
-    // Notices that arrive meanwhile wait.
+    // Notices that arrive meanwhile wait. There is none about hidden gifts and unknown heroes.
     using Gift = MSG_RESP_PRESENTATIONNOTIFY;
     constexpr uint32_t unknownHero = 65'000;
-    send(Gift{.kind = Gift::Coins, .value = 300});
+    constexpr int coins = 300, sparks = 550;
+    send(Gift{.kind = Gift::Coins, .value = coins});
     send(Gift{.kind = Gift::Unseen, .value = 300});
     send(Gift{.kind = Gift::HeroKeepsakes, .value = 5, .hero = unknownHero});
-    send(MSG_RESP_CHARGESUCCEED{.sparks = 550});
+    send(MSG_RESP_CHARGESUCCEED{.sparks = sparks});
     send(MSG_RESP_BATTLEEMAILNOTICE{.count = 3, .attacks = {{.name = "Otto Lid"}}});
     player->noticeVersion = 1;
     EXPECT_EQ(alert(), 0);
@@ -62,17 +73,13 @@ TEST_F(NoticesTest, notices_are_shown_one_at_a_time_the_most_urgent_first) {
     ASSERT_TRUE(until([] { return BattleNoticeFrame::Instance()->IsShow(); }));
     EXPECT_EQ(alert(), 0);
     frame(20);
-    const auto enter = placeOfAnswer(true);
-    ASSERT_TRUE(enter);
-    using engine::TouchDispatcher;
-    for (int phase : {TouchDispatcher::Down, TouchDispatcher::Up})
-        engine::hostTouch(phase, 0, enter->x, enter->y);
+    pressEnter();
     ASSERT_TRUE(until([] { return alert() == AlertOwnText; }));
     EXPECT_TRUE(until([this] { return server.count(Requests::AcceptNotice) == 1; }));
-    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(TextCoinsForYou), 300));
+    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(TextCoinsForYou), coins));
     pressOk();
     ASSERT_TRUE(until([] { return alert() == AlertSparksArrived; }));
-    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(TextSparksArrived), 550));
+    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(TextSparksArrived), sparks));
     pressOk();
     frame(20);
     EXPECT_EQ(alert(), 0);
@@ -91,45 +98,51 @@ TEST_F(NoticesTest, rewards_that_arrive_in_a_battle_are_shown_in_the_town) {
 }
 
 TEST_F(NoticesTest, scrolling_notices_take_turns) {
+    constexpr uint32_t start = 100, end = 1'000, interval = 60;  // in the server's time
+    constexpr uint32_t market = 0, lamp = 7, never = 8, late = 9;
+    constexpr int none = -1;
     ScrollingNotices& notices = *scrollingNotices;
     notices = {};
-    auto announce = [](uint32_t id, int plays, const char* text) {
+    const auto announce = [](uint32_t id, int plays, const char* text) {
         MSG_ZDOP_DO_SEND_NOTICE_REQ m{
-            .notice = {.start = 100, .end = 1000, .id = id, .interval = 60, .playsLeft = plays}};
+            .notice = {.start = start, .end = end, .id = id, .interval = interval, .playsLeft = plays}};
         setText(m.notice.text, text);
         receive(m);
     };
-    auto playing = [&] { return notices.PickNoticeInfo() ? int(notices.PickNoticeInfo()->id) : -1; };
-    auto shown = [] { return MsgInfoFrame::Instance()->layout()->GetControl("BulletinCanvas")->isVisible(); };
+    const auto playing = [&] { return notices.PickNoticeInfo() ? int(notices.PickNoticeInfo()->id) : none; };
+    const auto playingAt = [&](uint32_t time) {
+        player->SetServerTime(time, time);
+        notices._noticeUpdate();
+        return playing();
+    };
+    const auto isShown = [] {
+        return MsgInfoFrame::Instance()->layout()->GetControl("BulletinCanvas")->isVisible();
+    };
 
-    player->SetServerTime(0, 0);
-    announce(0, 2, "Market day!");
-    announce(7, 1, "The lamp is cleaned tonight.");
-    announce(8, 0, "Never");
-    EXPECT_EQ(playing(), -1);  // the server's time isn't known yet
-    player->SetServerTime(200, 200);
-    notices._noticeUpdate();
-    EXPECT_EQ(playing(), 0);
-    EXPECT_TRUE(shown());
+    player->SetServerTime(0, 0);  // isn't known yet
+    announce(market, 2, "Market day!");
+    announce(lamp, 1, "The lamp is cleaned tonight.");
+    announce(never, 0, "Never");
+    EXPECT_EQ(playing(), none);
+    constexpr uint32_t begins = 200;
+    EXPECT_EQ(playingAt(begins), int(market));
+    EXPECT_TRUE(isShown());
 
-    notices.NoticeInfoPlayEnd(0);
-    EXPECT_EQ(playing(), 7);
-    notices.NoticeInfoPlayEnd(7);
-    EXPECT_EQ(playing(), -1);  // the first notice is shown again at 260
-    player->SetServerTime(259, 259), notices._noticeUpdate();
-    EXPECT_EQ(playing(), -1);
-    player->SetServerTime(260, 260), notices._noticeUpdate();
-    EXPECT_EQ(playing(), 0);
+    notices.NoticeInfoPlayEnd(market);
+    EXPECT_EQ(playing(), int(lamp));
+    notices.NoticeInfoPlayEnd(lamp);
+    EXPECT_EQ(playing(), none);
+    EXPECT_EQ(playingAt(begins + interval - 1), none);
+    EXPECT_EQ(playingAt(begins + interval), int(market));
 
     // A notice disappears when the server withdraws it, or when its time is over.
-    receive(MSG_ZDOP_DO_DEL_NOTICE_REQ{.notice = 0});
-    EXPECT_EQ(playing(), -1);
-    EXPECT_FALSE(shown());
-    announce(9, 5, "Late news");
-    EXPECT_EQ(playing(), 9);
-    player->SetServerTime(1001, 1001), notices._noticeUpdate();
-    EXPECT_EQ(playing(), -1);
-    EXPECT_FALSE(shown());
+    receive(MSG_ZDOP_DO_DEL_NOTICE_REQ{.notice = market});
+    EXPECT_EQ(playing(), none);
+    EXPECT_FALSE(isShown());
+    announce(late, 5, "Late news");
+    EXPECT_EQ(playing(), int(late));
+    EXPECT_EQ(playingAt(end + 1), none);
+    EXPECT_FALSE(isShown());
 }
 
 }  // namespace

@@ -4,6 +4,10 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <map>
+#include <memory>
+#include <set>
+
 #include "Classes/Encrypt/Langh.h"
 #include "Classes/Net/LoginRecords.h"
 #include "server/GameTexts.h"
@@ -13,6 +17,7 @@
 namespace sample {
 namespace {
 
+// A connection to one of the servers.
 class Line {
 public:
     explicit Line(uint16_t port) : m_socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
@@ -33,6 +38,7 @@ public:
     void say(const Record& record) {
         say({reinterpret_cast<const char*>(&record), sizeof record});
     }
+    // Adds what has arrived to `heard`.
     void listen() {
         char piece[4096];
         ssize_t got = 0;
@@ -41,7 +47,7 @@ public:
         isOpen = got < 0 && errno == EAGAIN;
     }
     std::string heard;
-    bool isOpen = true;
+    bool isOpen = true;  // by the last `listen`
 
 private:
     int m_socket;
@@ -49,7 +55,10 @@ private:
 
 struct Stranger : Valley {
     SampleServer server;
+    const int mostOpen = Peer::mostOpen;  // restored at the end
+    ~Stranger() override { Peer::mostOpen = mostOpen; }
 
+    // Lets the servers work until the condition is true; false: it never was.
     bool until(Line& line, auto condition) {
         for (int i = 0; i < 1'000; ++i) {
             server.step();
@@ -72,27 +81,37 @@ struct Stranger : Valley {
         EXPECT_TRUE(until(line, [&] { return !line.isOpen; }));
         return line.heard;
     }
-    // The user id and access key for a phone; 0 and an empty key if all towns are taken.
-    std::pair<int64_t, std::string> townOf(const std::string& phone) {
+    struct Town {
+        int64_t user = 0;
+        std::string key;  // the access key
+        bool operator==(const Town&) const = default;
+    };
+    // Requests a town for a phone. `user` is 0 and `key` empty if all are taken.
+    Town townOf(const std::string& phone) {
         const std::string reply = page("/public/guest_user_login_vek?m_guest=" + phone);
-        const auto after = [&](const std::string& name) {
-            const size_t at = reply.find('"' + name + "\":\"");
-            return at == reply.npos
-                       ? ""
-                       : reply.substr(at + name.size() + 4,
-                                      reply.find('"', at + name.size() + 4) - at - name.size() - 4);
+        const auto valueOf = [&](const std::string& name) -> std::string {
+            const std::string before = '"' + name + "\":\"";
+            const size_t at = reply.find(before);
+            if (at == reply.npos) return "";
+            const size_t begins = at + before.size();
+            return reply.substr(begins, reply.find('"', begins) - begins);
         };
-        return {std::atoll(after("vekid").c_str()), after("access_key")};
+        return {std::atoll(valueOf("vekid").c_str()), valueOf("access_key")};
     }
 };
+constexpr int64_t NoTown = 0;
+const std::vector<std::string> phones = {"a", "b", "c", "d", "e"};  // one for each town
 
 TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     std::set<int64_t> towns;
-    std::pair<int64_t, std::string> last;
-    for (const char* phone : {"a", "b", "c", "d", "e"}) towns.insert((last = townOf(phone)).first);
-    EXPECT_EQ(towns.size(), 5u);
-    EXPECT_EQ(townOf("e"), last);  // the same phone gets the same town
-    EXPECT_EQ(townOf("f").first, 0);
+    Town last;
+    for (const std::string& phone : phones) {
+        last = townOf(phone);
+        towns.insert(last.user);
+    }
+    EXPECT_EQ(towns.size(), phones.size());
+    EXPECT_EQ(townOf(phones.back()), last);  // the same phone gets the same town
+    EXPECT_EQ(townOf("f").user, NoTown);
 
     const auto knock = [&](int64_t user, const std::string& key) {
         MSG_REQUEST_LOGIN m{.userId = user};
@@ -104,47 +123,47 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
         setText(m.ticket, ticket);
         return answer<MSG_RESP_GAMESERVERLOGIN>(server.gamePort(), m).result == 0;
     };
-    const auto& [user, key] = last;
-    const auto letIn = knock(user, key);
+    const auto letIn = knock(last.user, last.key);
     ASSERT_EQ(letIn.head.id, numberOf<MSG_RESP_LOGINSERVERVALIDATE>);
-    for (auto [other, with] : {std::pair(user, std::string()),
-                               {int64_t(Tilda), key},
-                               {int64_t(FirstSimulated), key},
-                               {int64_t(-1), key}}) {
-        EXPECT_EQ(knock(other, with).head.id, numberOf<MSG_RESP_CLIENTLOGIN>) << other;
-        EXPECT_FALSE(enter(other, with)) << other;
+    const Town wrong[] = {{last.user, ""}, {Tilda, last.key}, {FirstSimulated, last.key}, {-1, last.key}};
+    for (const auto& [user, key] : wrong) {
+        EXPECT_EQ(knock(user, key).head.id, numberOf<MSG_RESP_CLIENTLOGIN>) << user;
+        EXPECT_FALSE(enter(user, key)) << user;
     }
     EXPECT_FALSE(enter(Tilda, text(letIn.ticket)));
-    EXPECT_TRUE(enter(user, text(letIn.ticket)));
+    EXPECT_TRUE(enter(last.user, text(letIn.ticket)));
 }
 
 TEST_F(Stranger, a_phone_gets_its_own_town_again_unless_somebody_plays_it) {
     server.guest = Newcomer;
-    const auto home = townOf("a");
+    const Town home = townOf("a");
     server.guest = Tilda;
     EXPECT_EQ(townOf("a"), home);
-    server.world.find(home.first)->online = true;
-    EXPECT_EQ(townOf("a").first, Tilda);  // the phone's own town is being played, so that it gets another one
+    server.world.find(home.user)->online = true;
+    EXPECT_EQ(townOf("a").user, Tilda);  // the phone's own town is being played, so that it gets another one
 }
 
 TEST_F(Stranger, a_town_that_was_never_entered_is_given_to_the_next_phone) {
-    std::map<std::string, std::pair<int64_t, std::string>> towns;
-    for (const char* phone : {"a", "b", "c", "d", "e"}) towns[phone] = townOf(phone);
-    for (const char* phone : {"a", "b", "c", "d"}) {
-        Account& player = *server.world.find(towns[phone].first);
+    std::map<std::string, Town> towns;
+    for (const std::string& phone : phones) towns[phone] = townOf(phone);
+    const std::string absent = phones.back();
+    for (const auto& [phone, town] : towns) {
+        if (phone == absent) continue;
+        Account& player = *server.world.find(town.user);
         signIn(player);
         player.online = false;
     }
-    EXPECT_EQ(townOf("f").first, 0);  // the last player may still log in
+    EXPECT_EQ(townOf("f").user, NoTown);  // the last player may still log in
     wait(Hour);
-    const auto given = townOf("f");
-    EXPECT_EQ(given.first, towns["e"].first);
-    EXPECT_NE(given.second, towns["e"].second);
-    EXPECT_EQ(townOf("e").first, 0);
-    for (const char* phone : {"a", "b", "c", "d"}) EXPECT_EQ(townOf(phone), towns[phone]);
+    const Town given = townOf("f");
+    EXPECT_EQ(given.user, towns[absent].user);
+    EXPECT_NE(given.key, towns[absent].key);
+    EXPECT_EQ(townOf(absent).user, NoTown);
+    towns.erase(absent);
+    for (const auto& [phone, town] : towns) EXPECT_EQ(townOf(phone), town);
 }
 
-TEST_F(Stranger, silent_and_flooding_connections_do_not_block_others) {
+TEST_F(Stranger, silent_connections_do_not_block_others) {
     Peer::mostOpen = 20;
     std::vector<std::unique_ptr<Line>> silent;
     for (uint16_t port : {server.httpPort(), server.loginPort(), server.gamePort()})
@@ -152,15 +171,16 @@ TEST_F(Stranger, silent_and_flooding_connections_do_not_block_others) {
             silent.push_back(std::make_unique<Line>(port));
             server.step();
         }
-    EXPECT_EQ(townOf("a").first, Tilda);
+    EXPECT_EQ(townOf("a").user, Tilda);
     EXPECT_LE(Peer::open, Peer::mostOpen);
-    Peer::mostOpen = 900;
+}
 
+TEST_F(Stranger, flooding_connections_do_not_block_others) {
     const std::string much(1 << 16, 'x');
     for (const auto& [port, begins] :
          {std::pair(server.httpPort(), std::string("GET /")),
           {server.httpPort(), std::string("GET / HTTP/1.1\r\nContent-Length: -1\r\n\r\n")},
-          {server.gamePort(), std::string("\xff\xff\x01\x00", 4)}}) {
+          {server.gamePort(), std::string("\xff\xff\x01\x00", 4)}}) {  // the longest message
         Line line(port);
         line.say(begins);
         for (int i = 0; i < 100 && line.isOpen; ++i) {
@@ -168,7 +188,7 @@ TEST_F(Stranger, silent_and_flooding_connections_do_not_block_others) {
             server.step();
             line.listen();
         }
-        EXPECT_EQ(townOf("a").first, Tilda);
+        EXPECT_EQ(townOf("a").user, Tilda);
     }
 }
 
@@ -200,13 +220,13 @@ TEST_F(Stranger, a_player_with_an_unknown_language_gets_english) {
 
 // A game sends many requests at once, and is closed immediately after.
 TEST_F(Stranger, requests_sent_just_before_a_connection_closes_are_handled) {
-    constexpr int much = 40;
+    constexpr int many = 40;
     {
         Line line(server.gamePort());
-        for (int i = 0; i < much; ++i) line.say(MSG_REQUEST_PLAIN{{sizeof(MSG_REQUEST_PLAIN), ReadChat}, 0});
+        for (int i = 0; i < many; ++i) line.say(MSG_REQUEST_PLAIN{{sizeof(MSG_REQUEST_PLAIN), ReadChat}, 0});
     }
     for (int i = 0; i < 5; ++i) server.step();
-    EXPECT_EQ(server.count(ReadChat), much);
+    EXPECT_EQ(server.count(ReadChat), many);
 }
 
 }  // namespace
