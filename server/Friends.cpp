@@ -82,7 +82,14 @@ uint32_t lastSeen(Account& user) {
     return uint32_t(plays ? minute * Minute : engine::Time::calendar() - user.userId % 40 * Hour);
 }
 
-// Sends who of them is online, and what has become of their hearts.
+// What has become of a friend's heart.
+FriendStatus::Received heartOf(int64_t userId, const Friends& mine) {
+    if (isIn(mine.waiting, userId)) return FriendStatus::Waits;
+    if (isIn(mine.collectedFrom, userId)) return FriendStatus::Collected;
+    return FriendStatus::Nothing;
+}
+
+// Sends which of these players are online, and what has become of their hearts.
 void tellStatus(Account& me, const std::vector<int64_t>& users) {
     const Friends& mine = today(me);
     MSG_RESP_FRIENDSTATUS m{};
@@ -94,10 +101,8 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
         status.userId = id;
         status.online = online ? 1 : FriendStatus::Offline;
         status.time = online ? uint32_t(engine::Time::calendar()) : lastSeen(*user);
-        status.sent = isIn(mine.sentTo, id);
-        status.received = isIn(mine.waiting, id)         ? FriendStatus::Waits
-                          : isIn(mine.collectedFrom, id) ? FriendStatus::Collected
-                                                         : FriendStatus::Nothing;
+        status.sent = isIn(mine.sentTo, id) ? FriendStatus::HasSent : FriendStatus::MaySend;
+        status.received = heartOf(id, mine);
     }
     me.send(m);
 }
@@ -164,7 +169,7 @@ void befriend(Account& me, Account& other) {
 }
 
 // Ends a friendship, and tells both clients. If there was none, only the player's own client gets an answer.
-void part(Account& me, Account& other) {
+void unfriend(Account& me, Account& other) {
     for (auto [one, from] : {std::pair(&me, &other), {&other, &me}}) {
         MSG_RESP_ADDFRIENDEX m{};
         m.operation = EndFriendship;
@@ -188,7 +193,7 @@ MSG_RESP_ADDFRIENDEX::Result resultOfAsking(Account& me, Account* other) {
 void changeFriendship(Account& me, const MSG_REQUEST_USER& request) {  // message 1221
     Account* other = me.world.find(request.userId);
     if (request.operation == EndFriendship) {
-        if (other) part(me, *other);
+        if (other) unfriend(me, *other);
         return;
     }
     Friends& mine = me.get<Friends>();
@@ -232,7 +237,7 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // message 1229
     if (blocks) {
         add(mine.blocked, request.userId);
         std::erase(mine.applicants, request.userId);
-        part(me, *other);
+        unfriend(me, *other);
     } else {
         std::erase(mine.blocked, request.userId);
     }

@@ -55,6 +55,7 @@ void Mail::clear(bool newUser) {
 
 void Mail::fill(const MSG_RESP_ROLEINFO& role) {
     m_parcelCount = role.goodsMails;
+    // In the partner's edition, the mail box also has races that friends have given.
     racingFriends->accepted = role.socialMails;
     racingFriends->refusesGifts = role.refuseGift != 0;
     refreshBadge();
@@ -105,7 +106,7 @@ void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
         if (report(mail.id)) continue;
         m_reports.push_back(mail);
         reportCame(mail);
-        if (m_reads && !mail.seen) --m_newCount;
+        if (m_reads && !mail.seen) --m_newCount;  // a notice may have counted it since the first page
     }
     m_newCount = std::max(m_newCount, 0);
     refreshBadge();

@@ -15,7 +15,7 @@
 namespace {
 
 enum : uint32_t {
-    TextPart = 34117,
+    TextUnfriend = 34117,
     TextInvite = 34649,
     TextBlock = 34703,
     TextUnblock = 34704,
@@ -29,7 +29,7 @@ uint32_t textOf(PersonChoice choice) {
         case PersonBefriend: return Texts::Befriend;
         case PersonInvite: return TextInvite;
         case PersonAttack: return TextPractise;
-        case PersonUnfriend: return TextPart;
+        case PersonUnfriend: return TextUnfriend;
         case PersonBlock: return TextBlock;
         case PersonUnblock: return TextUnblock;
     }

@@ -120,7 +120,8 @@ void InterludeCloudFrame::_playStart() {
 
 void InterludeCloudFrame::_playStartCallback() {
     m_closing = false;
-    std::exchange(m_covered, nullptr)();
+    const Callback<void()> covered = std::exchange(m_covered, nullptr);
+    covered();
     if (std::exchange(m_openRequested, false)) PlayEnd();
 }
 

@@ -39,7 +39,7 @@ enum : uint32_t {
     TextFriendly = 36532,
     TextFriendlyAttack = 36533,
     TextNoFriend = 36534,
-    TextSocial = 37074,
+    TextRaces = 37074,
     TextNoReports = 991920,
     TextReports = 991927
 };
@@ -81,7 +81,7 @@ void EmailFrame::_setText() {
     const std::pair<const char*, uint32_t> texts[] = {
         {"TitleLabel", TextReports},
         {"CanvasTab_1.Label", TextReports},
-        {"CanvasTab_2.Label", TextSocial},
+        {"CanvasTab_2.Label", TextRaces},
         {"CanvasTab_3.Label", TextParcels},
         {"EMailCanvss.CanvasMenu.CanvasVisit.Label", Texts::Visit},
         {"EMailCanvss.CanvasMain.TipLabel.Label", TextNoReports}};
