@@ -98,7 +98,7 @@ void VkInvitesFrame::_reflashList() {
 std::string VkInvitesFrame::_getPhoto(const T_VK_UserInfo& person) {
     if (person.photoFile.empty() || m_photos.isWaiting(person.id)) return defaultFace(person.id);
     if (engine::exists(pathOf(person))) return pathOf(person);
-    m_photos.fetch({.who = person.id, .url = person.photo, .file = pathOf(person)});
+    m_photos.fetch({.userId = person.id, .url = person.photo, .file = pathOf(person)});
     return defaultFace(person.id);
 }
 
