@@ -21,52 +21,52 @@ namespace sample {
 
 namespace {
 
-constexpr int Ground = gameState(StateArena).map;
+constexpr int Green = gameState(StateArena).map;
 
 // The data that the player's game uses in a race. Not saved.
 struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
-    std::vector<NewRacingEnemyInfoXData> more;  // further values of those rivals who are real players
-    int32_t power = 0;                          // the player's battle power at the start of the race
-    std::vector<HeroSpec> crew;                 // his heroes at the start of the race
+    std::vector<NewRacingEnemyInfoXData> extras;  // further values of those rivals who are real players
+    int32_t power = 0;                            // the player's battle power at the start of the race
+    std::vector<HeroSpec> crew;                   // his heroes at the start of the race
     uint32_t seed = 0;
-    std::vector<ClientOperation> placed;
+    std::vector<ClientOperation> placed;  // the heroes on the map, and where the player has placed them
     auto fields() { return std::tie(); }
 };
 
 // Stores where the player has placed his heroes. The first operations of a race contain all of them.
 void storePlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
     std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
-    const auto told = Message::entries(m.operations, m.count);
-    if (placed.empty()) placed.assign(told.begin(), told.end());
+    const auto operations = Message::entries(m.operations, m.count);
+    if (placed.empty()) placed.assign(operations.begin(), operations.end());
 }
 
-// Whether a point is on this square, or close to it: players place heroes by finger.
-bool isOnSquare(battle::Point at, int cell) {
-    const auto* square = SceneMap::Instance()->GetArenaCell(Ground, mapSideOf(CampAttacker), cell);
-    const CBaseAreaInfo* area = SceneMap::Instance()->GetAreaInfo(Ground);
+// Whether a point of the map is on the attackers' square with this number, or one cell beside it: players
+// place heroes by finger.
+bool isOnSquare(battle::Point at, int number) {
+    const auto* square = SceneMap::Instance()->GetArenaCell(Green, mapSideOf(CampAttacker), number);
+    const CBaseAreaInfo* area = SceneMap::Instance()->GetAreaInfo(Green);
     if (!square || !area) return false;
     SceneStage green(*AStarWalk::Instance());
     green.SetAreaInfo(*area);
-    const battle::Point there = green.GetCellPosition(at);
-    const auto isWithin = [=](float place, int first) {
-        return place >= float(first - 1) && place <= float(first + square->w);
+    const battle::Point cell = green.GetCellPosition(at);
+    const auto isWithin = [=](float column, int first) {
+        return column >= float(first - 1) && column <= float(first + square->w);
     };
-    return isWithin(there.x, square->x) && isWithin(there.y, square->y);
+    return isWithin(cell.x, square->x) && isWithin(cell.y, square->y);
 }
 
-// The heroes that the player has placed: six at most, and one of each family.
+// Returns the heroes that the player has placed: six at most, and one of each family.
 RaceSide attackersOf(const KnownOfRaces& known) {
-    constexpr size_t most = 6;
-    RaceSide side{known.power, {}};
+    RaceSide side{.power = known.power};
     std::set<int> families;
     for (const ClientOperation& placed : known.placed) {
         const auto hero = std::ranges::find(known.crew, placed.value, &HeroSpec::id);
-        const uint8_t cell = placed.kind & ClientOperation::KindBits;
+        const uint8_t square = placed.kind & ClientOperation::KindBits;
         const battle::Point at{float(placed.x), float(placed.y)};
-        if (hero != known.crew.end() && side.racers.size() < most && isOnSquare(at, cell) &&
-            families.insert(familyOf(hero->kind)).second)
-            side.racers.push_back({*hero, cell, at});
+        if (hero == known.crew.end() || side.racers.size() == MostRacers || !isOnSquare(at, square)) continue;
+        const bool isNewFamily = families.insert(familyOf(hero->kind)).second;
+        if (isNewFamily) side.racers.push_back({.hero = *hero, .cell = square, .at = at});
     }
     return side;
 }
@@ -74,9 +74,9 @@ RaceSide attackersOf(const KnownOfRaces& known) {
 }  // namespace
 
 void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
-                 std::vector<NewRacingEnemyInfoXData> more) {
+                 std::vector<NewRacingEnemyInfoXData> extras) {
     me.get<KnownOfRaces>().rivals.assign(rivals.begin(), rivals.end());
-    me.get<KnownOfRaces>().more = std::move(more);
+    me.get<KnownOfRaces>().extras = std::move(extras);
 }
 
 uint32_t startRace(Account& me) {
@@ -92,13 +92,15 @@ uint32_t startRace(Account& me) {
 
 UnseenRace runAgain(Account& me, int64_t rival) {
     const KnownOfRaces& known = me.get<KnownOfRaces>();
-    const auto other = std::ranges::find(known.rivals, rival, &NewRacingEnemyInfo::userId);
-    if (other == known.rivals.end()) return {};
-    const auto more = std::ranges::find(known.more, rival, &NewRacingEnemyInfoXData::userId);
-    const NewRacingEnemyInfoXData* his = more == known.more.end() ? nullptr : &*more;
-    RaceSide defenders{other->power, {}};
-    for (const RacingHero& slot : Message::entries(other->heroes, other->count))
-        defenders.racers.push_back({racerOf(slot, int(defenders.racers.size()), his), slot.cell});
+    const auto info = std::ranges::find(known.rivals, rival, &NewRacingEnemyInfo::userId);
+    if (info == known.rivals.end()) return {};
+    const auto found = std::ranges::find(known.extras, rival, &NewRacingEnemyInfoXData::userId);
+    const NewRacingEnemyInfoXData* extras = found == known.extras.end() ? nullptr : &*found;
+    RaceSide defenders{.power = info->power};
+    for (const RacingHero& slot : Message::entries(info->heroes, info->count)) {
+        const int id = int(defenders.racers.size());
+        defenders.racers.push_back({.hero = racerOf(slot, id, extras), .cell = slot.cell});
+    }
     return race(attackersOf(known), defenders, known.seed);
 }
 

@@ -11,9 +11,10 @@
 
 namespace sample {
 
-// Stores what the player's game is sent about his opponents: it uses these values in the race.
+// Stores what the player's game is sent about his opponents: it uses these values in the race. `extras`:
+// further values of those who are real players.
 void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
-                 std::vector<NewRacingEnemyInfoXData> more);
+                 std::vector<NewRacingEnemyInfoXData> extras);
 // Starts a race with the player's heroes as they are now. Returns its seed, which is drawn only now, so that
 // he couldn't place them by it.
 uint32_t startRace(Account& me);

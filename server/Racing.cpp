@@ -1,10 +1,12 @@
 // Races on the Contest Green: the player's opponents, the heroes who defend his place, and the rewards for
 // it.
 #include <algorithm>
+#include <type_traits>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -13,6 +15,7 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
+#include "server/Friends.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/RaceCheck.h"
@@ -25,19 +28,22 @@ namespace sample {
 
 namespace {
 
-constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = gameState(StateArena).map;
-constexpr size_t MostRunners = 6;  // of each side
-constexpr int TryReturns = Hour, Season = 14 * Day;
+constexpr int FreeRefreshes = 5;                     // a day
+constexpr int TryReturns = Hour, Season = 14 * Day;  // seconds
+constexpr int Green = gameState(StateArena).map;
+// How many opponents and reports the game is sent.
+constexpr size_t Offered = std::extent_v<decltype(MSG_RESP_NEW_RACING_INFO::enemies)>,
+                 Reports = std::extent_v<decltype(MSG_RESP_NEW_RACING_INFO::reports)>;
 
 struct Races {
-    uint8_t triesLeft = Tries, freeRefreshes = FreeRefreshes;
-    double nextTry = 0,  // when the player gets one more try, unless he has all
-        nextDay = 0;
+    uint8_t triesLeft = MostRaces, freeRefreshes = FreeRefreshes;
+    double nextTry = 0;     // when the player gets one more try, unless he has all
+    double nextDay = 0;     // when he is paid for his place, and gets free refreshes
     double seasonEnds = 0;  // end of the season whose reward is still due
     double lastSeen = 0;
-    std::vector<int64_t> rivals;
-    int64_t against = 0;  // the opponent whom he has challenged; 0: none
-    int32_t video = 0;    // id for the video of that race
+    std::vector<int64_t> rivals;  // the opponents from whom he can choose; empty: they are chosen anew
+    int64_t against = 0;          // the one whom he has challenged; 0: none
+    int32_t video = 0;            // id for the video of that race
     struct Report {
         int64_t rival;
         uint32_t video;
@@ -63,9 +69,10 @@ struct Races {
 
 struct Runner {
     const Hero* hero;
-    uint8_t cell;  // square on his side of the map
+    uint8_t cell;  // number of his square on his side of the map
 };
 
+// Returns a player's best heroes, and places them on the first squares of the side.
 std::vector<Runner> bestOf(Account& who, E_Game_Camp_State camp) {
     std::vector<const Hero*> best;
     for (const Hero& hero : who.get<Heroes>().crew)
@@ -73,32 +80,31 @@ std::vector<Runner> bestOf(Account& who, E_Game_Camp_State camp) {
             best.push_back(&hero);
     std::ranges::stable_sort(best, std::greater{}, [](const Hero* hero) { return levelOf(*hero); });
     std::vector<Runner> all;
-    for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, mapSideOf(camp))) {
-        if (all.size() == std::min(best.size(), MostRunners)) break;
-        all.push_back({best[all.size()], uint8_t(cell)});
+    for (const auto& [number, square] : SceneMap::Instance()->GetArenaCells(Green, mapSideOf(camp))) {
+        if (all.size() == std::min(best.size(), MostRacers)) break;
+        all.push_back({.hero = best[all.size()], .cell = uint8_t(number)});
     }
     return all;
 }
 
-// The heroes who defend a player's place: those that he has chosen, or else his best ones.
+// Returns the heroes who defend a player's place: those that he has placed, or else his best ones.
 std::vector<Runner> defenders(Account& who) {
     std::vector<Runner> all;
-    for (const Races::Placed& one : who.get<Races>().defence)
-        if (const Hero* hero = who.get<Heroes>().find(one.hero)) all.push_back({hero, one.cell});
+    for (const Races::Placed& placed : who.get<Races>().defence)
+        if (const Hero* hero = who.get<Heroes>().find(placed.hero)) all.push_back({hero, placed.cell});
     return all.empty() ? bestOf(who, CampDefender) : all;
 }
 
-NewRacingEnemyInfo describe(Account& me, int64_t id) {
-    Account& rival = *me.world.find(id);
+NewRacingEnemyInfo infoOf(Account& rival) {
     NewRacingEnemyInfo m{};
-    m.userId = id;
+    m.userId = rival.userId;
     m.power = int32_t(rival.get<Profile>().battlePower());
     m.rank = placeOf(rival);
     setText(m.name, rival.get<Profile>().name);
     for (const auto& [hero, cell] : defenders(rival)) {
         RacingHero& slot = m.heroes[m.count++];
         slot.hero = hero->kind;
-        slot.level = uint8_t(std::clamp(levelOf(*hero), 1, 200));
+        slot.level = uint8_t(levelOf(*hero));
         slot.cell = cell;
         slot.talent = hero->talent;
         const HeroSpec spec = specOf(rival, *hero);
@@ -108,12 +114,12 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
         slot.hallow = spec.hallow;
     }
     // Many simulated players have the same heroes, so the id decides whose portrait is shown.
-    if (m.count) m.face = m.heroes[size_t(id) / World::simulatedPlayers().size() % m.count].hero;
+    if (m.count) m.face = m.heroes[size_t(rival.userId) / World::simulatedPlayers().size() % m.count].hero;
     return m;
 }
 
-// The pets, heirlooms and further bonuses of a player's heroes; empty for simulated players.
-NewRacingEnemyInfoXData describeMore(Account& rival) {
+// Returns the pets, heirlooms and further bonuses of a player's heroes; none for simulated players.
+NewRacingEnemyInfoXData extrasOf(Account& rival) {
     NewRacingEnemyInfoXData m{.userId = rival.userId};
     if (isSimulated(rival.userId)) return m;
     for (const auto& [hero, cell] : defenders(rival)) {
@@ -144,10 +150,11 @@ void chooseRivals(Account& me) {
     const std::vector<int64_t>& places = ladder(me.world).places;
     const int own = placeOf(me) - 1;
     const std::vector<int64_t> before = std::exchange(races.rivals, {});
-    for (int step : {-1, -2, -4, 1, 3, -3, 2, -6, 5, 4, -5, -8, 7, 6})
-        if (const int at = own + step; at >= 0 && at < int(places.size()) && races.rivals.size() < Offered)
-            if (std::ranges::count(before, places[size_t(at)]) == 0)
-                races.rivals.push_back(places[size_t(at)]);
+    for (int step : {-1, -2, -4, 1, 3, -3, 2, -6, 5, 4, -5, -8, 7, 6}) {
+        const int index = own + step;
+        if (index < 0 || index >= int(places.size()) || races.rivals.size() == Offered) continue;
+        if (const int64_t id = places[size_t(index)]; !isIn(before, id)) races.rivals.push_back(id);
+    }
     for (int64_t id : before)
         if (races.rivals.size() < Offered && id != me.userId) races.rivals.push_back(id);
     std::ranges::sort(races.rivals, std::less{}, [&](int64_t id) { return placeOf(*me.world.find(id)); });
@@ -155,8 +162,13 @@ void chooseRivals(Account& me) {
 
 // --- Messages to the game
 
-void sendFirst(Account& me) {
-    MSG_RESP_FRONT_RANK m{{}};
+// Returns the seconds until the player gets another try; 0 if he has all.
+int32_t nextTryIn(const Races& races) {
+    return races.triesLeft < MostRaces ? secondsUntil(races.nextTry) : 0;
+}
+
+void sendTopNames(Account& me) {
+    MSG_RESP_FRONT_RANK m{};
     m.board = FrontRacing;
     for (int64_t id : ladder(me.world).places) {
         if (m.count == std::size(m.entries)) break;
@@ -171,19 +183,21 @@ void sendInfo(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
     if (races.rivals.empty()) chooseRivals(me);
-    MSG_RESP_NEW_RACING_INFO m{{}};
+    MSG_RESP_NEW_RACING_INFO m{};
     m.userId = me.userId;
     m.rank = placeOf(me);
     m.seasonLeft = secondsUntil(all.seasonEnds);
-    m.recoversIn = races.triesLeft < Tries ? secondsUntil(races.nextTry) : 0;
+    m.recoversIn = nextTryIn(races);
     m.left = races.triesLeft;
-    m.mayUseCup = 1;
+    m.mayUseTicket = 1;
     m.freeRefreshes = races.freeRefreshes;
-    for (int64_t id : races.rivals) m.enemies[m.enemyCount++] = describe(me, id);
-    std::vector<NewRacingEnemyInfoXData> more;
-    for (int64_t id : races.rivals)
-        if (!isSimulated(id)) more.push_back(describeMore(*me.world.find(id)));
-    storeRivals(me, std::span(m.enemies, m.enemyCount), more);
+    std::vector<NewRacingEnemyInfoXData> extras;
+    for (int64_t id : races.rivals) {
+        Account& rival = *me.world.find(id);
+        m.enemies[m.enemyCount++] = infoOf(rival);
+        if (!isSimulated(id)) extras.push_back(extrasOf(rival));
+    }
+    storeRivals(me, std::span(m.enemies, m.enemyCount), extras);
     for (const Races::Report& report : races.reports) {
         NewRacingReportInfo& row = m.reports[m.reportCount++];
         row = {.video = report.video,
@@ -194,24 +208,22 @@ void sendInfo(Account& me) {
         setText(row.name, me.world.find(report.rival)->get<Profile>().name);
     }
     me.send(m);
-    for (const NewRacingEnemyInfoXData& one : more)
-        me.send(MSG_RESP_NEW_RACING_INFO_XDATA{.count = 1, .enemies = {one}});
+    for (const NewRacingEnemyInfoXData& rival : extras)
+        me.send(MSG_RESP_NEW_RACING_INFO_XDATA{.count = 1, .enemies = {rival}});
 }
 
 void sendTries(Account& me) {
     const Races& races = me.get<Races>();
-    me.send(MSG_RESP_NEW_RACING_ADD_NUM{
-        .left = races.triesLeft, .recoversIn = races.triesLeft < Tries ? secondsUntil(races.nextTry) : 0});
+    me.send(MSG_RESP_NEW_RACING_ADD_NUM{.left = races.triesLeft, .recoversIn = nextTryIn(races)});
 }
 
 void sendDefence(Account& me) {
-    MSG_RESP_NEW_RACING_DEFEND_LINEUP m{{}};
-    m.userId = me.userId;
-    for (const Races::Placed& one : me.get<Races>().defence)
-        if (const Hero* hero = me.get<Heroes>().find(one.hero)) {
+    MSG_RESP_NEW_RACING_DEFEND_LINEUP m{.userId = me.userId};
+    for (const Races::Placed& placed : me.get<Races>().defence)
+        if (const Hero* hero = me.get<Heroes>().find(placed.hero)) {
             auto& entry = m.heroes[m.count++];
             entry.kind = hero->kind;
-            entry.cell = one.cell;
+            entry.cell = placed.cell;
         }
     me.send(m);
 }
@@ -227,26 +239,27 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // messag
     } else if (request.mode != RacingInfo && pay(me, Sparks, tables().GetRacingConfig().PayRefreshPrice)) {
         chooseRivals(me);
     }
-    sendFirst(me);
+    sendTopNames(me);
     sendInfo(me);
 }
 
 // Sends the defending heroes of a friend, for a race that doesn't count.
 void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // message 1766
-    MSG_RESP_FRIEND_NEW_RACING_INFO m{{}};
-    if (request.friendId != me.userId && std::ranges::count(ladder(me.world).places, request.friendId))
-        m.enemy = describe(me, request.friendId), m.more = describeMore(*me.world.find(request.friendId));
+    MSG_RESP_FRIEND_NEW_RACING_INFO m{};
+    if (request.friendId != me.userId && isIn(ladder(me.world).places, request.friendId)) {
+        Account& friendly = *me.world.find(request.friendId);
+        m.enemy = infoOf(friendly);
+        m.extras = extrasOf(friendly);
+    }
     m.result = m.enemy.count ? m.Stands : m.HasNobody;
     me.send(m);
 }
 
-void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // message 1760
+void challenge(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // message 1760
     Races& races = me.get<Races>();
-    MSG_RESP_NEW_RACING_BATTLE m{{}};
-    m.enemy = request.enemy;
-    const bool offered = std::ranges::count(races.rivals, request.enemy);
-    m.result = !offered || !races.triesLeft ? m.PlaceHasMoved : m.Granted;
-    if (m.result == m.Granted) {
+    MSG_RESP_NEW_RACING_BATTLE m{.result = MSG_RESP_NEW_RACING_BATTLE::PlaceHasMoved, .enemy = request.enemy};
+    if (isIn(races.rivals, request.enemy) && races.triesLeft) {
+        m.result = m.Granted;
         races.against = request.enemy;
         races.isRunning = false;
         races.video = int32_t(nextVideo(me));
@@ -255,7 +268,8 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // mes
     me.send(m);
 }
 
-void begin(Account& me) {  // message 1762
+// The player has placed his heroes.
+void beginRace(Account& me) {  // message 1762
     Races& races = me.get<Races>();
     if (!races.against || (!races.isRunning && !races.triesLeft)) return;
     // If the game repeats the request, it hasn't got the answer: this costs no second try. It gets no new
@@ -266,7 +280,7 @@ void begin(Account& me) {  // message 1762
                                           .seed = startRace(me),
                                           .mode = MSG_RESP_BATTLE_OPERATION::Synchronised,
                                           .target = MSG_RESP_BATTLE_OPERATION::OfArena});
-        useUp(races.triesLeft, Tries, races.nextTry, TryReturns);
+        useUp(races.triesLeft, MostRaces, races.nextTry, TryReturns);
     }
     races.rivals.clear();  // they are chosen anew after the race
     me.send(answer(1763, 0));
@@ -276,26 +290,27 @@ void begin(Account& me) {  // message 1762
 // Records the result of a race. If the attacker has won against a better place, the two change places. Both
 // get a report.
 void recordRace(Account& attacker, Account& defender, bool won, int32_t video, double when) {
-    const int32_t place = placeOf(attacker), theirs = placeOf(defender);
+    const int32_t attackersPlace = placeOf(attacker), defendersPlace = placeOf(defender);
+    const int32_t climbs = won ? std::max(attackersPlace - defendersPlace, 0) : 0;
     std::vector<int64_t>& places = ladder(attacker.world).places;
-    const int32_t climbs = won ? std::max(place - theirs, 0) : 0;
-    std::swap(places[size_t(place - 1)], places[size_t(place - climbs - 1)]);
-    const auto report = [&](Account& who, const Account& other, bool attacked, int32_t change) {
+    if (climbs) std::swap(places[size_t(attackersPlace - 1)], places[size_t(defendersPlace - 1)]);
+    const auto report = [&](Account& who, const Account& other, int32_t change) {
         auto& reports = who.get<Races>().reports;
         reports.push_back({.rival = other.userId,
                            .video = uint32_t(video),
-                           .attacked = attacked,
+                           .attacked = &who == &attacker,
                            .attackerWon = won,
                            .change = change,
                            .when = when});
         if (reports.size() > Reports) reports.erase(reports.begin());
     };
-    report(attacker, defender, true, climbs);
-    report(defender, attacker, false, -climbs);
-    defender.send(MSG_RESP_RACINRANK{{}, placeOf(defender)});
+    report(attacker, defender, climbs);
+    report(defender, attacker, -climbs);
+    defender.send(MSG_RESP_RACINRANK{.rank = placeOf(defender)});
 }
 
-void end(Account& me, bool won) {
+// Ends the player's race, if one has begun.
+void endRace(Account& me, bool won) {
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
     if (!std::exchange(races.isRunning, false)) return;
@@ -306,31 +321,34 @@ void end(Account& me, bool won) {
     did(me, Deed::Race);
 }
 
-void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // message 1764
+// The player's game reports the result. A victory counts only if the simulation on the server has it, too.
+void checkResult(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // message 1764
     const Races& races = me.get<Races>();
     if (!races.isRunning) return;
-    // A victory in less time isn't believed.
-    constexpr double fastest = 5'000;
-    bool won = request.result == 1 && now() - races.began >= fastest;
+    constexpr double fastest = ms(5);
+    bool won = request.result == RacingWon && now() - races.began >= fastest;
     if (won) {
         UnseenRace again = runAgain(me, races.against);
         won = again.attackerWon;
         keepVideo(me.world, uint32_t(races.video), std::move(again.video));
     }
-    end(me, won);
-    me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
+    endRace(me, won);
+    me.send(MSG_RESP_RACINRANK{.rank = placeOf(me)});
     if (won) dropFestivalItem(me);
 }
 
 // A player whose game ends during a race has lost it, as if he had left it himself.
-void loseRace(Account& me) { end(me, false); }
+void loseRace(Account& me) {
+    constexpr bool won = false;
+    endRace(me, won);
+}
 
 void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // message 1754
     auto& defence = me.get<Races>().defence;
     defence.clear();
     std::set<int> families;
     for (const RacingHero& slot : Message::entries(request.heroes, request.count))
-        if (SceneMap::Instance()->GetArenaCell(Ground, mapSideOf(CampDefender), slot.cell) &&
+        if (SceneMap::Instance()->GetArenaCell(Green, mapSideOf(CampDefender), slot.cell) &&
             heroForTeam(me, slot.hero, families))
             defence.push_back({uint8_t(slot.hero), slot.cell});
     sendDefence(me);
@@ -339,34 +357,36 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
 // --- What happens over time
 
 RaceSide sideOf(Account& owner, const std::vector<Runner>& runners) {
-    RaceSide side{int32_t(owner.get<Profile>().battlePower()), {}};
-    for (const auto& [hero, cell] : runners) side.racers.push_back({specOf(owner, *hero), cell});
+    RaceSide side{.power = int32_t(owner.get<Profile>().battlePower())};
+    for (const auto& [hero, cell] : runners)
+        side.racers.push_back({.hero = specOf(owner, *hero), .cell = cell});
     return side;
 }
 
 // If the player was away for some hours, a simulated player from a lower place races against him.
 void beChallenged(Account& me) {
     Races& races = me.get<Races>();
-    constexpr double patience = ms(4 * Hour);
+    constexpr double shortest = ms(4 * Hour);
     const double away = races.lastSeen ? now() - races.lastSeen : 0;
-    const std::vector<int64_t>& places = ladder(me.world).places;
-    if (away < patience || !placeInRaces(me)) return;
+    if (away < shortest || !placeInRaces(me)) return;
     const auto video = int32_t(nextVideo(me));
-    const size_t behind = size_t(placeOf(me) + video % 3);
-    if (behind >= places.size()) return;
-    Account& rival = *me.world.find(places[behind]);
+    // One of the next three players below him: `placeOf` counts from 1, `places` from 0.
+    const std::vector<int64_t>& places = ladder(me.world).places;
+    const size_t below = size_t(placeOf(me) + video % 3);
+    if (below >= places.size()) return;
+    Account& rival = *me.world.find(places[below]);
     if (!isSimulated(rival.userId)) return;  // real players decide themselves
     UnseenRace result =
         race(sideOf(rival, bestOf(rival, CampAttacker)), sideOf(me, defenders(me)), uint32_t(video));
     keepVideo(me.world, uint32_t(video), std::move(result.video));
-    recordRace(rival, me, result.attackerWon, video, now() - away / 2);
+    const double when = now() - away / 2;
+    recordRace(rival, me, result.attackerWon, video, when);
 }
 
 // Pays the reward for the player's place among all players, once for each of the last `days` days, also for
-// days without a login. If a season has ended, adds the reward for his place within his rank.
+// days without a login. If a season has ended, adds the reward for his place among those of his title.
 void payPlaces(Account& me, int days, bool seasonEnded) {
-    MSG_RESP_NEW_RACING_REWARD_INFO m{{}};
-    m.rank = placeOf(me);
+    MSG_RESP_NEW_RACING_REWARD_INFO m{.rank = placeOf(me)};
     if (seasonEnded) m.seasonRank = placeInClass(me);
     const std::pair<const RacingReward*, int> rewards[] = {{tables().GetRacingAward(m.rank), days},
                                                            {tables().GetRacingSeasonAward(m.seasonRank), 1}};
@@ -377,13 +397,13 @@ void payPlaces(Account& me, int days, bool seasonEnded) {
     me.send(m);
 }
 
-void work(Account& me) {
+void passTime(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
     races.lastSeen = now();
     if (now() >= all.seasonEnds) all.seasonEnds = now() + ms(Season);  // real time, also with --quick
-    if (races.nextTry && regain(races.triesLeft, Tries, races.nextTry, TryReturns)) {
-        if (races.triesLeft == Tries) races.nextTry = 0;
+    if (races.nextTry && regain(races.triesLeft, MostRaces, races.nextTry, TryReturns)) {
+        if (races.triesLeft == MostRaces) races.nextTry = 0;
         sendTries(me);
     }
     if (now() < races.nextDay) return;
@@ -391,39 +411,42 @@ void work(Account& me) {
     races.nextDay = midnight();
     races.freeRefreshes = FreeRefreshes;
     const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);
-    const bool runs = me.begins.level > 1 || done(me, Deed::Race);  // beginners have to race first
-    if (days && runs) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
+    const bool seasonEnded = paidUntil && paidUntil != all.seasonEnds;
+    // Beginners have to race first. Accounts that begin at a higher level count as if they had.
+    const bool hasRaced = me.begins.level > 1 || done(me, Deed::Race);
+    if (days && hasRaced) payPlaces(me, days, seasonEnded);
 }
 
-void raceAgain(Account& me, int times) {
+// The player has used tickets.
+void useTickets(Account& me, int tickets) {
     Races& races = me.get<Races>();
-    races.triesLeft = uint8_t(std::min(races.triesLeft + times, Tries));
+    races.triesLeft = uint8_t(std::min(races.triesLeft + tickets, MostRaces));
     sendTries(me);
 }
 
 }  // namespace
 
 void InstallRacing() {
-    whenUsed(ContestTicket, raceAgain);
+    whenUsed(ContestTicket, useTickets);
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().triesLeft; });
     on(answerInfo);
     on(placeDefence);
     onlyWhile(hasBuilt<Houses::ContestGreen>, {numberOf<MSG_REQUEST_NEW_RACING_BATTLE>});
-    on(setOut);
-    on(1762, begin);
-    on(finish);
+    on(challenge);
+    on(1762, beginRace);
+    on(checkResult);
     on(1766, showFriend);
     on(1727, [](Account&) {});  // races against friends don't count
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        m.racingUsed = uint8_t(Tries - owner.get<Races>().triesLeft);
+        m.racingUsed = uint8_t(MostRaces - owner.get<Races>().triesLeft);
     });
     whileAway(loseRace);
     whileAway(beChallenged);
     atLogin(sendDefence);
     atLogin([](Account& me) {
-        if (const int32_t place = placeInRaces(me)) me.send(MSG_RESP_RACINRANK{{}, place});
+        if (const int32_t place = placeInRaces(me)) me.send(MSG_RESP_RACINRANK{.rank = place});
     });
-    eachStep(work);
+    eachStep(passTime);
 }
 
 }  // namespace sample

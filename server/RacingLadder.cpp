@@ -32,17 +32,22 @@ int32_t placeOf(Account& me) {
 }
 
 int32_t placeInRaces(Account& me) {
-    constexpr uint32_t runners = 20;  // weaker players can race, too
-    return me.get<Profile>().level >= runners ? placeOf(me) : 0;
+    constexpr int lastBeginner = 19;  // the highest level of beginners
+    return me.get<Profile>().level > lastBeginner ? placeOf(me) : 0;
 }
 
 namespace {
 
+// Returns the ranking with this player, whom it enters if he is new.
+std::vector<int64_t> placesWith(Account& me) {
+    placeOf(me);
+    return ladder(me.world).places;
+}
+
 // The points only give the order: the game shows the numbers of the rows.
 std::vector<Points> board(Account& me) {
-    placeOf(me);  // enters a new player
     std::vector<Points> all;
-    const std::vector<int64_t>& places = ladder(me.world).places;
+    const std::vector<int64_t> places = placesWith(me);
     for (size_t i = 0; i < places.size(); ++i)
         all.push_back({.userId = places[i], .first = int32_t(places.size() - i)});
     return all;
@@ -50,16 +55,17 @@ std::vector<Points> board(Account& me) {
 
 std::vector<Points> boardInClass(Account& me) {
     std::vector<Points> all = board(me);
-    const int own = nobilityOf(me);
-    std::erase_if(all,
-                  [&](const Points& points) { return nobilityOf(*me.world.find(points.userId)) != own; });
+    const int ownTitle = nobilityOf(me);
+    const auto hasOtherTitle = [&](const Points& player) {
+        return nobilityOf(*me.world.find(player.userId)) != ownTitle;
+    };
+    std::erase_if(all, hasOtherTitle);
     return all;
 }
 
 std::vector<Points> powers(Account& me) {
     std::vector<Points> all;
-    placeOf(me);  // enters a new player
-    for (int64_t id : ladder(me.world).places) {
+    for (int64_t id : placesWith(me)) {
         Account& player = *me.world.find(id);
         all.push_back({.userId = id,
                        .first = int32_t(player.get<Profile>().battlePower()),

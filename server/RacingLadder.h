@@ -1,20 +1,25 @@
 // The ranking of the races. A player who wins against a better one takes his place.
 #pragma once
 
+#include <vector>
+
 #include "server/Account.h"
 
 namespace sample {
 
-struct Ladder {  // in World::sharedData(); the best player first
-    std::vector<int64_t> places;
+struct Ladder {                   // in World::sharedData()
+    std::vector<int64_t> places;  // the players' ids, the best first
     double seasonEnds = 0;
     auto fields() { return std::tie(places, seasonEnds); }
 };
 
 Ladder& ladder(World& world);
 
-int32_t placeOf(Account& me);       // the player's place, from 1 on; enters a new player into the ranking
-int32_t placeInRaces(Account& me);  // as `placeOf`, but 0 below level 20
-int32_t placeInClass(Account& me);  // among those of his rank
+// Returns the player's place, from 1 on. Enters a new player into the ranking.
+int32_t placeOf(Account& me);
+// As `placeOf`, but 0 for beginners: nobody races against them while they are away, and lost raids cost them
+// no ribbons.
+int32_t placeInRaces(Account& me);
+int32_t placeInClass(Account& me);  // among the players with the same title
 
 }  // namespace sample

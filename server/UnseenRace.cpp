@@ -11,6 +11,7 @@ namespace sample {
 
 namespace {
 
+// Is told the result of the race.
 struct Judge : ArenaOwner {
     E_Game_Camp_State winner = CampDefender;
     void ArenaBattleEnd(E_Game_Camp_State side) override { winner = side; }
@@ -19,8 +20,8 @@ struct Judge : ArenaOwner {
 }  // namespace
 
 UnseenRace race(const RaceSide& attackers, const RaceSide& defenders, uint32_t seed) {
-    constexpr int lastFrame = 200 * 30;  // later than in any game
-    constexpr int64_t somebody = 1;
+    constexpr int lastFrame = 200 * battle::FramesASecond;  // in games a race takes 180 seconds at most
+    constexpr int64_t somebody = 1;  // the owner of the attackers, which doesn't matter here
     Judge judge;
     AStarWalk walk;
     SceneArenaProcessor arena(gameTables(), walk, &judge);
@@ -41,12 +42,13 @@ UnseenRace race(const RaceSide& attackers, const RaceSide& defenders, uint32_t s
     sides.SetNobilityPower(attackers.power, defenders.power);
     sides.StartBattle(somebody);
     while (!arena.IsEnd() && arena.GetCurrFPS() < lastFrame) arena.Run();
-    if (!arena.IsEnd()) arena.EndBattle(true);
+    constexpr bool reportsToJudge = true;
+    if (!arena.IsEnd()) arena.EndBattle(reportsToJudge);
     for (::Hero* hero : made) {
         GameObjectManager::Instance()->DestoryObject(hero->companion);
         GameObjectManager::Instance()->DestoryObject(hero);
     }
-    return {judge.winner == CampAttacker, VideoFileManager::packVideo(record)};
+    return {.attackerWon = judge.winner == CampAttacker, .video = VideoFileManager::packVideo(record)};
 }
 
 }  // namespace sample

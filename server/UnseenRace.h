@@ -1,5 +1,5 @@
-// Simulates a race on the Contest Green, and records a video of it. A player who runs it in his game sees the
-// same.
+// Simulates a race on the Contest Green without showing it, and records a video. The player's game computes
+// the same race from the same values.
 #pragma once
 
 #include <optional>
@@ -13,16 +13,16 @@ namespace sample {
 
 struct Racer {
     HeroSpec hero;
-    uint8_t cell;                          // square on his side of the map
-    std::optional<battle::Point> at = {};  // exact position on it; none: a random one
+    uint8_t cell;                          // number of his square on his side of the map
+    std::optional<battle::Point> at = {};  // exact position on the map; none: a random one on that square
 };
 struct RaceSide {
     int32_t power;  // battle power of the owner
-    std::vector<Racer> racers;
+    std::vector<Racer> racers = {};
 };
 struct UnseenRace {
     bool attackerWon = false;
-    std::string video;
+    std::string video;  // packed, as games download it
 };
 UnseenRace race(const RaceSide& attackers, const RaceSide& defenders, uint32_t seed);
 

@@ -61,5 +61,8 @@ constexpr int guildFinishPrice(int seconds) { return (seconds + 1) / 2; }
 // How often a player may search for another town of the league's same stage, each day and after each reset.
 constexpr uint8_t LeagueSearchesADay = 5;
 
+// How many races on the Contest Green a player can have left. Until then he gets another one each hour.
+constexpr int MostRaces = 5;
+
 // After this many seconds an unopened parcel is deleted.
 constexpr int32_t ParcelsKeptFor = 7 * 86'400;

@@ -1,4 +1,6 @@
 // The Contest Green: the list of rivals, races from the line-up to the result, and the player's own defence.
+#include <limits>
+
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
@@ -42,7 +44,8 @@ namespace {
 
 struct RacingTest : GameTest {
     RacingTest() {
-        server.account().get<sample::Heroes>().find(awakened)->kind = FennRushlight + awakenedStars;
+        constexpr uint16_t lastAwakening = 7;  // added to his first kind
+        server.account().get<sample::Heroes>().find(awakened)->kind = FennRushlight + lastAwakening;
         enterMainCity();
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
@@ -56,54 +59,44 @@ struct RacingTest : GameTest {
         frame(3);
     }
     ArenaScene* green() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
+    D_ListBox* rivals() { return control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy"); }
     // Chooses the rival in this row of the list, and challenges him.
     void challenge(int row = 0) {
-        auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-        for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(row)->Find("CanvasItem"));
+        constexpr int pause = 30;  // frames, so that it isn't a double tap
+        for (int i = 0; i < 2; ++i, frame(pause)) tap(rivals()->Data(row)->Find("CanvasItem"));
+        expectLineup();
+    }
+    void expectLineup() {
         ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
         frame(2);
+        EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
     }
-    // Taps the hero in this row of the list, and places him on the cell with the id `road`.
-    void place(E_Game_Camp_State camp, int row, int road = 1) {
+    // The middle of the square's first cell on the map.
+    engine::Point cornerOf(const CellTypeInfo& square) {
+        return green()->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square.x, square.y,
+                                                                   CellPoint::Centre);
+    }
+    // Taps the hero in this row of the bar, and places him on the square with this number.
+    void place(E_Game_Camp_State camp, int row, int number = 1) {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
-        const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(mapSideOf(camp), road);
+        const CellTypeInfo* square = ArenaFrame::squareOf(camp, number);
         ASSERT_TRUE(square);
-        arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x, square->y,
-                                                                            CellPoint::Centre),
-                        square);
+        arena->SendHero(cornerOf(*square), square);
     }
-
-    static constexpr uint8_t awakened = 2;  // the id of an awakened hero, who can wear an heirloom
-    static constexpr uint16_t awakenedStars = 7;
-    RacingFrame* screen = RacingFrame::Instance();
-    ArenaFrame* arena = ArenaFrame::Instance();
-    HeroIds heroes;
-};
-
-TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
-    open();
-    auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-    ASSERT_EQ(rivals->Count(), 5);
-    doubleTap(rivals->Data(0)->Find("CanvasItem"));
-    frame(30);
-    EXPECT_EQ(game->GetState(), StateMainCity) << "he has only chosen him";
-    tap(rivals->Data(0)->Find("CanvasItem"));
-    ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
-    frame(2);
-    EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
-    const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(MapSide::Left, 1);
-    const MapGrid& grid = green()->GetMapLayer()->grid();
-    const engine::Point inside = grid.GetMapPositionByCell(MainArea, square->x, square->y, CellPoint::Centre);
-    int x = int(inside.x);
-    const int y = int(inside.y);
-    while (square->holds(grid.GetCellPosition(x, y))) --x;
-    EXPECT_EQ(green()->GetCellTypeInfo(x, y), square) << "under a thumb";
-    place(CampAttacker, 0);
-    tap(arena, "CanvasTop.CanvasStart");
-    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
-    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
-    EXPECT_TRUE(until([this] { return server.count(Requests::FinishRace) == 1; }));
-    const auto fallen = [this] {
+    // Begins the race with the placed heroes.
+    void startRace() {
+        tap(arena, "CanvasTop.CanvasStart");
+        ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
+    }
+    void awaitResult() {
+        ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
+    }
+    void leaveResult() {
+        tap(arena, "CanvasWinFlag.CanvasReportExit");
+        ASSERT_TRUE(until([this] { return screen->IsShow(); }));
+    }
+    // The heroes in the lists of both sides beside the result: x has fallen, - hasn't.
+    std::string fallen() {
         std::string all;
         for (const char* side : {"CanvasWinFlag.CanvasLeft", "CanvasWinFlag.CanvasRight"}) {
             auto* list = control<D_ListBox>(arena, side + std::string(".ListBoxBattle"));
@@ -113,11 +106,55 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
             all += ' ';
         }
         return all;
-    };
+    }
+
+    static constexpr uint8_t awakened = 2;  // the id of an awakened hero, who can wear an heirloom
+    RacingFrame* screen = RacingFrame::Instance();
+    ArenaFrame* arena = ArenaFrame::Instance();
+    HeroIds heroes;
+};
+
+// Closes the Contest Green each day between these minutes, as long as the object exists.
+struct Closed {
+    Closed(int from, int to) { times.StartingTime = from, times.EndTime = to; }
+    ~Closed() { times = before; }
+
+    RacingConfig& times = const_cast<RacingConfig&>(arenaTables().GetRacingConfig());
+    const RacingConfig before = times;
+};
+
+TEST_F(RacingTest, a_double_tap_only_chooses_a_rival_and_the_next_tap_challenges_him) {
+    open();
+    ASSERT_EQ(rivals()->Count(), 5);
+    doubleTap(rivals()->Data(0)->Find("CanvasItem"));
+    frame(30);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    tap(rivals()->Data(0)->Find("CanvasItem"));
+    expectLineup();
+}
+
+TEST_F(RacingTest, a_touch_beside_a_square_counts_for_it) {
+    open();
+    challenge();
+    const CellTypeInfo* square = ArenaFrame::squareOf(CampAttacker, 1);
+    ASSERT_TRUE(square);
+    const MapGrid& grid = green()->GetMapLayer()->grid();
+    int x = int(cornerOf(*square).x);
+    const int y = int(cornerOf(*square).y);
+    while (square->holds(grid.GetCellPosition(x, y))) --x;
+    EXPECT_EQ(green()->GetCellTypeInfo(x, y), square);
+}
+
+TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
+    open();
+    challenge();
+    place(CampAttacker, 0);
+    startRace();
+    awaitResult();
+    EXPECT_TRUE(until([this] { return server.count(Requests::FinishRace) == 1; }));
     const std::string inTheRace = fallen();
     EXPECT_TRUE(inTheRace.find('x') != std::string::npos);
-    tap(arena, "CanvasWinFlag.CanvasReportExit");
-    ASSERT_TRUE(until([this] { return screen->IsShow(); }));
+    leaveResult();
     EXPECT_EQ(server.count(Requests::StartRace), 1);
     EXPECT_EQ(playerRacing->info.reportCount, 1);
 
@@ -128,10 +165,9 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
     tap(reports->Data(0)->Find("CanvasItem.ImgPlay"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateArenaReplay; }));
     EXPECT_TRUE(isShown(arena, "CanvasTop.CanvasTime"));
-    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
+    awaitResult();
     EXPECT_EQ(fallen(), inTheRace);
-    tap(arena, "CanvasWinFlag.CanvasReportExit");
-    EXPECT_TRUE(until([this] { return screen->IsShow(); }));
+    leaveResult();
     EXPECT_EQ(server.count(Requests::FinishRace), 1);
 }
 
@@ -143,10 +179,10 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
     RequestEquipSoulArms(family, heirloom);
     RequestProtectorActivate(1);
     ASSERT_TRUE(until([this] { return player->GetHeroById(awakened)->GetSoulArmsId(); }));
-    const auto blows = [](const std::string& film) {
-        std::string raw;
-        EXPECT_TRUE(VideoFileManager::unpackVideo(film, raw));
-        return raw.erase(0, sizeof(video::Head));
+    const auto withoutHead = [](const std::string& packed) {
+        std::string unpacked;
+        EXPECT_TRUE(VideoFileManager::unpackVideo(packed, unpacked));
+        return unpacked.erase(0, sizeof(video::Head));
     };
     // The first opponent is another player, placed right above the test's player in the ranking: her heroes
     // have more skills than those of simulated players.
@@ -156,27 +192,30 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
     for (int race = 0; race < 4; ++race) {
         open();
         const auto& offered = playerRacing->info.enemies;
-        const auto* whom =
-            race ? &offered[race] : std::ranges::find(offered, sample::Climber, &NewRacingEnemyInfo::userId);
-        ASSERT_NE(whom, std::end(offered));
-        EXPECT_TRUE(race || playerRacing->GetRacingEnemyPetInfo(sample::Climber));
-        challenge(int(whom - offered));
-        // The first race has one of the weaker heroes, the last one the four best.
-        for (int i = 0; i <= race; ++i) place(CampAttacker, 6 - 2 * race + i, i % 3);
-        tap(arena, "CanvasTop.CanvasStart");
-        ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
-        ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
+        int row = race;
+        if (race == 0) {
+            const auto* climber = std::ranges::find(offered, sample::Climber, &NewRacingEnemyInfo::userId);
+            ASSERT_NE(climber, std::end(offered));
+            EXPECT_TRUE(playerRacing->GetRacingEnemyPetInfo(sample::Climber));
+            row = int(climber - offered);
+        }
+        challenge(row);
+        // The first race has one of the weaker heroes, the last one the four best. They share three squares.
+        const int strongest = 6 - 2 * race, squares = 3;
+        for (int i = 0; i <= race; ++i) place(CampAttacker, strongest + i, i % squares);
+        startRace();
+        awaitResult();
         ASSERT_TRUE(until([&] { return server.count(Requests::FinishRace) == race + 1; }));
-        const auto end = server.last<MSG_REQUEST_NEW_RACING_BATTLE_END>();
-        victories += end.result;
+        const bool won = server.last<MSG_REQUEST_NEW_RACING_BATTLE_END>().result == RacingWon;
+        if (won) ++victories;
         const auto number = uint32_t(playerRacing->battle.report);
-        const auto seen = engine::readFile(engine::writablePath() + "UP/" + std::to_string(number) + ".gz");
-        ASSERT_TRUE(seen);
+        const auto recorded =
+            engine::readFile(engine::writablePath() + "UP/" + std::to_string(number) + ".gz");
+        ASSERT_TRUE(recorded);
         const auto again = sample::runAgain(server.account(), playerRacing->battle.enemy);
-        EXPECT_EQ(again.attackerWon, end.result == 1) << number;
-        EXPECT_TRUE(blows(again.video) == blows(*seen)) << number;
-        tap(arena, "CanvasWinFlag.CanvasReportExit");
-        ASSERT_TRUE(until([this] { return screen->IsShow(); }));
+        EXPECT_EQ(again.attackerWon, won) << number;
+        EXPECT_TRUE(withoutHead(again.video) == withoutHead(*recorded)) << number;
+        leaveResult();
     }
     EXPECT_GT(victories, 0);
 }
@@ -187,11 +226,12 @@ TEST_F(RacingTest, a_race_costs_one_attempt_even_if_its_answer_is_late) {
     challenge();
     place(CampAttacker, 0);
     auto& link = server.links[player->GetUserId()];
-    link.pausedUntil = sample::now() + 1e9;
+    link.pausedUntil = std::numeric_limits<double>::max();
     for (int asked = 0; asked < 2; ++asked) {
         tap(arena, "CanvasTop.CanvasStart");
         frame(10);
-        RequestLock::advance(16);
+        constexpr float untilLocksOpen = 16;  // seconds
+        RequestLock::advance(untilLocksOpen);
     }
     link.pausedUntil = 0;
     ASSERT_TRUE(until(
@@ -210,8 +250,7 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     open();
     challenge();
     place(CampAttacker, 0);
-    tap(arena, "CanvasTop.CanvasStart");
-    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
+    startRace();
     const auto& racers = SceneArenaProcessor::Instance()->policy.side(CampAttacker).heroes;
     NormalMap* map = green()->GetMapLayer();
     const engine::Rect start = map->GetViewRect();
@@ -224,7 +263,8 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
         frame(35);
         return map->GetViewRect().origin == at;
     }));
-    map->CameraMoveTo(0, 0, 0);
+    constexpr float atOnce = 0;
+    map->CameraMoveTo(0, 0, atOnce);
     const engine::Point looksAt = map->GetViewRect().origin;
     frame(90);
     EXPECT_EQ(map->GetViewRect().origin, looksAt);
@@ -232,13 +272,14 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
 
 TEST_F(RacingTest, the_rivals_of_the_guide_disappear_when_it_ends) {
     StepManager* guides = StepManager::Instance();
+    // A beginner, who has seen all other guides.
     UserLocalData::Instance()->GetRacingHeroInfo() = {};
     playerRacing->defence = {};
     player->SetBattlePower(9'000);
     guides->SetGuide(INT64_MAX & ~guideBit(Guide::Racing), 0);
     ASSERT_TRUE(guides->CheckGuideByFormShow(Guide::Racing));
     open();
-    EXPECT_LT(playerRacing->info.enemies[0].rank, 0);
+    EXPECT_EQ(playerRacing->info.enemies[0].rank, NewRacingEnemyInfo::Practice);
     guides->Pause();
     EXPECT_TRUE(until([] { return playerRacing->info.enemies[0].rank > 0; }));
     guides->ResetAll();
@@ -254,7 +295,7 @@ TEST_F(RacingTest, a_double_tap_pays_only_once_for_new_rivals) {
 }
 
 TEST_F(RacingTest, a_race_against_a_friend_costs_no_attempt_and_can_be_left) {
-    constexpr int64_t somebody = sample::FirstSimulated;
+    constexpr int64_t somebody = sample::FirstSimulated;  // a simulated player, who always has a defence
     SocialFrame* friends = SocialFrame::Instance();
     friends->Show();
     friends->DoExpand(true);
@@ -330,30 +371,31 @@ TEST_F(RacingTest, the_placed_defence_is_saved) {
 }
 
 TEST_F(RacingTest, while_races_are_closed_every_entrance_shows_when_they_open) {
-    RacingConfig& times = const_cast<RacingConfig&>(arenaTables().GetRacingConfig());
-    const RacingConfig before = times;
-    const int minute = int(player->GetServerTime() % 86'400 / 60), opens = (minute + 125) % 1'440;
-    times.StartingTime = (minute + 1'439) % 1'440;
-    times.EndTime = opens;
-    for (auto [door, number] : {std::pair(From::HouseMain, 8),
-                                {From::RewardTask, 117},
-                                {From::SevenDays, 8},
-                                {From::FreeLottery, 5},
-                                {From::Growth, 10011},
-                                {From::Help, 10011}}) {
-        EXPECT_FALSE(Shortcuts::go(door, number)) << number;
-        EXPECT_EQ(alert(), AlertContestRests) << number;
-        EXPECT_NE(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel").find("2h"), std::string::npos)
-            << textOf(AlertFrame::Instance(), "CanvasMain.TipLabel");
-        pressOk();
+    constexpr int contestGreen = 8;  // among the buildings' subtypes
+    {
+        constexpr int aDay = 1'440, twoHours = 125;  // minutes; a bit more, so that two are still left
+        const int minute = int(player->GetServerTime() / 60 % aDay);
+        const Closed closed((minute + aDay - 1) % aDay, (minute + twoHours) % aDay);
+        // Each entrance has a number of its own for the Contest Green.
+        for (auto [entrance, number] : {std::pair(From::HouseMain, contestGreen),
+                                        {From::RewardTask, 117},
+                                        {From::SevenDays, 8},
+                                        {From::FreeLottery, 5},
+                                        {From::Growth, 10011},
+                                        {From::Help, 10011}}) {
+            EXPECT_FALSE(Shortcuts::go(entrance, number)) << number;
+            EXPECT_EQ(alert(), AlertContestRests) << number;
+            const std::string told = textOf(AlertFrame::Instance(), "CanvasMain.TipLabel");
+            EXPECT_NE(told.find("2h"), std::string::npos) << told;
+            pressOk();
+        }
     }
-    times = before;
     EXPECT_EQ(server.count(Requests::AskForRaces), 0);
-    EXPECT_TRUE(Shortcuts::go(From::HouseMain, 8));
+    EXPECT_TRUE(Shortcuts::go(From::HouseMain, contestGreen));
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
 }
 
-TEST_F(RacingTest, rankings_open_for_players_guilds_and_races) {
+TEST_F(RacingTest, rankings_open_for_players_and_guilds) {
     auto* ranks = RankFrame::Instance();
     Screens::show("RankFrame", {.tab = RankFrame::Power});
     auto* list = control<D_ListBox>(ranks, "RankCanvas.RankList");
@@ -362,17 +404,22 @@ TEST_F(RacingTest, rankings_open_for_players_guilds_and_races) {
     tap(ranks, "CanvasTab_3");
     auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
     EXPECT_TRUE(until([&] { return clubs->Count() > 0; }));
+}
 
-    // While the Contest Green is closed, no page of its ranking can be requested.
+TEST_F(RacingTest, while_races_are_closed_no_page_of_their_ranking_is_requested) {
+    auto* ranks = RankFrame::Instance();
+    Screens::show("RankFrame", {.tab = RankFrame::Power});
     tap(ranks, "CanvasTab_2");
     auto* racers = control<D_ListBox>(ranks, "RacingCanvas.RankList");
     ASSERT_TRUE(until([&] { return racers->Count() > 0; }));
     const auto asked = server.count(Requests::AskForRanks);
-    RacingConfig& times = const_cast<RacingConfig&>(arenaTables().GetRacingConfig());
-    const RacingConfig before = std::exchange(times, {.StartingTime = 0, .EndTime = 1'440});
-    tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
-    EXPECT_TRUE(isHidden(ranks, "RacingCanvas.LabelLoading"));
-    times = before;
+    {
+        constexpr int aDay = 1'440;
+        const Closed closed(0, aDay);
+        tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
+        EXPECT_TRUE(isHidden(ranks, "RacingCanvas.LabelLoading"));
+        EXPECT_EQ(server.count(Requests::AskForRanks), asked);
+    }
     tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForRanks) == asked + 1; }));
 }

@@ -6,6 +6,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -31,19 +32,33 @@ struct ContestsTest : Valley {
         ask(MSG_REQUEST_RACINGINFO{});
         ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
     }
+    uint32_t racesLeft() { return last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left; }
+    // As `last`, but all messages stay unread.
+    template <class Record>
+    Record peek(Number<Record> id = {}) {
+        const std::vector<std::string> unread = me.outbox;
+        const Record found = last<Record>(me, id);
+        me.outbox = unread;
+        return found;
+    }
+    int64_t searchLeague(uint32_t stage) {  // returns the opponent, or `MSG_RESP_LEAGUEPLAYER::Nobody`
+        ask(MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
+        return last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
+    }
 };
 
 TEST_F(ContestsTest, races_pay_each_day_and_once_more_when_a_season_ends) {
+    constexpr int days = 16;  // a season lasts two weeks
     wait(0);
-    int days = 0, seasons = 0;
-    for (int day = 0; day < 16; ++day) {
+    int paidDays = 0, paidSeasons = 0;
+    for (int day = 0; day < days; ++day) {
         wait(Day);
         const auto paid = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me);
-        days += paid.rank > 0;
-        seasons += paid.seasonRank > 0;
+        if (paid.rank > 0) ++paidDays;
+        if (paid.seasonRank > 0) ++paidSeasons;
     }
-    EXPECT_EQ(days, 16);
-    EXPECT_EQ(seasons, 1);
+    EXPECT_EQ(paidDays, days);
+    EXPECT_EQ(paidSeasons, 1);
 }
 
 TEST_F(ContestsTest, a_player_who_has_never_raced_gets_no_daily_prize) {
@@ -62,28 +77,27 @@ TEST_F(ContestsTest, a_player_who_has_never_raced_gets_no_daily_prize) {
 TEST_F(ContestsTest, contests_go_on_while_the_player_is_away) {
     wait(0);
     me.get<TeamTries>().of[TeamDungeons].left = 0;
-    addTries(me, TeamDungeons, 0);
-    for (int run = 0; run < 4; ++run) {
+    addTries(me, TeamDungeons, 0);  // the wait for the next one begins
+    for (uint32_t left = MostRaces - 1; left > 0; --left) {
         challengeFirst();
         ask(StartRace);
+        ASSERT_EQ(racesLeft(), left);
     }
-    ASSERT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 1u);
     const int32_t before = purse[Ribbons];
-    stayAway(3 * Day);
+    constexpr int days = 3;
+    stayAway(days * Day);
     wait(0);
-    const auto said = me.outbox;
-    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
-    me.outbox = said;
-    EXPECT_EQ(last<MSG_RESP_ROOM_ENTRIES>(me, TeamDungeonTries).left, tables().teamDungeonLimits().number);
-    me.outbox = said;
-    const int32_t place = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me).rank;
+    EXPECT_EQ(peek<MSG_RESP_NEW_RACING_ADD_NUM>().left, uint32_t(MostRaces));
+    EXPECT_EQ(peek<MSG_RESP_ROOM_ENTRIES>(TeamDungeonTries).left, tables().teamDungeonLimits().number);
+
+    // He is paid for his place each day, and for the race during which he has left: it counts as lost.
+    const int32_t place = peek<MSG_RESP_NEW_RACING_REWARD_INFO>().rank;
     const RacingReward* daily = tables().GetRacingAward(place);
-    // He has left during a race, which counts as lost.
     const RacingEachPrize* each = tables().GetRacingEachPrize(place);
     ASSERT_TRUE(daily && each);
     const auto ribbons = std::ranges::find(daily->items, RacingRewardItem::Ribbons, &RacingRewardItem::id);
     ASSERT_NE(ribbons, daily->items.end());
-    EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + each->lost);
+    EXPECT_EQ(purse[Ribbons] - before, days * ribbons->count + each->lost);
 }
 
 TEST_F(ContestsTest, best_of_three_pays_only_for_days_with_a_match) {
@@ -98,6 +112,7 @@ TEST_F(ContestsTest, best_of_three_pays_only_for_days_with_a_match) {
     }
     ask(match);
     for (size_t round = 0; round < std::size(match.lineups); ++round) {
+        // A copy, since each hero who dies is removed from the list.
         for (uint16_t foe : std::vector(me.get<Siege>().heroes))
             ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = foe});
         ask(MSG_REQUEST_FINISHBATTLE{});
@@ -114,7 +129,8 @@ TEST_F(ContestsTest, best_of_three_pays_only_for_days_with_a_match) {
 
 TEST_F(ContestsTest, while_a_player_is_away_another_one_races_against_him) {
     wait(0);
-    stayAway(8 * Hour);
+    constexpr int away = 8 * Hour;
+    stayAway(away);
     ask(MSG_REQUEST_RACINGINFO{});
     const auto info = last<MSG_RESP_NEW_RACING_INFO>(me);
     ASSERT_EQ(info.reportCount, 1);
@@ -122,7 +138,7 @@ TEST_F(ContestsTest, while_a_player_is_away_another_one_races_against_him) {
     EXPECT_FALSE(report.attacked);
     EXPECT_FALSE(report.attackerWon);  // Tilda's heroes are stronger
     EXPECT_EQ(report.change, 0);
-    EXPECT_NEAR(report.seconds, 4 * Hour, 60);
+    EXPECT_NEAR(report.seconds, away / 2, Minute);
     std::string film;
     const std::string packed = pageAt(world, "/video?video=" + std::to_string(report.video));
     ASSERT_TRUE(VideoFileManager::unpackVideo(packed, film));
@@ -133,7 +149,8 @@ TEST_F(ContestsTest, while_a_player_is_away_another_one_races_against_him) {
 }
 
 TEST_F(ContestsTest, a_race_can_be_won_only_with_heroes_on_the_players_own_side) {
-    constexpr int green = gameState(StateArena).map, road = 1;
+    constexpr int green = gameState(StateArena).map;
+    constexpr uint8_t number = 1;  // of the square on each side
     SceneStage stage(*AStarWalk::Instance());
     stage.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(green));
     const Hero& best =
@@ -142,12 +159,13 @@ TEST_F(ContestsTest, a_race_can_be_won_only_with_heroes_on_the_players_own_side)
         const int32_t place = placeInRaces(me);
         challengeFirst();
         ask(StartRace);
-        const auto* square = SceneMap::Instance()->GetArenaCell(green, side, road);
-        const battle::Point at = stage.GetMapPositionByCell(square->x, square->y, true);
-        ask(MSG_REQUEST_CLIENT_OPERATION{.count = 1,
-                                         .operations = {{best.id, uint16_t(at.x), uint16_t(at.y), road}}});
-        wait(60);
-        ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
+        const auto* square = SceneMap::Instance()->GetArenaCell(green, side, number);
+        const battle::Point at = stage.GetMapPositionByCell(square->x, square->y, SceneStage::Centre);
+        const ClientOperation placed{
+            .value = best.id, .x = uint16_t(at.x), .y = uint16_t(at.y), .kind = number};
+        ask(MSG_REQUEST_CLIENT_OPERATION{.count = 1, .operations = {placed}});
+        wait(Minute);
+        ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = RacingWon});
         EXPECT_EQ(placeInRaces(me) < place, side == MapSide::Left);
     }
 }
@@ -166,60 +184,59 @@ TEST_F(ContestsTest, the_seed_of_a_race_is_sent_when_all_heroes_are_placed) {
 TEST_F(ContestsTest, a_ticket_gives_one_more_race) {
     challengeFirst();
     ask(StartRace);
-    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 4u);
+    EXPECT_EQ(racesLeft(), uint32_t(MostRaces - 1));
     put(me, ContestTicket);
     ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{ContestTicket, 1}}});
-    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
+    EXPECT_EQ(racesLeft(), uint32_t(MostRaces));
 }
 
 TEST_F(ContestsTest, a_beginner_races_against_equally_weak_players) {
     Account& beginner = *world.find(Newcomer);
     beginner.online = true;
-    MSG_REQUEST_RACINGINFO request{};
-    ASSERT_TRUE(answerRequest(beginner, Message(request)));
+    askAs(beginner, MSG_REQUEST_RACINGINFO{});
     const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner);
     ASSERT_EQ(m.enemyCount, std::size(m.enemies));
-    for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
+    constexpr int low = 6;
+    for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, low) << rival.rank;
 }
 
 TEST_F(ContestsTest, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_the_last) {
     std::set<int64_t> met;
     int strongest = 0;
     for (uint32_t stage = 1; stage <= League::Stages; ++stage) {
-        ask(MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
-        const int64_t opponent = last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
+        const int64_t opponent = searchLeague(stage);
         ASSERT_GT(opponent, 0) << stage;
         EXPECT_TRUE(met.insert(opponent).second) << stage;
         const int level = world.find(opponent)->begins.level;
         EXPECT_GE(level, strongest) << stage;
         strongest = level;
         ask(MSG_REQUEST_FINISHBATTLE{});
-        MSG_RESP_FINISHBATTLE won{};
-        finishLeague(me, won, true);
+        MSG_RESP_FINISHBATTLE report{};
+        constexpr bool won = true;
+        finishLeague(me, report, won);
     }
 }
 
 TEST_F(ContestsTest, a_lost_league_battle_pays_a_consolation_prize_once) {
-    MSG_RESP_FINISHBATTLE givenUp{}, lost{.result = 45};
-    for (MSG_RESP_FINISHBATTLE* m : {&givenUp, &lost}) finishLeague(me, *m, false);
+    constexpr uint8_t percent = 45;  // of the town, which the player has destroyed
+    constexpr bool won = false;
+    MSG_RESP_FINISHBATTLE givenUp{}, lost{.result = percent}, lostAgain{.result = percent};
+    for (MSG_RESP_FINISHBATTLE* report : {&givenUp, &lost, &lostAgain}) finishLeague(me, *report, won);
     EXPECT_EQ(givenUp.honor + givenUp.leaguePoints, 0);
     EXPECT_GT(lost.honor, 0);
-    MSG_RESP_FINISHBATTLE again{.result = 45};
-    finishLeague(me, again, false);
-    EXPECT_EQ(again.honor + again.leaguePoints, 0) << "the same isn't comforted twice";
+    EXPECT_EQ(lostAgain.honor + lostAgain.leaguePoints, 0) << "the same isn't comforted twice";
 }
 
 TEST_F(ContestsTest, the_league_limits_searches_and_revives_heroes_overnight) {
     constexpr uint8_t hero = 1;
-    const auto search = [this] {
-        ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
-        return last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
-    };
-    search(), search();
+    const auto search = [this] { return searchLeague(1); };
+    search();  // the first search of a battle isn't counted
+    search();
     logIn(me);
-    EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
-    search();  // the first search of a new battle, which isn't counted
-    for (int left = 4; left > 0; --left) EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
+    const int attempts = last<MSG_RESP_ROLEINFO>(me).leagueAttempts;
+    EXPECT_EQ(attempts, LeagueSearchesADay - 1);
+    search();  // the first one of a new battle
+    for (int left = attempts; left > 0; --left) EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
     const int64_t opponent = me.get<Raid>().enemy;
     EXPECT_EQ(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
     EXPECT_EQ(me.get<Raid>().enemy, opponent);

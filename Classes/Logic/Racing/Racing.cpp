@@ -21,24 +21,30 @@ const MSG_RESP_FRONT_RANK* Player_Racing::GetFrontRank(E_FrontRankType board) co
     return found == fronts.end() ? nullptr : &found->second;
 }
 
-// Races are closed for a part of each day, which may include midnight.
 int Player_Racing::opensIn() {
-    constexpr int day = 86'400;
+    constexpr int minute = 60, day = 86'400;  // seconds
     const RacingConfig& config = arenaTables().GetRacingConfig();
-    const int now = int(GetMainPlayer()->GetServerTime() % day), from = config.StartingTime * 60,
-              to = config.EndTime * 60;
-    const bool rests = to >= from ? now >= from && now <= to : now >= from || now <= to;
-    return rests ? (to - now + day) % day + 1 : 0;
+    const int now = int(GetMainPlayer()->GetServerTime() % day);
+    const int closes = config.StartingTime * minute, lastClosed = config.EndTime * minute;
+    const bool hasClosed = now >= closes, opensLater = now <= lastClosed;
+    const bool isClosedAtMidnight = lastClosed < closes;
+    const bool isClosed = isClosedAtMidnight ? hasClosed || opensLater : hasClosed && opensLater;
+    return isClosed ? (lastClosed - now + day) % day + 1 : 0;
+}
+
+std::string Player_Racing::openingText() {
+    constexpr bool roundUp = true;
+    return engine::formatText(GetTextInfo(Texts::GreenRests),
+                              FormateTime(opensIn(), FormateMinutes, roundUp));
 }
 
 bool Player::CheckRacingTime(bool show) const {
-    const int wait = Player_Racing::opensIn();
-    if (wait && show)
-        say(engine::formatText(GetTextInfo(Texts::GreenRests), FormateTime(wait, FormateMinutes, true)));
-    return !wait;
+    const bool areOpen = Player_Racing::opensIn() == 0;
+    if (!areOpen && show) say(Player_Racing::openingText());
+    return areOpen;
 }
 
-HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* more) {
+HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* extras) {
     HeroSpec spec{.kind = slot.hero,
                   .id = id,
                   .level = slot.level,
@@ -47,30 +53,33 @@ HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* 
                   .posyLevel = slot.posyLevel,
                   .hallow = slot.hallow};
     std::ranges::copy(slot.posys, spec.posys.begin());
-    if (!more) return spec;
-    const auto his = [&](const auto& list, uint8_t count) {
+    if (!extras) return spec;
+    // The hero's entry in one of the lists; null: none.
+    const auto entryIn = [&](const auto& list, uint8_t count) {
         const auto entries = Message::entries(list, count);
         auto found = std::ranges::find(entries, slot.hero, [](const auto& entry) { return entry.hero; });
         return found == entries.end() ? nullptr : &*found;
     };
-    if (const auto* arms = his(more->soulArms, more->soulArmsCount)) spec.soulArms = *arms;
-    if (const auto* pet = his(more->pets, more->petCount))
+    if (const auto* arms = entryIn(extras->soulArms, extras->soulArmsCount)) spec.soulArms = *arms;
+    if (const auto* pet = entryIn(extras->pets, extras->petCount))
         spec.pet = {.kind = pet->kind, .id = id, .level = pet->level, .skillExp = pet->skillExp};
-    if (const auto* fate = his(more->fates, more->bonusCount)) spec.fateLevel = fate->level;
-    if (const auto* skin = his(more->skins, more->bonusCount))
+    const uint8_t bonuses = extras->bonusCount;
+    if (const auto* fate = entryIn(extras->fates, bonuses)) spec.fateLevel = fate->level;
+    if (const auto* skin = entryIn(extras->skins, bonuses))
         std::ranges::copy(skin->bonuses, spec.skin.begin());
-    if (const auto* guardian = his(more->guardians, more->bonusCount)) spec.protectorLevel = guardian->level;
-    if (const auto* peak = his(more->peaks, more->bonusCount)) spec.peakLevel = peak->level;
+    if (const auto* guardian = entryIn(extras->guardians, bonuses)) spec.protectorLevel = guardian->level;
+    if (const auto* peak = entryIn(extras->peaks, bonuses)) spec.peakLevel = peak->level;
     return spec;
 }
 
-int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {
+int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool hasChosenHim) {
     const RacingEachPrize* prize = rank >= 1 ? arenaTables().GetRacingEachPrize(rank) : nullptr;
-    const int share = (enemyPower < ownPower ? 20 : 10) / (chosen ? 2 : 1);  // percent
-    return prize ? prize->atStake * share / 100 : 0;
+    if (!prize) return 0;
+    const int percent = (enemyPower < ownPower ? 20 : 10) / (hasChosenHim ? 2 : 1);
+    return prize->atStake * percent / 100;
 }
 
-bool Player_Racing::isOwn() const { return info.userId && info.userId == GetMainPlayer()->GetUserId(); }
+bool Player_Racing::hasInfo() const { return info.userId && info.userId == GetMainPlayer()->GetUserId(); }
 
 void Player_Racing::take(const MSG_RESP_NEW_RACING_INFO& m) {
     info = m;
@@ -80,7 +89,8 @@ void Player_Racing::take(const MSG_RESP_NEW_RACING_INFO& m) {
 }
 
 void Player_Racing::update(float seconds) {
-    if (isOwn()) info.seasonLeft = std::max(info.seasonLeft - int(seconds + 0.05f), 0);
+    constexpr float missing = 0.05f;  // `seconds` may be slightly less than a whole second
+    if (hasInfo()) info.seasonLeft = std::max(info.seasonLeft - int(seconds + missing), 0);
 }
 
 const MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry* Player_Racing::GetRacingHeroPetInfo(int family) const {
@@ -92,8 +102,8 @@ const MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry* Player_Racing::GetRacingHeroPetI
 }
 
 const NewRacingEnemyInfoXData* Player_Racing::GetRacingEnemyPetInfo(int64_t enemy) const {
-    for (const auto& record : extras)
-        for (const NewRacingEnemyInfoXData& one : Message::entries(record.enemies, record.count))
+    for (const MSG_RESP_NEW_RACING_INFO_XDATA& message : extras)
+        for (const NewRacingEnemyInfoXData& one : Message::entries(message.enemies, message.count))
             if (one.userId == enemy) return &one;
     return nullptr;
 }
@@ -118,7 +128,7 @@ void Player_Racing::UpdateRacingDefHeroPos(const MSG_REQUEST_NEW_RACING_SAVE_DEF
         entry.kind = hero->GetBaseID();
         entry.level = slot.level;
         entry.cell = slot.cell;
-        entry.skillLevel = 1;
+        entry.skillLevel = slot.skillLevel;
         entry.talent = slot.talent;
         if (const Hero* pet = hero->companion) {
             entry.petKind = pet->GetBaseID();
@@ -131,7 +141,7 @@ void Player_Racing::UpdateRacingDefHeroPos(const MSG_REQUEST_NEW_RACING_SAVE_DEF
 void InstallRacing() {
     HomeNews::on(News::Race, {.waits = [] {
                      const Player* player = GetMainPlayer();
-                     return player->racingNum > 0 && player->CheckRacingTime(false);
+                     return player->racingNum > 0 && player->CheckRacingTime(WithoutTelling);
                  }});
     Messages::on<MSG_RESP_NEW_RACING_INFO_XDATA>([](auto& m) { playerRacing->extras.push_back(m); });
     Messages::on<MSG_RESP_NEW_RACING_DEFEND_LINEUP>([](auto& m) { playerRacing->defence = m; });

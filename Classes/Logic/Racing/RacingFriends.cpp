@@ -1,5 +1,8 @@
 #include "Classes/Logic/Racing/RacingFriends.h"
 
+#include <initializer_list>
+
+#include "Classes/Logic/Friends/FacePictures.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -20,18 +23,26 @@ FacePictures& faces() {
     return pictures;
 }
 
-bool isMessenger() { return partnerApp() == PartnerApp::Messenger; }
-// The path of a friend's picture, without ".jpg" or the like.
+// The width and height in pixels in which the partner's apps have the pictures.
+int faceSize() { return partnerApp() == PartnerApp::Messenger ? 40 : 46; }
+
+// The path of a friend's picture, without its ending.
 std::string faceFile(int64_t userId) {
-    return engine::formatText("%sFace/%lld_%s", engine::writablePath(), userId,
-                              isMessenger() ? "40_40" : "46_46");
+    return engine::formatText("%sFace/%lld_%d_%d", engine::writablePath(), userId, faceSize(), faceSize());
+}
+
+// Returns the friend's picture with the first of these endings that the device has; empty: it has none.
+std::string findFace(int64_t userId, std::initializer_list<const char*> endings) {
+    for (const char* ending : endings)
+        if (const std::string file = faceFile(userId) + ending; engine::exists(file)) return file;
+    return {};
 }
 
 void refreshBadge() { City::recount(TipMail); }
 
 void InitRacingSNSFriends(const MSG_RESP_RACINGSNSFRIEND& m) {
-    const auto asked = Message::entries(m.asked, m.askedCount),
-               friends = Message::entries(m.friends, m.offerCount);
+    const auto asked = Message::entries(m.asked, m.askedCount);
+    const auto friends = Message::entries(m.friends, m.offerCount);
     racingFriends->asked = {asked.begin(), asked.end()};
     racingFriends->offers.clear();
     for (size_t i = 0; i < friends.size(); ++i) racingFriends->offers[friends[i]] = m.offers[i];
@@ -46,6 +57,7 @@ void Server_RespBroadCastRacingTimes(const MSG_RESP_BROADCASTRACINGTIME& m) {
 }  // namespace
 
 PartnerApp partnerApp() {
+    // The partner's login numbers the kinds of accounts. Some belong to neither app.
     switch (GetMainPlayer()->partner.kind) {
         case 1:
         case 3: return PartnerApp::Messenger;
@@ -57,11 +69,7 @@ PartnerApp partnerApp() {
 
 void RacingFriends::onChange(std::function<void(int64_t)> listener) { changed.listen(std::move(listener)); }
 
-std::string RacingFriends::faceOf(int64_t userId) {
-    for (const char* type : {".jpg", ".png"})
-        if (engine::exists(faceFile(userId) + type)) return faceFile(userId) + type;
-    return {};
-}
+std::string RacingFriends::faceOf(int64_t userId) { return findFace(userId, {".jpg", ".png"}); }
 
 const MSG_RESP_VELMORAFRIENDINFO* RacingFriends::GetVelmoraFriendInfo(int64_t userId) const {
     if (const auto known = m_friends.find(userId); known != m_friends.end()) return &known->second;
@@ -72,11 +80,14 @@ const MSG_RESP_VELMORAFRIENDINFO* RacingFriends::GetVelmoraFriendInfo(int64_t us
 void RacingFriends::Server_RespVelmoraFriendInfo(const MSG_RESP_VELMORAFRIENDINFO& m) {
     m_friends.insert_or_assign(m.userId, m);
     if (faces().isWaiting(m.userId)) return;
-    const std::string file = faceFile(m.userId);
-    const auto isThere = [&](const char* type) { return engine::exists(file + type); };
-    if (!isThere(".jpg") && !isThere(".png") && !isThere(".bmp") && !isThere(".gif"))
-        faces().fetch({m.userId, text(m.picture) + (isMessenger() ? "/40" : "/46"), file, true});
-    if (m.result == 0) changed(m.userId);
+    // Pictures of the last two types are never shown, but needn't be downloaded again.
+    if (findFace(m.userId, {".jpg", ".png", ".bmp", ".gif"}).empty())
+        faces().fetch({.userId = m.userId,
+                       .url = text(m.picture) + "/" + std::to_string(faceSize()),
+                       .file = faceFile(m.userId),
+                       .addsType = true});
+    const bool isFound = m.result == 0;
+    if (isFound) changed(m.userId);
 }
 
 void RacingFriends::DoRequestAcceptRacingNum(int64_t friendId, uint16_t value) {

@@ -1,31 +1,35 @@
 // Friends in the partner's network, who give each other races. Only the partner's edition shows them.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
+#include <string>
 
-#include "Classes/Logic/Friends/FacePictures.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 
 struct RacingFriends {
     static constexpr size_t MostAsked = 30;  // the most friends in `asked`
-    // The player can't accept a race if `accepted` is `MostAccepted`, or if he has more than `MostHeld` races
-    // left.
+    // The player can't accept an offer once `accepted` is `MostAccepted`, or while he has more than
+    // `MostHeld` races left.
     static constexpr int MostAccepted = 5, MostHeld = 4;
 
-    std::set<int64_t> asked;            // friends whom the player has asked
-    std::map<int64_t, uint8_t> offers;  // races from friends that he can still accept
-    int accepted = 0;                   // how many races he has accepted
-    bool refusesGifts = false;
+    std::set<int64_t> asked;            // friends whom the player has asked for races
+    std::map<int64_t, uint8_t> offers;  // number of offered races, by the friend's id
+    int accepted = 0;                   // how many offers the player has accepted today
+    bool refusesGifts = false;          // whether he refuses further ones
 
     // Null if the friend is unknown. Then it requests his data from the server.
     const MSG_RESP_VELMORAFRIENDINFO* GetVelmoraFriendInfo(int64_t userId) const;
+    // Accepts a friend's offer. `value`: `MSG_RESP_VELMORAFRIENDINFO::value` of this friend.
     void DoRequestAcceptRacingNum(int64_t friendId, uint16_t value);
+    // Called at midnight: deletes the offers. If there are none, `accepted` stays as it is, too.
     void newDay();
 
+    // Stores a friend's data, and downloads his picture if the device doesn't have it.
     void Server_RespVelmoraFriendInfo(const MSG_RESP_VELMORAFRIENDINFO& m);
-    // The friend's picture on the device, or "".
+    // The file with the friend's picture; empty: it isn't on the device.
     static std::string faceOf(int64_t userId);
     // Calls `changed` when the name or picture of a friend has arrived.
     static void onChange(std::function<void(int64_t userId)> changed);

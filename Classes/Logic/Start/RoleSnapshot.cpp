@@ -1,6 +1,7 @@
 // Handles the message with the values of a player: of the main player after a login, of another player before
 // a visit or an attack.
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
@@ -22,7 +23,6 @@
 namespace {
 
 constexpr uint32_t BanReasons = 122;  // text id of reason 0; texts begin with reason 2
-constexpr int RacingsPerDay = 5;
 
 // At most 31 bytes, even if the last byte isn't 0.
 std::string nameOf(const MSG_RESP_ROLEINFO& role) {
@@ -107,7 +107,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     leagueWins = role.leagueWins;
     leagueAttempts = role.leagueAttempts;
     leaguePoints = role.leaguePoints;
-    racingNum = std::max(RacingsPerDay - role.racingUsed, 0);
+    racingNum = std::max(MostRaces - role.racingUsed, 0);
     noticeVersion = role.agreement;
 
     GameLogic::Instance()->RegisterLoad(LoadEnd, {}, 0);

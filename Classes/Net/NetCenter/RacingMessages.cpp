@@ -2,10 +2,10 @@
 
 #include "Classes/Platform/base/NetHooks.h"
 
-void RequestRacingInfo(int mode) {
+void RequestRacingInfo(E_RacingInfoMode mode) {
     auto m = request<MSG_REQUEST_RACINGINFO>();
     m.userId = me();
-    m.mode = uint8_t(mode);
+    m.mode = mode;
     send(m);
 }
 
@@ -22,7 +22,7 @@ void RequestRacingBattle(int64_t enemy) {
 
 void RequestRacingStart() { send(request(1762)); }
 
-void RequestRacingBattleEnd(char result) {
+void RequestRacingBattleEnd(E_RacingResult result) {
     auto m = request<MSG_REQUEST_NEW_RACING_BATTLE_END>();
     m.result = result;
     send(m);

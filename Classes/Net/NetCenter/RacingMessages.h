@@ -1,5 +1,5 @@
 // Messages about races, in which heroes fight on the Contest Green: the player's opponents, his reports, and
-// the line-up that defends his rank.
+// the line-up that defends his place in the ranking.
 #pragma once
 
 #include <cstddef>
@@ -7,12 +7,14 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-// A hero in a line-up of up to six.
+constexpr size_t MostRacers = 6;  // heroes of each side
+
+// A hero in a line-up.
 struct RacingHero {
     uint16_t posys[4];
     uint16_t hero;  // the hero's kind; in requests with the player's own heroes the hero's id
     uint8_t level;  // from 1; in requests with the player's own heroes from 0
-    uint8_t cell;   // the hero's cell in the line-up
+    uint8_t cell;   // the number of the square from which he starts, on his side of the map
     uint8_t skillLevel;
     uint8_t unused13;
     uint16_t talent;
@@ -27,15 +29,16 @@ struct NewRacingEnemyInfo {
     int64_t userId;
     int32_t power;
     int32_t rank;   // `Practice`: a rival of the guide
-    uint16_t face;  // a hero's kind
-    uint8_t count;
+    uint16_t face;  // the kind of the hero who is shown as his portrait
+    uint8_t count;  // of `heroes`
     uint8_t unused19;
     char name[32];
-    RacingHero heroes[6];
+    RacingHero heroes[MostRacers];
 };
 static_assert(sizeof(NewRacingEnemyInfo) == 160 && offsetof(NewRacingEnemyInfo, heroes) == 52);
 
-// Further values of an opponent's heroes. In each list `hero` is the hero's kind.
+// Further values of an opponent's heroes. In each list `hero` is the hero's kind. Heroes without a pet or
+// soul arms are left out of those two lists.
 struct NewRacingEnemyInfoXData {
     int64_t userId;
     struct Pet {
@@ -45,39 +48,42 @@ struct NewRacingEnemyInfoXData {
         uint8_t unused7;
         uint16_t hero;
         uint8_t unused10[6];
-    } pets[6];
-    EctypeSoulArms soulArms[6];
-    uint8_t petCount, soulArmsCount, bonusCount;
+    } pets[MostRacers];
+    EctypeSoulArms soulArms[MostRacers];
+    uint8_t petCount, soulArmsCount;
+    uint8_t bonusCount;  // of `fates`, `skins`, `guardians` and `peaks` each
     uint8_t unused227;
     struct Level {
         uint16_t hero;
         uint8_t level;
         uint8_t unused3;
     };
-    Level fates[6];
+    Level fates[MostRacers];
     struct Skin {
         uint32_t bonuses[7];
         uint16_t hero;
         uint16_t unused30;
-    } skins[6];
-    Level guardians[6];
+    } skins[MostRacers];
+    Level guardians[MostRacers];
     struct Peak {
         uint16_t hero, level;
-    } peaks[6];
+    } peaks[MostRacers];
     uint8_t unused492[4];
 };
 static_assert(sizeof(NewRacingEnemyInfoXData) == 496 && offsetof(NewRacingEnemyInfoXData, skins) == 252 &&
               offsetof(NewRacingEnemyInfoXData, peaks) == 468);
 
+// The report of a race against another player.
 struct NewRacingReportInfo {
-    uint32_t video;
+    uint32_t video;    // id of its video
     int32_t attacked;  // not 0: the player has attacked; 0: he was attacked
     int32_t seconds;   // seconds since the race
     uint8_t unused12[4];
-    int32_t change;  // of the player's rank
+    int32_t change;  // places that the player has climbed; below 0: that he has fallen
     char name[32];   // of the other player
     uint8_t attackerWon;
 
+    // Whether the player has won.
     bool won() const { return (attacked != 0) == (attackerWon != 0); }
 };
 static_assert(sizeof(NewRacingReportInfo) == 56);
@@ -86,11 +92,11 @@ struct MSG_RESP_NEW_RACING_INFO {
     Head<MSG_RESP_NEW_RACING_INFO, 1751> head;
     uint8_t unused4[4];
     int64_t userId;
-    int32_t rank;
-    int32_t seasonLeft, recoversIn;  // seconds
+    int32_t rank;                    // the player's place in the ranking
+    int32_t seasonLeft, recoversIn;  // seconds until the season ends, and until he gets another race
     uint8_t unused28;
-    uint8_t left;       // races that the player has left
-    uint8_t mayUseCup;  // 1: an item may be used to get another race
+    uint8_t left;          // races that the player has left
+    uint8_t mayUseTicket;  // 1: a `ContestTicket` may be used to get another race
     uint8_t freeRefreshes;
     uint8_t unused32[2];
     uint8_t reportCount, enemyCount;
@@ -100,6 +106,7 @@ struct MSG_RESP_NEW_RACING_INFO {
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_INFO) == 1008 && offsetof(MSG_RESP_NEW_RACING_INFO, reports) == 840);
 
+// Arrives after `MSG_RESP_NEW_RACING_INFO`, several times if there are more opponents.
 struct MSG_RESP_NEW_RACING_INFO_XDATA {
     Head<MSG_RESP_NEW_RACING_INFO_XDATA, 1752> head;
     uint8_t count;
@@ -111,15 +118,18 @@ static_assert(sizeof(MSG_RESP_NEW_RACING_INFO_XDATA) == 1008);
 struct MSG_RESP_NEW_RACING_REWARD_INFO {
     Head<MSG_RESP_NEW_RACING_REWARD_INFO, 1753> head;
     uint8_t unused4[12];
+    // The places for which the player is rewarded: among all players, for each day; and among those of his
+    // title, at the end of a season (0: it hasn't ended).
     int32_t rank, seasonRank;
     uint8_t unused24[68];
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_REWARD_INFO) == 92);
 
+// The heroes who defend the player's place: the request saves them, the answer contains the saved ones.
 struct MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP {
     Head<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP, 1754> head;
     uint32_t sequence;
-    RacingHero heroes[6];
+    RacingHero heroes[MostRacers];
     uint8_t count;
     uint8_t unused117[3];
 };
@@ -139,35 +149,41 @@ struct MSG_RESP_NEW_RACING_DEFEND_LINEUP {
         uint32_t petSkillExp;
         uint16_t petKind, petLevel;  // 0: none
         uint8_t unused28[52];
-    } heroes[6];
+    } heroes[MostRacers];
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_DEFEND_LINEUP) == 496 &&
               sizeof(MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry) == 80);
 
 struct MSG_RESP_NEW_RACING_ADD_NUM {
     Head<MSG_RESP_NEW_RACING_ADD_NUM, 1759> head;
-    uint32_t left;
-    int32_t recoversIn;
+    uint32_t left;       // races that the player has left
+    int32_t recoversIn;  // seconds until he gets another one
 };
 
 struct MSG_RESP_NEW_RACING_BATTLE {
-    enum Result : int32_t { Granted = 0, RivalHasMoved = 1, RivalFights = 2, PlaceHasMoved = 3, Rests = 4 };
+    enum Result : int32_t {
+        Granted = 0,
+        RivalHasMoved = 1,
+        RivalFights = 2,
+        PlaceHasMoved = 3,  // the ranking has changed, so the game requests the opponents again
+        Rests = 4,          // the Contest Green is closed
+    };
     Head<MSG_RESP_NEW_RACING_BATTLE, 1761> head;
     int32_t result;
     uint8_t unused8[8];
     int64_t enemy;
-    int32_t report;  // names the video of the race
+    int32_t report;  // id for the video of the race
     uint8_t unused28[4];
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_BATTLE) == 32);
 
 struct MSG_RESP_RACINRANK {
     Head<MSG_RESP_RACINRANK, 1715> head;
-    int32_t rank;
+    int32_t rank;  // the player's place in the ranking
 };
 
 enum E_FrontRankType : uint8_t { FrontRacing = 0, FrontCampBoss = 1 };
-// The first places of a ranking.
+// The first places of a ranking, the best first.
 struct MSG_RESP_FRONT_RANK {
     Head<MSG_RESP_FRONT_RANK, 1771> head;
     uint8_t count;
@@ -181,16 +197,25 @@ struct MSG_RESP_FRONT_RANK {
 static_assert(sizeof(MSG_RESP_FRONT_RANK) == 216);
 
 struct MSG_RESP_FRIEND_NEW_RACING_INFO {
-    enum Result : uint8_t { Stands = 0, HasNobody = 1, Races = 2 };  // state of the friend's line-up
+    enum Result : uint8_t {
+        Stands = 0,     // the friend has a line-up, against which the player races
+        HasNobody = 1,  // he has none
+        Races = 2,      // he is racing just now
+    };
     Head<MSG_RESP_FRIEND_NEW_RACING_INFO, 1767> head;
     uint8_t unused4[11];
     uint8_t result;
     uint8_t unused16[8];
     NewRacingEnemyInfo enemy;
-    NewRacingEnemyInfoXData more;
+    NewRacingEnemyInfoXData extras;
 };
 static_assert(sizeof(MSG_RESP_FRIEND_NEW_RACING_INFO) == 680);
 
+enum E_RacingInfoMode : uint8_t {
+    RacingInfo = 0,  // requests the same opponents as before; the others request new ones
+    RacingFreeRefresh = 1,
+    RacingPaidRefresh = 2
+};
 struct MSG_REQUEST_RACINGINFO {
     Head<MSG_REQUEST_RACINGINFO, 1750> head;
     uint32_t sequence;
@@ -208,14 +233,16 @@ struct MSG_REQUEST_NEW_RACING_BATTLE {
     int64_t enemy;
 };
 
+enum E_RacingResult : int32_t { RacingLost = 0, RacingWon = 1 };
 struct MSG_REQUEST_NEW_RACING_BATTLE_END {
     Head<MSG_REQUEST_NEW_RACING_BATTLE_END, 1764> head;
     uint32_t sequence;
     uint8_t unused8[20];
-    int32_t result;
+    int32_t result;  // an `E_RacingResult`
 };
 static_assert(sizeof(MSG_REQUEST_NEW_RACING_BATTLE_END) == 32);
 
+// Races against friends don't count for the ranking.
 enum E_FriendRacingResult : uint8_t { FriendRacingLost, FriendRacingWon, FriendRacingLeft };
 struct MSG_REQUEST_FRIENDRACINGEND {
     Head<MSG_REQUEST_FRIENDRACINGEND, 1727> head;
@@ -226,20 +253,20 @@ struct MSG_REQUEST_FRIENDRACINGEND {
 };
 static_assert(sizeof(MSG_REQUEST_FRIENDRACINGEND) == 32);
 
-enum E_RacingInfoMode { RacingInfo = 0, RacingFreeRefresh = 1, RacingPaidRefresh = 2 };
-void RequestRacingInfo(int mode);
-void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
-void RequestRacingBattle(int64_t enemy);
-void RequestRacingStart();                 // sent when the player begins the race
-void RequestRacingBattleEnd(char result);  // 1: the player has won
+void RequestRacingInfo(E_RacingInfoMode mode);
+void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);  // sets its `sequence`
+void RequestRacingBattle(int64_t enemy);  // challenges an opponent; the player then places his heroes
+void RequestRacingStart();                // when they are placed
+void RequestRacingBattleEnd(E_RacingResult result);
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result);
 
+// For the partner's edition: races that friends in the partner's network give each other.
 struct MSG_RESP_RACINGSNSFRIEND {
     Head<MSG_RESP_RACINGSNSFRIEND, 1717> head;
     uint8_t askedCount, offerCount;
     uint8_t unused6[10];
-    int64_t asked[30];
-    int64_t friends[30];
-    uint8_t offers[30];  // races that each of `friends` offers
+    int64_t asked[30];    // friends whom the player has asked for races
+    int64_t friends[30];  // friends who offer him races
+    uint8_t offers[30];   // races that each of `friends` offers
 };
 static_assert(offsetof(MSG_RESP_RACINGSNSFRIEND, offers) == 496);

@@ -11,10 +11,8 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Partner/ShareExit.h"
@@ -22,17 +20,22 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
 namespace {
 
 enum : uint32_t { TextRank = 31227, TextOwnSide = 31498, TextTheirSide = 31499, TextPlaceThem = 34550 };
-constexpr float PlacingTime = 30, RaceTime = 180;
+constexpr float PlacingTime = 30, RaceTime = 180;  // seconds
+constexpr bool ShowsResult = true;
 
-const T_NobilityInfo* rankOf(int64_t power) {
+const T_NobilityInfo* titleFor(int64_t power) {
     return itemTables().GetNobilityInfoByBattlePower(int32_t(power));
+}
+
+// Returns how the paths of the controls for a side begin. The attacker is shown at the left.
+std::string panelOf(E_Game_Camp_State camp) {
+    return camp == CampAttacker ? "CanvasTop.CanvasPlayer_1." : "CanvasTop.CanvasPlayer_2.";
 }
 
 }  // namespace
@@ -40,12 +43,12 @@ const T_NobilityInfo* rankOf(int64_t power) {
 ArenaFrame::ArenaFrame()
     : BaseFrame("arena.xml"),
       m_course({{.id = DefenceIsPlaced, .timed = false},
-                {.id = AttackIsPlaced, .seconds = PlacingTime, .then = [this] { begin(); }},
+                {.id = AttackIsPlaced, .seconds = PlacingTime, .then = [this] { StartFight(); }},
                 {.id = Fights,
                  .seconds = RaceTime,
                  .begins = [this] { fight(); },
                  // When the time is over, the attacker has won only if the defender has no building left.
-                 .then = [] { SceneArenaInterface::Instance()->EndBattle(true); }},
+                 .then = [] { SceneArenaInterface::Instance()->EndBattle(ShowsResult); }},
                 {.id = Over, .timed = false},
                 {.id = Replays, .seconds = RaceTime}}) {}
 
@@ -62,10 +65,11 @@ void ArenaFrame::_initUI() {
         this, get<D_Canvas>("CanvasWinFlag.VelmoraCanvs"), [this] { leave(); }, [this] { tellFriend(); });
     show("CanvasWinFlag.VelmoraCanvs", false);
     show("CanvasExit", false);
-    m_restAt = get("CanvasRest");
+    m_barY = get("CanvasHero")->getPositionY();
+    m_besideSave = get("CanvasRest");
     onClick("CanvasRest", [this] { takeAllBack(); });
     onClick("CanvasCheck", [this] { CheckFormation(); });
-    onClick("CanvasTop.CanvasStart", [this] { m_placed.empty() ? say(TextPlaceThem) : begin(); });
+    onClick("CanvasTop.CanvasStart", [this] { m_placed.empty() ? say(TextPlaceThem) : StartFight(); });
 }
 
 void ArenaFrame::_setText() {
@@ -81,13 +85,11 @@ void ArenaFrame::_setText() {
     setText("CanvasTop.LabelTip", TextPlaceThem);
 }
 
-ArenaScene* ArenaFrame::ground() {
+ArenaScene* ArenaFrame::green() {
     return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
 }
+
 bool ArenaFrame::isFriend() const { return GameLogic::Instance()->GetState() == StateFriendRacing; }
-E_Game_Camp_State ArenaFrame::camp() const {
-    return m_course.phase() == DefenceIsPlaced ? CampDefender : CampAttacker;
-}
 
 // --- Opening the screen
 
@@ -95,7 +97,7 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_placed.clear();
     m_camera.reset();
     m_own.clear(), m_theirs.clear();
-    m_chosen = 0;
+    m_chosen = Nobody;
     m_begins.release();
     m_replays = status == Replays;
     m_enemy = {};
@@ -111,17 +113,19 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_course.reset();
     m_course.enter(status);
     showSides();
-    if (ArenaScene* green = ground()) {
-        green->SetHeroBaseVisible(mapSideOf(CampAttacker), status == AttackIsPlaced);
-        green->SetHeroBaseVisible(mapSideOf(CampDefender), status == DefenceIsPlaced);
-        if (status == DefenceIsPlaced) green->CameraMoveToRight(0);
-        if (m_replays) green->PlayMapNode();
+    if (ArenaScene* map = green()) {
+        map->SetHeroBaseVisible(mapSideOf(CampAttacker), status == AttackIsPlaced);
+        map->SetHeroBaseVisible(mapSideOf(CampDefender), status == DefenceIsPlaced);
+        constexpr float atOnce = 0;
+        if (status == DefenceIsPlaced) map->CameraMoveToRight(atOnce);
+        if (m_replays) map->PlayMapNode();
     }
     if (!m_replays) fillBar();
 }
 
 void ArenaFrame::showControls(E_ARANA_STATUS status) {
-    for (auto camp : {CampAttacker, CampDefender}) InitArenaProgressMax(camp, 1);
+    constexpr int fullBar = 1;
+    for (auto camp : {CampAttacker, CampDefender}) InitArenaProgressMax(camp, fullBar);
     show("CanvasWinFlag", false);
     show("CanvasProtector", false);
     m_placedGuardian.setVisible(!m_replays);
@@ -131,14 +135,13 @@ void ArenaFrame::showControls(E_ARANA_STATUS status) {
     enable("CanvasCheck", false);
     show("CanvasRest", !m_replays);
     auto* bar = get("CanvasHero");
-    if (m_barY < 0) m_barY = bar->getPositionY();
     bar->stopActions();
     bar->setPositionY(m_barY);
     bar->setVisible(!m_replays);
     // "Clear all" is beside "Save"; without that button it is in the middle.
-    auto* rest = get("CanvasRest");
-    rest->setPosition(status == DefenceIsPlaced ? m_restAt.x() : (layout()->Width() - rest->Width()) / 2.f,
-                      rest->getPosition().y);
+    auto* clearAll = get("CanvasRest");
+    const float middle = (layout()->Width() - clearAll->Width()) / 2.f;
+    clearAll->setPosition(status == DefenceIsPlaced ? m_besideSave.x() : middle, clearAll->getPosition().y);
     show("CanvasTop");
     show("CanvasTop.CanvasStart", status == AttackIsPlaced);
     show("CanvasTop.LabelTip", status == DefenceIsPlaced);
@@ -146,25 +149,31 @@ void ArenaFrame::showControls(E_ARANA_STATUS status) {
 }
 
 void ArenaFrame::showSides() {
-    const bool defence = m_course.phase() == DefenceIsPlaced;
-    const NewRacingReportInfo report = RacingFrame::Instance()->GetRacingReportInfo();
     const std::string own = GetMainPlayer()->GetName();
-    const std::string other = text(m_replays ? report.name : m_enemy.name);
-    // The attacker is shown at the left.
-    const bool ownAttack = !defence && (!m_replays || report.attacked);
-    const std::string names[] = {defence ? "" : ownAttack ? own : other, defence || !ownAttack ? own : other};
-    const T_NobilityInfo* ranks[] = {rankOf(GetMainPlayer()->GetBattlePower()), rankOf(m_enemy.power)};
-    show("CanvasTop.CanvasPlayer_1", !defence);  // there is no attacker yet
-    for (int player : {0, 1}) {
-        const std::string place = formatText("CanvasTop.CanvasPlayer_%d.", player + 1);
-        setText(place + "LabelName", names[player]);
-        const T_NobilityInfo* rank = defence || m_replays ? nullptr : ranks[player];
-        show(place + "ImgNobility", rank);
-        show(place + "ImgNobilityNum", rank);
-        if (!rank) continue;
-        setPicture(place + "ImgNobility", rank->Icon);
-        setPicture(place + "ImgNobilityNum", rank->Icon1);
+    const bool hasAttacker = m_course.phase() != DefenceIsPlaced;
+    show("CanvasTop.CanvasPlayer_1", hasAttacker);
+    if (!hasAttacker) {
+        showSide(CampAttacker, "", nullptr);
+        showSide(CampDefender, own, nullptr);
+    } else if (m_replays) {
+        const E_Game_Camp_State ownCamp = RacingFrame::Instance()->ownCampInReport();
+        showSide(ownCamp, own, nullptr);
+        showSide(enemyOf(ownCamp), text(RacingFrame::Instance()->GetRacingReportInfo().name), nullptr);
+    } else {
+        showSide(CampAttacker, own, titleFor(GetMainPlayer()->GetBattlePower()));
+        showSide(CampDefender, text(m_enemy.name), titleFor(m_enemy.power));
     }
+}
+
+// `title`: the player's title, whose badge is shown; null: none.
+void ArenaFrame::showSide(E_Game_Camp_State camp, const std::string& name, const T_NobilityInfo* title) {
+    const std::string panel = panelOf(camp);
+    setText(panel + "LabelName", name);
+    show(panel + "ImgNobility", title);
+    show(panel + "ImgNobilityNum", title);
+    if (!title) return;
+    setPicture(panel + "ImgNobility", title->Icon);
+    setPicture(panel + "ImgNobilityNum", title->Icon1);
 }
 
 void ArenaFrame::Close(bool animated) {
@@ -180,7 +189,7 @@ void ArenaFrame::Close(bool animated) {
 
 // --- The race
 
-void ArenaFrame::begin() {
+void ArenaFrame::StartFight() {
     if (m_course.phase() != AttackIsPlaced || !m_begins.take()) return;
     savePlaces();
     // Practice and races against friends begin without a request.
@@ -194,54 +203,55 @@ void ArenaFrame::RespRacingBegin() {
 
 void ArenaFrame::savePlaces() {
     LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
-    LocalData_Racing now = saved;
-    now.battleCells.clear(), now.battleHeroes.clear();
-    for (const auto& [id, one] : m_placed) {
-        now.battleCells.push_back(one.cell);
-        now.battleHeroes.push_back(uint8_t(id));
+    LocalData_Racing latest = saved;
+    latest.battleCells.clear(), latest.battleHeroes.clear();
+    for (const auto& [id, placed] : m_placed) {
+        latest.battleCells.push_back(placed.cell);
+        latest.battleHeroes.push_back(uint8_t(id));
     }
-    if (now == saved) return;
-    saved = std::move(now);
+    if (latest == saved) return;
+    saved = std::move(latest);
     UserLocalData::Instance()->SetChanged(LocalRacing);
     UserLocalData::Instance()->FlushData(LocalRacing);
 }
 
 void ArenaFrame::fight() {
     if (ExitFrame::Instance()->IsShow()) ExitFrame::Instance()->Close();
-    mark(0);
+    choose(Nobody);
     for (const char* gone : {"CanvasRest", "CanvasTop.CanvasStart"}) show(gone, false);
-    // Moves the bar out of the window.
-    constexpr float slides = 0.3f;
+    constexpr float slideSeconds = 0.3f;
     D_Control* bar = get("CanvasHero");
-    bar->run(MoveBy::create(slides, {0, -m_barY - float(bar->Height())}));
+    const float wayOut = -m_barY - float(bar->Height());
+    bar->run(MoveBy::create(slideSeconds, {0, wayOut}));
     m_placedGuardian.setVisible(false);
     show("CanvasExit");
     auto* arena = SceneArenaInterface::Instance();
     std::vector<const Hero*> heroes;
-    for (const auto& [id, one] : m_placed) {
-        arena->AddAttackerHero(one.figure->GetNode(), one.figure, uint8_t(one.cell));
-        heroes.push_back(one.figure);
-        m_own[one.figure->GetBaseID()] = int(one.figure->GetLvl());
+    for (const auto& [id, placed] : m_placed) {
+        Hero* figure = placed.figure;
+        arena->AddAttackerHero(figure->GetNode(), figure, uint8_t(placed.cell));
+        heroes.push_back(figure);
+        m_own[figure->GetBaseID()] = int(figure->GetLvl());
     }
     m_guardian.setVisible(true);
     m_guardian.show(heroes, StateArena);
     placeEnemies();
     arena->StartBattle();
-    if (ArenaScene* green = ground()) {
-        green->SetHeroBaseVisible(mapSideOf(CampAttacker), false);
-        green->PlayMapNode();
+    if (ArenaScene* map = green()) {
+        map->SetHeroBaseVisible(mapSideOf(CampAttacker), false);
+        map->PlayMapNode();
     }
-    m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // one second, so that the camera moves at once
+    constexpr float untilNextLook = 1;  // seconds: the camera looks at once
+    m_camera.follow(*SceneArenaProcessor::Instance(), untilNextLook);
 }
 
 void ArenaFrame::placeEnemies() {
-    const auto* more =
-        isFriend() ? &playerRacing->friendInfo.more : playerRacing->GetRacingEnemyPetInfo(m_enemy.userId);
+    const auto* extras =
+        isFriend() ? &playerRacing->friendInfo.extras : playerRacing->GetRacingEnemyPetInfo(m_enemy.userId);
     int id = 0;
     for (const RacingHero& slot : Message::entries(m_enemy.heroes, m_enemy.count)) {
-        Hero* hero = racerOf(slot, id++, more).makeForBattle();
-        const CellTypeInfo* square =
-            ground() ? ground()->GetCellTypeInfoByCamp(mapSideOf(CampDefender), slot.cell) : nullptr;
+        Hero* hero = racerOf(slot, id++, extras).makeForBattle();
+        const CellTypeInfo* square = squareOf(CampDefender, slot.cell);
         if (!hero || !square) continue;
         m_theirs[slot.hero] = slot.level;
         const Point spot = freeSpot(*square);
@@ -259,21 +269,16 @@ void ArenaFrame::Update(float seconds) {
 
 int32_t ArenaFrame::opponentPower() const { return isFriend() || m_practice ? 0 : m_enemy.power; }
 
-static const char* progressOf(E_Game_Camp_State camp) {
-    return camp == CampAttacker ? "CanvasTop.CanvasPlayer_1.Progress" : "CanvasTop.CanvasPlayer_2.Progress";
-}
-
 void ArenaFrame::InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) {
-    auto* bar = get<D_ProgressEx>(progressOf(camp));
+    auto* bar = get<D_ProgressEx>(panelOf(camp) + "Progress");
     bar->SetMaximum(hp);
     bar->SetContentValue(hp);
 }
 
 void ArenaFrame::SetArenaProgress(E_Game_Camp_State camp, int32_t hp) {
-    get<D_ProgressEx>(progressOf(camp))->SetContentValue(hp);
+    get<D_ProgressEx>(panelOf(camp) + "Progress")->SetContentValue(hp);
 }
 
 void ArenaFrame::SetSendHeroInfo(E_Game_Camp_State camp, uint16_t kind, int level) {
-    const bool ownAttack = RacingFrame::Instance()->GetRacingReportInfo().attacked;
-    ((camp == CampAttacker) == ownAttack ? m_own : m_theirs)[kind] = level;
+    (camp == RacingFrame::Instance()->ownCampInReport() ? m_own : m_theirs)[kind] = level;
 }

@@ -4,6 +4,8 @@
 
 #include <map>
 #include <set>
+#include <string>
+#include <vector>
 
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneArenaInterface.h"
@@ -19,43 +21,53 @@ class ArenaScene;
 class D_Canvas;
 class D_ListBox;
 struct CellTypeInfo;
+struct T_NobilityInfo;
 
 class ArenaFrame : public BaseFrame, public ArenaScreen {
 public:
     enum E_ARANA_STATUS {
-        DefenceIsPlaced = 1,
-        AttackIsPlaced = 2,
+        DefenceIsPlaced = 1,  // the player places the heroes who defend his place in the ranking
+        AttackIsPlaced = 2,   // he places those who race against an opponent
         Fights = 3,
-        Over = 4,
+        Over = 4,  // the result of a race or of its replay is shown
         Replays = 5,
     };
-    static constexpr size_t Most = 6;  // heroes whom the player can place
 
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }
 
-    void StartFight() { begin(); }  // the answer to `AskStartFight`
-
-    void Show(E_ARANA_STATUS status);
+    void Show(E_ARANA_STATUS status);  // with `DefenceIsPlaced`, `AttackIsPlaced` or `Replays`
     void Close(bool animated = false) override;
-    int status() const { return IsShow() ? m_course.phase() : 0; }
+    int status() const { return IsShow() ? m_course.phase() : 0; }  // an `E_ARANA_STATUS`; 0: closed
 
-    void RespRacingBegin();
-    // Places the chosen hero where the player has touched the map.
+    // --- Placing heroes, in ArenaLineup.cpp
+    // Returns a numbered square on the side of this camp. Null if there is none, or if another map is open.
+    static const CellTypeInfo* squareOf(E_Game_Camp_State camp, int number);
+    // Places the chosen hero where the player has touched the map. `square`: the one that he has touched, or
+    // null.
     void SendHero(engine::Point at, const CellTypeInfo* square);
     void CheckFormation();  // saves the defence
-    void goHome();
-    // `honor` isn't used.
-    void BattleEnd(int32_t honor, bool won, bool ownAttack);
+
+    // --- The race
+    // Begins the race with the placed heroes. If it counts for the ranking, only requests that from the
+    // server, whose answer calls `RespRacingBegin`.
+    void StartFight();
+    void RespRacingBegin();
+    void Update(float seconds);  // once a second, in accelerated battles in each frame
+
+    // --- Its result, in ArenaResult.cpp
+    // Shows the result of a race or of its replay. `ownCamp`: the player's side.
+    void BattleEnd(bool won, E_Game_Camp_State ownCamp);
     // Called when the player has won an item for a festival in a battle. After a race, shows the item with
     // the result.
     void RespFestivalBattleItem();
-    void Update(float seconds);  // once a second, in accelerated battles in each frame
+    // Returns to the town and, unless the race was against a friend, to the window of races.
+    void goHome();
 
     // --- ArenaScreen
     void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override;
     void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) override;
-    void ArenaBattleEnd(int32_t honor, bool won) override { BattleEnd(honor, won, true); }
+    void ArenaBattleEnd(int32_t /*honor*/, bool won) override { BattleEnd(won, CampAttacker); }
     void SetSendHeroInfo(E_Game_Camp_State camp, uint16_t kind, int level) override;
     int32_t opponentPower() const override;
 
@@ -66,52 +78,59 @@ protected:
 private:
     using BaseFrame::Show;
     struct Placed {
-        int cell;
+        int cell;  // the number of his square
         Hero* figure;
     };
     using Levels = std::map<uint16_t, int>;  // levels by kind of hero
 
-    static ArenaScene* ground();
-    bool isFriend() const;
+    static ArenaScene* green();  // the map; null while another one is open
+    bool isFriend() const;       // whether the race is against a friend, and doesn't count
+
+    void showControls(E_ARANA_STATUS status);
+    void showSides();
+    void showSide(E_Game_Camp_State camp, const std::string& name, const T_NobilityInfo* title);
+    void fight();
+    void placeEnemies();
+    void savePlaces();  // so that the next race begins with the same line-up
+
+    // --- ArenaLineup.cpp. Heroes are named by their ids.
     E_Game_Camp_State camp() const;  // the side for which the player places heroes
     void fillBar();
     void placeSaved(const std::vector<const Hero*>& heroes);  // on the squares that were saved for them
     int savedCell(const Hero& hero) const;                    // -1: none
     void tapHero(uint32_t hero);
-    void mark(uint32_t hero);
-    void greyOut(uint32_t hero);
-    D_Canvas* item(uint32_t hero) const;
+    void choose(uint32_t hero);              // who is placed next, or `Nobody`
+    void greyIfPlaced(uint32_t hero);        // in the bar
+    D_Canvas* barItem(uint32_t hero) const;  // null: he isn't in the bar
+    // Without `at`, he is placed anywhere on the square. False if he can't be placed.
     bool place(uint32_t hero, const CellTypeInfo& square, const engine::Point* at = nullptr);
     engine::Point freeSpot(const CellTypeInfo& square) const;
     void takeBack(uint32_t hero);
     void takeAllBack();
-    void placed();  // shows the guardian of the placed heroes
-
-    void showControls(E_ARANA_STATUS status);
-    void showSides();
-    void begin();
-    void fight();
-    void placeEnemies();
-    void savePlaces();
+    void lineupChanged();  // the player has placed or taken back heroes
+    void showPlacedGuardian();
     bool isUnsaved() const;  // whether the defence on the map isn't the saved one
-    void leave();
 
-    void tellFriend();
+    // --- ArenaResult.cpp
+    void showGains(bool won);
     void showResult(bool won, E_Game_Camp_State ownCamp);
     std::set<uint16_t> standing(E_Game_Camp_State camp) const;
+    void tellFriend();
+    void leave();
 
     BattleCourse m_course;
     FightCamera m_camera;
-    GuardianPanel m_placedGuardian, m_guardian;
-    NewRacingEnemyInfo m_enemy;
-    bool m_replays = false,  // a replay is shown
-        m_practice = false;  // the guide's race, which the server doesn't count
-    RequestLock m_begins;
+    GuardianPanel m_placedGuardian, m_guardian;  // while heroes are placed, and while they fight
+    NewRacingEnemyInfo m_enemy;  // whom the player attacks; empty in replays, and while he places his defence
+    bool m_replays = false,      // a replay or its result is shown
+        m_practice = false;      // the guide's race, of which the server doesn't know
+    RequestLock m_begins;        // the race begins, or the server was asked for that
     std::map<uint32_t, Placed> m_placed;  // the player's heroes on the map, by their ids
-    uint32_t m_chosen = 0;                // the hero who is placed next; 0: none
-    Levels m_own, m_theirs;               // the heroes who have taken part, for the result
-    D_ListBox* m_bar = nullptr;
-    float m_barY = -1;  // the bar's position in the layout; -1: not read yet
-    LayoutPosition m_restAt;
-    Effects m_shine;
+    static constexpr uint32_t Nobody = 0;
+    uint32_t m_chosen = Nobody;   // the hero who is placed next
+    Levels m_own, m_theirs;       // the heroes who have taken part, for the result
+    D_ListBox* m_bar = nullptr;   // the heroes whom the player can place
+    float m_barY = 0;             // the bar's position in the layout
+    LayoutPosition m_besideSave;  // where the button "Clear all" is in the layout
+    Effects m_shine;              // around the result
 };

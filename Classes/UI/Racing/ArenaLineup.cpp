@@ -9,7 +9,6 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
@@ -20,6 +19,8 @@
 using namespace engine;
 
 namespace {
+
+constexpr int NoHero = -1, NoCell = -1;
 
 // Returns the heroes for the bar, the best first: awakened ones, then by level and quality.
 std::vector<const Hero*> fighters(RacingSetting::E_RacingSettingTab squad) {
@@ -32,164 +33,175 @@ std::vector<const Hero*> fighters(RacingSetting::E_RacingSettingTab squad) {
 
 }  // namespace
 
+E_Game_Camp_State ArenaFrame::camp() const {
+    return m_course.phase() == DefenceIsPlaced ? CampDefender : CampAttacker;
+}
+
+const CellTypeInfo* ArenaFrame::squareOf(E_Game_Camp_State camp, int number) {
+    return green() ? green()->GetCellTypeInfoByCamp(mapSideOf(camp), number) : nullptr;
+}
+
 // --- Placing heroes
 
 void ArenaFrame::fillBar() {
     const bool defence = m_course.phase() == DefenceIsPlaced;
     const auto heroes = fighters(defence ? RacingSetting::Defence : RacingSetting::Attack);
-    // Empty cells fill up the bar.
-    const int shown = int(m_bar->Width() / std::max(float(m_bar->GetTemplate()->Width()), 1.f));
-    m_bar->Build(std::max(int(heroes.size()), shown));
+    // Empty items fill up the bar.
+    const int inView = int(m_bar->Width() / std::max(float(m_bar->GetTemplate()->Width()), 1.f));
+    m_bar->Build(std::max(int(heroes.size()), inView));
     for (int i = 0; i < m_bar->Count(); ++i) {
-        auto* cell = m_bar->Data(i)->Find<D_Canvas>("CanvasItem");
+        auto* item = m_bar->Data(i)->Find<D_Canvas>("CanvasItem");
         const Hero* hero = i < int(heroes.size()) ? heroes[size_t(i)] : nullptr;
-        cell->setTag(hero ? hero->GetID() : -1);
-        cell->SetTouchEnable(hero);
-        cell->Show("ImageSelected", false);
-        for (const char* part : {"ImgHero", "LabelNum", "ImgBkg"}) cell->Show(part, hero);
-        cell->Show("ImgBkg1", !hero);
+        item->setTag(hero ? hero->GetID() : NoHero);
+        item->SetTouchEnable(hero);
+        item->Show("ImageSelected", false);
+        for (const char* part : {"ImgHero", "LabelNum", "ImgBkg"}) item->Show(part, hero);
+        item->Show("ImgBkg1", !hero);
         if (!hero) continue;
-        showHeroHead(cell, *hero, {.icon = "ImgHero", .background = "ImgBkg", .level = ""});
-        cell->SetText("LabelNum", levelText(hero->GetLvl()));
-        onTap(cell, this, [this, id = uint32_t(hero->GetID())] { tapHero(id); });
+        showHeroHead(item, *hero, {.icon = "ImgHero", .background = "ImgBkg", .level = ""});
+        item->SetText("LabelNum", levelText(hero->GetLvl()));
+        onTap(item, this, [this, id = uint32_t(hero->GetID())] { tapHero(id); });
     }
     placeSaved(heroes);
 }
 
 void ArenaFrame::placeSaved(const std::vector<const Hero*>& heroes) {
-    for (const Hero* hero : heroes) {
-        const CellTypeInfo* square =
-            ground() ? ground()->GetCellTypeInfoByCamp(mapSideOf(camp()), savedCell(*hero)) : nullptr;
-        if (square && m_placed.size() < Most) place(uint32_t(hero->GetID()), *square);
-    }
-    placed();
+    for (const Hero* hero : heroes)
+        if (const CellTypeInfo* square = squareOf(camp(), savedCell(*hero));
+            square && m_placed.size() < MostRacers)
+            place(uint32_t(hero->GetID()), *square);
+    showPlacedGuardian();
 }
 
 int ArenaFrame::savedCell(const Hero& hero) const {
     if (m_course.phase() == DefenceIsPlaced) {
         const auto* entry = playerRacing->GetRacingHeroPetInfo(hero.GetHeroInfo()->Mark);
-        return entry ? entry->cell : -1;
+        return entry ? entry->cell : NoCell;
     }
     const LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
-    const auto found = std::ranges::find(saved.battleHeroes, uint8_t(hero.GetID()));
-    if (found == saved.battleHeroes.end() || saved.battleCells.size() != saved.battleHeroes.size()) return -1;
-    return saved.battleCells[size_t(found - saved.battleHeroes.begin())];
+    const std::vector<int32_t>& cells = saved.battleCells;
+    const std::vector<uint8_t>& heroes = saved.battleHeroes;
+    const auto found = std::ranges::find(heroes, uint8_t(hero.GetID()));
+    if (found == heroes.end() || cells.size() != heroes.size()) return NoCell;
+    return cells[size_t(found - heroes.begin())];
 }
 
-D_Canvas* ArenaFrame::item(uint32_t hero) const {
+D_Canvas* ArenaFrame::barItem(uint32_t hero) const {
     for (int i = 0; i < m_bar->Count(); ++i)
-        if (auto* cell = m_bar->Data(i)->Find<D_Canvas>("CanvasItem"); cell->getTag() == int(hero))
-            return cell;
+        if (auto* item = m_bar->Data(i)->Find<D_Canvas>("CanvasItem"); item->getTag() == int(hero))
+            return item;
     return nullptr;
 }
 
-void ArenaFrame::mark(uint32_t hero) {
+void ArenaFrame::choose(uint32_t hero) {
     constexpr float plain = 1, larger = 1.1f;
     for (uint32_t id : {m_chosen, hero})
-        if (D_Canvas* cell = id ? item(id) : nullptr) {
-            cell->Show("ImageSelected", id == hero);
-            cell->setScale(id == hero ? larger : plain);
+        if (D_Canvas* inBar = id == Nobody ? nullptr : barItem(id)) {
+            inBar->Show("ImageSelected", id == hero);
+            inBar->setScale(id == hero ? larger : plain);
         }
     m_chosen = hero;
 }
 
-void ArenaFrame::greyOut(uint32_t hero) {
-    if (D_Canvas* cell = item(hero))
+void ArenaFrame::greyIfPlaced(uint32_t hero) {
+    if (D_Canvas* inBar = barItem(hero))
         for (const char* part : {"ImgHero", "ImgBkg"})
-            cell->Find<D_Image>(part)->SetGray(m_placed.contains(hero));
+            inBar->Find<D_Image>(part)->SetGray(m_placed.contains(hero));
 }
 
+// Chooses the hero. If he is on the map already, also takes him back, so that he can be placed elsewhere.
 void ArenaFrame::tapHero(uint32_t hero) {
-    mark(hero);
+    choose(hero);
     if (!m_placed.contains(hero)) return;
     takeBack(hero);
-    enable("CanvasCheck");
-    placed();
+    lineupChanged();
 }
 
 void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
-    const int phase = m_course.phase();
-    const bool places = IsShow() && (phase == DefenceIsPlaced || phase == AttackIsPlaced);
-    const bool isWaiting = m_chosen && !m_placed.contains(m_chosen);
-    if (!places || !isWaiting || !square || square->side != mapSideOf(camp())) return;
-    if (m_placed.size() >= Most) return say(Texts::LineupFull);
+    const bool placesHeroes = status() == DefenceIsPlaced || status() == AttackIsPlaced;
+    const bool isOwnSquare = square && square->side == mapSideOf(camp());
+    if (!placesHeroes || !isOwnSquare || m_chosen == Nobody || m_placed.contains(m_chosen)) return;
+    if (m_placed.size() >= MostRacers) return say(Texts::LineupFull);
     if (!place(m_chosen, *square, &at)) return;
-    mark(0);
+    choose(Nobody);
+    lineupChanged();
+}
+
+void ArenaFrame::lineupChanged() {
     enable("CanvasCheck");
-    placed();
+    showPlacedGuardian();
 }
 
 bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at) {
     const Hero* own = GetMainPlayer()->GetHeroById(id);
-    ArenaScene* green = ground();
-    Hero* figure = own && green ? fighterOf(*own) : nullptr;
+    Hero* figure = own && green() ? fighterOf(*own) : nullptr;
+    if (!figure) return false;
     const Point spot = at ? *at : freeSpot(square);
+    const auto facing = camp() == CampDefender ? Facing::Left : Facing::Right;
     // Passes the map, since the player's town is still the current one while he places a defence.
-    if (!figure || !BattleNodes::add(*green->GetMapLayer(), *figure, {spot.x, spot.y},
-                                     camp() == CampDefender ? Facing::Left : Facing::Right))
-        return false;
-    m_placed[id] = {square.id, figure};
-    greyOut(id);
+    if (!BattleNodes::add(*green()->GetMapLayer(), *figure, {spot.x, spot.y}, facing)) return false;
+    m_placed[id] = {.cell = square.id, .figure = figure};
+    greyIfPlaced(id);
     return true;
 }
 
-// Returns a position in the square where none of the player's heroes is, the middle first; a random one if all
-// are taken.
+// Returns the middle of a cell in the square where none of the player's heroes is: from the middle cell on,
+// line by line. If all are taken, it returns a random one.
 Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
-    const MapGrid& grid = ground()->GetMapLayer()->grid();
-    const auto spot = [&](int i) {
-        return grid.GetMapPositionByCell(MainArea, square.x + i % square.width, square.y + i / square.width,
+    const MapGrid& grid = green()->GetMapLayer()->grid();
+    const int width = square.width, cells = std::max(width * width, 1);
+    const auto middleOf = [&](int cell) {
+        return grid.GetMapPositionByCell(MainArea, square.x + cell % width, square.y + cell / width,
                                          CellPoint::Centre);
     };
-    const int cells = std::max(square.width * square.width, 1),
-              middle = square.width / 2 * (square.width + 1);
-    for (int i = 0; i < cells; ++i) {
-        const int cell = (middle + i) % cells;
-        if (std::ranges::none_of(m_placed, [&](const auto& other) {
-                const INode* node = other.second.figure->GetNode();
-                return node && node->getPosition() == spot(cell);
-            }))
-            return spot(cell);
-    }
-    return spot(randomInt() % cells);
+    const auto isFree = [&](Point spot) {
+        return std::ranges::none_of(m_placed, [&](const auto& other) {
+            const INode* node = other.second.figure->GetNode();
+            return node && node->getPosition() == spot;
+        });
+    };
+    const int middleCell = width / 2 * width + width / 2;
+    for (int i = 0; i < cells; ++i)
+        if (const Point spot = middleOf((middleCell + i) % cells); isFree(spot)) return spot;
+    return middleOf(randomInt() % cells);
 }
 
 void ArenaFrame::takeBack(uint32_t hero) {
     auto found = m_placed.find(hero);
     if (found == m_placed.end()) return;
-    if (ArenaScene* green = ground())
-        for (Hero* figure : {found->second.figure, found->second.figure->companion})
-            if (figure) green->GetMapLayer()->RemoveNodeByData(figure);
+    Hero* figure = found->second.figure;
+    if (ArenaScene* map = green())
+        for (Hero* removed : {figure, figure->companion})
+            if (removed) map->GetMapLayer()->RemoveNodeByData(removed);
     m_placed.erase(found);
-    greyOut(hero);
+    greyIfPlaced(hero);
 }
 
 void ArenaFrame::takeAllBack() {
     while (!m_placed.empty()) takeBack(m_placed.begin()->first);
-    mark(0);
-    enable("CanvasCheck");
-    placed();
+    choose(Nobody);
+    lineupChanged();
 }
 
-void ArenaFrame::placed() {
+void ArenaFrame::showPlacedGuardian() {
     std::vector<const Hero*> heroes;
-    for (const auto& [id, one] : m_placed) heroes.push_back(one.figure);
+    for (const auto& [id, placed] : m_placed) heroes.push_back(placed.figure);
     m_placedGuardian.show(heroes, StateArena);
 }
 
 // --- The saved defence
 
 void ArenaFrame::CheckFormation() {
-    if (!GetMainPlayer()->CheckRacingTime(true)) return;
+    if (!GetMainPlayer()->CheckRacingTime(TellingWhen)) return;
     auto lineup = request<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>();
-    for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;
-    for (const auto& [id, one] : m_placed) {
+    for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;  // also in empty ones
+    for (const auto& [id, placed] : m_placed) {
         const Hero* hero = GetMainPlayer()->GetHeroById(id);
-        if (!hero || lineup.count == Most) continue;
+        if (!hero || lineup.count == MostRacers) continue;
         RacingHero& slot = lineup.heroes[lineup.count++];
         slot.hero = uint16_t(id);
         slot.level = uint8_t(std::max<int>(int(hero->GetLvl()) - 1, 0));
-        slot.cell = uint8_t(one.cell);
+        slot.cell = uint8_t(placed.cell);
         slot.talent = hero->GetTalentID();
     }
     if (!lineup.count) return say(Texts::LineupEmpty);
@@ -199,13 +211,14 @@ void ArenaFrame::CheckFormation() {
 }
 
 bool ArenaFrame::isUnsaved() const {
-    size_t kept = 0;
+    size_t unchanged = 0;
     for (const Hero* hero : RacingSetting::squad(RacingSetting::Defence)) {
         const auto* entry = playerRacing->GetRacingHeroPetInfo(hero->GetHeroInfo()->Mark);
         if (!entry) continue;
         auto placed = m_placed.find(uint32_t(hero->GetID()));
         if (placed == m_placed.end() || placed->second.cell != entry->cell) return true;
-        ++kept;
+        ++unchanged;
     }
-    return kept != m_placed.size();
+    const bool hasFurtherHeroes = m_placed.size() != unchanged;
+    return hasFurtherHeroes;
 }

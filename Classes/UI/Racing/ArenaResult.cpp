@@ -26,10 +26,10 @@ constexpr const char* ShareButton = "CanvasWinFlag.VelmoraCanvs.CanvasShare";
 
 }  // namespace
 
-void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
+void ArenaFrame::BattleEnd(bool won, E_Game_Camp_State ownCamp) {
     if (!IsShow() || m_course.phase() == Over) return;
     if (!m_replays && !m_practice) {
-        RequestRacingBattleEnd(won);
+        RequestRacingBattleEnd(won ? RacingWon : RacingLost);
         if (isFriend()) RequestFriendRacingEnd(m_enemy.userId, won ? FriendRacingWon : FriendRacingLost);
     }
     m_course.enter(Over);
@@ -41,50 +41,55 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     show("CanvasWinFlag.CanvasReportExit", !tells);
     enable(ShareButton);
 
-    const std::string page = "CanvasWinFlag.CanvasCenter.";
-    const int32_t rank = playerRacing->rank;
-    const bool counts = ownAttack && !isFriend() && !m_replays && !m_practice;
-    show(page + "CanvasHonor", counts);
-    show(page + "CanvasRank", counts);
-    if (counts) {
-        // A winner takes the rival's place if it was better than his own.
-        const int32_t climbs = won && uint32_t(rank) > uint32_t(m_enemy.rank) ? rank - m_enemy.rank : 0;
-        setText(page + "CanvasRank.LabelRank", std::to_string(rank - climbs));
-        show(page + "CanvasRank.CanvasUp", won);
-        setText(page + "CanvasRank.CanvasUp.LabelNum", std::to_string(climbs));
-        if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(rank))
-            setText(page + "CanvasHonor.LabelNum",
-                    formatText("%d %s", int(won ? prize->won : prize->lost), GetTextInfo(TextRibbons)));
-    }
-    showResult(won, ownAttack ? CampAttacker : CampDefender);
+    showGains(won);
+    showResult(won, ownCamp);
+}
+
+// Shows the player's ribbons and his new place in the ranking, if the race counts for it.
+void ArenaFrame::showGains(bool won) {
+    const std::string honor = "CanvasWinFlag.CanvasCenter.CanvasHonor",
+                      place = "CanvasWinFlag.CanvasCenter.CanvasRank";
+    const bool counts = !m_replays && !m_practice && !isFriend();
+    show(honor, counts);
+    show(place, counts);
+    if (!counts) return;
+    // A winner takes the rival's place if it was better than his own.
+    const int32_t before = playerRacing->rank;
+    const int32_t climbs = won ? std::max(before - m_enemy.rank, 0) : 0;
+    setText(place + ".LabelRank", std::to_string(before - climbs));
+    show(place + ".CanvasUp", won);
+    setText(place + ".CanvasUp.LabelNum", std::to_string(climbs));
+    if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(before))
+        setText(honor + ".LabelNum",
+                formatText("%d %s", won ? prize->won : prize->lost, GetTextInfo(TextRibbons)));
 }
 
 // Shows the result above the rewards, and the heroes of both sides beside them; dead heroes are grey.
 void ArenaFrame::showResult(bool won, E_Game_Camp_State ownCamp) {
-    const std::string report = "CanvasWinFlag.";
-    auto *head = get<D_Canvas>(report + "Head"), *pane = get<D_Canvas>(report + "CanvasCenter");
-    BattleFinale::gather(head, pane, {get(report + "CanvasReportExit"), get(report + "VelmoraCanvs")});
+    auto* report = get<D_Canvas>("CanvasWinFlag");
+    auto *head = report->Find<D_Canvas>("Head"), *pane = report->Find<D_Canvas>("CanvasCenter");
+    BattleFinale::gather(head, pane, {report->Find("CanvasReportExit"), report->Find("VelmoraCanvs")});
     BattleFinale::show(
         m_shine, head,
         {.won = won, .light = isFriend() ? BattleFinale::FriendLight : BattleFinale::RaidLight});
-    auto *left = get<D_Canvas>(report + "CanvasLeft"), *right = get<D_Canvas>(report + "CanvasRight");
-    gatherFallenLists({left, right}, pane);
-    listHeroes(left->Find<D_ListBox>("ListBoxBattle"), m_own, standing(ownCamp));
-    listHeroes(right->Find<D_ListBox>("ListBoxBattle"), m_theirs, standing(enemyOf(ownCamp)));
-    fitFallenLists({left, right}, pane);
+    auto *own = report->Find<D_Canvas>("CanvasLeft"), *theirs = report->Find<D_Canvas>("CanvasRight");
+    gatherFallenLists({own, theirs}, pane);
+    listHeroes(own->Find<D_ListBox>("ListBoxBattle"), m_own, standing(ownCamp));
+    listHeroes(theirs->Find<D_ListBox>("ListBoxBattle"), m_theirs, standing(enemyOf(ownCamp)));
+    fitFallenLists({own, theirs}, pane);
 }
 
 // Returns the kinds of the heroes who are still alive.
 std::set<uint16_t> ArenaFrame::standing(E_Game_Camp_State camp) const {
     std::set<uint16_t> kinds;
-    const auto look = [&](const CBaseObject* unit) {
+    const auto addIfAlive = [&](const CBaseObject* unit) {
         if (unit->hp > 0 && unit->camp == camp) kinds.insert(unit->staticId);
     };
     if (m_replays)
-        for (const auto& [id, unit] : GameBattlePlayer::Instance()->units()) look(unit);
+        for (const auto& [id, unit] : GameBattlePlayer::Instance()->units()) addIfAlive(unit);
     else
         for (const auto& side : SceneArenaProcessor::Instance()->policy.sides)
-            std::ranges::for_each(side.heroes, look);
+            std::ranges::for_each(side.heroes, addIfAlive);
     return kinds;
 }
 
@@ -95,8 +100,8 @@ void ArenaFrame::tellFriend() {
 
 void ArenaFrame::RespFestivalBattleItem() {
     if (status() != Over || m_replays) return;
-    D_Control* won = get("CanvasWinFlag.Head.CanvasPlay");
-    if (won->isVisible()) PlayFestivalItemEffect(won);
+    D_Control* victory = get("CanvasWinFlag.Head.CanvasPlay");
+    if (victory->isVisible()) PlayFestivalItemEffect(victory);
 }
 
 void ArenaFrame::leave() {
@@ -106,8 +111,9 @@ void ArenaFrame::leave() {
         return RacingFrame::Instance()->ShowFrame();
     }
     if (m_course.phase() == Fights) {
-        SceneArenaInterface::Instance()->EndBattle(false);
-        if (!m_practice) RequestRacingBattleEnd(0);
+        constexpr bool showsResult = false;
+        SceneArenaInterface::Instance()->EndBattle(showsResult);
+        if (!m_practice) RequestRacingBattleEnd(RacingLost);
         if (isFriend()) RequestFriendRacingEnd(m_enemy.userId, FriendRacingLeft);
     }
     if (m_course.phase() == DefenceIsPlaced && isUnsaved())

@@ -15,7 +15,6 @@
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -44,8 +43,8 @@ bool inCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
 void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
     playerRacing->take(m);
     RacingFrame* screen = RacingFrame::Instance();
-    if (!inCity() || !screen->isWaitedFor() || Screens::isShown("NobilityUpLevelFrame") ||
-        (FrameManager::Instance()->IsShowPop() && !screen->IsShow()))
+    const bool hasOpenedAnother = FrameManager::Instance()->IsShowPop() && !screen->IsShow();
+    if (!inCity() || !screen->isWaitedFor() || hasOpenedAnother || Screens::isShown("NobilityUpLevelFrame"))
         return;
     StepManager* guides = StepManager::Instance();
     if (guides->IsRunning() && !guides->IsRunning(Guide::Racing)) guides->Pause();
@@ -91,25 +90,28 @@ void handleAnswers() {
         RacingFrame::Instance()->ShowReward();
     });
     Messages::on<MSG_RESP_NEW_RACING_ADD_NUM>([](auto& m) {
-        GetMainPlayer()->racingNum = int(std::min<uint32_t>(m.left, 255));
+        constexpr uint32_t most = 255;  // as in `MSG_RESP_NEW_RACING_INFO`, which has one byte for it
+        GetMainPlayer()->racingNum = int(std::min(m.left, most));
         RacingFrame::Instance()->UpdateRacingNum(m);
         if (SelfScene* hill = SceneManager::GetInstance()->GetSelfScene())
             hill->UpdateRacingFight(GetMainPlayer()->GetRacingBuilding());
     });
-    Messages::on(1763, [] { ArenaFrame::Instance()->RespRacingBegin(); });  // the race may begin
-    Messages::on(2050, [] {                                                 // a fight was prepared
+    // The race may begin.
+    Messages::on(1763, [] { ArenaFrame::Instance()->RespRacingBegin(); });
+    // A fight was prepared.
+    Messages::on(2050, [] {
         if (inCity()) GameLogic::Instance()->SetGameState(StateArena);
     });
-    Messages::on(2051, [] {});  // a part of a fight: nothing to do
+    // A part of a fight: nothing to do.
+    Messages::on(2051, [] {});
 }
 
-void connectGround() {
-    for (int state : {StateArena, StateFriendRacing, StateRacingSetup, StateArenaReplay})
-        FrameManager::Instance()->onState(state, [state] {
-            ArenaFrame::Instance()->Show(state == StateRacingSetup   ? ArenaFrame::DefenceIsPlaced
-                                         : state == StateArenaReplay ? ArenaFrame::Replays
-                                                                     : ArenaFrame::AttackIsPlaced);
-        });
+void connectMap() {
+    for (auto [state, status] : {std::pair(StateArena, ArenaFrame::AttackIsPlaced),
+                                 {StateFriendRacing, ArenaFrame::AttackIsPlaced},
+                                 {StateRacingSetup, ArenaFrame::DefenceIsPlaced},
+                                 {StateArenaReplay, ArenaFrame::Replays}})
+        FrameManager::Instance()->onState(state, [status = status] { ArenaFrame::Instance()->Show(status); });
     for (auto state : {StateArena, StateFriendRacing, StateRacingSetup})
         SceneHub::get().squares[state] = [](engine::Point at, const CellTypeInfo* square) {
             ArenaFrame::Instance()->SendHero(at, square);
@@ -128,10 +130,7 @@ void answerQuestions() {
                                              .leave = [] { ArenaFrame::Instance()->goHome(); }});
     FormationAlertFrame::on(FormationRacing, {.save = [] { RacingSetting::Instance()->UpdateData(); },
                                               .leave = [] { RacingSetting::Instance()->BackFrame(); }});
-    Alerts::text(AlertContestRests, [](const AlertArgs&) {
-        const std::string left = FormateTime(Player_Racing::opensIn(), FormateMinutes, true);
-        return engine::formatText(GetTextInfo(Texts::GreenRests), left);
-    });
+    Alerts::text(AlertContestRests, [](const AlertArgs&) { return Player_Racing::openingText(); });
     Alerts::text(AlertRivalsForSparks, [](const AlertArgs&) {
         return engine::formatText(GetTextInfo(TextPayForRivals),
                                   arenaTables().GetRacingConfig().PayRefreshPrice);
@@ -147,8 +146,8 @@ void InstallRacingScreens() {
     ExitFrame::onOk(AskStartFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
     Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
     Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
-    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
     Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
+    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
 
     handleAnswers();
 
@@ -158,7 +157,6 @@ void InstallRacingScreens() {
     });
     PlayerHub::onRefreshUI([](float seconds) { ArenaFrame::Instance()->Update(seconds); });
 
-    connectGround();
-
+    connectMap();
     answerQuestions();
 }

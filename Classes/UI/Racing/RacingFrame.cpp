@@ -1,11 +1,11 @@
 #include "Classes/UI/Racing/RacingFrame.h"
 
-#include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/UnitKinds.h"
@@ -58,31 +58,58 @@ enum : uint32_t {
     TextNoSquad = 60326,
     TextOwn = 117025
 };
-constexpr int RowsOfGuide = 5;
 
 // The guide's practice rivals, with one hero each.
-struct Practice {
-    uint32_t name;
-    uint16_t hero;
+struct PracticeRival {
+    uint32_t name;  // a text id
+    uint16_t hero;  // his kind
 };
-constexpr Practice practice[RowsOfGuide] = {{TextCousinOdo, Burl},
+constexpr PracticeRival practiceRivals[] = {{TextCousinOdo, Burl},
                                             {TextMillersBoy, WispCaraway + 1},
                                             {TextOldAgnes, GrannyThistle},
                                             {TextTwoLeftShoes, MartaRye + 2},
                                             {TextPostman, FennRushlight + 2}};
 
+void replaceByPracticeRivals(MSG_RESP_NEW_RACING_INFO& info) {
+    static_assert(std::size(practiceRivals) <= std::extent_v<decltype(info.enemies)>);
+    info.enemyCount = 0;
+    for (const PracticeRival& rival : practiceRivals) {
+        NewRacingEnemyInfo& enemy = info.enemies[info.enemyCount++];
+        enemy = {.userId = info.enemyCount,
+                 .rank = NewRacingEnemyInfo::Practice,
+                 .face = rival.hero,
+                 .count = 1,
+                 .heroes = {{.hero = rival.hero, .level = 1, .cell = 1, .skillLevel = 1}}};
+        setText(enemy.name, GetTextInfo(rival.name));
+    }
+}
+
+std::string timeText(int64_t seconds) {
+    constexpr bool roundUp = true;
+    return FormateTime(seconds, FormateSeconds, roundUp);
+}
+
+// Leaves out the seconds of a time of hours, and the minutes of one of days.
+std::string seasonText(int64_t seconds) {
+    constexpr int64_t day = 86'400, hour = 3'600;
+    if (seconds >= day) return FormateTime(seconds, FormateHours);
+    if (seconds >= hour) return FormateTime(seconds, FormateMinutes);
+    return seconds > 0 ? timeText(seconds) : secondsText(0);
+}
+
+uint32_t textIdFor(const NewRacingReportInfo& report) {
+    if (report.attacked) {
+        if (!report.attackerWon) return TextLost;
+        return report.change > 0 ? TextWon : TextWonNothing;
+    }
+    if (report.change < 0) return TextFell;
+    return report.attackerWon ? TextBeaten : TextHeld;
+}
+
 std::string reportText(const NewRacingReportInfo& report) {
-    const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);
-    const std::string name = text(report.name);
-    // `moved`: the text if the player has climbed or fallen in the ranking; `kept`: if he has kept his place.
-    const auto withPlaces = [&](uint32_t moved, uint32_t kept, bool moves) {
-        return moves ? formatText(GetTextInfo(moved), ago, name, std::abs(report.change))
-                     : formatText(GetTextInfo(kept), ago, name);
-    };
-    if (!report.attacked)
-        return withPlaces(TextFell, report.attackerWon ? TextBeaten : TextHeld, report.change < 0);
-    if (report.attackerWon) return withPlaces(TextWon, TextWonNothing, report.change > 0);
-    return formatText(GetTextInfo(TextLost), ago, name);
+    const std::string ago = timeText(std::max(report.seconds, 1));
+    // Only `TextWon` and `TextFell` contain the number of places.
+    return formatText(GetTextInfo(textIdFor(report)), ago, text(report.name), std::abs(report.change));
 }
 
 }  // namespace
@@ -101,11 +128,10 @@ void RacingFrame::_initUI() {
     onClick("CanvasMain.CanvasRight.CanvasItem1.Img", &RacingFrame::_IconClick);
     onClick("CanvasMain.CanvasRight.CanvasHero", [this] { attack(); });
     onClick("CanvasMain.CanvasRight.CanvasTime.ImgAdd", [this] {
-        if (GetMainPlayer()->racingNum < Player_Racing::PerDay)
-            FunctionHelp::WantToDo(HelpUseItem, ContestTicket, this);
+        if (GetMainPlayer()->racingNum < MostRaces) FunctionHelp::WantToDo(HelpUseItem, ContestTicket, this);
     });
     onClick("CanvasMain.RefreshCanvs", [this] {
-        if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
+        if (!GetMainPlayer()->CheckRacingTime(WithoutTelling)) return closeSinceItRests();
         AlertFrame::Instance()->Show(
             playerRacing->GetFreeRefreshRacing() ? AlertOtherRivals : AlertRivalsForSparks, {}, this);
     });
@@ -148,7 +174,7 @@ void RacingFrame::Show(const MSG_RESP_NEW_RACING_INFO& info) {
     openOrUpdate();
 }
 
-bool RacingFrame::hasDefence() const {
+bool RacingFrame::hasDefence() {
     return std::ranges::any_of(RacingSetting::squad(RacingSetting::Defence), [](const Hero* hero) {
         return playerRacing->GetRacingHeroPetInfo(hero->GetHeroInfo()->Mark);
     });
@@ -158,15 +184,11 @@ void RacingFrame::_initData() {
     FormBase::_initData();
     const Player_Racing& racing = *playerRacing;
     const std::string right = "CanvasMain.CanvasRight.";
-    const MSG_RESP_FRONT_RANK* best = racing.GetFrontRank(FrontRacing);
-    for (int i = 0; i < 3; ++i)
-        setText(formatText("CanvasMain.CanvsTop.TabCanvas_1.Name_%d", i + 1),
-                best && i < best->count ? text(best->entries[i].name) : GetTextInfo(Texts::NobodyYet));
+    showTopNames();
     if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(racing.rank))
         setText(right + "CanvasItem1.LabelNum", formatText("%d–%d", prize->lost, prize->won));
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
-    setText(right + "CanvasHero.LabelNum",
-            formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
+    showRacesLeft();
     // Without rivals, their empty list already shows that the defence is missing.
     const bool listSaysSo = racing.info.enemyCount == 0;
     show(right + "CanvasSet.ImgStone", !hasDefence());
@@ -174,15 +196,15 @@ void RacingFrame::_initData() {
     fillEnemies();
     fillReports();
     showRefresh();
-    m_tab = 0;
     _setFrameTab(TopNames);
-    show("ShadeBg", false);
-    show("RewardInfoCanvs", false);
-    if (racing.rewardWaits)
-        ShowReward();
-    else
-        hideReward();
+    hideReward();
+    if (racing.rewardWaits) ShowReward();
     Update(0);
+}
+
+void RacingFrame::showRacesLeft() {
+    setText("CanvasMain.CanvasRight.CanvasHero.LabelNum",
+            formatText("(%d/%d)", GetMainPlayer()->racingNum, MostRaces));
 }
 
 // --- Rivals
@@ -191,41 +213,34 @@ void RacingFrame::fillEnemies() {
     m_chosen = -1;
     enable("CanvasMain.CanvasRight.CanvasHero", false);
     MSG_RESP_NEW_RACING_INFO& info = playerRacing->info;
-    m_practises = StepManager::Instance()->IsRunning(Guide::Racing);
-    if (m_practises) {  // practice rivals replace the server's until `Update` requests new ones
-        info.enemyCount = RowsOfGuide;
-        for (int i = 0; i < RowsOfGuide; ++i) {
-            NewRacingEnemyInfo& enemy = info.enemies[i] = {
-                .userId = i + 1, .rank = NewRacingEnemyInfo::Practice, .face = practice[i].hero, .count = 1};
-            ::setText(enemy.name, GetTextInfo(practice[i].name));
-            enemy.heroes[0] = {.hero = practice[i].hero, .level = 1, .cell = 1, .skillLevel = 1};
-        }
-    }
+    m_listsPractice = StepManager::Instance()->IsRunning(Guide::Racing);
+    if (m_listsPractice) replaceByPracticeRivals(info);  // until `Update` requests real ones
     const auto enemies = Message::entries(info.enemies, info.enemyCount);
     m_enemies->Build(int(enemies.size()));
     show("CanvasMain.CanvasEnemy.Empty", enemies.empty());
     for (int i = 0; i < int(enemies.size()); ++i) {
         const NewRacingEnemyInfo& enemy = enemies[size_t(i)];
+        const bool isRanked = enemy.rank > 0;
         auto* cell = m_enemies->Data(i)->Find<D_Canvas>("CanvasItem");
         const T_HeroInfo* face = heroTables().GetHeroInfo(enemy.face);
         cell->SetPicture("ImgHero", face ? face->Icon_s : "");
         cell->Show("ImageSelected", false);
         cell->Show("ImageSelected_1", false);
         cell->SetFinal(false);
-        cell->SetText("LabelRank", enemy.rank > 0 ? std::to_string(enemy.rank) : "");
-        cell->Show("CupImg", enemy.rank > 0);
+        cell->SetText("LabelRank", isRanked ? std::to_string(enemy.rank) : "");
+        cell->Show("CupImg", isRanked);
         cell->SetText("LabelName", text(enemy.name));
         onTap(cell, this, [this, i] { m_chosen == i ? attack() : choose(i); });
     }
 }
 
 void RacingFrame::choose(int row) {
-    for (int i : {m_chosen, row})
-        if (D_Canvas* line = i >= 0 && i < m_enemies->Count() ? m_enemies->Data(i) : nullptr) {
-            for (const char* part : {"CanvasItem.ImageSelected", "CanvasItem.ImageSelected_1"})
-                line->Show(part, i == row);
-            line->Find("CanvasItem")->SetFinal(i == row);
-        }
+    for (int i : {m_chosen, row}) {
+        if (i < 0 || i >= m_enemies->Count()) continue;
+        auto* cell = m_enemies->Data(i)->Find<D_Canvas>("CanvasItem");
+        for (const char* part : {"ImageSelected", "ImageSelected_1"}) cell->Show(part, i == row);
+        cell->SetFinal(i == row);  // the next tap on it begins the race
+    }
     m_chosen = row;
     enable("CanvasMain.CanvasRight.CanvasHero", row >= 0);
 }
@@ -233,7 +248,7 @@ void RacingFrame::choose(int row) {
 void RacingFrame::attack() {
     const auto enemies = Message::entries(playerRacing->info.enemies, playerRacing->info.enemyCount);
     if (m_chosen < 0 || m_chosen >= int(enemies.size())) return;
-    if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
+    if (!GetMainPlayer()->CheckRacingTime(WithoutTelling)) return closeSinceItRests();
     if (GetMainPlayer()->racingNum <= 0) return say(TextNoTries);
     if (RacingSetting::squad(RacingSetting::Attack).empty()) {
         say(TextNoSquad);
@@ -243,30 +258,30 @@ void RacingFrame::attack() {
     RequestRacingBattle(enemies[size_t(m_chosen)].userId);
 }
 
-void RacingFrame::closed() {
+void RacingFrame::closeSinceItRests() {
     Close();
     AlertFrame::Instance()->Show(AlertContestRests);
 }
 
-// Begins a race against the first practice rival without the server: dispatches the answer itself.
 void RacingFrame::BattleGuide() {
     choose(0);
-    Messages::dispatch(
-        Message(MSG_RESP_NEW_RACING_BATTLE{.head = {}, .enemy = playerRacing->info.enemies[0].userId}));
+    const MSG_RESP_NEW_RACING_BATTLE granted{.result = MSG_RESP_NEW_RACING_BATTLE::Granted,
+                                             .enemy = playerRacing->info.enemies[0].userId};
+    Messages::dispatch(Message(granted));
 }
 
 void RacingFrame::showRefresh() {
     const int price = arenaTables().GetRacingConfig().PayRefreshPrice;
-    const bool free = playerRacing->GetFreeRefreshRacing() > 0,
-               can = free || GetMainPlayer()->GetCredit() >= price;
+    const bool free = playerRacing->GetFreeRefreshRacing() > 0;
+    const bool canPay = free || GetMainPlayer()->GetCredit() >= price;
     const std::string button = "CanvasMain.RefreshCanvs";
-    enable(button, can);
+    enable(button, canPay);
     show(button + ".CashImg", !free);
     show(button + ".CashLabel", !free);
     show(button + ".CashFreeLabel", free);
     setText(button + ".CashLabel", std::to_string(price));
     setText(button + ".CashFreeLabel", TextFree);
-    get<D_Label>(button + ".CashLabel")->SetColor(can ? White : Red);
+    get<D_Label>(button + ".CashLabel")->SetColor(canPay ? White : Red);
 }
 
 void RacingFrame::RefreshEnemy() {
@@ -278,9 +293,15 @@ void RacingFrame::RefreshEnemy() {
 
 // --- The best players, and reports of races
 
+void RacingFrame::showTopNames() {
+    constexpr int places = 3;
+    const MSG_RESP_FRONT_RANK* best = playerRacing->GetFrontRank(FrontRacing);
+    for (int i = 0; i < places; ++i)
+        setText(formatText("CanvasMain.CanvsTop.TabCanvas_1.Name_%d", i + 1),
+                best && i < best->count ? text(best->entries[i].name) : GetTextInfo(Texts::NobodyYet));
+}
+
 void RacingFrame::_setFrameTab(int tab) {
-    if (tab == m_tab) return;
-    m_tab = tab;
     for (int i : {TopNames, Reports}) {
         const std::string button = formatText("CanvasMain.CanvsTop.Tab_%d", i);
         setPicture(button, formatText("ui/res/racing/tab%d%s.png", i, i == tab ? "_s" : ""));
@@ -318,9 +339,7 @@ void RacingFrame::ReplayBack(int result) {
         ShowFrame();
         return say(Texts::NoReplay);
     }
-    const auto winner = m_report.attackerWon ? CampAttacker : CampDefender;
-    ArenaFrame::Instance()->BattleEnd(SceneArenaRoad::Instance()->GetHonor(winner), m_report.won(),
-                                      m_report.attacked);
+    ArenaFrame::Instance()->BattleEnd(m_report.won(), ownCampInReport());
 }
 
 // --- Rewards
@@ -332,15 +351,17 @@ void RacingFrame::ShowReward() {
     show("ShadeBg");
     show("RewardInfoCanvs");
     setText("RewardInfoCanvs.CanvasMain.Item_1.Num", std::to_string(m.rank));
-    for (int kind : {RacingRewardItem::Ribbons, RacingRewardItem::Receipts}) {
-        int sum = 0;
-        for (const RacingReward* reward :
-             {arenaTables().GetRacingSeasonAward(m.seasonRank), arenaTables().GetRacingAward(m.rank)})
-            if (reward)
-                for (const RacingRewardItem& item : reward->items)
-                    if (item.id == kind) sum += item.count;
-        setText(formatText("RewardInfoCanvs.CanvasMain.Reward_%d.Num", kind + 1), std::to_string(sum));
+    int ribbons = 0, receipts = 0;
+    for (const RacingReward* reward :
+         {arenaTables().GetRacingSeasonAward(m.seasonRank), arenaTables().GetRacingAward(m.rank)}) {
+        if (!reward) continue;
+        for (const RacingRewardItem& item : reward->items) {
+            if (item.id == RacingRewardItem::Ribbons) ribbons += item.count;
+            if (item.id == RacingRewardItem::Receipts) receipts += item.count;
+        }
     }
+    setText("RewardInfoCanvs.CanvasMain.Reward_1.Num", std::to_string(ribbons));
+    setText("RewardInfoCanvs.CanvasMain.Reward_2.Num", std::to_string(receipts));
 }
 
 void RacingFrame::hideReward() {
@@ -353,37 +374,31 @@ void RacingFrame::hideReward() {
 void RacingFrame::Update(float seconds) {
     if (!IsShow()) return;
     // When the guide has ended, requests real rivals in place of its practice rivals.
-    if (m_practises && !StepManager::Instance()->IsRunning(Guide::Racing)) {
-        m_practises = false;
+    if (m_listsPractice && !StepManager::Instance()->IsRunning(Guide::Racing)) {
+        m_listsPractice = false;
         RequestRacingInfo(RacingInfo);
     }
-    constexpr float day = 86'400, hour = 3'600;
     m_season = std::max(m_season - seconds, 0.f);
     m_recovers = std::max(m_recovers - seconds, 0.f);
-    const auto left = [](float time) { return FormateTime(int64_t(time), FormateSeconds, true); };
-    setText("CanvasMain.LabelSeasonTime", m_season < 1       ? secondsText(0)
-                                          : m_season >= day  ? FormateTime(int64_t(m_season), FormateHours)
-                                          : m_season >= hour ? FormateTime(int64_t(m_season), FormateMinutes)
-                                                             : left(m_season));
-    const bool rested = GetMainPlayer()->racingNum >= Player_Racing::PerDay;
+    setText("CanvasMain.LabelSeasonTime", seasonText(int64_t(m_season)));
+    const bool hasAllRaces = GetMainPlayer()->racingNum >= MostRaces;
     setText("CanvasMain.CanvasRight.CanvasTime.LabelTime",
-            rested ? GetTextInfo(Texts::Rested) : left(m_recovers));
+            hasAllRaces ? GetTextInfo(Texts::Rested) : timeText(int64_t(m_recovers)));
     showTicket();
 }
 
 void RacingFrame::showTicket() {
-    const bool may = GetMainPlayer()->racingNum < Player_Racing::PerDay && playerRacing->info.mayUseCup &&
-                     playerItemUse->CanUseItem(ContestTicket) > 0;
-    enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", may);
+    const bool canUseOne = GetMainPlayer()->racingNum < MostRaces && playerRacing->info.mayUseTicket &&
+                           playerItemUse->CanUseItem(ContestTicket) > 0;
+    enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", canUseOne);
     // If the player can't use a ticket any more, closes the question about it.
-    if (!may) playerItemUse->CloseUseItemAlertFrame(ContestTicket);
+    if (!canUseOne) playerItemUse->CloseUseItemAlertFrame(ContestTicket);
 }
 
 void RacingFrame::UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m) {
     if (!IsShow()) return;
     m_recovers = float(m.recoversIn);
-    setText("CanvasMain.CanvasRight.CanvasHero.LabelNum",
-            formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
+    showRacesLeft();
     Update(0);
 }
 

@@ -2,6 +2,7 @@
 // players, and reports of the last races.
 #pragma once
 
+#include "Classes/Battle/kernel/Units.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -16,20 +17,25 @@ public:
 
     // Requests the data from the server; the answer opens the window.
     void Show() override;
-    void Show(const MSG_RESP_NEW_RACING_INFO& info);
+    void Show(const MSG_RESP_NEW_RACING_INFO& info);  // opens or updates the window with this answer
+    // Whether an answer is to open or update the window.
     bool isWaitedFor() const { return IsShow() || m_opens.isTaken(); }
     void ShowFrame() override;  // shows the old data until the answer arrives
 
     void Update(float seconds);  // once a second
     void UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m);
-    void ShowReward();
+    void ShowReward();    // if the window is open
     void RefreshEnemy();  // requests other rivals
+
+    // --- Replays
+    // The report of the race that is replayed, and the player's side in it.
     const NewRacingReportInfo& GetRacingReportInfo() const { return m_report; }
+    E_Game_Camp_State ownCampInReport() const { return m_report.attacked ? CampAttacker : CampDefender; }
     void ReplayBack(int result);  // a `ReplayResult`
 
-    // --- For the guide
+    // --- For guides with a race. The present guide has none.
     void BattleClickGuide(int row) { choose(row); }
-    void BattleGuide();
+    void BattleGuide();  // begins a race against the first practice rival, without the server
 
 protected:
     void _initUI() override;
@@ -39,24 +45,25 @@ protected:
 
 private:
     enum E_RacingTab { TopNames = 1, Reports = 2 };
-    void _setFrameTab(int tab);
+    void _setFrameTab(int tab);  // an `E_RacingTab`
+    void showTopNames();
     void fillEnemies();
     void fillReports();
-    void showRefresh();
-    void showTicket();
-    void choose(int row);
-    void attack();
-    void closed();
+    void showRefresh();  // the button for other rivals, and its price
+    void showRacesLeft();
+    void showTicket();         // the button to get another race for a ticket
+    void choose(int row);      // chooses a rival
+    void attack();             // challenges the chosen rival
+    void closeSinceItRests();  // tells the player when races are open again
     void hideReward();
     void replay(const NewRacingReportInfo& report);
-    bool hasDefence() const;
+    static bool hasDefence();  // whether heroes defend the player's place
 
     D_ListBox* m_enemies = nullptr;
-    int m_tab = 0;             // an `E_RacingTab`; 0: none yet
-    int m_chosen = -1;         // row of the chosen rival
-    bool m_practises = false;  // the guide's practice rivals are listed
-    NewRacingReportInfo m_report{};
-    float m_season = 0,  // seconds until the season ends
-        m_recovers = 0;  // seconds until the player gets another race
-    RequestLock m_opens;
+    int m_chosen = -1;               // row of the chosen rival; -1: none
+    bool m_listsPractice = false;    // the guide's practice rivals are listed
+    NewRacingReportInfo m_report{};  // the race that is replayed
+    float m_season = 0,              // seconds until the season ends
+        m_recovers = 0;              // seconds until the player gets another race
+    RequestLock m_opens;             // taken until an answer opens the window
 };

@@ -5,7 +5,6 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 
@@ -28,18 +27,23 @@ enum : uint32_t {
 
 using namespace Houses;
 constexpr const char *Races = "RacingFrame", *Squads = "RacingSetting", *Green = "ArenaFrame";
+// Buttons of these screens.
+constexpr const char *ChooseSquads = "CanvasMain.CanvasRight.CanvasSet",
+                     *LastRaces = "CanvasMain.CanvsTop.Tab_2",
+                     *SaveSquad = "CanvsMain.CanvasPage_1.CanvasSave", *SecondSquad = "CanvasTab_2",
+                     *PlaceSquad = "CanvsMain.CanvasPage_2.CanvasStart", *SavePlaces = "CanvasCheck",
+                     *GreenExit = "CloseImg";
 
-GuideTarget hero(const char* page) {
+// Returns the first hero in the list of a page.
+GuideTarget heroOn(const char* page) {
     return row(Squads, std::string(page) + ".CanvsBottom.HeroListBox", "HeroCanvs");
 }
-const GuideTarget runner = hero("CanvsMain.CanvasPage_1"), guard = hero("CanvsMain.CanvasPage_2"),
-                  waiting = row(Green, "CanvasHero.ListBoxHero", "CanvasItem");
+const GuideTarget firstAttacker = heroOn("CanvsMain.CanvasPage_1"),
+                  firstDefender = heroOn("CanvsMain.CanvasPage_2"),
+                  firstInBar = row(Green, "CanvasHero.ListBoxHero", "CanvasItem");
 
-const CellTypeInfo* firstSquare() {
-    constexpr int first = 1;
-    ArenaScene* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
-    return ground ? ground->GetCellTypeInfoByCamp(mapSideOf(CampDefender), first) : nullptr;
-}
+// The square on which the guide places a defender; null while another map is open.
+const CellTypeInfo* firstSquare() { return ArenaFrame::squareOf(CampDefender, 1); }
 
 bool knowsRaces() {
     const LocalData_Racing& squads = UserLocalData::Instance()->GetRacingHeroInfo();
@@ -51,7 +55,7 @@ GuideBegin begins() {
     if (!isQuietCity()) return GuideBegin::Later;
     if (knowsRaces()) return GuideBegin::Learned;
     return nowIf(!player().GetName().empty() && Player_Power::Instance()->IsFeatureOpen(FeatureRacing) &&
-                 player().CheckRacingTime(false) && player().IsBuilt(ContestGreen));
+                 player().CheckRacingTime(WithoutTelling) && player().IsBuilt(ContestGreen));
 }
 
 enum { AtRaces = 1, Chooses, OnGreen, Back };
@@ -64,68 +68,65 @@ int follow(int reached) {
     return reached >= Chooses ? Back : AtRaces;
 }
 
-GuideStep tell(int text, const char* screen, const char* about, bool hand = false) {
-    return {.text = text, .target = control(screen, about), .hand = hand, .panel = GuidePanel::Left};
+GuideTurn openRaces() {
+    if (!player().CheckRacingTime(WithoutTelling)) return GuideTurn::end();
+    Screens::show(Races);
+    return GuideTurn::stay();
+}
+
+GuideTurn goToGreen() {
+    if (Screens::isShown(Squads)) press(Squads, PlaceSquad)();
+    // If no hero was chosen, the window stays open, and the guide ends.
+    return Screens::isShown(Squads) ? GuideTurn::end() : GuideTurn::leave();
+}
+
+engine::Node* markerOfFirstSquare() {
+    const CellTypeInfo* square = firstSquare();
+    return square ? square->marker.get() : nullptr;
+}
+
+void placeDefender() {
+    if (const engine::Node* marker = markerOfFirstSquare())
+        ArenaFrame::Instance()->SendHero(marker->getPosition(), firstSquare());
+}
+
+GuideTurn leaveGreen() {
+    if (Screens::isShown(Green)) press(Green, GreenExit)();
+    return GuideTurn::leave();
 }
 
 }  // namespace
 
 void InstallRacingGuide() {
-    constexpr const char *save = "CanvsMain.CanvasPage_1.CanvasSave",
-                         *place = "CanvsMain.CanvasPage_2.CanvasStart", *news = "CanvasMain.CanvsTop.Tab_2";
+    const GuideAction isOpenAgain = on(Races, [] {});
     add({.guide = Guide::Racing,
          .steps = {{.text = TextGreenIsOpen},
                    {.target = building(ContestGreen)},
                    {.act = choose(ContestGreen), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
-                   {.act =
-                        [] {
-                            if (!player().CheckRacingTime(false)) return GuideTurn::end();
-                            Screens::show(Races);
-                            return GuideTurn::stay();
-                        }},
-                   named(AtRaces, tell(TextPlaceToday, Races, "CanvasMain.CanvasRight")),
-                   {.target = control(Races, "CanvasMain.CanvasRight.CanvasSet")},
+                   {.act = openRaces},
+                   named(AtRaces, beside(TextPlaceToday, Races, "CanvasMain.CanvasRight")),
+                   {.target = control(Races, ChooseSquads)},
 
-                   {.act = press(Races, "CanvasMain.CanvasRight.CanvasSet"), .text = TextTwoSquads},
-                   {.name = Chooses, .target = runner},
-                   after(press(runner), tell(TextWriteItDown, Squads, save, true)),
-                   {.act = press(Squads, save), .target = control(Squads, "CanvasTab_2")},
-                   {.act = press(Squads, "CanvasTab_2"), .text = TextSecondSquad},
-                   {.target = guard},
-                   after(press(guard), tell(TextShowWhereToWait, Squads, place, true)),
-                   {.act =
-                        [=] {
-                            if (Screens::isShown(Squads)) press(Squads, place)();
-                            // If no hero was chosen, the window stays open, and the guide ends.
-                            return Screens::isShown(Squads) ? GuideTurn::end() : GuideTurn::leave();
-                        }},
+                   {.act = press(Races, ChooseSquads), .text = TextTwoSquads},
+                   {.name = Chooses, .target = firstAttacker},
+                   after(press(firstAttacker), beside(TextWriteItDown, Squads, SaveSquad, WithHand)),
+                   {.act = press(Squads, SaveSquad), .target = control(Squads, SecondSquad)},
+                   {.act = press(Squads, SecondSquad), .text = TextSecondSquad},
+                   {.target = firstDefender},
+                   after(press(firstDefender), beside(TextShowWhereToWait, Squads, PlaceSquad, WithHand)),
+                   {.act = goToGreen},
 
-                   named(OnGreen, tell(TextSquareForEach, Green, "CanvasHero")),
-                   {.target = waiting},
-                   {.act = press(waiting),
-                    .target = []() -> engine::Node* {
-                        const CellTypeInfo* square = firstSquare();
-                        return square ? square->marker.get() : nullptr;
-                    },
-                    .circle = true},
-                   {.act =
-                        [] {
-                            const CellTypeInfo* square = firstSquare();
-                            if (square && square->marker)
-                                ArenaFrame::Instance()->SendHero(square->marker->getPosition(), square);
-                        },
-                    .target = control(Green, "CanvasCheck")},
-                   {.act = press(Green, "CanvasCheck"), .target = control(Green, "CloseImg")},
-                   {.act =
-                        [] {
-                            if (Screens::isShown(Green)) press(Green, "CloseImg")();
-                            return GuideTurn::leave();
-                        }},
+                   named(OnGreen, beside(TextSquareForEach, Green, "CanvasHero")),
+                   {.target = firstInBar},
+                   {.act = press(firstInBar), .target = markerOfFirstSquare, .circle = true},
+                   {.act = placeDefender, .target = control(Green, SavePlaces)},
+                   {.act = press(Green, SavePlaces), .target = control(Green, GreenExit)},
+                   {.act = leaveGreen},
 
-                   named(Back, after(on(Races, [] {}), tell(TextRivals, Races, "CanvasMain.CanvasEnemy"))),
-                   tell(TextBestThree, Races, "CanvasMain.CanvsTop"),
-                   {.target = control(Races, news)},
-                   after(press(Races, news), tell(TextLastRaces, Races, "CanvasMain.CanvsTop"))},
+                   named(Back, after(isOpenAgain, beside(TextRivals, Races, "CanvasMain.CanvasEnemy"))),
+                   beside(TextBestThree, Races, "CanvasMain.CanvsTop"),
+                   {.target = control(Races, LastRaces)},
+                   after(press(Races, LastRaces), beside(TextLastRaces, Races, "CanvasMain.CanvsTop"))},
          .begins = begins,
          .follow = follow,
          .onlyOnce = true});

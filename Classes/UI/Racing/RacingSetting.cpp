@@ -9,6 +9,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -78,13 +79,13 @@ void RacingSetting::_setText() {
 void RacingSetting::_initData() {
     FormBase::_initData();
     m_opensOtherTab = false;
-    const T_NobilityInfo* rank =
+    const T_NobilityInfo* title =
         itemTables().GetNobilityInfoByBattlePower(int32_t(GetMainPlayer()->GetBattlePower()));
     for (int tab : {Attack, Defence}) {
         m_squads[size_t(tab)].open(saved(tab));
-        if (rank) {
-            setPicture(page(tab) + "CanvsTop.CanvasRight.NobilityImage", rank->Icon);
-            setPicture(page(tab) + "CanvsTop.CanvasRight.NobilityNumImage", rank->Icon1);
+        if (title) {
+            setPicture(page(tab) + "CanvsTop.CanvasRight.NobilityImage", title->Icon);
+            setPicture(page(tab) + "CanvsTop.CanvasRight.NobilityNumImage", title->Icon1);
         }
         showCount(tab);
     }
@@ -103,6 +104,8 @@ void RacingSetting::showCount(int tab) {
     if (tab == Attack) enable(page(tab) + "CanvasSave", squad.isChanged());
 }
 
+// Before the player leaves the page of attackers, he is asked whether to save them. Defenders are always
+// saved.
 void RacingSetting::choose(int tab) {
     if (tab == m_tabs.selected()) return;
     if (tab == Defence && m_squads[Attack].isChanged()) {
@@ -123,7 +126,7 @@ void RacingSetting::UpdateData() {
     }
     UserLocalData::Instance()->SetChanged(LocalRacing);
     UserLocalData::Instance()->FlushData(LocalRacing);
-    showCount(Attack);
+    showCount(Attack);  // also disables the button that saves
     if (m_tabs.selected() == Attack) say(Texts::Saved);
 }
 
@@ -144,6 +147,6 @@ void RacingSetting::_closeClickEvt(D_Control*) {
 }
 
 void RacingSetting::leave() {
-    if (GetMainPlayer()->CheckRacingTime(true)) Screens::show("RacingFrame");
+    if (GetMainPlayer()->CheckRacingTime(TellingWhen)) Screens::show("RacingFrame");
     Close();
 }

@@ -35,10 +35,10 @@ protected:
 
 private:
     static std::string page(int tab);  // how the paths of the page's controls begin
-    void choose(int tab);
-    void showCount(int tab);
-    void leave();
-    void askFirst();
+    void choose(int tab);              // opens the other page
+    void showCount(int tab);           // how many heroes the squad has
+    void askFirst();                   // whether to save
+    void leave();                      // returns to the window of races
 
     TabStrip m_tabs;
     std::array<HeroPicker, 2> m_squads;
