@@ -18,6 +18,7 @@ void Rankings::on(RankType type, Listener listener) {
     const bool isFirst = listeners.empty();
     listeners[type] = std::move(listener);
     if (!isFirst) return;
+    // One handler passes on the pages of all rankings.
     Messages::on<MSG_RESP_RANKINFO>([](auto& m) {
         if (const auto found = listeners.find(m.type); found != listeners.end()) found->second(m);
     });

@@ -5,6 +5,7 @@
 //     RequestPlayerRank(-1, RankUncharted);  // requests the page with the player
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <functional>
 
@@ -23,10 +24,12 @@ enum RankType : int32_t {
 };
 
 struct MSG_RESP_RANKINFO {
+    static constexpr int EntriesAPage = 10;
+
     Head<MSG_RESP_RANKINFO, 1011> head;
     RankType type;
     uint8_t spare8[8];
-    int32_t page, total, count;
+    int32_t page, total, count;  // `page` counts from 0; `total`: entries of the whole ranking
     uint8_t spare28[4];
     struct Entry {
         char name[32], guild[32];
@@ -46,12 +49,12 @@ struct MSG_RESP_RANKINFO {
         int32_t bossDefeats() const { return second; }   // RankCampBoss: how often the boss was beaten
         int32_t nightTime() const { return first; }      // RankGuildDefence: milliseconds for that night
         int32_t night() const { return second; }         // RankGuildDefence
-    } entries[10];
-    int32_t ownRank, ownNobility;  // from 1; `ownRank` 0: the player isn't ranked
+    } entries[EntriesAPage];
+    int32_t ownRank;      // the player's place, from 1; 0: he isn't ranked
+    int32_t ownNobility;  // his title, from 1
 
-    static constexpr int EntriesAPage = 10;
     int pages() const { return (std::max(total, 0) + EntriesAPage - 1) / EntriesAPage; }
-    int rank(int entry) const { return page * EntriesAPage + entry + 1; }
+    int rank(int entry) const { return page * EntriesAPage + entry + 1; }  // the place of `entries[entry]`
 };
 static_assert(sizeof(MSG_RESP_RANKINFO) == 920 && offsetof(MSG_RESP_RANKINFO, ownRank) == 912);
 

@@ -56,19 +56,19 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
 }
 
 void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
-    const bool isOwn = isSelf(player);
+    const bool isOwn = isSelf(player), hasTown = player.userId > 0;
     showRank(
         row,
         {.rank = rank, .name = player.name, .points = player.points, .isOwn = isOwn || player.isOwnGuild});
     if (D_Control* view = row->GetControl("ViewCanvs")) {
         row->SetText("ViewCanvs.Label", Texts::Visit);
-        row->Enable("ViewCanvs", player.userId > 0);
+        row->Enable("ViewCanvs", hasTown);
         view->setVisible(!isOwn);
-        if (player.userId > 0) onTap(view, m_frame, [=, this] { visit(player); });
+        if (hasTown) onTap(view, m_frame, [=, this] { visit(player); });
     }
     if (!m_menu.canvas()) return;
     onTap(row, m_frame, [=, this] {
-        if (!isOwn && player.userId > 0)
+        if (!isOwn && hasTown)
             m_menu.open(row->Find("NameLabel"), {player.userId, player.name}, {PersonBefriend});
     });
 }

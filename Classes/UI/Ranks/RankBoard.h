@@ -22,7 +22,8 @@
 class D_ListBox;
 
 struct RankedPlayer {
-    int64_t userId = 0;  // -1: a guild
+    static constexpr int64_t Guild = -1;
+    int64_t userId = 0;  // `Guild`: the row is about a guild
     std::string name;
     int64_t points = 0;
     std::string guild;  // whose flag is shown over the visited town
@@ -32,14 +33,14 @@ struct RankedPlayer {
 
 class RankBoard {
 public:
-    // `entrance` is the screen that opens when the player returns from a visit. When he leaves for one,
-    // `frame` closes.
+    // `canvas` is the board's path in the layout of `frame`. `entrance`: an `E_ChoosePlayerEntrance` for the
+    // screen that opens when the player returns from a visit. When he leaves for one, `frame` closes.
     void attach(BaseFrame* frame, const std::string& canvas, int entrance,
                 std::function<void(int page)> request);
     // Clears the list, and requests page -1: see `Pager::requestOwnPage`.
     void open();
-    // Shows a page. `total`: how many entries the whole ranking has. `fillMore` fills what a row shows besides
-    // place, name and points.
+    // Shows a page. `total`: how many entries the whole ranking has. `fillMore` fills what a row shows
+    // besides place, name and points.
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
     // `own` shows the rank of the player or his guild below the list. If this page contains that rank, hides

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
@@ -30,6 +31,8 @@ namespace {
 
 enum : uint32_t { TextAll = 34842, TextInClass = 34855, TextWealth = 36161, TextClubs = 36163 };
 
+constexpr int NoTab = 0, NotRanked = 0, NoNobility = 0;
+
 // The buttons at the top of the window. Two of them have two rankings each.
 enum { PowerButton, RacesButton, ClubsButton };
 
@@ -37,8 +40,8 @@ struct Ranking {
     const char* canvas;                 // its page in the layout
     int button;                         // the button at the top that opens it
     std::optional<RankType> type = {};  // none for guilds, which have messages of their own
-    int other = 0;                      // the ranking to which the page's switch leads; 0: it has no switch
-    uint32_t switchText = 0;
+    int other = NoTab;                  // the ranking to which its page has a switch
+    uint32_t switchText = 0;            // the text of that switch
 };
 // In the order of `E_RankFrameTab`.
 constexpr Ranking rankings[] = {
@@ -65,11 +68,15 @@ constexpr Ranking rankings[] = {
 static_assert(std::size(rankings) == RankFrame::LastTab);
 const Ranking& rankingOf(int tab) { return rankings[tab - 1]; }
 
-constexpr int NoTab = 0, NotRanked = 0, NoNobility = 0;
 // `NoTab`: another screen shows this ranking.
 int tabOf(RankType type) {
     const auto found = std::ranges::find(rankings, std::optional(type), &Ranking::type);
     return found == std::end(rankings) ? NoTab : int(found - rankings) + 1;
+}
+// `kind`: a `MSG_REQUEST_RANKCONSORTIA::Kind`. `NoTab`: the list isn't a ranking.
+int tabOfGuilds(int kind) {
+    if (kind == MSG_REQUEST_RANKCONSORTIA::ByWealth) return RankFrame::GuildWealth;
+    return kind == MSG_REQUEST_RANKCONSORTIA::ByPower ? RankFrame::GuildPower : NoTab;
 }
 
 // How the rewards of races are shown, by `RacingRewardItem::Id`.
@@ -82,8 +89,8 @@ constexpr RewardLook rewardLooks[] = {{"ui/res/giftbag/type_3.png", Resource::Ri
 static_assert(std::size(rewardLooks) == RacingRewardItem::Receipts + 1);
 constexpr int Stars = 13;  // the resource id of stars
 
-// Returns the reward for a place; null: none. Rewards among all racers are daily; those within a rank are
-// given at the end of the season.
+// Returns the reward for a place; null: none. Rewards among all racers are daily; those among the racers with
+// the same title are given at the end of the season.
 const RacingReward* rewardFor(int tab, int rank) {
     if (rank < 1) return nullptr;
     switch (tab) {
@@ -93,9 +100,10 @@ const RacingReward* rewardFor(int tab, int rank) {
     }
 }
 
-// Returns the rank whose badge a row shows; null: none. In the ranking by battle power, it is the player's
-// own rank; in the ranking of one rank's racers, it is that rank (`nobility`).
-const T_NobilityInfo* badgeFor(int tab, int nobility, int64_t power) {
+// Returns the title whose badge a row shows; null: none. In the ranking by battle power, it is that of the
+// player in the row. In the ranking of racers with the same title, it is this title, whose number is
+// `nobility`.
+const T_NobilityInfo* titleFor(int tab, int nobility, int64_t power) {
     switch (tab) {
         case RankFrame::Power: return itemTables().GetNobilityInfoByBattlePower(int32_t(power));
         case RankFrame::RacingInClass: return itemTables().GetNobilityInfo(nobility - 1);
@@ -117,17 +125,17 @@ void RankFrame::ShowFor(const ScreenTarget& target) {
 
 void RankFrame::_initUI() {
     FormBase::_initUI();
-    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
-    m_tabs.onChoose([this](int button) {
-        if (button != m_tabs.selected()) _changeTab(m_last[size_t(button)]);
+    m_buttons.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
+    m_buttons.onChoose([this](int button) {
+        if (button != m_buttons.selected()) _changeTab(m_last[size_t(button)]);
     });
     for (int tab = Power; tab <= LastTab; ++tab) {
         board(tab).list.attach(this, canvas(tab), EntranceRanks,
                                [this, tab](int page) { request(tab, page); });
         explain(get(canvas(tab) + ".SelfInfoCanvs.StarCanvas.ImgStar_1"), Stars);
         const int other = rankingOf(tab).other;
-        show(canvas(tab) + ".SwitchCanvs", other != 0);
-        if (other) onClick(canvas(tab) + ".SwitchCanvs", [this, other] { _changeTab(other); });
+        show(canvas(tab) + ".SwitchCanvs", other != NoTab);
+        if (other != NoTab) onClick(canvas(tab) + ".SwitchCanvs", [this, other] { _changeTab(other); });
     }
     board(Power).list.pager().keepArrowsEnabled();
 }
@@ -135,11 +143,12 @@ void RankFrame::_initUI() {
 void RankFrame::_setText() {
     FormBase::_setText();
     SetTitle("");
-    m_tabs.setText(PowerButton, Texts::BattlePower);
-    m_tabs.setText(RacesButton, Texts::Races);
-    m_tabs.setText(ClubsButton, TextClubs);
+    m_buttons.setText(PowerButton, Texts::BattlePower);
+    m_buttons.setText(RacesButton, Texts::Races);
+    m_buttons.setText(ClubsButton, TextClubs);
     for (const Ranking& ranking : rankings)
-        if (ranking.other) setText(std::string(ranking.canvas) + ".SwitchCanvs.Label", ranking.switchText);
+        if (ranking.other != NoTab)
+            setText(std::string(ranking.canvas) + ".SwitchCanvs.Label", ranking.switchText);
 }
 
 void RankFrame::_initData() {
@@ -154,21 +163,22 @@ void RankFrame::_changeTab(int tab) {
     m_tab = tab;
     const int button = rankingOf(tab).button;
     m_last[size_t(button)] = tab;
-    m_tabs.select(button);
+    m_buttons.select(button);
     for (int i = Power; i <= LastTab; ++i) show(canvas(i), i == tab);
     if (board(tab).asked) return;
     if (rankingOf(tab).type)
         showOwn(tab, NotRanked, NoNobility);
     else
         showOwnGuild(tab);
-    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(false))
+    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(WithoutTelling))
         return setText(canvas(tab) + ".SelfInfoCanvs.TipLabel", Texts::NotJustYet);
     board(tab).asked = true;
     board(tab).list.open();
 }
 
 void RankFrame::request(int tab, int page) {
-    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(true)) return board(tab).list.cancelRequest();
+    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(TellingWhen))
+        return board(tab).list.cancelRequest();
     if (const auto type = rankingOf(tab).type) return RequestPlayerRank(page, *type);
     RequestRankConsortia(std::max(page, 0), tab == GuildWealth ? MSG_REQUEST_RANKCONSORTIA::ByWealth
                                                                : MSG_REQUEST_RANKCONSORTIA::ByPower);
@@ -200,14 +210,14 @@ D_Canvas* RankFrame::fillOwn(int tab, int rank, const std::string& name, const s
 }
 
 void RankFrame::showBadge(D_Canvas* row, int tab, int nobility, int64_t power) {
-    const T_NobilityInfo* rank = badgeFor(tab, nobility, power);
-    row->Show("MarkImg", rank);
-    if (rank) row->SetPicture("MarkImg", rank->Icon);
+    const T_NobilityInfo* title = titleFor(tab, nobility, power);
+    row->Show("MarkImg", title);
+    if (title) row->SetPicture("MarkImg", title->Icon);
 }
 
 void RankFrame::explain(D_Control* icon, int resource) {
     icon->setTag(resource);
-    icon->RemoveAllEvent();
+    icon->RemoveAllEvent();  // rows are filled again and again
     onClick(icon, &RankFrame::_IconClick, Silent);
 }
 
@@ -258,10 +268,11 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
 void RankFrame::attack(int64_t user) {
     ReviveHeroFrame::Instance()->CheckRevive(this, [this, user](bool revive) {
         if (!revive && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
+        constexpr int price = 0;
         if (GetMainPlayer()->GetProtectEndTime() > 0)
             AlertFrame::Instance()->Show(AlertEndsProtection, {user, EntranceRanks, revive}, this);
         else
-            PayAlertFrame::Instance()->DoPay(PayMoney, 0, PayAttack, {user, EntranceRanks, revive});
+            PayAlertFrame::Instance()->DoPay(PayMoney, price, PayAttack, {user, EntranceRanks, revive});
     });
 }
 
@@ -279,18 +290,17 @@ void RankFrame::showOwnGuild(int tab) {
 }
 
 void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
-    const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;
-    if (!layout() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
+    const int tab = tabOfGuilds(m.kind);
+    if (!layout() || tab == NoTab) return;
     const auto guilds = arrived(m, m.guilds, std::min(m.count, Pager::RowsAPage));
     std::vector<RankedPlayer> rows;
     for (const auto& guild : guilds) {
         m_guilds[guild.guildId] = guild;
-        rows.push_back({.userId = -1,
+        rows.push_back({.userId = RankedPlayer::Guild,
                         .name = text(guild.name),
-                        .points = byWealth ? guild.wealth : guild.battlePower,
+                        .points = tab == GuildWealth ? guild.wealth : guild.battlePower,
                         .isOwnGuild = guild.guildId == Guild::record().guildId});
     }
-    const int tab = byWealth ? GuildWealth : GuildPower;
     board(tab).list.show(m.page, m.total, rows, [&](D_Canvas* row, int i) {
         const auto& guild = guilds[size_t(i)];
         showBanner(row->Find<D_Image>("MarkImg"), guild.banner);
@@ -298,14 +308,13 @@ void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
         row->Show("AtkCanvs", false);
         showAward(row, tab, NotRanked);
         row->Enable("ViewCanvs");
-        row->SetText("ViewCanvs.Label", Texts::Visit);
         onTap(row->Find("ViewCanvs"), this, [this, id = guild.guildId] { view(id); });
     });
     showOwnGuild(tab);
 }
 
 void RankFrame::AppendItemConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& m) {
-    if (!layout() || m.kind > MSG_REQUEST_RANKCONSORTIA::ByWealth) return;
+    if (!layout() || tabOfGuilds(m.kind) == NoTab) return;
     for (const auto& guild : arrived(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 
