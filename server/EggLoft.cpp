@@ -1,6 +1,7 @@
 // Eggs: drawing a few each day, hatching them in nests, and opening them.
 #include "server/EggLoft.h"
 
+#include <array>
 #include <cmath>
 
 #include "Classes/Data/StaticDB.h"
@@ -11,10 +12,7 @@
 
 namespace sample {
 
-const PetHatching& eggRules() {
-    tables().GetPetInfo(0);  // loads the table
-    return tables().hatching();
-}
+const PetHatching& eggRules() { return tables().hatching(); }
 
 void tellNests(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
@@ -28,40 +26,38 @@ void tellNests(Account& me) {
 namespace {
 
 constexpr size_t Nests = 3;
+enum Result : uint8_t { Done = 0, Refused = 1 };  // `result` in the answers below
 
-bool isEgg(int type) { return type >= 1 && type <= EggTypes; }
+// --- Messages to the game
 
+// Sends the number of draws and of all eggs that aren't in a nest.
 void tellEggs(Account& me) {
-    const EggLoft& loft = me.get<EggLoft>();
+    EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{.userId = me.userId, .draws = loft.draws};
     m.resetTime = uint32_t(secondsUntil(loft.tomorrow));
-    for (uint16_t type = 1; type <= EggTypes; ++type) m.eggs[m.eggCount++] = {type, loft.eggs[type - 1]};
+    for (int type = 1; type <= EggTypes; ++type)
+        m.eggs[m.eggCount++] = {.type = uint16_t(type), .count = loft.eggsOf(type)};
     me.send(m);
 }
 
 void tellEgg(Account& me, int type) {
-    me.send(MSG_RESP_UPDATE_PETEGGINFO{{}, {uint16_t(type), me.get<EggLoft>().eggs[type - 1]}});
+    me.send(
+        MSG_RESP_UPDATE_PETEGGINFO{.egg = {.type = uint16_t(type), .count = me.get<EggLoft>().eggsOf(type)}});
 }
 
+// --- Nests
+
+// Returns the seconds until an egg hatches.
 int64_t hatchTime(Account& me, int type) {
-    return eggRules().IncTimes[size_t(type - 1)] * int64_t(100 - habitOf(me, PetsHatchTime)) / 100;
+    return ofType(eggRules().IncTimes, type) * int64_t(100 - habitOf(me, PetsHatchTime)) / 100;
 }
 
+// Begins to hatch the first egg that isn't ready, if there is one.
 void startHatching(Account& me, double from = now()) {
     EggLoft& loft = me.get<EggLoft>();
     if (!loft.isHatching()) return;
     loft.helpAsked = loft.helps = 0;
     loft.hatches = from + seconds(hatchTime(me, loft.nests[loft.ready]));
-}
-
-void allowDraws(Account& me) {
-    EggLoft& loft = me.get<EggLoft>();
-    if (now() < loft.tomorrow) return;
-    const bool first = loft.tomorrow == 0;
-    loft.tomorrow = midnight();  // the client renews them then, too
-    loft.draws = eggRules().drawsADay();
-    loft.warmed.clear();  // simulated players have new eggs
-    if (!first) tellEggs(me);
 }
 
 void hatch(Account& me) {
@@ -75,25 +71,31 @@ void hatch(Account& me) {
     if (loft.ready != before) tellNests(me);
 }
 
-void placeEgg(Account& me, const MSG_REQUEST_VALUE& m) {
+void placeEgg(Account& me, const MSG_REQUEST_VALUE& request) {  // message 3414
     EggLoft& loft = me.get<EggLoft>();
-    if (!isEgg(m.value) || !loft.eggs[m.value - 1] || loft.nests.size() >= Nests) return;
-    --loft.eggs[m.value - 1];
-    loft.nests.push_back(uint8_t(m.value));
-    if (loft.ready + 1u == loft.nests.size()) startHatching(me);
-    tellEgg(me, m.value);
+    const int type = request.value;
+    if (!isPetEgg(type) || !loft.eggsOf(type) || loft.nests.size() >= Nests) return;
+    --loft.eggsOf(type);
+    const bool waits = loft.isHatching();  // another egg hatches first
+    loft.nests.push_back(uint8_t(type));
+    if (!waits) startHatching(me);
+    tellEgg(me, type);
     tellNests(me);
 }
 
-// Whether an egg can be opened. If it isn't ready, or is in no nest, the player pays sparks for it.
+// --- Opening eggs
+
+// Whether an egg can be opened. If it isn't ready, or is in no nest, the player pays sparks for it. `slot`:
+// its nest; below 0: it is in none.
 bool payToOpen(Account& me, int type, int slot, bool withSparks) {
-    const EggLoft& loft = me.get<EggLoft>();
+    EggLoft& loft = me.get<EggLoft>();
     const bool inNest = slot >= 0;
-    if (!isEgg(type) || (!inNest && !loft.eggs[type - 1])) return false;
+    if (!isPetEgg(type) || (!inNest && !loft.eggsOf(type))) return false;
     if (inNest && slot < loft.ready) return true;
-    const double left =
-        inNest && slot == loft.ready ? secondsUntil(loft.hatches) : double(hatchTime(me, type));
-    return withSparks && pay(me, Sparks, int64_t(std::ceil(left / std::max(eggRules().GemEgg, 1))));
+    const bool hatchesNow = inNest && slot == loft.ready;
+    const double left = hatchesNow ? secondsUntil(loft.hatches) : double(hatchTime(me, type));
+    const auto price = int64_t(std::ceil(left / std::max(eggRules().GemEgg, 1)));
+    return withSparks && pay(me, Sparks, price);
 }
 
 void emptyNest(Account& me, int slot) {
@@ -105,46 +107,70 @@ void emptyNest(Account& me, int slot) {
         startHatching(me);
 }
 
+// Draws the pets that an egg of this type contains.
+std::vector<uint16_t> petsIn(EggLoft& loft, int type) {
+    constexpr uint16_t S = TeapotSnail, O = SockOwl;
+    constexpr std::array<uint16_t, 4> choices[EggTypes] = {{S, S, O, S}, {S, O, S, O}, {O, O, S, O}};
+    const auto& kinds = choices[type - 1];
+    std::vector<uint16_t> pets(size_t(ofType(eggRules().IncPets, type)));
+    for (uint16_t& pet : pets) pet = kinds[loft.chance(uint32_t(kinds.size()))];
+    const bool areAllOwls = std::ranges::count(pets, SockOwl) == std::ssize(pets);
+    if (pets.size() > 1 && areAllOwls) pets[0] = TeapotSnail;  // several pets from one egg differ a little
+    return pets;
+}
+
 void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
-    constexpr uint16_t snail = 40001, owl = 40011;
-    constexpr uint16_t litters[EggTypes][4] = {
-        {snail, snail, owl, snail}, {snail, owl, snail, owl}, {owl, owl, snail, owl}};
     EggLoft& loft = me.get<EggLoft>();
     const int slot = request.slot;
     const bool inNest = slot >= 0;
-    const int type = !inNest ? request.type : size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
-    MSG_RESP_PET_OPEN_EGG m{.result = 1};  // refused
+    int type = request.type;
+    if (inNest) type = size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
+    MSG_RESP_PET_OPEN_EGG m{.result = Refused};
     if (!payToOpen(me, type, slot, request.paid)) return me.send(m, m.pets, 0);
     if (inNest) {
         emptyNest(me, slot);
     } else {
-        --loft.eggs[type - 1];
+        --loft.eggsOf(type);
         tellEgg(me, type);
     }
     m.type = uint16_t(type);
-    m.result = 0;
-    for (int i = 0; i < eggRules().IncPets[size_t(type - 1)]; ++i)
-        m.pets[m.count++] = {litters[type - 1][loft.draw() % 4], 1};
-    const auto hatched = Message::entries(m.pets, m.count);
-    if (m.count > 1 && std::ranges::all_of(hatched, [](const auto& pet) { return pet.id == owl; }))
-        m.pets[0].id = snail;  // several pets from one egg aren't all owls
+    m.result = Done;
+    const std::vector<uint16_t> pets = petsIn(loft, type);
+    for (uint16_t pet : pets) m.pets[m.count++] = {.id = pet, .count = 1};
     me.send(m, m.pets, m.count);
-    for (const auto& pet : Message::entries(m.pets, m.count)) addPet(me, pet.id);
+    for (uint16_t pet : pets) addPet(me, pet);
     if (inNest) tellNests(me);
+}
+
+// --- Draws
+
+void allowDraws(Account& me) {
+    EggLoft& loft = me.get<EggLoft>();
+    if (now() < loft.tomorrow) return;
+    const bool isFirstLogin = loft.tomorrow == 0;  // at which the game is sent the eggs anyway
+    loft.tomorrow = midnight();                    // the game renews the draws then, too
+    loft.draws = eggRules().drawsADay();
+    loft.warmed.clear();  // simulated players have new eggs
+    if (!isFirstLogin) tellEggs(me);
+}
+
+// Whether the player could keep an egg of any type.
+bool hasRoomForEggs(EggLoft& loft) {
+    for (int type = 1; type <= EggTypes; ++type)
+        if (loft.eggsOf(type) >= ofType(eggRules().EggNum, type)) return false;
+    return true;
 }
 
 void drawEgg(Account& me) {  // message 3402
     EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_GASHAPON m{.result = 1};  // refused
-    bool room = loft.draws > 0;
-    for (size_t type = 0; type < EggTypes; ++type) room &= loft.eggs[type] < eggRules().EggNum[type];
-    if (!room) return me.send(m);
+    MSG_RESP_PET_GASHAPON m{.result = Refused};
+    if (!loft.draws || !hasRoomForEggs(loft)) return me.send(m);
     --loft.draws;
-    const uint32_t chance = loft.draw() % 10;
-    const int type = chance < 6 ? 1 : chance < 9 ? 2 : 3;
-    ++loft.eggs[type - 1];
+    constexpr int typesOfTen[] = {1, 1, 1, 1, 1, 1, 2, 2, 2, 3};
+    const int type = typesOfTen[loft.chance(uint32_t(std::size(typesOfTen)))];
+    ++loft.eggsOf(type);
     tellEggs(me);
-    m.result = 0;
+    m.result = Done;
     m.count = 1;
     m.eggs[0].type = uint16_t(type);
     me.send(m);
@@ -155,8 +181,8 @@ void drawEgg(Account& me) {  // message 3402
 
 void layEgg(Account& me, int type) {
     EggLoft& loft = me.get<EggLoft>();
-    if (!isEgg(type) || loft.eggs[type - 1] >= eggRules().EggNum[size_t(type - 1)]) return;
-    ++loft.eggs[type - 1];
+    if (!isPetEgg(type) || loft.eggsOf(type) >= ofType(eggRules().EggNum, type)) return;
+    ++loft.eggsOf(type);
     tellEgg(me, type);
 }
 

@@ -1,7 +1,8 @@
 // Members of a guild can warm each other's eggs, so that they hatch sooner.
-#include <algorithm>
+#include <cstring>
+#include <optional>
+#include <vector>
 
-#include "Classes/Data/StaticDB.h"
 #include "server/EggLoft.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
@@ -11,56 +12,62 @@ namespace sample {
 
 namespace {
 
-constexpr int64_t Warmth = 600;  // seconds that each helper saves
+using Egg = ConsortiaPetEggHelpInfo;
+
+constexpr int64_t SavedByHelper = 600;  // seconds
 
 struct Warmers {  // the real players who have warmed the egg for which a player has last asked for help
     std::vector<int64_t> players;
     auto fields() { return std::tie(players); }
 };
 
-bool hasHelped(Account& player, int64_t userId) {
-    return std::ranges::count(player.get<EggLoft>().warmed, userId) > 0;
+int mostHelps(const Egg& egg) { return ofType(eggRules().Helps, egg.type); }
+
+// Returns the egg of a real player for which he has asked for help.
+std::optional<Egg> eggOf(Account& owner) {
+    const EggLoft& loft = owner.get<EggLoft>();
+    if (!loft.helpAsked || !loft.isHatching()) return std::nullopt;
+    return Egg{
+        .userId = owner.userId, .slot = loft.ready, .type = loft.nests[loft.ready], .helps = loft.helps};
 }
 
-std::vector<ConsortiaPetEggHelpInfo> eggsToHelp(Account& me) {
-    std::vector<ConsortiaPetEggHelpInfo> eggs;
+// Returns a made-up egg; only every other simulated player needs help.
+std::optional<Egg> eggOfSimulated(World& world, int64_t userId) {
+    if (userId % 2) return std::nullopt;
+    Egg egg{.userId = userId, .type = uint8_t(1 + userId % EggTypes), .helps = uint8_t(userId % 3)};
+    for (Account* player : world.players())
+        if (isIn(player->get<EggLoft>().warmed, userId)) ++egg.helps;
+    return egg;
+}
+
+// Returns the eggs with which the player can help other members of his guild, or has done so.
+std::vector<Egg> eggsToHelp(Account& me) {
+    std::vector<Egg> eggs;
     const Club* club = clubOf(me);
     if (!club) return eggs;
     for (const ClubMember& member : club->members) {
-        Account* friendly = member.userId == me.userId ? nullptr : me.world.find(member.userId);
-        if (!friendly) continue;
-        // Eggs of simulated players are made up.
-        ConsortiaPetEggHelpInfo egg{.userId = member.userId,
-                                    .type = uint8_t(1 + member.userId % EggTypes),
-                                    .helps = uint8_t(member.userId % 3)};
-        if (!isSimulated(member.userId)) {
-            const EggLoft& theirs = friendly->get<EggLoft>();
-            if (!theirs.helpAsked || !theirs.isHatching()) continue;
-            egg.slot = theirs.ready;
-            egg.type = theirs.nests[theirs.ready];
-            egg.helps = theirs.helps;
-            egg.helped = isIn(friendly->get<Warmers>().players, me.userId);
-        } else if (member.userId % 2) {
-            continue;
-        } else {
-            for (Account* player : me.world.players()) egg.helps += hasHelped(*player, member.userId);
-            egg.helped = hasHelped(me, member.userId);
-        }
-        setText(egg.name, friendly->get<Profile>().name);
-        eggs.push_back(egg);
+        Account* owner = member.userId == me.userId ? nullptr : me.world.find(member.userId);
+        if (!owner) continue;
+        const bool simulated = isSimulated(member.userId);
+        std::optional<Egg> egg = simulated ? eggOfSimulated(me.world, member.userId) : eggOf(*owner);
+        if (!egg) continue;
+        egg->helped = simulated ? isIn(me.get<EggLoft>().warmed, member.userId)
+                                : isIn(owner->get<Warmers>().players, me.userId);
+        setText(egg->name, owner->get<Profile>().name);
+        eggs.push_back(*egg);
     }
     return eggs;
 }
 
 void sendEggsToHelp(Account& me) {
-    const EggLoft& loft = me.get<EggLoft>();
-    std::vector<ConsortiaPetEggHelpInfo> eggs = eggsToHelp(me);
-    if (loft.helpAsked && loft.isHatching())
-        eggs.push_back(
-            {.userId = me.userId, .slot = loft.ready, .type = loft.nests[loft.ready], .helps = loft.helps});
+    std::vector<Egg> eggs = eggsToHelp(me);
+    if (const std::optional<Egg> own = eggOf(me)) eggs.push_back(*own);
     MSG_RESP_PET_EGG_SPEEDHELPINFO m{};
-    for (const ConsortiaPetEggHelpInfo& egg : eggs) {
-        if (m.count == std::size(m.eggs)) me.send(m), m.count = 0;
+    for (const Egg& egg : eggs) {
+        if (m.count == std::size(m.eggs)) {
+            me.send(m);
+            m.count = 0;
+        }
         m.eggs[m.count++] = egg;
     }
     m.last = 1;
@@ -72,9 +79,9 @@ constexpr int64_t Anybody = 0;
 // Informs a player that a member of his guild needs help with an egg. `whose` is the member who has just
 // asked; at login it is `Anybody`, and the first member who needs help is named.
 void callForHelp(Account& me, int64_t whose) {
-    for (const ConsortiaPetEggHelpInfo& egg : eggsToHelp(me)) {
+    for (const Egg& egg : eggsToHelp(me)) {
         if (whose != Anybody && whose != egg.userId) continue;
-        if (egg.helped || egg.helps >= eggRules().Helps[size_t(egg.type - 1)]) continue;
+        if (egg.helped || egg.helps >= mostHelps(egg)) continue;
         MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
         m.userId = me.userId;
         m.asking = egg.userId;
@@ -91,11 +98,12 @@ void tellOthers(Account& me) {
         if (player != &me && clubOf(*player) == clubOf(me)) sendEggsToHelp(*player);
 }
 
+// Another member has helped with the player's egg.
 void receiveHelp(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;
-    loft.hatches -= ms(Warmth);
-    me.send(MSG_RESP_PET_EGG_HELPSPEED{{}, loft.helps, {}});
+    loft.hatches -= ms(SavedByHelper);
+    me.send(MSG_RESP_PET_EGG_HELPSPEED{.helps = loft.helps});
     tellNests(me);
     tellOthers(me);
 }
@@ -104,16 +112,17 @@ void askForHelp(Account& me) {  // message 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
     m.userId = m.asking = me.userId;
-    m.result = !loft.isHatching() || !clubOf(me) ? m.NoEggHatches
-               : loft.helpAsked                  ? m.AskedAlready
-                                                 : m.GuildAsked;
+    if (!loft.isHatching() || !clubOf(me))
+        m.result = m.NoEggHatches;
+    else if (loft.helpAsked)
+        m.result = m.AskedAlready;
     me.send(m);
-    if (m.result) return;
+    if (m.result != m.GuildAsked) return;
     loft.helpAsked = 1;
     me.get<Warmers>().players.clear();
     bool hasSimulated = false;
     for (const ClubMember& member : clubOf(me)->members) {
-        hasSimulated |= isSimulated(member.userId);
+        if (isSimulated(member.userId)) hasSimulated = true;
         if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
     }
     // If the guild has simulated members, one of them helps at once.
@@ -123,25 +132,24 @@ void askForHelp(Account& me) {  // message 3418
         tellNests(me);
 }
 
-void helpOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
+void helpOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {  // message 3420
     const int64_t whose = request.member;
-    EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_SELFHELPSPEED m{};
-    for (const ConsortiaPetEggHelpInfo& egg : eggsToHelp(me)) {
-        const int most = eggRules().Helps[size_t(egg.type - 1)];
-        if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
+    for (const Egg& egg : eggsToHelp(me)) {
+        if (whose != EverybodysEggs && whose != egg.userId) continue;
+        if (egg.helped || egg.helps >= mostHelps(egg)) continue;
         if (m.count == std::size(m.eggs)) break;
-        if (!isSimulated(egg.userId)) {
+        if (isSimulated(egg.userId)) {
+            me.get<EggLoft>().warmed.push_back(egg.userId);
+        } else {
             Account& owner = *me.world.find(egg.userId);
             owner.get<Warmers>().players.push_back(me.userId);
             receiveHelp(owner);
-        } else {
-            loft.warmed.push_back(egg.userId);
         }
         auto& warmed = m.eggs[m.count++];
         warmed.userId = egg.userId;
         warmed.helps = uint8_t(egg.helps + 1);
-        warmed.done = warmed.helps >= most;
+        warmed.done = warmed.helps >= mostHelps(egg);
     }
     me.send(m);
     if (m.count) tellOthers(me);

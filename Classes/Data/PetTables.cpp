@@ -4,51 +4,59 @@
 #include "Classes/Data/StaticDB.h"
 
 namespace {
+
 // Ids of tables in StaticDB.
-constexpr int petTable = 52, levelTable = 53, skillTable = 54, additionTable = 55;
+constexpr int petTable = 52, levelTable = 53, skillTable = 54, habitTable = 55;
 
 // Calls `take` with the attribute's three numbers. If it hasn't exactly three, nothing changes.
 template <class T>
 void readThree(const Row& row, const char* name, T&& take) {
     for (const auto& n : groups<3>(row.text(name), Count::Exactly, [](const auto& n) { return n; })) take(n);
 }
+
 }  // namespace
 
 PetTables::PetTables(TableRegistry& registry) : m_registry(registry) {
-    registry.registerTable(petTable, "qz_data/Pet.xml", [this](const Row& root) { return loadPets(root); });
+    registry.registerTable(petTable, "qz_data/Pet.xml", [this](const Row& root) { return readPets(root); });
     registry.registerTable(levelTable, "qz_data/Petlevels.xml", [this](const Row& root) {
         m_levels.clear();
-        for (Row row : root) m_levels.push_back({row.i16("Level"), row.i16("cards"), row.i32("Mana")});
+        for (Row row : root)
+            m_levels.push_back(
+                {.Level = row.i16("Level"), .cards = row.i16("cards"), .Mana = row.i32("Mana")});
         return true;
     });
     registry.registerTable(skillTable, "qz_data/PetSkillLevels.xml", [this](const Row& root) {
-        m_skills = {root.f64("Quality_Blue"), root.f64("Quality_Purple"), {}};
+        m_skills = {.Quality_Blue = root.f64("Quality_Blue"), .Quality_Purple = root.f64("Quality_Purple")};
         m_skillLevels.clear();
         for (Row row : root) {
-            m_skillLevels.push_back({row.u32("Exp"), row.i16("Petlev")});
+            m_skillLevels.push_back({.Exp = row.u32("Exp"), .Petlev = row.i16("Petlev")});
             m_skills.steps.push_back(row.u32("Exp"));
         }
         return true;
     });
-    registry.registerTable(additionTable, "qz_data/Petadd.xml", [this](const Row& root) {
-        for (Row row : root) {
-            T_PetAddInfo a{row.u16("ID"),
-                           row.u16("Type"),
-                           row.i32("NameId"),
-                           row.i32("TextId"),
-                           row.text("Icon"),
-                           numbers(row.text("Mark")),
-                           {}};
-            for (Row level : row)
-                a.Levels.push_back(
-                    {level.i32("Lv"), level.i32("Number1"), level.i32("Number2"), level.i32("Number3")});
-            m_additions.add(a.ID, std::move(a));
-        }
-        return true;
-    });
+    registry.registerTable(habitTable, "qz_data/Petadd.xml",
+                           [this](const Row& root) { return readHabits(root); });
 }
 
-bool PetTables::loadPets(const Row& root) {
+bool PetTables::readHabits(const Row& root) {
+    for (Row row : root) {
+        T_PetAddInfo habit{.ID = row.u16("ID"),
+                           .Type = row.u16("Type"),
+                           .NameId = row.i32("NameId"),
+                           .TextId = row.i32("TextId"),
+                           .Icon = row.text("Icon"),
+                           .Marks = numbers(row.text("Mark"))};
+        for (Row level : row)
+            habit.Levels.push_back({.Lv = level.i32("Lv"),
+                                    .Number1 = level.i32("Number1"),
+                                    .Number2 = level.i32("Number2"),
+                                    .Number3 = level.i32("Number3")});
+        m_habits.add(habit.ID, std::move(habit));
+    }
+    return true;
+}
+
+bool PetTables::readPets(const Row& root) {
     PetHatching& h = m_hatching;
     root.read({{"GemEgg", &h.GemEgg},
                {"Periods", &h.Periods},
@@ -59,6 +67,7 @@ bool PetTables::loadPets(const Row& root) {
     readThree(root, "IncTimes", [&](const auto& n) { h.IncTimes = n; });
     readThree(root, "IncPets", [&](const auto& n) { h.IncPets = n; });
     readThree(root, "Helps", [&](const auto& n) { h.Helps = n; });
+    // The second number isn't used.
     readThree(root, "Times", [&](const auto& n) { h.Times = {uint16_t(n[0]), uint16_t(n[2])}; });
     readThree(root, "Gem", [&](const auto& n) { h.Gem.insert(h.Gem.end(), n.begin(), n.end()); });
 
@@ -78,31 +87,41 @@ bool PetTables::loadPets(const Row& root) {
     return true;
 }
 
-void PetTables::loadAll() {
+void PetTables::loadPets() {
     for (int table : {petTable, levelTable, skillTable}) m_registry.load(table);
 }
 
-const T_PetInfo* PetTables::GetPetInfo(uint16_t id) {
-    loadAll();
-    return m_pets.find(id);
+void PetTables::loadHabits() { m_registry.load(habitTable); }
+
+const Table<T_PetInfo>& PetTables::pets() {
+    loadPets();
+    return m_pets;
 }
+
+const T_PetInfo* PetTables::GetPetInfo(uint16_t id) { return pets().find(id); }
 
 int PetTables::petFamily(uint16_t id) {
     const T_PetInfo* row = GetPetInfo(id);
     return row ? row->Mark : 0;
 }
 
-const T_PetLvlItem* PetTables::GetPetLvlItem(uint8_t level) const {
+const PetHatching& PetTables::hatching() {
+    loadPets();
+    return m_hatching;
+}
+
+const T_PetLvlItem* PetTables::GetPetLvlItem(uint8_t level) {
+    loadPets();
     return level < m_levels.size() ? levelRow(m_levels, level) : nullptr;
 }
 
 const T_PetLvlItem* PetTables::GetPetMaxLvlItem() {
-    loadAll();
+    loadPets();
     return m_levels.empty() ? nullptr : &m_levels.back();
 }
 
 const T_PetSkillLvlItem* PetTables::GetPetSkillLvlItem(uint8_t level) {
-    loadAll();
+    loadPets();
     return levelRow(m_skillLevels, level);
 }
 
@@ -126,16 +145,18 @@ uint32_t PetTables::GetPetMaxSkillExp(uint16_t pet) {
     return hero ? m_skills.maxExp(hero->Quality) : 0;
 }
 
-const T_PetAddInfo* PetTables::GetPetAddInfo(uint16_t id) {
-    m_registry.load(additionTable);
-    return m_additions.find(id);
+const Table<T_PetAddInfo>& PetTables::petHabits() {
+    loadHabits();
+    return m_habits;
 }
 
+const T_PetAddInfo* PetTables::GetPetAddInfo(uint16_t id) { return petHabits().find(id); }
+
 const T_PetAddLvl* PetTables::GetPetAddLvl(uint16_t id, uint8_t level) {
-    const T_PetAddInfo* addition = GetPetAddInfo(id);
+    const T_PetAddInfo* habit = GetPetAddInfo(id);
+    if (!habit) return nullptr;
     const T_PetAddLvl* found = nullptr;
-    if (!addition) return nullptr;
-    for (const T_PetAddLvl& row : addition->Levels) {
+    for (const T_PetAddLvl& row : habit->Levels) {
         if (row.Lv > level) break;
         found = &row;
     }

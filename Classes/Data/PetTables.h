@@ -1,5 +1,9 @@
-// Tables of pets: hatching, levels and skills, and the bonuses that certain pets give the player.
+// Tables of pets: hatching, levels and skills, and the habits by which certain pets help the player. Each
+// function loads the tables that it needs. Levels count from 1.
 #pragma once
+
+#include <cstdint>
+#include <vector>
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Pets.h"
@@ -12,25 +16,33 @@ class PetTables {
 public:
     explicit PetTables(TableRegistry& registry);
 
+    // --- Pets. Those that return a pointer return null for unknown ids and levels.
     const T_PetInfo* GetPetInfo(uint16_t id);
     int petFamily(uint16_t id);  // the pet's `Mark`; 0: no pet has this id
-    const Table<T_PetInfo>& pets() const { return m_pets; }
-    const Table<T_PetAddInfo>& petHabits() const { return m_additions; }
-    const PetHatching& hatching() const { return m_hatching; }
+    const Table<T_PetInfo>& pets();
+    const PetHatching& hatching();
     // Returns any level but the last: for that one use GetPetMaxLvlItem.
-    const T_PetLvlItem* GetPetLvlItem(uint8_t level) const;
+    const T_PetLvlItem* GetPetLvlItem(uint8_t level);
     const T_PetLvlItem* GetPetMaxLvlItem();
+
+    // --- Skills of pets
     const T_PetSkillLvlItem* GetPetSkillLvlItem(uint8_t level);
-    uint32_t GetPetSkillUpgradeExp(uint16_t pet, uint8_t level);
+    uint32_t GetPetSkillUpgradeExp(uint16_t pet, uint8_t level);  // the experience at which this level ends
     uint8_t GetPetSkillLevel(uint16_t pet, uint32_t experience);
-    uint32_t GetPetMaxSkillExp(uint16_t pet);
+    uint32_t GetPetMaxSkillExp(uint16_t pet);  // the experience at which the highest level begins
+
+    // --- Habits. `id`: an `E_PetAddInfo_ID`.
+    const Table<T_PetAddInfo>& petHabits();
     const T_PetAddInfo* GetPetAddInfo(uint16_t id);
+    // Returns what the habit brings if `level` is the lowest level among its pets; null: nothing.
     const T_PetAddLvl* GetPetAddLvl(uint16_t id, uint8_t level);
 
 private:
-    bool loadPets(const Row& root);
-    void loadAll();
-    const T_HeroInfo* heroOf(uint16_t pet);
+    bool readPets(const Row& root);
+    bool readHabits(const Row& root);
+    void loadPets();  // all tables but that of habits
+    void loadHabits();
+    const T_HeroInfo* heroOf(uint16_t pet);  // the pet's row in the hero table
 
     TableRegistry& m_registry;
     PetHatching m_hatching;
@@ -38,7 +50,7 @@ private:
     std::vector<T_PetLvlItem> m_levels;
     std::vector<T_PetSkillLvlItem> m_skillLevels;
     SkillCurve m_skills;
-    Table<T_PetAddInfo> m_additions;
+    Table<T_PetAddInfo> m_habits;
 };
 
 PetTables& petTables();

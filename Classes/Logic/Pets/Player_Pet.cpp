@@ -15,10 +15,7 @@ namespace {
 // For eggs of unknown types: seconds until one hatches, and the pets in it.
 constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
 
-const PetHatching& rules() {
-    petTables().GetPetInfo(0);  // loads the table
-    return petTables().hatching();
-}
+const PetHatching& rules() { return petTables().hatching(); }
 
 int valueOf(int type, const std::array<int32_t, 3>& byType, int ofOthers) {
     return isPetEgg(type) ? byType[size_t(type - PetEggFirst)] : ofOthers;

@@ -58,7 +58,6 @@ static const Hero* showMember(D_Canvas* cell, const T_PetInfo& kind) {
 }
 
 void PetFrame::_updateAdd() {
-    petTables().GetPetAddInfo(0);  // loads the table
     buildInPlace(m_habits, int(petTables().petHabits().size()));
     int at = 0;
     for (auto [id, habit] : petTables().petHabits()) {
