@@ -156,38 +156,46 @@ constexpr const char* names[World::Rivals] = {
     "Lila Gooseberry", "Humphrey Snug", "Nora Plumbob", "Caspar Thimblerig"};
 
 using namespace Houses;
+constexpr int CellsOfTile = 2;  // a tile is 2 x 2 cells
+
 struct House {
     uint8_t kind;
-    int x, y;       // tiles
-    int light = 1;  // the level of the Great Lamp that allows it
+    int x, y;           // in tiles
+    int lampLevel = 1;  // the level of the Great Lamp that allows it
 };
 
 bool isTower(uint8_t kind) {
     return typeOf(*tables().GetBuildInfo(kind)) == HouseType::Defence && kind != HedgeWall;
 }
 
+// Reads a plan, and places the town in the middle of the hill.
 std::vector<House> drawn(std::string_view plan) {
-    constexpr int ground = 42, plot = 4;  // a tile is 2 x 2 cells
-    plan.remove_prefix(1);
-    const int left = (ground - plot * int(plan.find('\n'))) / 2;
-    int x = left, y = (ground - plot * int(1 + std::ranges::count(plan, '\n'))) / 2;
+    constexpr int hill = 42, plot = 4;  // widths in tiles
+    plan.remove_prefix(1);              // each plan begins with a line break
+    const int columns = int(plan.find('\n')), rows = 1 + int(std::ranges::count(plan, '\n'));
+    const int left = (hill - plot * columns) / 2;
+    int x = left, y = (hill - plot * rows) / 2;
     std::vector<House> houses;
     for (char letter : plan) {
-        const PlannedHouse* kind = plannedAs(letter);
-        if (letter == '-' || letter == '|') {
-            for (int i = 0; i < plot; ++i)
-                houses.push_back({HedgeWall, x + (letter == '-' ? i : 1), y + (letter == '|' ? i : 1)});
-        } else if (kind) {
-            const int path = kind->tiles < plot;
+        if (letter == '\n') {
+            x = left;
+            y += plot;
+            continue;
+        }
+        if (letter == '-') {
+            for (int i = 0; i < plot; ++i) houses.push_back({HedgeWall, x + i, y + 1});
+        } else if (letter == '|') {
+            for (int i = 0; i < plot; ++i) houses.push_back({HedgeWall, x + 1, y + i});
+        } else if (const PlannedHouse* kind = plannedAs(letter)) {
+            const int path = kind->tiles < plot ? 1 : 0;  // beside houses that don't fill their plot
             houses.push_back({kind->id, x + path, y + path});
         }
-        x = letter == '\n' ? left : x + plot;
-        y += letter == '\n' ? plot : 0;
+        x += plot;
     }
     return houses;
 }
 
-// The first level of the Great Lamp that allows `count` buildings of this kind.
+// Returns the first level of the Great Lamp that allows `count` buildings of this kind.
 int lampLevelFor(uint8_t kind, int count) {
     for (uint8_t level = 1;; ++level) {
         const T_BuildLvlInfo* lamp = tables().GetBuildLvlInfo(GreatLamp, level);
@@ -197,7 +205,7 @@ int lampLevelFor(uint8_t kind, int count) {
     }
 }
 
-// The buildings of a plan, those nearest to the lamp first. All walls are built together.
+// Returns the buildings of a plan, those nearest to the lamp first. All walls are built together.
 std::vector<House> housesOf(std::string_view plan) {
     std::vector<House> houses = drawn(plan);
     const House lamp = *std::ranges::find(houses, GreatLamp, &House::kind);
@@ -206,35 +214,43 @@ std::vector<House> housesOf(std::string_view plan) {
     std::map<uint8_t, int> counts;
     const auto hedges = int(std::ranges::count(houses, HedgeWall, &House::kind));
     for (House& house : houses) {
-        const uint8_t kind = isTower(house.kind) ? uint8_t(SlingerTower) : house.kind;
-        house.light =
-            kind == HedgeWall ? std::max(lampLevelFor(kind, hedges), 2) : lampLevelFor(kind, ++counts[kind]);
+        if (house.kind == HedgeWall) {
+            constexpr int firstWalls = 2;  // the lowest level of the lamp at which a town has any
+            house.lampLevel = std::max(lampLevelFor(HedgeWall, hedges), firstWalls);
+        } else {
+            const uint8_t kind = isTower(house.kind) ? uint8_t(SlingerTower) : house.kind;
+            house.lampLevel = lampLevelFor(kind, ++counts[kind]);
+        }
     }
     return houses;
 }
 
-// With each size a town gets a quarter of what the next level of the lamp allows.
-constexpr int SmallestTown = 2, LargestTown = 36, Steps = 4;
+// A town's lamp gets another level with every fourth size. Each size between adds a quarter of the buildings
+// that the next level allows, but no hedges.
+constexpr int SmallestTown = 2, LargestTown = 36, SizesALevel = 4;
 
 void build(Account& rival, int size) {
-    const int light = 1 + (size - SmallestTown) / Steps, steps = (size - SmallestTown) % Steps;
+    const int lampLevel = 1 + (size - SmallestTown) / SizesALevel;
+    const int quarters = (size - SmallestTown) % SizesALevel;
     Town& town = rival.get<Town>();
     town = Town(rival);
-    int next = 0, porches = 0;
+    int upcoming = 0, porches = 0;  // counts buildings: those that the next level allows, and Hero Porches
     for (const House& house : housesOf(plans[rival.userId - FirstRival])) {
-        // Each size adds a quarter of the buildings for the lamp's next level, but no hedges.
-        const bool isNext = house.light == light + 1 && house.kind != HedgeWall;
-        const bool isBegun = isNext && next++ % Steps < steps;
-        if (house.light > light && !isBegun) continue;
-        int level = std::max(light - house.light + 1, 1);
+        const bool isUpcoming = house.lampLevel == lampLevel + 1 && house.kind != HedgeWall;
+        const bool isBuiltEarly = isUpcoming && upcoming % SizesALevel < quarters;
+        if (isUpcoming) ++upcoming;
+        if (house.lampLevel > lampLevel && !isBuiltEarly) continue;
+        int level = std::max(lampLevel - house.lampLevel + 1, 1);
         // Stores are two levels ahead, since they have to hold the town's savings.
         if (house.kind == CoinCellar || house.kind == DewCistern) level += 2;
         constexpr int grownUp = 4;  // level at which a tower becomes that of the plan
         const uint8_t kind = isTower(house.kind) && level < grownUp ? uint8_t(SlingerTower) : house.kind;
-        const int path = tables().GetBuildInfo(kind)->Size > 1;
-        Building& built = town.add(kind, uint16_t(2 * house.x + path), uint16_t(2 * house.y + path));
-        built.level = int8_t(std::min(level, int(tables().GetBuildInfo(kind)->Levels.size())) - 1);
-        if (kind == HeroPorch) built.stored = ++porches;
+        const T_BuildInfo& row = *tables().GetBuildInfo(kind);
+        const int path = row.Size > 1 ? 1 : 0;  // a cell
+        Building& built =
+            town.add(kind, uint16_t(CellsOfTile * house.x + path), uint16_t(CellsOfTile * house.y + path));
+        built.level = int8_t(std::min(level, int(row.Levels.size())) - 1);
+        if (kind == HeroPorch) built.stored = ++porches;  // the id of the hero on it
         constexpr int hours = 2;  // mills and presses contain what they produce in this time
         if (kind == PennyMill || kind == DewPress)
             built.stored = hours * levelOf(built)->Resource_Productivity;
@@ -247,9 +263,10 @@ void addHeroes(Account& rival, int size) {
                                      WispCaraway, Burl,      FennRushlight};
     std::vector<Hero>& crew = rival.get<Heroes>().crew;
     crew.clear();
-    for (int i = 0; i < std::min<int>(1 + size / 4, std::size(families)); ++i)
+    const int count = std::min<int>(1 + size / 4, std::size(families));
+    for (int i = 0; i < count; ++i)
         crew.push_back({.exp = uint32_t(50 * (size - 1) * size),
-                        .talent = uint16_t(10 * i + 11),
+                        .talent = talentOf(i + 1),
                         .kind = families[size_t(rival.userId + i) % std::size(families)],
                         .id = uint8_t(i + 1)});
 }
@@ -259,17 +276,19 @@ struct Hoard {
     int32_t coins = 0, dew = 0;  // what the rival has if nobody has robbed him
 };
 
-// Sets the rival's coins and dew. What he has at most depends on the day, and differs between rivals.
-void save(Account& rival, int size, int64_t day) {
+// Adds to the rival's coins and dew what he has earned. What he has at most depends on the day, and differs
+// between rivals: 75 to 125 percent of his town's worth in coins, and 30 to 80 percent in dew.
+void save(Account& rival, int size) {
     Hoard& hoard = rival.get<Hoard>();
-    const double rest = savedSince(hoard.counted);
+    const double earned = savedSince(hoard.counted);
     const int worth = 4'000 * size + 200 * size * size;
+    const auto day = int64_t(now() / ms(Day));
     const int64_t chance = rival.userId * 19 + day * 23;
     const auto fill = [&](Money kind, int32_t& full, int64_t percent) {
         int32_t& has = rival.get<Purse>()[kind];
         const double part = full ? double(has) / full : 0;
         full = int32_t(worth * percent / 100);
-        has = int32_t(std::lround(full * std::min(part + rest, 1.)));
+        has = int32_t(std::lround(full * std::min(part + earned, 1.)));
     };
     fill(Coins, hoard.coins, 75 + chance % 51);
     fill(Dew, hoard.dew, 30 + chance * 7 % 51);
@@ -280,7 +299,7 @@ struct Acquaintance {
 };
 
 struct Standing {
-    int size = 0;
+    int size = 0;  // of the rival's town; 0: it isn't built yet
 };
 
 }  // namespace
@@ -292,14 +311,14 @@ std::span<const PlayerStart> rivals() {
             made.push_back({.userId = FirstRival + int64_t(made.size()),
                             .name = name,
                             .level = SmallestTown,
-                            .town = ""});
+                            .town = ""});  // `build` adds the houses
         return made;
     }();
     return all;
 }
 
 double savedSince(double& counted) {
-    constexpr double aMinute = ms(Minute), halfADay = ms(12 * Hour);
+    constexpr double aMinute = ms(Minute), halfADay = ms(12 * Hour);  // in milliseconds, as `now`
     const double passed = counted > 0 ? now() - counted : halfADay;
     if (passed < aMinute) return 0;
     counted = now();
@@ -311,19 +330,24 @@ void updateRival(Account& rival, Account& player) {
     double& began = player.get<Acquaintance>().began;
     if (!began) began = now();
     const auto days = int((now() - began) / ms(Day));
+    const Profile& playersProfile = player.get<Profile>();
+    const int lampLevel = highestLevel(player, GreatLamp);
+    const int grown = std::min(days / 2, lampLevel / 2);  // by one size every other day
     // Some rivals are one size ahead, and some one behind.
     constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
-    const Profile& his = player.get<Profile>();
-    const int lamp = highestLevel(player, GreatLamp);
-    const int size = std::clamp(std::max<int>(lamp, his.level) + std::min(days / 2, lamp / 2) +
+    const int size = std::clamp(std::max<int>(lampLevel, playersProfile.level) + grown +
                                     ahead[size_t(rival.userId - FirstRival) % std::size(ahead)],
                                 SmallestTown, LargestTown);
-    if (std::exchange(rival.get<Standing>().size, size) != size) build(rival, size), addHeroes(rival, size);
-    save(rival, size, int64_t(now() / ms(Day)));
+    if (std::exchange(rival.get<Standing>().size, size) != size) {
+        build(rival, size);
+        addHeroes(rival, size);
+    }
+    save(rival, size);
     rival.get<Purse>()[Ribbons] = 3 + size * size / 12;
+    // He has the player's level, and a tenth less battle power.
     Profile& profile = rival.get<Profile>();
-    profile.level = his.level;
-    profile.more = his.more - int32_t(his.battlePower() / 10);
+    profile.level = playersProfile.level;
+    profile.more = playersProfile.more - int32_t(playersProfile.battlePower() / 10);
 }
 
 }  // namespace sample
