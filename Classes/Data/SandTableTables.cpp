@@ -11,13 +11,8 @@ constexpr int buildingTable = 35, eventTable = 36;
 SandTableTables::SandTableTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(buildingTable, "qz_data/BuildingSTL.xml",
                            [this](const Row& root) { return loadBuildings(root); });
-    registry.registerTable(eventTable, "qz_data/STL_Event.xml", [this](const Row& root) {
-        for (Row row : root.child())
-            m_events.add(row.u16("Id"), {.Id = row.u16("Id"),
-                                         .items = numbers(row.text("Item"), ';'),
-                                         .Condition_Item = row.i32("Condition_Item")});
-        return true;
-    });
+    registry.registerTable(eventTable, "qz_data/STL_Event.xml",
+                           [this](const Row& root) { return loadEvents(root); });
 }
 
 bool SandTableTables::loadBuildings(const Row& root) {
@@ -28,6 +23,7 @@ bool SandTableTables::loadBuildings(const Row& root) {
                                  .Resource_Type = row.u8("Resource_Type")};
         int32_t cost = 0;  // a level without this attribute has that of the level before
         for (Row level : row) {
+            // The attribute has another name for each building. Both prices are red ink.
             if (building.Id == OwnBuilding) level.read({{"UpGold", &cost}});
             if (building.Id == SharedBuilding) level.read({{"UPRubyCrystal", &cost}});
             building.Levels.push_back({.level = uint16_t(building.Levels.size() + 1),
@@ -39,6 +35,15 @@ bool SandTableTables::loadBuildings(const Row& root) {
         }
         m_buildings.add(building.Id, std::move(building));
     }
+    return true;
+}
+
+bool SandTableTables::loadEvents(const Row& root) {
+    const Row list = root.child();  // the element inside the root that contains all events
+    for (Row row : list)
+        m_events.add(row.u16("Id"), {.Id = row.u16("Id"),
+                                     .items = numbers(row.text("Item"), ';'),
+                                     .Condition_Item = row.i32("Condition_Item")});
     return true;
 }
 
