@@ -165,7 +165,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_b
         game->SetGameState(StateSandTable);
         frame(10);
         server.requests.clear();
-        SandTableBattles::AttackSandTableBoss(false, kind == 2 ? sample::FirstSimulated + 4 : 0);
+        SandTableBattles::AttackSandTableBoss(FreeAttack, kind == 2 ? sample::FirstSimulated + 4 : 0);
         ASSERT_TRUE(until([this] { return game->GetState() == StateSandTableBoss; }));
         for (int i = 0; i < 3 && !server.count(Requests::ReportTableBoss); ++i)
             until([this] { return server.count(Requests::ReportTableBoss) > 0; });

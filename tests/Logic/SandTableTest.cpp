@@ -203,7 +203,7 @@ TEST_F(SandTableTest, a_new_owner_can_collect_even_a_small_amount_at_once) {
     ASSERT_TRUE(until([&] { return field->stored() > before; }));
     EXPECT_TRUE(field->IsFullEnough());
     const int ink = int(player->GetBlueEssence());
-    EXPECT_TRUE(table->GainResource(field.get(), true));
+    EXPECT_TRUE(table->GainResource(field.get(), PuzzlePlayer::OnlyWorthwhile));
     EXPECT_TRUE(until([&] { return int(player->GetBlueEssence()) > ink; }));
     EXPECT_FALSE(field->IsFullEnough());
 }
@@ -229,9 +229,9 @@ TEST_F(SandTableTest, one_tap_collects_from_all_fields_over_several_frames) {
     };
     const uint32_t had = player->GetBlueEssence();
     player->SetBlueEssence(UINT32_MAX);  // no more fits
-    EXPECT_FALSE(table->GainResource(fields.front(), true));
+    EXPECT_FALSE(table->GainResource(fields.front(), PuzzlePlayer::OnlyWorthwhile));
     player->SetBlueEssence(had);
-    EXPECT_TRUE(table->GainResource(fields.front(), true));
+    EXPECT_TRUE(table->GainResource(fields.front(), PuzzlePlayer::OnlyWorthwhile));
     EXPECT_EQ(empty(), 9);
     table->update(0);
     EXPECT_EQ(empty(), 10);
@@ -397,7 +397,8 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
 
 TEST_F(SandTableTest, a_request_for_a_missing_boss_does_not_block_the_next_battle) {
     open();
-    SandTableBattles::AttackSandTableBoss(false, 0);  // the town has had no boss yet
+    constexpr int64_t noHelper = 0;
+    SandTableBattles::AttackSandTableBoss(FreeAttack, noHelper);  // the town has had no boss yet
     ASSERT_EQ(player->GetBattleRequest(), BattleSandTableBoss);
     EXPECT_TRUE(until([this] { return !player->GetBattleRequest(); }));
     EXPECT_EQ(game->GetState(), StateSandTable);

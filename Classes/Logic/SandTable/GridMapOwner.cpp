@@ -1,6 +1,7 @@
 #include "Classes/Logic/SandTable/GridMapOwner.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -21,24 +22,28 @@ using engine::Point;
 namespace {
 
 constexpr uint16_t StepSound = 1045;
-constexpr int RingAtHisFeet = 20328;
-constexpr uint16_t FigureKind = 739;  // kind of the figure's object, whatever hero it shows
-constexpr int FigureId = 10'000'000;
-constexpr int Directions = 8, MostSteps = 255;
+constexpr int RingAtHisFeet = 20328;  // a node
 
-constexpr int Narrator = 739;  // the figure of a player without a line-up
+constexpr uint16_t StandIn = 739;  // the hero whom a player without a line-up sees
+// The object of the figure always has the same kind and id, whatever hero it shows.
+constexpr uint16_t FigureKind = StandIn;
+constexpr int FigureId = 10'000'000;
 
 ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
 
-int bestOf(EType_Team kind) {
+// Returns the figure's `Facing`; Down if it has none yet.
+int facingOf(const INode& figure) { return std::max<int>(figure.facing, Facing::Down); }
+
+// Returns the kind of the best hero in the active line-up.
+uint16_t bestOf(EType_Team kind) {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     const HeroLineup* team = teams->GetTeam(kind, teams->GetEnableTeamId(kind));
     std::vector<const Hero*> heroes;
     if (team)
         for (int32_t id : *team)
             if (const Hero* hero = id ? ownHero(uint32_t(id)) : nullptr) heroes.push_back(hero);
-    const auto best = std::min_element(heroes.begin(), heroes.end(), SortHero);
-    return best == heroes.end() ? Narrator : (*best)->GetBaseID();
+    const auto best = std::min_element(heroes.begin(), heroes.end(), SortHero);  // it sorts the best first
+    return best == heroes.end() ? StandIn : (*best)->GetBaseID();
 }
 
 }  // namespace
@@ -55,7 +60,7 @@ PuzzleScene* GridMapOwner::scene() const {
 
 void GridMapOwner::enterMap() {
     m_state = Runs;
-    GameAIManager::Instance()->setCurrHome(nullptr);
+    GameAIManager::Instance()->setCurrHome(nullptr);  // no town is updated meanwhile
     openRegion();
     PuzzleScene* map = scene();
     if (!map) return;
@@ -73,6 +78,7 @@ void GridMapOwner::openRegion() {
 void GridMapOwner::leaveMap() {
     ClearMovePath();
     stopArea();
+    // The function of this class would do nothing if the map isn't in front, or is busy.
     PlayerBase::PickUpGameObject(nullptr);
     removeFigure();
 }
@@ -105,10 +111,8 @@ void GridMapOwner::PickUpGameObject(GameObject* field, bool wholeRow) {
 
 GridMapOwner::Way GridMapOwner::MeasureMovePath(int cell, std::vector<int>& way) const {
     way.clear();
-    PuzzleMapRegion::Pos at;
     if (m_state != Runs || !figure() || !fieldAt(cell)) return WayNotNow;
-    if (!PuzzleMapRegion::PuzzleCell2Point(m_heroCell, at) || !PuzzleMapRegion::PuzzleCell2Point(cell, at))
-        return WayNowhere;
+    if (!PuzzleMapRegion::hasCell(m_heroCell) || !PuzzleMapRegion::hasCell(cell)) return WayNowhere;
     if (cell == m_heroCell) return WayHere;
     way = m_region.StartSearch(m_heroCell, cell);
     if (way.empty()) return WayBlocked;
@@ -122,12 +126,8 @@ void GridMapOwner::showWay(int cell) {
     if (m_way.empty() || !map) return;
     map->SetDrawPathStartCellId(m_heroCell);
     for (int next : m_way) map->DrawPath(next);
-    face(map->GetCellPosition(m_heroCell), map->GetCellPosition(m_way.front()));
-}
-
-void GridMapOwner::face(Point from, Point to) {
-    const int facing = ActionPlayer::GetDir(from, to);
-    if (facing >= 0) actions().PlayAction(figure(), ActionStand, facing);
+    const Point hero = map->GetCellPosition(m_heroCell), next = map->GetCellPosition(m_way.front());
+    actions().PlayAction(figure(), ActionStand, ActionPlayer::GetDir(hero, next));
 }
 
 void GridMapOwner::ClearMovePath() {
@@ -143,7 +143,7 @@ void GridMapOwner::MoveTo(int cell) {
     actions().ClearPath(figure());
     actions().Stop(figure());
     m_moving = true;
-    engine::Scheduler::schedule(engine::bind(this, &GridMapOwner::onFrame));
+    engine::Scheduler::schedule(engine::bind(this, &GridMapOwner::clearPassed));
     const int steps = int(m_way.size());
     if (step()) tellMove(cell, steps);
 }
@@ -162,11 +162,9 @@ bool GridMapOwner::step() {
 }
 
 bool GridMapOwner::stepEnds(INode*) {
-    if (!m_moving) return true;
-    if (!m_way.empty()) {
-        setHeroCell(m_way.front(), false);
-        m_way.erase(m_way.begin());
-    }
+    if (!m_moving) return true;  // the walk was ended meanwhile
+    setHeroCell(m_way.front());
+    m_way.erase(m_way.begin());
     if (m_way.empty())
         arrive();
     else
@@ -176,51 +174,56 @@ bool GridMapOwner::stepEnds(INode*) {
 
 void GridMapOwner::arrive() {
     ClearMovePath();
-    if (INode* node = figure()) actions().PlayAction(node, ActionStand, std::max<int>(node->facing, 0));
+    if (INode* node = figure()) actions().PlayAction(node, ActionStand, facingOf(*node));
     if (GameObject* field = fieldAt(m_heroCell)) arrived(field);
     update(0);  // handles the messages that arrived on the way
 }
 
 void GridMapOwner::stopWalking() {
     m_moving = false;
-    engine::Scheduler::unschedule(engine::bind(this, &GridMapOwner::onFrame));
+    engine::Scheduler::unschedule(engine::bind(this, &GridMapOwner::clearPassed));
 }
 
-// Removes the dots of the path that the figure has passed.
-void GridMapOwner::onFrame(float) {
+// Runs every frame while the hero walks: removes the dots of the path that the figure has passed.
+void GridMapOwner::clearPassed(float) {
     PuzzleScene* map = scene();
     if (m_state != Runs || !map || !figure()) return stopWalking();
     const Point at = figure()->getPosition();
-    const Point cell = map->GetMapLayer()->grid().GetCellPosition(int(at.x), int(at.y));
-    if (cell == m_lastCell) return;
-    m_lastCell = cell;
-    map->ClearPath(int(cell.x), int(cell.y));
+    const Point mapCell = map->GetMapLayer()->grid().GetCellPosition(int(at.x), int(at.y));
+    if (mapCell == m_lastMapCell) return;
+    m_lastMapCell = mapCell;
+    map->ClearPath(int(mapCell.x), int(mapCell.y));
 }
 
 // --- The figure
 
 INode* GridMapOwner::figure() const { return m_figure ? m_figure->GetNode() : nullptr; }
 
-void GridMapOwner::setHeroCell(int cell, bool place) {
+void GridMapOwner::setHeroCell(int cell) {
     if (std::exchange(m_heroCell, cell) != cell) areaChanged(AreaAtOnce);
+}
+
+void GridMapOwner::moveFigure() {
     PuzzleScene* map = scene();
-    if (!place || !map || !figure()) return;
-    const Point at = map->GetCellPosition(cell);
-    map->SetNodePosiont(figure(), at.x, at.y, std::max<int>(figure()->facing, 0));
+    if (!map || !figure()) return;
+    const Point at = map->GetCellPosition(m_heroCell);
+    map->SetNodePosiont(figure(), at.x, at.y, facingOf(*figure()));
 }
 
 void GridMapOwner::placeFigure() {
-    const int hero = bestOf(m_team);
     PuzzleScene* map = scene();
-    const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
-    INode* node = map && row && !m_moving ? actions().GetHeroNodeByHeroBaseId(hero) : nullptr;
+    if (!map || m_moving) return;
+    const uint16_t hero = bestOf(m_team);
+    const T_HeroInfo* row = heroTables().GetHeroInfo(hero);
+    INode* node = row ? actions().GetHeroNodeByHeroBaseId(hero) : nullptr;
     if (!node) return;
     if (INode* ring = NodeManager::GetInstance()->GetNode(RingAtHisFeet)) {
         constexpr float size = 0.6f;
+        constexpr int underHero = -1;
         ring->setScale(ring->getScale() * size);
         ring->PlayWithoutMap();
         ring->Play(0);
-        node->CustomAddNode(ring, -1, RingAtHisFeet);
+        node->CustomAddNode(ring, underHero, RingAtHisFeet);
     }
     removeFigure();
     m_figure = GameObjectManager::Instance()->CreateObject(ObjectHero, FigureKind);
@@ -228,8 +231,10 @@ void GridMapOwner::placeFigure() {
     m_figure->SetID(FigureId);
     node->setPosition(map->GetCellPosition(m_heroCell));
     actions().RegisterRole(node);
+    // Replaces the event that `RegisterRole` has set.
     node->SetMoveEndEvent(engine::bind(this, &GridMapOwner::stepEnds));
-    actions().PlayAction(node, ActionStand, engine::randomInt() % Directions);
+    constexpr int directions = 8;  // in which a figure can look
+    actions().PlayAction(node, ActionStand, engine::randomInt() % directions);
     map->GetMapLayer()->AddNode(node, m_figure, LayerByPosition, float(row->Move_Speed));
 }
 
@@ -244,23 +249,23 @@ void GridMapOwner::updateArea() {
     const uint8_t change = std::exchange(m_areaChange, uint8_t(0));
     if (!change) return;
     m_area.clear();
-    const int steps = std::min(stepsLeft(), MostSteps);
-    const AreaDetect::AreaDetectListener listener{[this](const std::vector<int>& cells) {
-                                                      m_area.insert(m_area.end(), cells.begin(), cells.end());
-                                                      areaFound(m_area, false);
-                                                  },
-                                                  [this] { areaFound(std::exchange(m_area, {}), true); }};
+    AreaDetect::AreaDetectListener listener;
+    listener.NotifyFindPath = [this](const std::vector<int>& cells) {
+        m_area.insert(m_area.end(), cells.begin(), cells.end());
+        markArea(GoesOn);
+    };
+    listener.OnEnd = [this] { markArea(HasEnded); };
     if (change & AreaGrows)
-        m_detect->FindLayer(m_heroCell, steps, listener);
+        m_detect->FindLayer(m_heroCell, stepsLeft(), listener);
     else
-        m_detect->FindOnce(m_heroCell, steps, listener);
+        m_detect->FindOnce(m_heroCell, stepsLeft(), listener);
 }
 
-void GridMapOwner::areaFound(const std::vector<int>& cells, bool complete) {
+void GridMapOwner::markArea(Search search) {
     for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell) {
         GridField* field = fieldAt(cell);
-        const bool found = std::ranges::count(cells, cell);
-        if (field && (found || complete)) field->SetCanReach(found);
+        const bool found = std::ranges::count(m_area, cell);
+        if (field && (found || search == HasEnded)) field->SetCanReach(found);
     }
 }
 

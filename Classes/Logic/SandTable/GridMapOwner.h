@@ -14,7 +14,9 @@ class PuzzleScene;
 // A field of such a map.
 class GridField : public GameObject {
 public:
+    // Its number in `PuzzleMapRegion`, and that of its block in `PuzzleScene`.
     int cell() const { return GetBaseID(); }
+    // Whether the hero's stamina lasts for the path to the field. The others are drawn in another colour.
     bool IsReachable() const { return m_reachable; }
     virtual void SetCanReach(bool reachable) = 0;
 
@@ -27,15 +29,14 @@ protected:
 class GridMapOwner : public PlayerBase {
 public:
     enum LoaderState : uint8_t {
-        Idle = 0,  // the map is closed
-        Starts = 1,
-        Loads = 2,
-        Runs = 3,
-        InBackground = 4,  // the map waits, for example during a battle
+        Idle,  // the map is closed
+        Loads,
+        Runs,
+        InBackground,  // the map waits, for example during a battle
     };
     LoaderState GetLoaderState() const { return m_state; }
-    // True while the map is open, the hero stands still, and the map has nothing else to show: then it
-    // accepts taps, and handles messages that have waited.
+    // Both return true while the map is open, the hero stands still, and the map has nothing else to show:
+    // then it accepts taps, and handles messages that have waited.
     bool CanMsgExcute() const { return m_state == Runs && !m_moving && !isBusy(); }
     bool IsOperateable() const { return CanMsgExcute(); }
     int GetHeroCellID() const { return m_heroCell; }
@@ -43,31 +44,43 @@ public:
     // that have waited.
     void update(float seconds) override;
 
-    // --- Taps. `PickUpMapCell` collects what is ready on a field, or selects the field. `PickUpGameObject`
-    // selects a field, and shows the path there.
+    // --- Taps
+    // Collects what is ready on a field; if nothing is, selects the field.
     void PickUpMapCell(int cell);
+    // Selects a field and shows the path there; null: selects nothing. `wholeRow` only matters for walls.
     void PickUpGameObject(GameObject* field, bool wholeRow = false) override;
 
     // --- The path to a cell
-    // `WayHere`: the hero is there. `WayNowhere`: he is outside the grid. `WayBlocked`: no path leads there.
-    // `WayNotNow`: the map isn't open, or has no such field. `WayTooFar`: he lacks the stamina.
-    enum Way { WayFree = 0, WayHere = 1, WayNowhere = 2, WayBlocked = 3, WayNotNow = 4, WayTooFar = 5 };
+    enum Way {
+        WayFree,
+        WayHere,     // the hero is there
+        WayNowhere,  // the hero or the cell is outside the grid
+        WayBlocked,  // no path leads there
+        WayNotNow,   // the map isn't open, or has no such field
+        WayTooFar,   // the hero lacks the stamina
+    };
+    // Sets `way` to the cells of the path, without the hero's own. Without a path it is empty.
     Way MeasureMovePath(int cell, std::vector<int>& way) const;
-    void MoveTo(int cell);
-    void ClearMovePath();
+    void MoveTo(int cell);  // lets the hero walk to the selected field
+    void ClearMovePath();   // removes the path from the map; a walking hero takes no further step
 
 protected:
     // `team`: the kind of line-up whose best hero is shown as the figure.
     GridMapOwner(OwnerKind kind, SceneKind scene, EType_Team team);
 
     // --- Different for each map
+    // Whether the map shows something that the player has to see first.
     virtual bool isBusy() const { return false; }
-    virtual int stepsLeft() const = 0;  // steps for which the stamina lasts
-    virtual void spendStamina() = 0;
-    virtual GridField* fieldAt(int cell) const = 0;
-    virtual bool gather(GameObject* /*field*/) { return false; }  // false: collects nothing
+    virtual int stepsLeft() const = 0;               // steps for which the stamina lasts
+    virtual void spendStamina() = 0;                 // for one step
+    virtual GridField* fieldAt(int cell) const = 0;  // null: none
+    // Collects what is ready on a field. False if nothing is.
+    virtual bool gather(GameObject* /*field*/) { return false; }
+    // Called when the player selects another field; null: none.
     virtual void selectionChanged(GameObject* /*from*/, GameObject* /*to*/) {}
+    // Tells the server that the hero begins to walk.
     virtual void tellMove(int cell, int steps) = 0;
+    // Called when the hero has reached the end of his path.
     virtual void arrived(GameObject* /*field*/) {}
 
     // --- Opening and leaving the map
@@ -75,13 +88,14 @@ protected:
     void openRegion();  // opens all fields that exist, so that the hero can walk on them
     void leaveMap();
 
-    // --- The figure
-    void placeFigure();
+    // --- The figure: the hero on the map
+    void placeFigure();  // adds it; if there is one, replaces it by the hero who is the best now
     INode* figure() const;
-    void setHeroCell(int cell, bool placeFigure);
+    void setHeroCell(int cell);  // the figure stays where it is
+    void moveFigure();           // places it on the hero's cell at once
 
-    // --- Lets the next `update` find the cells within reach again: all at once, or one step farther at a
-    // time.
+    // --- The cells within reach
+    // Lets the next `update` find them again: all at once, or one step farther at a time.
     enum AreaChange : uint8_t { AreaAtOnce = 1, AreaGrows = 2 };
     void areaChanged(AreaChange change) { m_areaChange |= change; }
     void stopArea();
@@ -89,32 +103,34 @@ protected:
     PuzzleScene* scene() const;  // null while it isn't loaded
 
     LoaderState m_state = Idle;
+    // The line-up has changed: `update` calls `placeFigure` as soon as the hero stands still.
     bool m_figureChanged = false;
-    PlayerMsgCache m_cache;
+    PlayerMsgCache m_cache;  // messages that wait until `CanMsgExcute` returns true
 
 private:
     void updateArea();
-    // Marks cells as reachable. If they are `complete`, it marks all others as unreachable.
-    void areaFound(const std::vector<int>& cells, bool complete);
+    // Marks the fields of `m_area` as reachable. If the search has ended, marks all others as unreachable.
+    enum Search : bool { GoesOn, HasEnded };
+    void markArea(Search search);
     void removeFigure();
     void showWay(int cell);
-    void face(engine::Point from, engine::Point to);
-    bool step();
-    bool stepEnds(INode* node);
+    bool step();                 // begins the next step of `m_way`; false: the hero can't take it
+    bool stepEnds(INode* node);  // the figure's `NodeEvent`, whose result isn't used
     void arrive();
     void stopWalking();
-    void onFrame(float dt);
+    void clearPassed(float dt);
 
     SceneKind m_sceneKind;
     EType_Team m_team;
     int m_heroCell = 0;
     GameObject* m_figure = nullptr;
-    std::vector<int> m_way;  // the path to the chosen field: its cells that the hero still has to walk
-    bool m_moving = false;
-    engine::Point m_lastCell;  // the figure's last position, in cells of the map
+    std::vector<int> m_way;  // the path to the selected field: its cells that the hero still has to walk
+    bool m_moving = false;   // only true while `m_way` has cells
+    // The figure's last position, in the small cells of `MapGrid`, of which each field covers several.
+    engine::Point m_lastMapCell;
 
-    uint8_t m_areaChange = 0;
-    std::vector<int> m_area;
+    uint8_t m_areaChange = 0;  // flags of `AreaChange`
+    std::vector<int> m_area;   // the cells within reach that were found so far
     PuzzleMapRegion m_region;
     engine::Ptr<AreaDetect> m_detect;
 };

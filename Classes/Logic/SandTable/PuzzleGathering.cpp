@@ -19,29 +19,31 @@ namespace {
 enum : uint32_t { TextNotYours = 34315, TextNothingThere = 34317 };
 constexpr engine::Color3 Cyan{0, 255, 255};
 constexpr uint16_t GatherSound = 167;
-constexpr int AtOnce = 8;  // fields per update
+constexpr int FieldsPerUpdate = 8;  // from which `sweep` collects at once
 
 }  // namespace
 
 // --- Gathering
 
 bool PuzzlePlayer::gather(GameObject* field) {
-    return GainResource(static_cast<SandTableField*>(field), true);
+    return GainResource(static_cast<SandTableField*>(field), OnlyWorthwhile);
 }
 
-bool PuzzlePlayer::GainResource(SandTableField* field, bool onlyWorthwhile) {
-    const bool covered = Screens::isWindowOpen() || Screens::isPanelOpen();
-    if (covered || !IsOperateable() || !field->GivesInk()) return false;
+bool PuzzlePlayer::GainResource(SandTableField* field, Gain gain) {
+    const bool isCovered = Screens::isWindowOpen() || Screens::isPanelOpen();
+    if (isCovered || !IsOperateable() || !field->GivesInk()) return false;
+    if (!field->IsActive() || !field->level()) return false;
+    if (gain == OnlyWorthwhile && !field->IsFullEnough()) return false;
     const int64_t room = int64_t(SandTableRules::MostInk) - GetMainPlayer()->GetBlueEssence();
-    const int amount = int(std::max<int64_t>(std::min<int64_t>(field->stored(), room), 0));
-    if (!field->IsActive() || amount <= 0 || !field->level() || (onlyWorthwhile && !field->IsFullEnough()))
-        return false;
+    const int64_t amount = std::min<int64_t>(field->stored(), room);
+    if (amount <= 0) return false;
     if (GetPickedObject() && field != GetPickedObject()) PickUpGameObject(nullptr);
     field->RequestGainRes();
     if (INode* node = field->GetNode()) {
         const int64_t capacity = std::max<int64_t>(field->level()->Resources_Stored, 1);
-        ActionPlayer::GetInstance()->PlayCollectAction(node, int(int64_t(amount) * 100 / capacity));
-        NodeTips::floatText(node, formatText("+%d", amount), Cyan);
+        const int percent = int(amount * 100 / capacity);
+        ActionPlayer::GetInstance()->PlayCollectAction(node, percent);
+        NodeTips::floatText(node, formatText("+%d", int(amount)), Cyan);
     }
     AudioManager::Instance()->PlayEffect(GatherSound);
     if (m_sweep == Rests) {
@@ -51,22 +53,28 @@ bool PuzzlePlayer::GainResource(SandTableField* field, bool onlyWorthwhile) {
     return true;
 }
 
+// Collects from the next fields that have enough ink. `update` calls it again until all had their turn.
 void PuzzlePlayer::sweep() {
     if (m_sweep == Rests) return;
     int gathered = 0;
     for (auto next = m_fields.lower_bound(m_sweep); next != m_fields.end(); ++next) {
-        if (gathered == AtOnce) return;
+        if (gathered == FieldsPerUpdate) return;
         m_sweep = next->first + 1;
-        if (GainResource(next->second.get(), true)) ++gathered;
+        if (GainResource(next->second.get(), OnlyWorthwhile)) ++gathered;
     }
     m_sweep = Rests;
 }
 
-// Stores a field's ink in its record, from which the field gets it when the map is loaded the next time.
+// Returns the entry of a field in the server's list; null if it has none. Unused entries have no level.
+MSG_RESP_SANDTABLEBUILDINFO_TEMP* PuzzlePlayer::resourceEntry(int cell) {
+    for (auto& entry : m_resources.fields)
+        if (entry.level && entry.cell == cell) return &entry;
+    return nullptr;
+}
+
 void PuzzlePlayer::keepStorage(const SandTableField& field) {
     if (field.GetType() == SandTableField::Resource) {
-        for (auto& entry : m_resources.fields)
-            if (entry.level && entry.cell == field.cell()) entry.stored = uint32_t(field.stored());
+        if (auto* entry = resourceEntry(field.cell())) entry->stored = uint32_t(field.stored());
     } else if (auto* record = GetSandTablePvpFieldById(field.cell())) {
         if (field.IsOwer()) record->stored = uint32_t(field.stored());
         if (field.stored() == 0) record->toGather = 0;
@@ -85,22 +93,30 @@ const MSG_RESP_SANDTABLEOWNERINFO* PuzzlePlayer::GetSandTableOwnerInfo(int64_t u
     return owner == m_owners.end() ? nullptr : &owner->second;
 }
 
+SandTableField* PuzzlePlayer::fieldOfKind(int cell, SandTableField::Kind kind) const {
+    SandTableField* field = GetField(cell);
+    return field && field->GetType() == kind ? field : nullptr;
+}
+
 void PuzzlePlayer::syncShared() {
     for (auto& [cell, field] : m_fields)
         if (field->GetType() == SandTableField::Shared) bindShared(cell);
 }
 
 void PuzzlePlayer::bindShared(int cell) {
-    SandTableField* field = GetField(cell);
-    if (!field || field->GetType() != SandTableField::Shared) return;
-    // A copy, since the field writes its ink into the record.
-    const auto* record = GetSandTablePvpFieldById(cell);
-    const auto now = record ? *record : MSG_RESP_SANDTABLEPVPFIELD_TEMP();
-    field->SyncSandTablePvpField(record ? &now : nullptr);
+    SandTableField* field = fieldOfKind(cell, SandTableField::Shared);
+    if (!field) return;
+    if (const auto* record = GetSandTablePvpFieldById(cell)) {
+        const auto copy = *record;  // since the field writes its ink into the record
+        field->SyncSandTablePvpField(&copy);
+    } else {
+        field->SyncSandTablePvpField(nullptr);
+    }
     ownerChanged(*field);
 }
 
 void PuzzlePlayer::listenForShared() {
+    // A field has a new owner, who begins without ink.
     Messages::on<MSG_RESP_FINISHPVPFIELD>([this](auto& message) {
         auto record = message.field;
         record.seconds = 0;
@@ -108,6 +124,7 @@ void PuzzlePlayer::listenForShared() {
         m_shared[record.cell] = record;
         bindShared(record.cell);
     });
+    // The answer when the player collects.
     Messages::on<MSG_RESP_COLLECTPVPFIELD>([this](auto& m) {
         if (m.result) say(TextNothingThere);
         if (auto* record = GetSandTablePvpFieldById(m.field.cell)) {
@@ -116,6 +133,7 @@ void PuzzlePlayer::listenForShared() {
         }
         bindShared(m.field.cell);
     });
+    // What other players have changed.
     Messages::on<MSG_RESP_UPDATESANDTABLEOWNERINFO>([this](auto& m) {
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (m.result == m.Nothing || !record) return;
@@ -132,14 +150,15 @@ void PuzzlePlayer::listenForShared() {
         record.owner = m.owner;
         record.seconds = 0;
         record.stored = 0;
-        ++record.exp;
+        ++record.exp;  // a field gets one point with each new owner
         record.toGather = m.toGather;
         bindShared(found->first);
     });
+    // The answer when the player upgrades a field.
     Messages::on<MSG_RESP_UPDATE_PVPFIELD>([this](auto& m) {
         if (GameLogic::Instance()->GetState() != StateSandTable) return;
         using Answer = MSG_RESP_UPDATE_PVPFIELD;
-        switch (Answer::Result(m.result)) {
+        switch (m.result) {
             case Answer::Done: break;
             case Answer::TooPoor:
                 return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::RedInk)));
@@ -147,12 +166,11 @@ void PuzzlePlayer::listenForShared() {
         }
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (!record) return;
-        const int32_t seconds = record->seconds;
+        const int32_t seconds = record->seconds;  // an upgrade doesn't change it
         *record = m.field;
         record->seconds = seconds;
         bindShared(m.field.cell);
-        SandTableField* field = GetField(m.field.cell);
-        if (field && field->GetType() == SandTableField::Shared) field->NotifyUpgradePvpField();
+        if (auto* field = fieldOfKind(m.field.cell, SandTableField::Shared)) field->NotifyUpgradePvpField();
     });
     Messages::on<MSG_RESP_SANDTABLEOWNERINFO>([this](auto& m) {
         m_owners[m.user] = m;
@@ -173,14 +191,14 @@ void PuzzlePlayer::listenForGathering() {
                 loadAgain(SharedFields);
         });
     Messages::on<MSG_RESP_GAINSANDTABLEBUILDRES>([this](auto& m) {
-        SandTableField* field = GetField(m.cell);
-        if (field && field->GetType() == SandTableField::Resource) field->SetStorage(m.stored);
+        if (auto* field = fieldOfKind(m.cell, SandTableField::Resource)) field->SetStorage(m.stored);
     });
     Messages::on<MSG_RESP_UPGRADESANDTABLERESBUILD>([this](auto& m) {
-        for (auto& entry : m_resources.fields)
-            if (entry.level && entry.cell == m.cell) entry.level = m.level, entry.stored = m.stored;
-        SandTableField* field = GetField(m.cell);
-        if (field && field->GetType() == SandTableField::Resource) field->SyncUpgradeResBuild(m);
+        if (auto* entry = resourceEntry(m.cell)) {
+            entry->level = m.level;
+            entry->stored = m.stored;
+        }
+        if (auto* field = fieldOfKind(m.cell, SandTableField::Resource)) field->SyncUpgradeResBuild(m);
     });
     listenForShared();
 }

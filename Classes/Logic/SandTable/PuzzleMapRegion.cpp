@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <utility>
 
 #include "Classes/Logic/scene/map/BlockSpiral.h"
 #include "engine/scene/Scheduler.h"
@@ -13,7 +14,7 @@ constexpr int FramesPerLayer = 3;
 }  // namespace
 
 bool PuzzleMapRegion::PuzzleCell2Point(int cell, Pos& at) {
-    if (cell < 0 || cell >= Cells) return false;
+    if (!hasCell(cell)) return false;
     const BlockSpiral::Place place = BlockSpiral::placeOf(cell);
     at = {place.column + Middle, place.row + Middle};
     return true;
@@ -26,12 +27,12 @@ int PuzzleMapRegion::Point2PuzzleCell(Pos at) {
 
 int PuzzleMapRegion::leastSteps(int from, int to) {
     Pos a, b;
-    return PuzzleCell2Point(from, a) && PuzzleCell2Point(to, b) ? std::abs(a.x - b.x) + std::abs(a.y - b.y)
-                                                                : 0;
+    if (!PuzzleCell2Point(from, a) || !PuzzleCell2Point(to, b)) return 0;
+    return std::abs(a.x - b.x) + std::abs(a.y - b.y);
 }
 
 void PuzzleMapRegion::AddPuzzle(int cell, bool open) {
-    if (cell >= 0 && cell < Cells) m_open[size_t(cell)] = open;
+    if (hasCell(cell)) m_open[size_t(cell)] = open;
 }
 
 std::vector<int> PuzzleMapRegion::neighbours(int cell) const {
@@ -45,10 +46,9 @@ std::vector<int> PuzzleMapRegion::neighbours(int cell) const {
 }
 
 std::vector<int> PuzzleMapRegion::StartSearch(int from, int to) const {
-    Pos at;
-    if (!PuzzleCell2Point(from, at) || !PuzzleCell2Point(to, at)) return {};
+    if (!hasCell(from) || !hasCell(to)) return {};
     constexpr int never = -1;
-    std::array<int, Cells> cameFrom;
+    std::array<int, Cells> cameFrom;  // by cell: the one before it on the path; `never`: not reached
     cameFrom.fill(never);
     cameFrom[size_t(from)] = from;
     std::vector<int> reached = {from};
@@ -69,11 +69,10 @@ std::vector<int> PuzzleMapRegion::StartSearch(int from, int to) const {
 
 void AreaDetect::begin(int from, int steps, AreaDetectListener listener) {
     Stop();
-    PuzzleMapRegion::Pos at;
     m_listener = std::move(listener);
     m_seen.reset();
     m_steps = steps;
-    if (!PuzzleMapRegion::PuzzleCell2Point(from, at)) return;
+    if (!PuzzleMapRegion::hasCell(from)) return;
     m_frontier = {from};
     m_seen.set(size_t(from));
 }
@@ -106,7 +105,7 @@ void AreaDetect::FindLayer(int from, int steps, AreaDetectListener listener) {
     begin(from, steps, std::move(listener));
     m_frames = FramesPerLayer;
     engine::Scheduler::scheduleUpdate(this);
-    update(0);
+    update(0);  // counts as the first frame
 }
 
 void AreaDetect::Stop() {

@@ -1,8 +1,10 @@
-// A grid of 9 by 9 cells, some of which are open. Finds the shortest path between two cells, and the cells
-// within reach. The cells are numbered like the fields of the map, from the middle outwards.
+// A grid of 9 by 9 cells, some of which are open: the hero can walk on them. Finds the shortest path between
+// two cells, and the cells within reach. The cells are numbered like the fields of the map, from the middle
+// outwards.
 #pragma once
 
 #include <bitset>
+#include <cstddef>
 #include <functional>
 #include <vector>
 
@@ -16,13 +18,14 @@ public:
         int x = 0, y = 0;
         bool operator==(const Pos&) const = default;
     };
-    static bool PuzzleCell2Point(int cell, Pos& at);  // false for an unknown number
+    static bool hasCell(int cell) { return cell >= 0 && cell < Cells; }
+    static bool PuzzleCell2Point(int cell, Pos& at);  // false if the grid doesn't have the cell
     static int Point2PuzzleCell(Pos at);              // -1 outside the grid
-    static int leastSteps(int from, int to);          // distance, also over closed cells
+    static int leastSteps(int from, int to);          // as if all cells were open; 0 for unknown cells
 
     void ClearRegionInfo() { m_open.reset(); }  // closes all cells
-    void AddPuzzle(int cell, bool open);
-    bool isOpen(int cell) const { return cell >= 0 && cell < Cells && m_open[size_t(cell)]; }
+    void AddPuzzle(int cell, bool open);        // opens or closes a cell
+    bool isOpen(int cell) const { return hasCell(cell) && m_open[size_t(cell)]; }
 
     // The cells of the shortest path, without `from`; empty if there is none, or if `to` is the same cell.
     std::vector<int> StartSearch(int from, int to) const;
@@ -33,13 +36,15 @@ private:
     std::bitset<Cells> m_open;
 };
 
-// Finds the cells that can be reached in `steps` steps, including `from`: `FindOnce` at once, `FindLayer` one
-// step farther every third frame, so that the player sees the area grow. A new search ends the one before.
+// Finds the cells that can be reached in at most `steps` steps, including `from`: `FindOnce` at once,
+// `FindLayer` one step farther every third frame, so that the player sees the area grow. A new search ends
+// the one before.
 class AreaDetect : public engine::Ref {
 public:
     struct AreaDetectListener {
+        // Called with the cells that were found: with all at once, or with those of each distance.
         std::function<void(const std::vector<int>& cells)> NotifyFindPath;
-        std::function<void()> OnEnd;  // not called after `Stop`
+        std::function<void()> OnEnd;  // called after the last of them, but not if `Stop` has ended the search
     };
     explicit AreaDetect(const PuzzleMapRegion& region) : m_region(region) {}
 
@@ -50,12 +55,14 @@ public:
 
 private:
     void begin(int from, int steps, AreaDetectListener listener);
+    // Returns `m_frontier`, and replaces it by the cells that are one step farther.
     std::vector<int> nextLayer();
     bool isOver() const { return m_frontier.empty() || m_steps < 0; }
 
     const PuzzleMapRegion& m_region;
     AreaDetectListener m_listener;
-    std::vector<int> m_frontier;
-    std::bitset<PuzzleMapRegion::Cells> m_seen;
-    int m_steps = -1, m_frames = 0;  // steps that are left, and frames until the next one
+    std::vector<int> m_frontier;                 // the next cells to be found: all at the same distance
+    std::bitset<PuzzleMapRegion::Cells> m_seen;  // `m_frontier`, and all nearer cells
+    int m_steps = -1;  // the steps that are left at `m_frontier`; below 0: it is out of reach
+    int m_frames = 0;  // frames until `FindLayer` takes the next step
 };

@@ -33,29 +33,33 @@ PuzzlePlayer* PuzzlePlayer::Instance() {
 PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::SandTable, TeamSandTable) {
     const auto loadsOrFree = [this] { return m_state == Loads || CanMsgExcute(); };
     m_cache.on<MSG_RESP_SP_INFO>(
-        PlayerMsgCache::Last, [this] { return m_state == Idle || m_state == Loads || CanMsgExcute(); },
+        PlayerMsgCache::Last, [=, this] { return m_state == Idle || loadsOrFree(); },
         [this](auto& m) { Server_RespSandTableInfo(m); },
         [this](auto& m) { m_recovery = float(m.recovery); });
     m_cache.on<MSG_RESP_SANDTABLEBUILDINFO>(PlayerMsgCache::Last, loadsOrFree,
                                             [this](auto& m) { take(m_resources, m, Resources); });
     // Fields that have become free can now show a surprise or a chest.
-    m_cache.on<MSG_RESP_SANDTABLEVENT>(PlayerMsgCache::Last, loadsOrFree, [this](auto& m) {
+    const auto showMarks = [this] {
+        if (m_state == Runs) m_events.UpdateAdvancedEvent();
+    };
+    m_cache.on<MSG_RESP_SANDTABLEVENT>(PlayerMsgCache::Last, loadsOrFree, [=, this](auto& m) {
         take(m_finds, m, Events);
-        if (m_state == Runs) m_events.UpdateAdvancedEvent();
+        showMarks();
     });
-    m_cache.on<MSG_RESP_SANDTABLEECTYPE>(PlayerMsgCache::Last, loadsOrFree, [this](auto& m) {
+    m_cache.on<MSG_RESP_SANDTABLEECTYPE>(PlayerMsgCache::Last, loadsOrFree, [=, this](auto& m) {
         take(m_monsters, m, Monsters);
-        if (m_state == Runs) m_events.UpdateAdvancedEvent();
+        showMarks();
     });
     listenForGathering();
     m_events.Clear();
     m_events.listen(m_cache);
 }
 
+// Declared in Player.h.
 bool Player::GoToPuzzle() {
     constexpr uint16_t enterSound = 1052;
-    if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || GetBattleRequest())
-        return false;
+    if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit())) return false;
+    if (GetBattleRequest()) return false;  // he waits for a battle
     enterState(StateSandTable);
     RequesCompleteActiveTask(TaskToVisitSandTable);
     AudioManager::Instance()->PlayEffect(enterSound);
@@ -76,7 +80,7 @@ void PuzzlePlayer::OnEnterForeground() {
         engine::Scheduler::schedule(engine::bind(this, &PuzzlePlayer::loadFrame));
     } else if (m_state == InBackground) {
         m_state = Runs;
-        if (m_levelShow) PlayUpgradeSTL();
+        if (m_levelShow) PlayUpgradeSTL();  // continues with the fields that weren't shown yet
         for (auto& [cell, field] : m_fields) field->UpdateBubble();
         if (!m_levelShow) m_events.UpdateAdvancedEvent();
         load(Screen);
@@ -87,9 +91,8 @@ void PuzzlePlayer::OnEnterForeground() {
 
 void PuzzlePlayer::OnEnterBackground() {
     if (m_state == Idle) return;
-    m_cutOff = m_state == Loads || (m_state == InBackground && m_cutOff);
-    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::loadFrame));
-    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
+    if (m_state == Loads) m_cutOff = true;
+    stopFrames();
     ClearMovePath();
     m_state = InBackground;
     for (const char* screen : {"STMainFrame", "STAlertFrame"}) Screens::close(screen, false);
@@ -97,15 +100,19 @@ void PuzzlePlayer::OnEnterBackground() {
 
 void PuzzlePlayer::OnExit() {
     if (m_state == Idle) return;
-    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::loadFrame));
-    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
+    stopFrames();
     m_sweep = Rests;
     leaveMap();
     for (auto& [cell, field] : m_fields) field->OnExit();
-    m_toShow.clear();
+    m_revealed.clear();
     m_levelShow = m_sharedRevealed = false;
     m_puzzlesComing = 0;
     m_state = Idle;
+}
+
+void PuzzlePlayer::stopFrames() {
+    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::loadFrame));
+    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
 }
 
 void PuzzlePlayer::ReturnHome() {
@@ -129,7 +136,7 @@ void PuzzlePlayer::Clear() {
     m_shared.clear();
     m_owners.clear();
     m_events.Clear();
-    setHeroCell(0, false);
+    setHeroCell(0);
 }
 
 void PuzzlePlayer::passTime(float seconds) {
@@ -161,7 +168,7 @@ bool PuzzlePlayer::load(LoadSetup step) {
         case Tables:
             if (!StaticDB_ST::Instance()->InitData(m_table)) return false;
             if (!std::exchange(m_asked, true)) askForProgress();
-            RequestSandTablePvpField(false);
+            RequestSandTablePvpField(TableOpens);
             return true;
         case FirstPuzzles: addPuzzles(0, firstLevel); return true;
         case MorePuzzles:
@@ -213,14 +220,20 @@ void PuzzlePlayer::addPuzzles(int fromLevel, int toLevel) {
     for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell) {
         const T_STL_PLOT* plot = StaticDB_ST::Instance()->GetSTLPlotInfo(cell);
         if (!plot || !plot->ImgId || plot->NeedLv < fromLevel || plot->NeedLv > toLevel) continue;
-        if (!m_fields[cell]) m_fields[cell] = std::make_unique<SandTableField>(cell);
-        puzzles.push_back({cell, plot->ImgId, true});
+        openField(cell);
+        puzzles.push_back({.block = cell, .pieces = plot->ImgId, .disabled = true});
     }
     PuzzleScene* map = scene();
     if (!map || puzzles.empty()) return;
     ++m_puzzlesComing;
     map->AddPuzzle_Batch(puzzles,
                          engine::bind(this, [this] { m_puzzlesComing = std::max(m_puzzlesComing - 1, 0); }));
+}
+
+SandTableField& PuzzlePlayer::openField(int cell) {
+    std::unique_ptr<SandTableField>& field = m_fields[cell];
+    if (!field) field = std::make_unique<SandTableField>(cell);
+    return *field;
 }
 
 template <class Entry, size_t N>
@@ -244,7 +257,6 @@ void PuzzlePlayer::take(List& list, const List& news, LoadSetup step) {
         loadAgain(step);
 }
 
-// Repeats a loading step whose data have arrived after it.
 void PuzzlePlayer::loadAgain(LoadSetup step) {
     if (std::find(m_toLoad.begin(), m_toLoad.end(), step) == m_toLoad.end()) m_toLoad.push_front(step);
 }
@@ -257,7 +269,8 @@ void PuzzlePlayer::Server_RespSandTableInfo(const MSG_RESP_SP_INFO& m) {
     SetSp(m.stamina);
     GetMainPlayer()->SetBlueEssence(m.blueEssence);
     GetMainPlayer()->SetRedEssence(m.redEssence);
-    setHeroCell(m.cell, m_state != Idle);
+    setHeroCell(m.cell);
+    moveFigure();
     const auto reached = uint8_t(StaticDB_ST::Instance()->GetSandTableLvl(exp));
     if (m_state == Runs && m_levelKnown)
         raiseLevel(reached);
@@ -268,11 +281,12 @@ void PuzzlePlayer::Server_RespSandTableInfo(const MSG_RESP_SP_INFO& m) {
     infoChanged();
 }
 
-// The figure shows the best hero of the line-up. It changes when it stands still.
 void PuzzlePlayer::Server_RespSetHeroLineup() {
     m_figureChanged = m_state != Idle;
     update(0);
 }
+
+// --- Stamina
 
 void PuzzlePlayer::SetSp(int value) {
     const auto before = std::exchange(stamina, uint16_t(std::clamp(value, 0, 0xffff)));
@@ -290,83 +304,12 @@ void PuzzlePlayer::BuySp() {
     const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
     if (!IsOperateable() || !row) return;
     if (stamina > most) return say(Texts::StaminaFull);
-    if (playerItemUse->CanUseItem(StaminaItem) || staminaPurchases < row->BuySP)
-        return FunctionHelp::WantToDo(HelpSandTable, nullptr);
-    say(textNotToday);
+    if (!playerItemUse->CanUseItem(StaminaItem) && staminaPurchases >= row->BuySP) return say(textNotToday);
+    constexpr FormBase* noScreen = nullptr;
+    FunctionHelp::WantToDo(HelpSandTable, noScreen);
 }
 
-// --- A new level
-
-void PuzzlePlayer::raiseLevel(uint8_t to) {
-    if (to <= level || !StaticDB_ST::Instance()->GetSTLvlInfo(to)) return;
-    std::map<uint16_t, T_STL_PLOT> plots;
-    StaticDB_ST::Instance()->GetAdditionPlots(plots, level, to);
-    for (const auto& [cell, plot] : plots)
-        if (plot.ImgId) m_toShow.push_back(cell);
-    level = to;
-    m_levelShow = true;
-    stopArea();
-    levelRises();
-}
-
-void PuzzlePlayer::PlayUpgradeSTL() {
-    if (!m_levelShow || m_state != Runs) return;
-    Screens::close("STMainFrame", false);
-    m_showTime = 0;
-    m_showStep = 0;
-    engine::Scheduler::schedule(engine::bind(this, &PuzzlePlayer::showFrame));
-}
-
-// Shows the new fields one after the other: moves the camera there, then adds the field, then its building.
-void PuzzlePlayer::showFrame(float dt) {
-    static constexpr struct {
-        float at;
-        void (PuzzlePlayer::*happens)(int cell);
-    } steps[] = {
-        {0.5f, &PuzzlePlayer::lookAt}, {0.8f, &PuzzlePlayer::addField}, {1.1f, &PuzzlePlayer::syncField}};
-    constexpr float lasts = 1.4f;
-    if (m_toShow.empty() || !scene()) return endLevelShow();
-    m_showTime += dt;
-    if (m_showStep < std::size(steps)) {
-        if (m_showTime >= steps[m_showStep].at) (this->*steps[m_showStep++].happens)(m_toShow.front());
-        return;
-    }
-    const SandTableField* field = GetField(m_toShow.front());
-    if (field && field->IsFunc() && m_showTime < lasts) return;
-    m_toShow.pop_front();
-    m_showTime = 0;
-    m_showStep = 0;
-}
-
-void PuzzlePlayer::lookAt(int cell) {
-    constexpr float seconds = 0.4f;
-    const engine::Point at = scene()->GetCellPosition(cell);
-    scene()->GetMapLayer()->CameraMoveTo(int(at.x), int(at.y), seconds);
-}
-
-void PuzzlePlayer::addField(int cell) {
-    if (!m_fields[cell]) m_fields[cell] = std::make_unique<SandTableField>(cell);
-    m_sharedRevealed |= m_fields[cell]->GetType() == SandTableField::Shared;
-    scene()->AddPuzzle_Batch({{cell, m_fields[cell]->plot()->ImgId, true}}, {});
-    openRegion();
-}
-
-void PuzzlePlayer::syncField(int cell) {
-    if (m_fields[cell]->IsFunc()) m_fields[cell]->SyncSandTableFunc();
-}
-
-void PuzzlePlayer::endLevelShow() {
-    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
-    m_levelShow = false;
-    m_toShow.clear();
-    if (std::exchange(m_sharedRevealed, false)) RequestSandTablePvpField(true);
-    load(Screen);
-    for (auto& [cell, field] : m_fields) field->UpdateBubble();
-    m_events.UpdateAdvancedEvent();
-    areaChanged(AreaAtOnce);
-}
-
-// --- The hero
+// --- Fields
 
 SandTableField* PuzzlePlayer::GetField(int cell) const {
     auto field = m_fields.find(cell);
@@ -395,12 +338,13 @@ void InstallSandTable() {
     Shortcuts::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
     InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
-    // The map waits during a battle. On the way home it is closed by `ResetAll`.
     GameLogic::sandTableShown.listen([player] { player->OnEnterForeground(); });
+    // The map waits in other states, such as battles, but not in these. When the player comes home,
+    // `ResetAll` closes it.
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {
-        if (from.state != StateSandTable) return;
-        constexpr int places[] = {StateMainCity, StateGuildDomain, StateUnchartedMap, StateTeamDefend};
-        if (std::find(std::begin(places), std::end(places), to.state) == std::end(places))
+        constexpr E_Game_State goesOn[] = {StateMainCity, StateGuildDomain, StateUnchartedMap,
+                                           StateTeamDefend};
+        if (from.state == StateSandTable && !std::ranges::count(goesOn, to.state))
             player->OnEnterBackground();
     });
 }

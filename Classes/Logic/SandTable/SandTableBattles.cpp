@@ -6,6 +6,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -15,24 +16,31 @@ namespace {
 
 enum : uint32_t { TextNotYours = 34315, TextProtected = 34316 };
 
-bool setOut(uint8_t type) { return Battles::setOut({type, ChoosePlayer::Instance(), {}}); }
-
-void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
-    if (!Battles::answered(BattleSandTablePlayer)) return;
-    if (m.result) Battles::giveUp();
-    if (m.result == m.NotTheirs) say(TextNotYours);
-    if (m.result == m.IsProtected) say(TextProtected);
-    if (m.result) return;
-    Screens::close("STL_SrResBuildFrame", false);
-    ChoosePlayer::Instance()->forBattle = true;
-    if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user)) {
-        constexpr uint8_t plain = 0;  // the server doesn't send the guild's flag
-        ChoosePlayer::Instance()->SetName(text(owner->name));
-        ChoosePlayer::Instance()->SetGuildFlag(text(owner->guild), plain);
-    }
-    ChoosePlayer::Instance()->SetUserId(m.user);
+bool setOut(uint8_t type) {
+    return Battles::setOut({.type = type, .enemy = ChoosePlayer::Instance(), .backSeconds = {}});
 }
 
+// The answer to an attack on another player. If he can be attacked, the message with the fighters follows.
+void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
+    if (!Battles::answered(BattleSandTablePlayer)) return;
+    if (m.result != m.May) {
+        Battles::giveUp();
+        if (m.result == m.NotTheirs) say(TextNotYours);
+        if (m.result == m.IsProtected) say(TextProtected);
+        return;
+    }
+    Screens::close("STL_SrResBuildFrame", false);
+    ChoosePlayer* enemy = ChoosePlayer::Instance();
+    enemy->forBattle = true;
+    if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user)) {
+        constexpr uint8_t plain = 0;  // the server doesn't send the guild's flag
+        enemy->SetName(text(owner->name));
+        enemy->SetGuildFlag(text(owner->guild), plain);
+    }
+    enemy->SetUserId(m.user);
+}
+
+// The answer when the player has paid for a victory over guards.
 void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m) {
     if (m.result) return;
     MSG_RESP_SAND_TABLE_BATTLE_RESULT result{
@@ -44,6 +52,7 @@ void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m
 }  // namespace
 
 void SandTableBattles::Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& m) {
+    // The results of all battles at the table are of this kind.
     Battles::matchResult(BattleSandTableMonster, [=](const Battles::Fought& battle) {
         if (!battle.isLeft) ended(m);
     });
@@ -63,20 +72,21 @@ void SandTableBattles::AttackSandTablePlayer(int64_t field) {
     if (setOut(BattleSandTablePlayer)) RequestSandTablePlayer(field);
 }
 
-void SandTableBattles::AttackSandTableBoss(bool paid, int64_t helper) {
+void SandTableBattles::AttackSandTableBoss(BossAttack attack, int64_t helper) {
     if (GameLogic::Instance()->GetState() != StateSandTable || !setOut(BattleSandTableBoss)) return;
     GetPuzzlePlayer()->events().ConfirmAttackBoss(helper);
-    RequestSTBossAttack(paid, helper);
+    RequestSTBossAttack(attack, helper);
 }
 
 void InstallSandTableBattles() {
-    const auto begins = []<class Record>(uint8_t type, void (DungePlayer::*with)(const Record&)) {
-        Messages::on<Record>([=](const Record& enemies) {
-            if (Battles::answered(type)) (DungePlayer::Instance()->*with)(enemies);
-        });
-    };
-    begins(BattleSandTableMonster, &DungePlayer::Server_RespSandTableBattle);
-    begins(BattleSandTableBoss, &DungePlayer::Server_RespSandTableBoss);
+    Messages::on<MSG_RESP_SAND_TABLE_BATTLE>([](auto& fighters) {
+        if (Battles::answered(BattleSandTableMonster))
+            DungePlayer::Instance()->Server_RespSandTableBattle(fighters);
+    });
+    Messages::on<MSG_RESP_SAND_TABLE_BOSS>([](auto& fighters) {
+        if (Battles::answered(BattleSandTableBoss))
+            DungePlayer::Instance()->Server_RespSandTableBoss(fighters);
+    });
     Messages::on<MSG_RESP_SANDTABLEPLAYER>(Server_RespSandTablePlayer);
     Messages::on<MSG_RESP_SAND_TABLE_BATTLE_SNATCH>(Server_RespSandTableBattleSnatch);
     PaidActions::on(PaySandTableStamina, [](const PaidArgs&) { RequestAddSpNum(); });

@@ -9,19 +9,21 @@
 
 namespace SandTableBattles {
 
-// Attacks the guards on the hero's field with one of the player's line-ups.
+// Attacks the guards on the hero's field. `lineup`: `CHeroTeamMgr::GetEnableHeroTeamId`.
 void AttackSandTableMonster(int lineup);
+// `field`: the `id` of its MSG_RESP_SANDTABLEPVPFIELD_TEMP. The server checks whether it can be attacked.
 void AttackSandTablePlayer(int64_t field);
-// `paid`: for sparks, since no free attack is left. `helper`: a friend whose heroes help; 0: none.
-void AttackSandTableBoss(bool paid, int64_t helper);
+// `helper`: a friend whose heroes help; 0: none.
+void AttackSandTableBoss(BossAttack attack, int64_t helper);
 // Whether the player's home line-up has heroes. If not, he is told so.
 bool hasLineup();
 // Handles the result of a battle. The reward for a boss is shown at the table (`SandTableEvents::bossFell`).
 void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
 
-// `ended`: the server has sent the result of a battle that the player hasn't left. `bought`: he has paid for
-// the victory, and lightning strikes the guards before the report.
-inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> ended, bought;
+// The server has sent the result of a battle that the player hasn't left.
+inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> ended;
+// The player has paid for the victory: lightning strikes the guards before the report.
+inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> bought;
 
 }  // namespace SandTableBattles
 

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr float AfterReward = 0.6f;  // seconds until a surprise is announced
+constexpr ChestInfo NoChest{.cell = -1};
 
 void countDown(float& left, float seconds) { left = std::max(left - seconds, 0.f); }
 
@@ -47,7 +48,7 @@ void SandTableEvents::Clear() {
     m_known = false;
     m_record = {};
     m_record.cell = -1;
-    m_record.chests[0].cell = -1;
+    m_record.chests[0] = NoChest;
     m_shop = {};
     m_chestSeconds = m_shopSeconds = m_bossSeconds = m_attackSeconds = m_triggerDelay = 0;
     m_trigger = {};
@@ -78,11 +79,8 @@ void SandTableEvents::update(float seconds) {
 void SandTableEvents::Server_RespInitAdvancedEvent(const MSG_RESP_SANDTABLEADVANCEDEVENT& message) {
     m_record = message;
     m_known = true;
-    m_chestSeconds = m_record.hasChest ? float(chest().seconds) : 0;
-    if (!m_record.hasChest) {
-        m_record.chests[0] = {};
-        m_record.chests[0].cell = -1;
-    }
+    if (!m_record.hasChest) m_record.chests[0] = NoChest;
+    m_chestSeconds = float(chest().seconds);
     m_shop.count = m_record.goodsCount;
     std::copy(std::begin(m_record.goods), std::end(m_record.goods), m_shop.goods);
     m_shopSeconds = m_shop.count ? float(m_record.shopSeconds) : 0;
@@ -109,10 +107,9 @@ void SandTableEvents::UpdateAdvancedEvent() {
         m_owner.PickUpMapCell(here->cell());
 }
 
-// Shows above the chest how many of its boxes are still closed.
 void SandTableEvents::UpdateAdvancedEventTip(const SandTableField& field) {
     if (!field.GetNode() || field.mark() != SandTableField::Chest) return;
-    NodeTips::showCount(field.GetNode(), Tip::Count, int(std::size(chest().boxes)) - chest().opened());
+    NodeTips::showCount(field.GetNode(), Tip::Count, ChestInfo::Boxes - chest().opened());
 }
 
 void SandTableEvents::Server_RespUpdateAdvancedEvent(const MSG_RESP_UPDATEADVANCEDEVENT& m) {
@@ -136,7 +133,9 @@ void SandTableEvents::Server_RespEventTrigger(const MSG_RESP_SANDTABLEADVANCEDEV
 }
 
 void SandTableEvents::_checkTrigger(float seconds) {
-    if (m_triggerDelay <= 0 || (m_triggerDelay -= seconds) > 0) return;
+    if (m_triggerDelay <= 0) return;
+    m_triggerDelay -= seconds;
+    if (m_triggerDelay > 0) return;
     m_triggerDelay = AfterReward;  // if something else is shown now, tries again after this time
     if (Screens::isShown("GetRewardFrame") || !m_owner.CanMsgExcute()) return;
     m_triggerDelay = 0;
@@ -155,9 +154,8 @@ void SandTableEvents::dropChest() {
 void SandTableEvents::_updateChest(const ChestInfo& news) {
     SandTableField* field = m_owner.GetField(news.cell);
     if (!field || !canHaveMark(*field)) return;
-    if (news.status == ChestInfo::Replaced || news.status == ChestInfo::Empty ||
-        news.opened() == int(std::size(news.boxes)))
-        return dropChest();
+    const bool isEmpty = news.status == ChestInfo::Empty || news.opened() == ChestInfo::Boxes;
+    if (isEmpty || news.status == ChestInfo::Replaced) return dropChest();
     if (news.status != ChestInfo::Offered) return;
     if (m_record.hasChest && chest().cell != news.cell) dropChest();
     m_record.hasChest = 1;
@@ -170,15 +168,16 @@ void SandTableEvents::_updateChest(const ChestInfo& news) {
 void SandTableEvents::Server_RespUpdateChestInfo(const MSG_RESP_UPDATECHESTINFO& message) {
     if (!isKnown()) return;
     const ChestInfo& news = message.chest;
-    if (news.cell == m_record.cell && news.status == ChestInfo::Offered) m_record.done = 1;
+    const bool isOffered = news.status == ChestInfo::Offered;
+    if (isOffered && news.cell == m_record.cell) m_record.done = 1;
     _updateChest(news);
-    if (news.status == ChestInfo::Offered && news.seconds && !Screens::isShown("STAlertFrame") &&
-        m_triggerDelay <= 0)
-        Screens::show("ST_StreasureChestFrame");
+    // If a notice is shown or waits, the player opens the chest from there.
+    const bool hasNotice = Screens::isShown("STAlertFrame") || m_triggerDelay > 0;
+    if (isOffered && news.seconds && !hasNotice) Screens::show("ST_StreasureChestFrame");
 }
 
 void SandTableEvents::ReplaceOldChest(bool replace) {
-    if (!replace) return RequestAdvancedEventTrigger(TriggerKeepChest, -1);
+    if (!replace) return RequestAdvancedEventTrigger(TriggerKeepChest);
     const int cell = chest().cell;
     dropChest();
     RequestAdvancedEventTrigger(TriggerNewChest, cell);
@@ -187,8 +186,8 @@ void SandTableEvents::ReplaceOldChest(bool replace) {
 void SandTableEvents::Server_RespChestOpen(const MSG_RESP_CHESTOPEN& m) {
     ChestInfo& chest = m_record.chests[0];
     if (m.result == m.Opened && m.box < std::size(chest.boxes)) {
-        chest.boxes[m.box] = {.spare = 0, .opened = 1, .item = m.item, .count = m.count};
-        if (chest.opened() == int(std::size(chest.boxes))) {
+        chest.boxes[m.box] = {.opened = 1, .item = m.item, .count = m.count};
+        if (chest.opened() == ChestInfo::Boxes) {
             chest.status = ChestInfo::Empty;
             _updateChest(chest);
         } else if (const SandTableField* field = m_owner.GetField(chest.cell)) {
@@ -217,7 +216,7 @@ void SandTableEvents::Server_RespUpdateShopInfo(const MSG_RESP_UPDATERANDOMSHOPI
 void SandTableEvents::ReplaceOldShop() {
     m_shop.count = 0;
     m_shopSeconds = 0;
-    RequestAdvancedEventTrigger(TriggerNewShop, -1);
+    RequestAdvancedEventTrigger(TriggerNewShop);
 }
 
 // --- The boss
@@ -259,11 +258,12 @@ CHeroTeamMgr::FriendTeam SandTableEvents::GetFrdLine(int64_t helper) const {
     CHeroTeamMgr::FriendTeam team;
     const auto found = m_lineups.find(helper);
     if (found == m_lineups.end()) return team;
+    const auto& lineup = found->second;
     const auto extras = m_lineupExtras.find(helper);
-    for (const auto& entry : Message::entries(found->second.heroes, found->second.heroCount)) {
-        Hero* hero =
-            specOf(entry, found->second, extras == m_lineupExtras.end() ? nullptr : &extras->second).make();
-        if (!hero) continue;
+    const auto* bonuses = extras == m_lineupExtras.end() ? nullptr : &extras->second;
+    for (const auto& entry : Message::entries(lineup.heroes, lineup.heroCount)) {
+        Hero* hero = specOf(entry, lineup, bonuses).make();
+        if (!hero) continue;  // of a kind that the tables don't have
         hero->lineup = entry.lineup;
         team.emplace_back(hero, [](Hero* gone) {
             GameObjectManager::Instance()->DestoryObject(gone->companion);
@@ -276,31 +276,40 @@ CHeroTeamMgr::FriendTeam SandTableEvents::GetFrdLine(int64_t helper) const {
 // --- Messages of the server, and the player's answers to alerts
 
 void SandTableEvents::listen(PlayerMsgCache& cache) {
-    const auto waits = [&]<class Record>(PlayerMsgCache::Keeps keeps,
-                                         void (SandTableEvents::*read)(const Record&),
-                                         std::type_identity_t<PlayerMsgCache::Reads<Record>> arrives = {}) {
-        cache.on<Record>(
-            keeps, [this] { return m_owner.CanMsgExcute(); },
-            [this, read](const Record& record) { (this->*read)(record); }, std::move(arrives));
-    };
-    waits(PlayerMsgCache::All, &SandTableEvents::Server_RespEventTrigger);
-    waits(PlayerMsgCache::All, &SandTableEvents::Server_RespUpdateChestInfo);
-    waits(PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateAdvancedEvent);
-    waits(PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateShopInfo, [this](auto& shop) {
-        if (isKnown()) m_shopSeconds = float(shop.seconds);
-    });
-    waits(PlayerMsgCache::All, &SandTableEvents::Server_RespSandTableBattleResult,
-          SandTableBattles::Server_RespSandTableBattleResult);
+    // These messages wait while the hero walks.
+    const auto isFree = [this] { return m_owner.CanMsgExcute(); };
+    cache.on<MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER>(PlayerMsgCache::All, isFree,
+                                                      [this](auto& m) { Server_RespEventTrigger(m); });
+    cache.on<MSG_RESP_UPDATECHESTINFO>(PlayerMsgCache::All, isFree,
+                                       [this](auto& m) { Server_RespUpdateChestInfo(m); });
+    cache.on<MSG_RESP_UPDATEADVANCEDEVENT>(PlayerMsgCache::Last, isFree,
+                                           [this](auto& m) { Server_RespUpdateAdvancedEvent(m); });
+    cache.on<MSG_RESP_UPDATERANDOMSHOPINFO>(
+        PlayerMsgCache::Last, isFree, [this](auto& m) { Server_RespUpdateShopInfo(m); },
+        [this](auto& m) {
+            if (isKnown()) m_shopSeconds = float(m.seconds);
+        });
+    cache.on<MSG_RESP_SAND_TABLE_BATTLE_RESULT>(
+        PlayerMsgCache::All, isFree, [this](auto& m) { Server_RespSandTableBattleResult(m); },
+        SandTableBattles::Server_RespSandTableBattleResult);
+
     Messages::on<MSG_RESP_SANDTABLEADVANCEDEVENT>([this](auto& m) { Server_RespInitAdvancedEvent(m); });
     Messages::on<MSG_RESP_CHESTOPEN>([this](auto& m) { Server_RespChestOpen(m); });
+    Alerts::ok(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(true); });
+    Alerts::closeButton(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });
+    Alerts::ok(AlertReplaceShop, [this](const AlertArgs&) { ReplaceOldShop(); });
+    listenForBoss();
+}
+
+void SandTableEvents::listenForBoss() {
     Messages::on<MSG_RESP_UPDATESANDTABLEBOSSINFO>([this](auto& m) { Server_RespUpdateBossInfo(m); });
     Messages::on<MSG_RESP_ADDATTACKBOSSNUM>([this](auto& m) {
         m_record.boss.attacks = m.attacks;
         m_attackSeconds = float(m.seconds);
         attacksChanged();
     });
-    Messages::on<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO>([this](auto& message) {
-        m_friends = message;
+    Messages::on<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO>([this](auto& m) {
+        m_friends = m;
         m_rests.clear();
         for (const SandTableFriend& helper : GetInvitedFriend()) m_rests[helper.user] = float(helper.wait);
         helpersChanged();
@@ -311,15 +320,12 @@ void SandTableEvents::listen(PlayerMsgCache& cache) {
     });
     Messages::on<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX>(
         [this](auto& m) { m_lineupExtras[m.user] = m; });
-
-    Alerts::ok(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(true); });
-    Alerts::closeButton(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });
-    Alerts::ok(AlertReplaceShop, [this](const AlertArgs&) { ReplaceOldShop(); });
     CHeroTeamMgr::Instance()->modes.friendTeam = [this](int64_t user) { return GetFrdLine(user); };
-    NC::AddListener(NC::TableBossFought, [this] {
-        const int hp = NC::GetCurrentArg<int>(1), maximum = NC::GetCurrentArg<int>(2);
-        if (maximum <= 0 || hp < 0) return;
-        m_record.boss.hp = hp;
-        m_record.boss.maxHP = maximum;
-    });
+    NC::AddListener(NC::TableBossFought, this, &SandTableEvents::bossFought);
+}
+
+void SandTableEvents::bossFought(int hp, int maxHP) {
+    if (maxHP <= 0 || hp < 0) return;
+    m_record.boss.hp = hp;
+    m_record.boss.maxHP = maxHP;
 }

@@ -16,13 +16,16 @@ class SandTableField;
 class SandTableEvents {
 public:
     explicit SandTableEvents(PuzzlePlayer& owner) : m_owner(owner) {}
+    // Called once, when the game starts. `cache` stores messages that have to wait.
     void listen(PlayerMsgCache& cache);
 
-    static inline Signal<uint8_t> found;  // flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER
+    // The hero has found surprises. Value: flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER.
+    static inline Signal<uint8_t> found;
     static inline Signal<const MSG_RESP_CHESTOPEN&> chestOpened;
     static inline Signal<> shopChanged;
     static inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> bossFell;
-    static inline Signal<> helpersChanged, attacksChanged;
+    static inline Signal<> helpersChanged;      // the friends who can help, or how long they rest
+    static inline Signal<> attacksChanged;      // the free attacks on the boss
     static inline Signal<int64_t> lineupKnown;  // a friend's line-up has arrived
 
     void Clear();
@@ -30,24 +33,25 @@ public:
 
     // Marks the fields that have a surprise or a chest.
     void UpdateAdvancedEvent();
+    // Shows above a chest how many of its boxes are still closed.
     void UpdateAdvancedEventTip(const SandTableField& field);
 
     // --- The chest
     const ChestInfo& chest() const { return m_record.chests[0]; }
-    float chestSeconds() const { return m_chestSeconds; }
+    float chestSeconds() const { return m_chestSeconds; }  // until it disappears
     // The player's answer whether a new chest replaces the current chest.
     void ReplaceOldChest(bool replace);
 
     // --- The shop
-    bool HasSandTableShopEvent() const;
+    bool HasSandTableShopEvent() const;  // whether it is open, and still has goods
     std::span<const SandTableGoods> goods() const { return Message::entries(m_shop.goods, m_shop.count); }
-    void markSold(size_t goods);
-    float shopSeconds() const { return m_shopSeconds; }
+    void markSold(size_t goods);                         // by its position in `goods`
+    float shopSeconds() const { return m_shopSeconds; }  // until it closes
     void ReplaceOldShop();  // takes the new shop that was found, in place of the current shop
 
     // --- The boss
     const MSG_RESP_SANDTABLEADVANCEDEVENT::Boss& boss() const { return m_record.boss; }
-    float bossSeconds() const { return m_bossSeconds; }
+    float bossSeconds() const { return m_bossSeconds; }      // until the boss leaves
     float attackSeconds() const { return m_attackSeconds; }  // until the player gets another free attack
     // Called when an attack is requested, with the id of the friend who helps, or 0.
     void ConfirmAttackBoss(int64_t helper);
@@ -58,6 +62,7 @@ public:
     CHeroTeamMgr::FriendTeam GetFrdLine(int64_t helper) const;
 
 private:
+    void listenForBoss();
     bool isKnown() const { return m_known; }
     void Server_RespInitAdvancedEvent(const MSG_RESP_SANDTABLEADVANCEDEVENT& message);
     void Server_RespUpdateAdvancedEvent(const MSG_RESP_UPDATEADVANCEDEVENT& message);
@@ -67,19 +72,21 @@ private:
     void Server_RespEventTrigger(const MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER& message);
     void Server_RespUpdateBossInfo(const MSG_RESP_UPDATESANDTABLEBOSSINFO& message);
     void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
-    void _updateChest(const ChestInfo& chest);
-    void _checkTrigger(float seconds);  // announces `m_trigger` when nothing else is shown
-    void dropChest();
+    void _updateChest(const ChestInfo& chest);  // shows, changes or removes the chest
+    void dropChest();                           // removes it
+    void _checkTrigger(float seconds);          // announces `m_trigger` when nothing else is shown
+    // The player has left a battle against the boss, who has this health now.
+    void bossFought(int hp, int maxHP);
 
     PuzzlePlayer& m_owner;
-    bool m_known = false;
+    bool m_known = false;  // the server has sent `m_record`. Changes that arrive before it are ignored.
     MSG_RESP_SANDTABLEADVANCEDEVENT m_record{};
     MSG_RESP_UPDATERANDOMSHOPINFO m_shop{};
     float m_chestSeconds = 0, m_shopSeconds = 0, m_bossSeconds = 0, m_attackSeconds = 0;
 
     // A surprise that was found while a reward was still shown.
     MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER m_trigger{};
-    float m_triggerDelay = 0;
+    float m_triggerDelay = 0;  // seconds until the next attempt to announce it; 0: there is none
 
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m_friends{};
     std::map<int64_t, float> m_rests;  // seconds until a friend can help again

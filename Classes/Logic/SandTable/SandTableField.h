@@ -2,10 +2,12 @@
 // exists until the next login; its picture only while the map is open.
 #pragma once
 
+#include <vector>
+
 #include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/SandTable/GridMapOwner.h"
-#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/SandTableRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
 class PuzzleScene;
@@ -19,20 +21,30 @@ public:
     static inline Signal<int> inkChanged;   // the amount of ink in this cell has changed
 
     // --- Its kind, from the tables
-    enum Kind { Origin = 0, Resource = 1, Shared = 2, Event = 3, Monster = 4, FirstHouse = 5, LastHouse = 8 };
-    int GetType() const { return m_plot ? m_plot->Type : -1; }
-    bool IsFunc() const { return GetType() >= FirstHouse && GetType() <= LastHouse; }
+    enum Kind {
+        Origin = 0,    // where the hero begins
+        Resource = 1,  // gives the player ink
+        Shared = 2,    // gives its owner ink; players take it from each other
+        Event = 3,     // has a find, which is opened with a key
+        Monster = 4,   // has guards
+        FirstHouse = 5,
+        LastHouse = 8
+    };
+    int GetType() const { return m_plot ? m_plot->Type : -1; }  // a `Kind`, unlike `GameObject::GetType`
+    bool IsFunc() const { return GetType() >= FirstHouse && GetType() <= LastHouse; }  // a house
     bool GivesInk() const { return GetType() == Resource || GetType() == Shared; }
     const T_STL_PLOT* plot() const { return m_plot; }
+    static constexpr int ResourceNode = 20312;  // the picture of what grows on a `Resource` field
 
     // --- Its contents
     bool IsActive() const { return m_status == Active && m_remaining <= 0; }
-    // True also for an empty field; false during an upgrade.
+    // As `IsActive`, but also true for an empty field.
     bool IsCompleted() const { return m_status != Unknown && m_remaining <= 0; }
-    const T_STL_Event* event() const;  // null for a field without an event
+    const T_STL_Event* event() const;  // the find; null: none
+    // The team of guards, by its id in `StaticDB_ST`; 0: none.
     uint16_t GetMonsterHeamId() const { return GetType() == Monster ? m_entry.id : uint16_t(0); }
 
-    // What the player can find on a field where an event or a guard was.
+    // What can appear on a field whose find was opened, or whose guards were beaten.
     enum Mark : uint8_t { NoMark = 0, Surprise = 1, Chest = 2 };
     Mark mark() const { return m_mark; }
 
@@ -45,7 +57,7 @@ public:
     int stored() const { return int(m_stored); }
     bool IsFullEnough() const { return m_ready; }  // there is enough ink to show a bubble
     bool IsOwer() const;                           // whether the player holds this shared field
-    int64_t owner() const { return m_owner; }
+    int64_t owner() const { return m_owner; }      // of a shared field; -1: not known yet
     void SetStorage(double amount);
     // Requests the field's ink. The field counts as empty at once.
     void RequestGainRes();
@@ -55,7 +67,8 @@ public:
     void SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP* entry);
     void SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry);
     void SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entry);  // guards
-    void SyncSandTableFunc();                                            // a house
+    void SyncSandTableFunc();                                            // shows a house, which needs no data
+    // Changes the field's mark. While a find or guards are there, it can only be removed.
     void SyncAdvancedEvent(Mark mark);
     // The field is being upgraded. Its new picture appears when the work is done.
     void SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry);
@@ -75,20 +88,30 @@ public:
     void UpdateProgress();
 
 private:
-    enum Status : uint8_t { Unknown, Active, Empty };
-    // `status`: the picture's status. For a field without an event: 1 while it can't be reached, else 0.
+    enum Status : uint8_t {
+        Unknown,  // the server hasn't sent its contents yet
+        Active,   // something is there
+        Empty
+    };
+    static PuzzleScene* map();  // null while another map is shown
+    // Shows a picture. `status`: for finds `findLook`, for other fields `reachLook`.
     void show(int node, int status, int level = 1);
+    int findLook() const;  // depends on the key
+    int reachLook() const { return m_reachable ? 0 : 1; }
+    void showMark();
     void clear(Status status);
+    void clearMeeting();
     void removeNode();
     void appearShining();
     void stopShining();
-    int eventLook() const;
-    void changeLook(bool selected);
+    void changeLook();
+    // While a reward is being shown, the find waits for `pause` seconds.
+    void showFindAfterRewards(float pause);
+    void showNextFind(float seconds);
+
+    // --- In SandTableFieldInk.cpp: ink and upgrades
     void beginWork();
     void endWork();
-    // While a reward is being shown, the event waits for `pause` seconds.
-    void showEventAfterRewards(float pause);
-    void showNextEvent(float seconds);
     void countTime(float seconds);
     void produce(float seconds);
     bool isWorthwhile(double amount) const;
@@ -98,15 +121,15 @@ private:
     Status m_status = Unknown;
     Mark m_mark = NoMark;
     bool m_selected = false;
-    MSG_RESP_SANDTABLEVENT_TEMP m_entry{};  // an event or a guard
+    MSG_RESP_SANDTABLEVENT_TEMP m_entry{};  // a find or guards
     int m_head = 0;                         // the guards' leader
-    float m_reshow = 0;                     // seconds until the next event is shown
+    float m_reshow = 0;                     // seconds until the next find is shown; 0: none waits
     std::vector<int> m_shine;               // effects that run while something appears
 
     const T_STL_BuildLvlInfo* m_level = nullptr;
     int64_t m_owner = -1;
     double m_stored = 0, m_worked = 0;  // `m_worked`: seconds of work for the next ink
-    bool m_ready = false;
+    bool m_ready = false;               // see `IsFullEnough`
     // Seconds until the upgrade is done; below 0: until the field's owner may be attacked.
     float m_remaining = 0;
     int m_whole = 0;       // length of the upgrade or protection in seconds, for its bar; 0: none

@@ -181,7 +181,7 @@ void UnchartedPlayer::clearFloor() {
     }
     m_fields.clear();
     m_plotsCome = false;
-    setHeroCell(0, false);
+    setHeroCell(0);
 }
 
 void UnchartedPlayer::ResetAll() {
@@ -213,7 +213,7 @@ bool UnchartedPlayer::load() {
             if (!m_plotsCome) syncMonsters();
             return !m_plotsCome;
         case Figure:
-            setHeroCell(lands().info().map.heroCell, false);
+            setHeroCell(lands().info().map.heroCell);
             m_sp = lands().GetSp();
             placeFigure();
             return true;
@@ -256,7 +256,8 @@ void UnchartedPlayer::syncMonsters() {
 void UnchartedPlayer::readPlace() {
     if (m_state != Runs) return;
     SetSp(lands().GetSp());
-    setHeroCell(lands().info().map.heroCell, true);
+    setHeroCell(lands().info().map.heroCell);
+    moveFigure();
     areaChanged(AreaAtOnce);
     syncMonsters();
     infoChanged();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// How many bytes of the record these requests have.
+// Each of these requests is sent with another part of the record: so many bytes of it.
 enum SharedLength : uint16_t { AttackLength = 24, GatherLength = 32, UpgradeLength = 40 };
 static_assert(UpgradeLength == sizeof(MSG_REQUEST_SHAREDFIELD));
 
@@ -26,9 +26,9 @@ void RequestSandTableInfo(uint16_t bossVersion) {
     send(m);
 }
 
-void RequestSandTablePvpField(bool afterLevel) {
+void RequestSandTablePvpField(SharedFieldsWanted reason) {
     auto m = request<MSG_REQUEST_SANDTABLEPVPFIELD>();
-    m.afterLevel = afterLevel;
+    m.reason = reason;
     m.user = me();
     send(m);
 }
@@ -66,9 +66,9 @@ void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell) {
 
 void RequestBossInviteFriend() { send(request<MSG_REQUEST_BOSSINVITEFRIEND>()); }
 
-void RequestSTBossAttack(bool paid, int64_t helper) {
+void RequestSTBossAttack(BossAttack attack, int64_t helper) {
     auto m = request<MSG_REQUEST_STBOSSATTACK>(SandTableRequests::AttackBoss);
-    m.paid = paid;
+    m.paid = attack == PaidAttack;
     m.helper = helper;
     send(m);
 }

@@ -14,14 +14,14 @@ void showGuard(D_Canvas* cell, int hero, int level) {
 }
 
 void showFigure(D_Control* stand, int hero, float size, engine::Point beside) {
-    constexpr int inFront = 11;
-    int look = 1;
-    const int id = hero ? ActionPlayer::GetRealHoroId(hero, look) : 0;
-    engine::Node* figure = id ? ActionPlayer::GetInstance()->GetNodeWithShadow(id, look) : nullptr;
+    int level = 1;  // of the node, for this hero
+    const int node = hero ? ActionPlayer::GetRealHoroId(hero, level) : 0;
+    engine::Node* figure = node ? ActionPlayer::GetInstance()->GetNodeWithShadow(node, level) : nullptr;
     if (!figure) return;
     for (engine::Node* part : figure->children())
-        if (auto* body = dynamic_cast<INode*>(part)) body->Play(ActionStand);
+        if (auto* body = dynamic_cast<INode*>(part)) body->Play(ActionStand);  // the other part is the shadow
     figure->setScale(figure->getScale() * size * D_UI::Instance()->GetScale());
+    constexpr int inFront = 11;
     const engine::Size place = stand->getContentSize();
     figure->setPosition(engine::Point{place.width / 2, place.height / 2} + beside);
     stand->engine::Node::addChild(figure, inFront);

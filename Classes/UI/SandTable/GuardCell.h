@@ -6,7 +6,8 @@
 class D_Canvas;
 class D_Control;
 
-// Hero 0 shows an empty cell.
+// Shows a hero of this kind and his level; 0: an empty cell.
 void showGuard(D_Canvas* cell, int hero, int level);
-// Adds only the figure of a hero or pet. `beside`: how far it is from the middle of `stand`.
+// Adds only the figure of a hero or pet. `size`: 1 for the size on a map. `beside`: how far it is from the
+// middle of `stand`, in pixels.
 void showFigure(D_Control* stand, int hero, float size = 0.55f, engine::Point beside = {});

@@ -20,6 +20,7 @@ void LineupTabs::attach(D_Canvas* canvas, EType_Team kind) {
 }
 
 void LineupTabs::refresh() {
+    constexpr float normalSize = 1, chosenSize = 1.1f;
     const int active = CHeroTeamMgr::Instance()->GetEnableTeamId(m_kind);
     for (int team = 1; team <= Count; ++team) {
         const bool chosen = team == active;
@@ -28,7 +29,7 @@ void LineupTabs::refresh() {
         auto* label = m_canvas->Find<D_Label>(tab(team) + ".LabelText");
         label->SetText(std::to_string(team));
         label->SetColor(chosen ? Chosen : Other);
-        label->setScale(chosen ? 1.1f : 1);
+        label->setScale(chosen ? chosenSize : normalSize);
     }
 }
 
@@ -36,12 +37,14 @@ void LineupTabs::choose(int team) {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     const HeroLineup* lineup = teams->GetTeam(m_kind, team);
     if (!lineup || CHeroTeamMgr::IsTeamEmpty(*lineup)) return say(Texts::LineupEmpty);
-    if (m_kind == TeamInDungeon) {
-        if (team == teams->GetEnableTeamId(m_kind)) return;
-        say(Texts::LineupInUse);
-        teams->SetTeamDungeonTeam(team);
-    } else if (m_kind == TeamUncharted)
-        teams->RequestActiveUNCTeam(team);
-    else
-        teams->RequestActiveHeroTeam(team, LineupSavedAloud);
+    switch (m_kind) {
+        case TeamSandTable: return teams->RequestActiveHeroTeam(team, LineupSavedAloud);
+        case TeamUncharted: return teams->RequestActiveUNCTeam(team);
+        case TeamInDungeon:
+            if (team == teams->GetEnableTeamId(m_kind)) return;
+            say(Texts::LineupInUse);  // the two functions above do that themselves
+            return teams->SetTeamDungeonTeam(team);
+        case TeamHome:
+        case TeamAny: return;  // have no tabs
+    }
 }

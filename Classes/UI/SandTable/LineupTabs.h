@@ -1,4 +1,5 @@
-// Three numbered tabs, one for each line-up that the player has for a mode. The line-up in use is highlighted.
+// Three numbered tabs, one for each line-up that the player has for a mode. The line-up in use is
+// highlighted.
 #pragma once
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -9,10 +10,11 @@ class LineupTabs {
 public:
     static constexpr int Count = 3;
 
-    // `canvas` contains "CanvasNum1" to "CanvasNum3".
+    // `canvas` contains "CanvasNum1" to "CanvasNum3". The screen calls `choose` when the player taps one of
+    // them.
     void attach(D_Canvas* canvas, EType_Team kind);
     void refresh();
-    // Uses another line-up, or tells the player that it is empty.
+    // Uses the line-up with this number, from 1, or tells the player that it is empty.
     void choose(int team);
 
 private:

@@ -5,13 +5,10 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Common/RewardName.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
@@ -34,19 +31,26 @@ enum : uint32_t {
 };
 constexpr float FieldSize = 0.3f;
 constexpr uint16_t OrderedSound = 159;
+constexpr bool GoesToBoss = true, StaysHere = false;  // values of `NC::TableBossSeen`
+const std::string rewardPlaces[] = {"BossRSCanvas.ItemCanvas", "BossRSCanvas.ResCanvas1",
+                                    "BossRSCanvas.ResCanvas2"};
 
-// The controls that each view shows, by E_STAlertFrameTab; those of other views are hidden.
-const std::vector<std::string> parts[] = {
-    {"STLvlUpCanvas", "SubMitCanvas.Label"},
-    {"FieldCanvs", "InfoCanvs", "SubMitCanvas.Label"},
-    {"FieldCanvs", "UpgradeCanvs", "SubMitCanvas.Pill", "SubMitCanvas.NumLabel", "SubMitCanvas.ProduceImage"},
-    {"EventCanvas", "SubMitCanvas.Label"},
-    {"EventCanvas", "SubMitCanvas.Label"},
-    {"EventCanvas", "SubMitCanvas.Label"},
-    {"BossRSCanvas", "SubMitCanvas.Label"},
+// The controls that each view shows; those of other views are hidden.
+const struct {
+    STAlertFrame::E_STAlertFrameTab tab;
+    std::vector<std::string> controls;
+} views[] = {
+    {STAlertFrame::LevelRise, {"STLvlUpCanvas", "SubMitCanvas.Label"}},
+    {STAlertFrame::FieldInfo, {"FieldCanvs", "InfoCanvs", "SubMitCanvas.Label"}},
+    {STAlertFrame::FieldUpgrade,
+     {"FieldCanvs", "UpgradeCanvs", "SubMitCanvas.Pill", "SubMitCanvas.NumLabel",
+      "SubMitCanvas.ProduceImage"}},
+    {STAlertFrame::ShopNotice, {"EventCanvas", "SubMitCanvas.Label"}},
+    {STAlertFrame::ChestNotice, {"EventCanvas", "SubMitCanvas.Label"}},
+    {STAlertFrame::BossNotice, {"EventCanvas", "SubMitCanvas.Label"}},
+    {STAlertFrame::BossReward, {"BossRSCanvas", "SubMitCanvas.Label"}},
 };
-
-static_assert(std::size(parts) == STAlertFrame::BossReward + 1);
+static_assert(std::size(views) == STAlertFrame::BossReward + 1);
 
 struct Notice {
     const char* picture;
@@ -58,6 +62,7 @@ constexpr Notice notices[] = {{"ui/res/main/build.png", TextPedlarOnMap},
                               {"ui/res/smain/boss_tip.png", TextBossOnMap}};
 static_assert(std::size(notices) == STAlertFrame::BossReward - STAlertFrame::ShopNotice);
 
+std::string slotName(size_t i) { return formatText("STLvlUpCanvas.field%d", int(i) + 1); }
 std::string fieldName(const SandTableField& field) { return GetTextInfo(uint32_t(field.building()->NameId)); }
 
 }  // namespace
@@ -111,10 +116,9 @@ void STAlertFrame::_initUI() {
     constexpr int overOtherWindows = 101;
     if (layout()) layout()->ZOrder(overOtherWindows);
     onClick("SubMitCanvas", [this] { accept(); });
-    constexpr const char* rewards[] = {"ItemCanvas", "ResCanvas1", "ResCanvas2"};
-    for (int i = 0; i < 3; ++i) {
-        m_slots[i] = get(formatText("STLvlUpCanvas.field%d", i + 1));
-        m_rewards[i] = get(std::string("BossRSCanvas.") + rewards[i]);
+    for (size_t i = 0; i < Places; ++i) {
+        m_slots[i] = get(slotName(i));
+        m_rewards[i] = get(rewardPlaces[i]);
     }
 }
 
@@ -132,9 +136,11 @@ void STAlertFrame::_setText() {
 
 void STAlertFrame::_initData() {
     FormBase::_initData();
-    for (const auto& view : parts)
-        for (const std::string& part : view) show(part, false);
-    for (const std::string& part : parts[m_tab]) show(part);
+    for (const auto& [tab, controls] : views)
+        for (const std::string& control : controls) show(control, false);
+    for (const auto& [tab, controls] : views)
+        if (tab == m_tab)
+            for (const std::string& control : controls) show(control);
     switch (m_tab) {
         case LevelRise: return showRise();
         case FieldInfo:
@@ -146,20 +152,23 @@ void STAlertFrame::_initData() {
     }
 }
 
-// Centres up to three uncovered fields.
 void STAlertFrame::showRise() {
     SetTitle("");
     setText("STLvlUpCanvas.lvlLabel", levelText(GetPuzzlePlayer()->level));
     const auto& cells = GetPuzzlePlayer()->revealed();
-    const size_t count = std::min<size_t>(cells.size(), 3);
-    for (size_t i = 0; i < 3; ++i) {
-        D_Control* slot = get(formatText("STLvlUpCanvas.field%d", int(i) + 1));
-        slot->setVisible(i < count);
-        if (i >= count) continue;
-        const float own = m_slots[i].x(), next = m_slots[std::min<size_t>(i + 1, 2)].x();
-        slot->setPositionX(count == 1 ? m_slots[1].x() : count == 2 ? (own + next) / 2 : own);
+    // The layout has three places in a row. If there are fewer fields, they are moved to its middle.
+    const float left = m_slots[0].x(), middle = m_slots[1].x(), right = m_slots[2].x();
+    std::vector<float> places{left, middle, right};
+    if (cells.size() == 1) places = {middle};
+    if (cells.size() == 2) places = {(left + middle) / 2, (middle + right) / 2};
+    for (size_t i = 0; i < Places; ++i) {
+        D_Control* slot = get(slotName(i));
+        slot->setVisible(i < cells.size());
+        if (i >= cells.size()) continue;
+        slot->setPositionX(places[i]);
+        constexpr int firstLevel = 1;
         if (const T_STL_PLOT* plot = StaticDB_ST::Instance()->GetSTLPlotInfo(cells[i]))
-            showFieldPicture(slot, *plot, 1, FieldSize);
+            showFieldPicture(slot, *plot, firstLevel, FieldSize);
     }
 }
 
@@ -185,21 +194,20 @@ void STAlertFrame::showInfo(const SandTableField& field) {
 void STAlertFrame::showUpgrade(const SandTableField& field) {
     const T_STL_BuildLvlInfo& now = *field.level();
     const T_STL_BuildLvlInfo* next = field.nextLevel();
+    const bool hasNext = next != nullptr;
     const auto row = [&](const std::string& canvas, int before, int after) {
         setText("UpgradeCanvs." + canvas + ".CurNum", std::to_string(before));
         setText("UpgradeCanvs." + canvas + ".NewNum", std::to_string(after));
-        for (const char* part : {".NewNum", ".ArrowImg"}) show("UpgradeCanvs." + canvas + part, next);
+        for (const char* part : {".NewNum", ".ArrowImg"}) show("UpgradeCanvs." + canvas + part, hasNext);
     };
-    row("StarCanvs", field.GetLvl(), field.GetLvl() + 1);
+    const int level = field.GetLvl(), nextLevel = level + 1;
+    row("StarCanvs", level, nextLevel);
     row("OutputCanvs", now.Resource_Productivity, next ? next->Resource_Productivity : 0);
     row("StockCanvs", now.Resources_Stored, next ? next->Resources_Stored : 0);
-    show("UpgradeCanvs.StarCanvs.NewImg", next);
-    SetTitle(next ? nameAndLevels(fieldName(field), field.GetLvl(), field.GetLvl() + 1)
-                  : nameAndLevel(fieldName(field), field.GetLvl()));
-    if (!next) return;
-    auto* price = get<D_Label>("SubMitCanvas.NumLabel");
-    price->SetText(amountText(next->cost));
-    price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
+    show("UpgradeCanvs.StarCanvs.NewImg", hasNext);
+    SetTitle(next ? nameAndLevels(fieldName(field), level, nextLevel)
+                  : nameAndLevel(fieldName(field), level));
+    if (next) showUpgradePrice(get<D_Label>("SubMitCanvas.NumLabel"), *next);
 }
 
 void STAlertFrame::showNotice() {
@@ -211,21 +219,22 @@ void STAlertFrame::showNotice() {
 
 void STAlertFrame::showReward() {
     SetTitle(GetTextInfo(TextReward));
+    // An item and up to two resources. Places for `Goods` of type 0 stay empty.
+    Goods rewards[Places];
+    if (m_result.item) rewards[0] = {.type = RewardItem, .id = m_result.item, .amount = m_result.count};
+    for (size_t i = 1; i < Places && i <= m_result.resourceCount; ++i)
+        rewards[i] = goodsOf(m_result.resources[i - 1]);
     std::vector<std::string> shown;
-    const auto reward = [&](const char* canvas, const Goods& goods) {
-        const std::string path = std::string("BossRSCanvas.") + canvas;
-        show(path, goods.type != 0);
-        if (!goods.type) return;
-        showFound(get<D_Canvas>(path + ".Reward"), goods, this);
-        setText(path + ".Name", rewardName(goods));
-        shown.push_back(path);
-    };
-    reward("ItemCanvas", {m_result.item ? RewardItem : 0, m_result.item, m_result.count});
-    for (size_t i = 0; i < 2; ++i)
-        reward(i ? "ResCanvas2" : "ResCanvas1",
-               i < m_result.resourceCount ? goodsOf(m_result.resources[i]) : Goods());
-    // The layout has three places in a row. One reward gets the middle; two are a little closer to it than
-    // the outer places.
+    for (size_t i = 0; i < Places; ++i) {
+        const std::string& place = rewardPlaces[i];
+        const bool hasReward = rewards[i].type != 0;
+        show(place, hasReward);
+        if (!hasReward) continue;
+        showFound(get<D_Canvas>(place + ".Reward"), rewards[i], this);
+        setText(place + ".Name", rewardName(rewards[i]));
+        shown.push_back(place);
+    }
+    // One reward gets the middle; two are a little closer to it than the outer places.
     const float left = m_rewards[0].x(), middle = m_rewards[1].x(), right = m_rewards[2].x();
     std::vector<float> places{left, middle, right};
     if (shown.size() == 1) places = {middle};
@@ -237,7 +246,7 @@ void STAlertFrame::showReward() {
 
 void STAlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (m_tab == BossNotice) NC::Notify(NC::TableBossSeen, false);
+    if (m_tab == BossNotice) NC::Notify(NC::TableBossSeen, StaysHere);
 }
 
 void STAlertFrame::_doClose() {
@@ -254,7 +263,7 @@ void STAlertFrame::accept() {
         case FieldUpgrade: return upgrade();
         case ShopNotice: return Screens::show("ST_EventShopFrame");
         case ChestNotice: return Screens::show("ST_StreasureChestFrame");
-        case BossNotice: return NC::Notify(NC::TableBossSeen, true);
+        case BossNotice: return NC::Notify(NC::TableBossSeen, GoesToBoss);
     }
 }
 

@@ -2,7 +2,7 @@
 // notices, and rewards of the boss.
 #pragma once
 
-#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/SandTableRecords.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
@@ -28,7 +28,8 @@ public:
     // These two open the window for a field with ink, `ShowUpgradeInfo` only if the field has a next level.
     void ShowFieldInfo(int cell);
     void ShowUpgradeInfo(int cell);
-    // `kinds`: flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER. If several are set, one notice is shown.
+    // Shows the notice about a surprise. `kinds`: flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER. If
+    // several are set, one notice is shown.
     void ShowAdvancedEventTrigger(uint8_t kinds);
     void ShowBossReward(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
 
@@ -46,19 +47,21 @@ protected:
 
 private:
     void open(E_STAlertFrameTab tab);
-    const SandTableField* field() const;
+    const SandTableField* field() const;  // the field in `m_cell`
+    // These functions fill the views.
     void showRise();
     void showField();
     void showInfo(const SandTableField& field);
     void showUpgrade(const SandTableField& field);
     void showNotice();
     void showReward();
-    void accept();
+    void accept();  // the button at the bottom was tapped
     void upgrade();
 
     E_STAlertFrameTab m_tab = FieldInfo;
-    int m_cell = 0;  // the field that `FieldInfo` and `FieldUpgrade` show
-    MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
-    LayoutPosition m_slots[3],  // positions of uncovered fields in the layout
-        m_rewards[3];           // positions of the boss's rewards in the layout
+    int m_cell = 0;                                // the field that `FieldInfo` and `FieldUpgrade` show
+    MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};  // what `BossReward` shows
+    // Where the layout has places for uncovered fields, and for rewards of the boss.
+    static constexpr size_t Places = 3;
+    LayoutPosition m_slots[Places], m_rewards[Places];
 };

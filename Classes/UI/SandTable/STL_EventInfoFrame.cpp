@@ -24,7 +24,7 @@ enum : uint32_t {
 };
 
 struct Key {
-    int item;  // the key's id in the bag
+    int item;  // an item
     const char* picture;
     uint32_t name;
 };
@@ -46,7 +46,7 @@ const T_STL_Event* STL_EventInfoFrame::event() const {
 
 void STL_EventInfoFrame::_initUI() {
     FormBase::_initUI();
-    onClick("SubMitCanvas", [this] { openIt(); });
+    onClick("SubMitCanvas", [this] { unlock(); });
 }
 
 void STL_EventInfoFrame::_setText() {
@@ -59,20 +59,21 @@ void STL_EventInfoFrame::_setText() {
 void STL_EventInfoFrame::_initData() {
     FormBase::_initData();
     if (!event()) return;
+    const int needed = event()->Condition_Item;
     for (const Key& key : keys) {
-        if (key.item != event()->Condition_Item) continue;
+        if (key.item != needed) continue;
         setPicture("CanvasMain.CanvasItems.ItemCanvs1.ImgIcon", key.picture);
         setText("CanvasMain.CanvasItems.ItemCanvs1.LabelName", key.name);
         setPicture("SubMitCanvas.Image", key.picture);
         SetTitle(GetTextInfo(key.name));
     }
-    const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(event()->Condition_Item));
+    const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(needed));
     auto* label = get<D_Label>("SubMitCanvas.Label");
-    label->SetText(engine::formatText("1/%d", held));
-    label->SetColor(held ? White : Red);
+    label->SetText(engine::formatText("1/%d", held));  // the player needs one
+    label->SetColor(enoughColor(held > 0));
 }
 
-void STL_EventInfoFrame::openIt() {
+void STL_EventInfoFrame::unlock() {
     if (!event()) return Close();
     const int error = playerItemUse->CheckUseItemValid(event()->Condition_Item);
     if (error == UseNotOwned) return say(TextNoKey);

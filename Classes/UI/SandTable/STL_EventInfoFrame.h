@@ -19,8 +19,8 @@ protected:
     void _initData() override;
 
 private:
-    const T_STL_Event* event() const;
-    void openIt();
+    const T_STL_Event* event() const;  // the find in `m_cell`; null: there is none now
+    void unlock();                     // uses the key, or tells the player that he has none
 
     int m_cell = 0;
 };

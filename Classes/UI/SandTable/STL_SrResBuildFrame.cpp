@@ -59,47 +59,52 @@ void STL_SrResBuildFrame::_initData() {
     FormBase::_initData();
     if (!field()) return;
     _setText();
-    showFieldPicture(get("CanvasMain.BuildingImg"), *field()->plot(), 1, FieldSize);
+    constexpr int firstLevel = 1;  // whatever level the field has
+    showFieldPicture(get("CanvasMain.BuildingImg"), *field()->plot(), firstLevel, FieldSize);
     Update();
 }
 
 void STL_SrResBuildFrame::Update() {
     if (!IsShow() || !field()) return;
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
-    const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(field()->owner());
-    size_t rows = 0;
-    showRow(rows++, TextOwner,
-            field()->IsOwer() ? ownName()
-            : owner           ? text(owner->name)
-                              : "",
-            "OwnerNameLabel");
-    showRow(rows++, TextSince,
-            record && record->seconds > 0 ? FormateTime(record->seconds, FormateSeconds)
-                                          : GetTextInfo(TextNotLong));
-    showRow(rows++, Texts::Level, std::to_string(field()->GetLvl()));
+    const bool isOld = record && record->seconds > 0;
+    std::vector<Row> rows{
+        {TextOwner, ownerName(), "OwnerNameLabel"},  // doesn't group the digits in a name
+        {TextSince, isOld ? FormateTime(record->seconds, FormateSeconds) : GetTextInfo(TextNotLong)},
+        {Texts::Level, std::to_string(field()->GetLvl())},
+    };
     if (const T_STL_BuildLvlInfo* level = field()->level()) {
-        showRow(rows++, Texts::AnHour, std::to_string(level->Resource_Productivity));
+        rows.push_back({Texts::AnHour, std::to_string(level->Resource_Productivity)});
         if (field()->IsOwer() || field()->stored() > 0)
-            showRow(rows++, Texts::Holds,
-                    formatText("%d/%u", field()->stored(), unsigned(level->Resources_Stored)));
+            rows.push_back(
+                {Texts::Holds, formatText("%d/%u", field()->stored(), unsigned(level->Resources_Stored))});
     }
-    auto* list = get<D_ListBox>("CanvasMain.InfoCanvs.InfoListBox");
-    while (size_t(list->Count()) > rows) list->Remove(list->Count() - 1);
+    showRows(rows);
     showAttack();
 }
 
-void STL_SrResBuildFrame::showRow(size_t row, uint32_t caption, const std::string& value, const char* label) {
+// Returns an empty name until the server has sent it.
+std::string STL_SrResBuildFrame::ownerName() const {
+    if (field()->IsOwer()) return ownName();
+    const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(field()->owner());
+    return owner ? text(owner->name) : "";
+}
+
+void STL_SrResBuildFrame::showRows(const std::vector<Row>& rows) {
     auto* list = get<D_ListBox>("CanvasMain.InfoCanvs.InfoListBox");
-    D_Canvas* item = row < size_t(list->Count()) ? list->Data(int(row)) : list->Append();
-    if (!item) return;
-    item->SetText("ItemTypeLabel", caption);
-    item->SetText(label, value);
+    while (size_t(list->Count()) > rows.size()) list->Remove(list->Count() - 1);
+    for (size_t i = 0; i < rows.size(); ++i) {
+        D_Canvas* item = i < size_t(list->Count()) ? list->Data(int(i)) : list->Append();
+        if (!item) continue;
+        item->SetText("ItemTypeLabel", rows[i].caption);
+        item->SetText(rows[i].label, rows[i].value);
+    }
 }
 
 void STL_SrResBuildFrame::showAttack() {
     const std::string button = "CanvasMain.InfoCanvs.AttackBtn";
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
-    const bool own = field()->IsOwer();
+    const bool own = field()->IsOwer(), isHeroHere = GetPuzzlePlayer()->GetHeroCellID() == m_cell;
     constexpr int protection = SandTableRules::ProtectionSeconds;
     const bool isProtected = record && !own && record->seconds > 0 && record->seconds < protection;
     show(button + ".TimeLabel", isProtected);
@@ -108,7 +113,7 @@ void STL_SrResBuildFrame::showAttack() {
         setText(button + ".TimeLabel", FormateTime(protection - record->seconds, FormateSeconds));
     else
         setText(button + ".TxtLabel", own ? TextYours : TextAttack);
-    enable(button, record && !own && !isProtected && GetPuzzlePlayer()->GetHeroCellID() == m_cell);
+    enable(button, record && !own && !isProtected && isHeroHere);
 }
 
 void STL_SrResBuildFrame::attack() {
@@ -119,5 +124,5 @@ void STL_SrResBuildFrame::attack() {
 void STL_SrResBuildFrame::Close(bool animated) {
     const bool wasShown = IsShow();
     FormBase::Close(animated);
-    if (wasShown) STMainFrame::Instance()->RefreshTipBtn(true);
+    if (wasShown) STMainFrame::Instance()->RefreshTipBtn(true);  // it was hidden behind this window
 }

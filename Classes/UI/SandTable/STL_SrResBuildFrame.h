@@ -2,6 +2,9 @@
 // and a button to attack him.
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "Classes/UI/Base/FormBase.h"
 
 class SandTableField;
@@ -25,10 +28,15 @@ protected:
     void _initData() override;
 
 private:
-    const SandTableField* field() const;
-    void showRow(size_t row, uint32_t caption, const std::string& value,
-                 const char* label = "ItemValueLabel");
-    void showAttack();
+    struct Row {
+        uint32_t caption;  // the id of a text
+        std::string value;
+        const char* label = "ItemValueLabel";  // the control that shows the value
+    };
+    const SandTableField* field() const;  // null if the cell has no such field
+    std::string ownerName() const;
+    void showRows(const std::vector<Row>& rows);
+    void showAttack();  // the button, or how long the owner is still protected
     void attack();
 
     int m_cell = 0;

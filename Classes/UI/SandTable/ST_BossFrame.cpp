@@ -29,11 +29,17 @@ enum : uint32_t {
     TextNobody = 34435,
     TextRewards = 34436
 };
-constexpr int BattlePower = 12;  // the resource whose text explains the battle power
+constexpr int BattlePower = 12;  // number of the text that explains the battle power, as for resources
 const std::string info = "CanvasMain.InfoCanvs.";
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
-std::string time(float seconds) { return FormateTime(int64_t(std::ceil(seconds)), FormateSeconds); }
+std::string timeText(float seconds) { return FormateTime(int64_t(std::ceil(seconds)), FormateSeconds); }
+
+// The bar and the picture for one of the free attacks.
+D_Progress* attackBar(const BaseFrame& frame, int i) {
+    return frame.get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i + 1));
+}
+std::string attackPicture(int i) { return formatText("CanvasMain.CountCanvs.LightSwordImg%d", i + 1); }
 
 }  // namespace
 
@@ -47,9 +53,7 @@ void ST_BossFrame::_initUI() {
     m_alone.attach(this, "CanvasPop", "ShadeBg");
     onClick("CanvasPop.CanvasMain.SubMitCanvas", [this] { attack(); });
     onClick("CanvasPop.CanvasMain.InviteCanvas", [this] { m_alone.hide(); });
-    for (int i = 1; i <= BossAttacks; ++i)
-        get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i))
-            ->SetMaximum(BossAttackSeconds);
+    for (int i = 0; i < BossAttacks; ++i) attackBar(*this, i)->SetMaximum(BossAttackSeconds);
 }
 
 void ST_BossFrame::_setText() {
@@ -90,7 +94,8 @@ void ST_BossFrame::turnTo(E_STBossFrameTab page) {
 void ST_BossFrame::showBoss() {
     PlayBreathingAnim(get("CanvasMain.BossCanvs.BossImg"));
     const T_ST_Boss* boss = StaticDB_ST::Instance()->GetSTBossInfo(events().boss().id);
-    for (size_t i = 0; i < 2; ++i) {
+    constexpr size_t lines = 2;
+    for (size_t i = 0; i < lines; ++i) {
         const std::string line = formatText("%sSkillCanvs.Intro%d", info, int(i) + 1);
         const bool isThere = boss && i < boss->texts.size();
         show(line, isThere);
@@ -117,7 +122,7 @@ void ST_BossFrame::Update() {
     if (!IsShow()) return;
     if (events().bossSeconds() <= 0) return Close();
     if (m_page == FriendsPage) return RefreshFriend();
-    setText("CanvasMain.BossCanvs.CanvasTime.LabelTime", time(events().bossSeconds()));
+    setText("CanvasMain.BossCanvs.CanvasTime.LabelTime", timeText(events().bossSeconds()));
     RefreshTime();
 }
 
@@ -131,11 +136,12 @@ void ST_BossFrame::RefreshTime() {
     if (!IsShow()) return;
     const int free = events().boss().attacks;
     // The bars of free attacks are full, the next one is growing, and the others are empty.
-    const int growing = std::max(BossAttackSeconds - int(events().attackSeconds()), 0);
     for (int i = 0; i < BossAttacks; ++i) {
-        const int value = i < free ? BossAttackSeconds : i == free ? growing : 0;
-        get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i + 1))->SetContentValue(value);
-        show(formatText("CanvasMain.CountCanvs.LightSwordImg%d", i + 1), i < free);
+        int value = 0;
+        if (i < free) value = BossAttackSeconds;
+        if (i == free) value = std::max(BossAttackSeconds - int(events().attackSeconds()), 0);
+        attackBar(*this, i)->SetContentValue(value);
+        show(attackPicture(i), i < free);
     }
 }
 
@@ -143,7 +149,7 @@ void ST_BossFrame::RefreshTime() {
 
 void ST_BossFrame::RefreshFriend() {
     if (!IsShow() || m_page != FriendsPage) return;
-    auto friends = events().GetInvitedFriend();
+    auto friends = events().GetInvitedFriend();  // first those who can help soonest
     std::stable_sort(friends.begin(), friends.end(), [](const SandTableFriend& a, const SandTableFriend& b) {
         return events().secondsToHelp(a.user) < events().secondsToHelp(b.user);
     });
@@ -160,11 +166,11 @@ void ST_BossFrame::RefreshFriend() {
 }
 
 void ST_BossFrame::showFriend(D_Canvas* row, int64_t helper) {
-    const float rest = events().secondsToHelp(helper);
+    const float rest = events().secondsToHelp(helper);  // until he can help again
     row->Show("CheckCanvs", rest <= 0);
     row->Show("CheckCanvs.ImgChk", m_helper == helper);
     row->Show("ColdTime", rest > 0);
-    row->SetText("ColdTime", time(rest));
+    row->SetText("ColdTime", timeText(rest));
     auto* power = row->Find("BattlePowerCanvas.Img");
     power->setTag(BattlePower);
     if (rebindFor(power, BattlePower)) onClick(power, &ST_BossFrame::_IconClick, Silent);
@@ -186,12 +192,18 @@ void ST_BossFrame::showLineup(int64_t helper) {
 
 // --- The fight
 
-void ST_BossFrame::challenge() { m_helper ? attack() : m_alone.show(); }
+void ST_BossFrame::challenge() {
+    if (m_helper)
+        attack();
+    else
+        m_alone.show();
+}
 
 void ST_BossFrame::attack() {
     m_alone.hide();
-    if (events().boss().attacks) return SandTableBattles::AttackSandTableBoss(false, m_helper);
+    if (events().boss().attacks) return SandTableBattles::AttackSandTableBoss(FreeAttack, m_helper);
+    // After paying, `AttackBossByPay` is called.
     PayAlertFrame::Instance()->DoPay(PayCredits, BossAttackPrice, PaySandTableBoss, {}, this);
 }
 
-void ST_BossFrame::AttackBossByPay() { SandTableBattles::AttackSandTableBoss(true, m_helper); }
+void ST_BossFrame::AttackBossByPay() { SandTableBattles::AttackSandTableBoss(PaidAttack, m_helper); }

@@ -2,7 +2,7 @@
 // him.
 #pragma once
 
-#include <vector>
+#include <cstdint>
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -16,12 +16,13 @@ public:
     // Closes the window if the boss has left. Otherwise updates the page of friends, or shows how long the
     // boss stays and when the next free attack is ready.
     void Update();
-    void RefreshTime();
-    void RefreshHp();
-    void RefreshFriend();
+    void RefreshTime();    // the free attacks, and how long the next one takes
+    void RefreshHp();      // the boss's health
+    void RefreshFriend();  // the page of friends
     void Refresh() override;
     // Shows a friend's line-up.
     void showLineup(int64_t helper);
+    // Called when the player has paid for an attack.
     void AttackBossByPay();
 
 protected:
@@ -34,8 +35,8 @@ private:
     void turnTo(E_STBossFrameTab page);
     void showBoss();
     void showFriend(D_Canvas* row, int64_t helper);
-    void challenge();
-    void attack();
+    void challenge();  // attacks with the chosen friend; if there is none, asks first
+    void attack();     // if no free attack is left, asks for the price
 
     E_STBossFrameTab m_page = BossPage;
     int64_t m_helper = 0;  // the friend who helps; 0: none

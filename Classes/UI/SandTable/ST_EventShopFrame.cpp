@@ -27,6 +27,11 @@ enum : uint32_t { TextPedlar = 34428, TextOwned = 42026, TextSold = 42076 };
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
 
+Goods itemOf(const SandTableGoods& goods) {
+    return {.type = RewardItem, .id = goods.item, .amount = goods.count};
+}
+
+// Whether the game knows how to pay with it: a server may send any number.
 bool isKnown(SandTableGoods::Currency currency) {
     switch (currency) {
         case SandTableGoods::RedInk:
@@ -42,7 +47,7 @@ bool isKnown(SandTableGoods::Currency currency) {
 void deduct(const SandTableGoods& goods) {
     Player* player = GetMainPlayer();
     const int64_t price = priceOf(goods).amount;
-    const auto less = [price](int64_t held) { return std::max<int64_t>(held - price, 0); };
+    const auto less = [price](int64_t owned) { return std::max<int64_t>(owned - price, 0); };
     switch (goods.priceType) {
         case SandTableGoods::RedInk: return player->SetRedEssence(uint32_t(less(player->GetRedEssence())));
         case SandTableGoods::BlueInk: return player->SetBlueEssence(uint32_t(less(player->GetBlueEssence())));
@@ -85,6 +90,10 @@ void ST_EventShopFrame::showBalance() {
     setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", amountText(player->GetMoney()));
     setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label", amountText(player->GetCrystal()));
     setText("MainCanvas.ButtomCanvas.CashCanvas.Label", amountText(player->GetCredit()));
+    showAllGoods();
+}
+
+void ST_EventShopFrame::showAllGoods() {
     constexpr int rows = 3;
     auto* list = get<D_ListBox>("MainCanvas.SubListBox");
     list->Build(rows);
@@ -107,8 +116,8 @@ void ST_EventShopFrame::showGoods(D_Canvas* canvas, size_t index) {
     canvas->setVisible(isThere);
     if (!isThere) return;
     const SandTableGoods& goods = all[index];
-    showReward(canvas->Find<D_Canvas>("Reward"), {RewardItem, goods.item, goods.count});
-    canvas->SetText("NameLabel", rewardName({RewardItem, goods.item, 0}));
+    showReward(canvas->Find<D_Canvas>("Reward"), itemOf(goods));
+    canvas->SetText("NameLabel", rewardName(itemOf(goods)));
     showPrice(canvas->Find<D_Canvas>("Price"), priceOf(goods));
     canvas->Show("Price", !goods.sold);
     canvas->Show("SoldOutLabel", goods.sold);
@@ -121,9 +130,10 @@ void ST_EventShopFrame::showGoods(D_Canvas* canvas, size_t index) {
 void ST_EventShopFrame::showDetails(size_t index) {
     const SandTableGoods& goods = events().goods()[index];
     m_chosen = index;
-    showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, goods.item, goods.count});
-    setText("CanvasPop.CanvasMain.NameLabel", rewardName({RewardItem, goods.item, 0}));
-    setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(goods.item, 1));
+    showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), itemOf(goods));
+    setText("CanvasPop.CanvasMain.NameLabel", rewardName(itemOf(goods)));
+    constexpr int one = 1;  // whatever the number of them
+    setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(goods.item, one));
     const T_ItemInfo* item = itemTables().GetItemDBInfo(goods.item);
     setText("CanvasPop.CanvasMain.haveNum",
             formatText("%d / %d", CItemMgr::Instance()->GetItemNumByID(goods.item),
@@ -137,30 +147,37 @@ void ST_EventShopFrame::showDetails(size_t index) {
 void ST_EventShopFrame::confirm() {
     m_details.hide();
     if (m_chosen >= events().goods().size()) return;
-    const SandTableGoods goods = events().goods()[m_chosen];
-    if (!isKnown(goods.priceType) || CItemMgr::Instance()->CheckItemIsFull(goods.item, goods.count, this))
-        return;
+    const SandTableGoods& goods = events().goods()[m_chosen];
+    if (!isKnown(goods.priceType)) return;
+    // If the bag is full, the player is told so.
+    if (CItemMgr::Instance()->CheckItemIsFull(goods.item, goods.count, this)) return;
     const Player& player = *GetMainPlayer();
     const Goods price = priceOf(goods);
-    const auto ask = [&](E_PayInfoType kind) {
-        PayAlertFrame::Instance()->DoPay(kind, price.amount, PaySandTableEvent, {int64_t(m_chosen)}, this);
+    // After paying, `BuyItem` is called.
+    const auto ask = [&](E_PayInfoType currency) {
+        PayAlertFrame::Instance()->DoPay(currency, price.amount, PaySandTableEvent, {int64_t(m_chosen)},
+                                         this);
     };
     const auto sayTooLittle = [&] { say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price))); };
     // Sparks can pay for missing coins and dew.
-    const auto sparksSuffice = [&](E_PayInfoType kind, int held) {
-        const int missing = price.amount - held;
-        return missing <= 0 || Player::ProduceExchange(missing, kind) <= player.GetCredit();
+    const auto sparksSuffice = [&](E_PayInfoType currency, int owned) {
+        const int missing = price.amount - owned;
+        return missing <= 0 || Player::ProduceExchange(missing, currency) <= player.GetCredit();
     };
     switch (goods.priceType) {
         case SandTableGoods::RedInk:
         case SandTableGoods::BlueInk:
-            return IsPlayerTypeResEnough(&price) ? BuyItem(m_chosen) : sayTooLittle();
+            if (!IsPlayerTypeResEnough(&price)) return sayTooLittle();
+            return BuyItem(m_chosen);
         case SandTableGoods::Coins:
-            return sparksSuffice(PayMoney, player.GetMoney()) ? ask(PayMoney) : say(Texts::NotWithSparks);
+            if (!sparksSuffice(PayMoney, player.GetMoney())) return say(Texts::NotWithSparks);
+            return ask(PayMoney);
         case SandTableGoods::Dew:
-            return sparksSuffice(PayCrystal, player.GetCrystal()) ? ask(PayCrystal) : sayTooLittle();
+            if (!sparksSuffice(PayCrystal, player.GetCrystal())) return sayTooLittle();
+            return ask(PayCrystal);
         case SandTableGoods::Sparks:
-            return player.GetCredit() >= price.amount ? ask(PayCredits) : say(Texts::NeedSparks);
+            if (player.GetCredit() < price.amount) return say(Texts::NeedSparks);
+            return ask(PayCredits);
     }
 }
 

@@ -1,11 +1,11 @@
 // The goods of a pedlar on the Sand Table: up to six items, for different kinds of money.
 #pragma once
 
+#include <cstddef>
+
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/Refreshable.h"
-
-struct SandTableGoods;
 
 class ST_EventShopFrame : public FormBase, public Refreshable {
 public:
@@ -15,6 +15,8 @@ public:
     void Refresh() override;
     // Updates the player's money, and the prices that he can't pay, which are red.
     void showBalance();
+    // Requests goods and takes their price, without further questions. `index`: their position in
+    // `SandTableEvents::goods`, as in the functions below.
     void BuyItem(size_t index);
 
 protected:
@@ -23,10 +25,11 @@ protected:
     void _initData() override;
 
 private:
+    void showAllGoods();
     void showGoods(D_Canvas* canvas, size_t index);
     void showDetails(size_t index);
     void confirm();
 
-    size_t m_chosen = 0;
+    size_t m_chosen = 0;  // index of the goods that `m_details` shows
     InnerPop m_details;
 };

@@ -1,5 +1,4 @@
 #include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
-#include "Classes/UI/Common/RewardName.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +15,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
-#include "Classes/UI/SandTable/TableGoods.h"
+#include "Classes/UI/Common/RewardName.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -26,13 +25,14 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextChest = 34427 };
-// `Closed`, `Opens` and `Found` are effects.
-constexpr int Boxes = 3, Closed = 242, Opens = 13, Found = 14;
+constexpr uint32_t TextChest = 34427;
+constexpr int ClosedEffect = 242, OpensEffect = 13, FoundEffect = 14;
 constexpr uint16_t OpenSound = 1041;
+constexpr int Boxes = ChestInfo::Boxes;
 const char* const canvases[Boxes] = {"OneCanvas", "TwoCanvas", "ThreeCanvas"};
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
+// Returns the path of a control in the canvas of a box.
 std::string in(int box, const char* part) { return std::string(canvases[box]) + "." + part; }
 
 }  // namespace
@@ -63,13 +63,14 @@ void ST_StreasureChestFrame::_initData() {
 }
 
 void ST_StreasureChestFrame::Refresh() {
-    for (int box = 0; IsShow() && box < Boxes; ++box) showBox(box);
+    if (!IsShow()) return;
+    for (int box = 0; box < Boxes; ++box) showBox(box);
 }
 
 void ST_StreasureChestFrame::showInk() {
     if (!IsShow()) return;
     setText("ButtomCanvas.EssenceCanvas.Label", amountText(GetMainPlayer()->GetBlueEssence()));
-    showPrices(false);
+    showPrices();
 }
 
 void ST_StreasureChestFrame::Update() {
@@ -83,13 +84,13 @@ void ST_StreasureChestFrame::Update() {
         Close();
 }
 
-void ST_StreasureChestFrame::showPrices(bool buying) {
+void ST_StreasureChestFrame::showPrices(int requested) {
     const ChestInfo& chest = events().chest();
-    m_price = chest.prices[std::min(chest.opened() + buying, Boxes - 1)];
+    m_price = chest.prices[std::min(chest.opened() + requested, Boxes - 1)];
     for (int box = 0; box < Boxes; ++box) {
         auto* label = get<D_Label>(in(box, "BuyBtn.NumLabel"));
         label->SetText(std::to_string(m_price));
-        label->SetColor(GetMainPlayer()->GetBlueEssence() < m_price ? Red : White);
+        label->SetColor(enoughColor(GetMainPlayer()->GetBlueEssence() >= m_price));
     }
 }
 
@@ -104,17 +105,18 @@ void ST_StreasureChestFrame::showBox(int box) {
     reward->stopActions();
     reward->setScale(1);
     if (found.opened) {
-        const Goods goods{RewardItem, found.item, found.count};
+        const Goods goods{.type = RewardItem, .id = found.item, .amount = found.count};
         showReward(get<D_Canvas>(in(box, "Reward")), goods);
         setText(in(box, "LabelName"), rewardName(goods));
     } else {
         setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/close_box.png");
-        m_shine[box].play(Closed, get(in(box, "BoxImage")));
+        m_shine[box].play(ClosedEffect, get(in(box, "BoxImage")));
     }
 }
 
 void ST_StreasureChestFrame::buy(int box) {
-    if (CItemMgr::Instance()->CheckBagGridIsFull(1, this)) return;
+    constexpr int cells = 1;  // for what is in the box
+    if (CItemMgr::Instance()->CheckBagGridIsFull(cells, this)) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
     if (ink < m_price) return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::BlueInk)));
     BuyItem(box);
@@ -127,7 +129,8 @@ void ST_StreasureChestFrame::BuyItem(int box) {
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
     m_paid[box] = std::min(m_price, ink);
     GetMainPlayer()->SetBlueEssence(ink - m_paid[box]);
-    showPrices(true);
+    constexpr int requested = 1;
+    showPrices(requested);
 }
 
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
@@ -139,33 +142,35 @@ void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
         showInk();
     }
     if (refused || !IsShow()) return Refresh();
-    constexpr float opens = 0.8f;
+    constexpr float opens = 0.8f;  // seconds
     const int box = opened.box;
+    D_Control* picture = get(in(box, "BoxImage"));
     setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/open_box.png");
-    showPrices(false);
+    showPrices();
     show(in(box, "BuyBtn"), false);
-    m_shine[box].play(Opens, get(in(box, "BoxImage")));
+    m_shine[box].play(OpensEffect, picture);
     AudioManager::Instance()->PlayEffect(OpenSound);
-    get(in(box, "BoxImage"))->run(Sequence::create(Delay::create(opens), Call::create(bind(this, [this, box] {
-                                                       present(box);
-                                                   }))));
+    const auto presentIt = bind(this, [this, box] { present(box); });
+    picture->run(Sequence::create(Delay::create(opens), Call::create(presentIt)));
 }
 
 void ST_StreasureChestFrame::present(int box) {
     if (!IsShow() || !events().chest().boxes[box].opened) return;
-    constexpr float small = 0.1f, seconds = 0.2f;
+    constexpr float small = 0.1f, seconds = 0.2f;  // it grows from this size
     showBox(box);
     D_Control* reward = get(in(box, "Reward"));
     reward->setScale(small);
     reward->run(ScaleTo::create(seconds, 1));
-    m_shine[box].play(Found, reward);
+    m_shine[box].play(FoundEffect, reward);
 }
 
 void ST_StreasureChestFrame::showDetails(int item) {
     if (item <= 0) return;
-    showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, item, 0});
-    setText("CanvasPop.CanvasMain.NameLabel", rewardName({RewardItem, item, 0}));
-    setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(uint16_t(item), 1));
+    constexpr int one = 1;
+    const Goods goods{.type = RewardItem, .id = item};  // without a number
+    showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), goods);
+    setText("CanvasPop.CanvasMain.NameLabel", rewardName(goods));
+    setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(uint16_t(item), one));
     m_details.show();
 }
 

@@ -2,7 +2,7 @@
 // depends on how many are open.
 #pragma once
 
-#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/SandTableRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -17,7 +17,7 @@ public:
     void Update();
     // Called with the server's answer: opens the box, or gives the ink back.
     void UpdateChest(const MSG_RESP_CHESTOPEN& opened);
-    // Requests the box and takes its price, without further questions.
+    // Requests a box, by its number from 0, and takes its price, without further questions.
     void BuyItem(int box);
     // Shows the player's ink and the price.
     void showInk();
@@ -31,13 +31,15 @@ protected:
 
 private:
     void showBox(int box);
-    void showPrices(bool buying);  // `buying`: a box is requested, so the next one's price is shown
-    void buy(int box);             // as `BuyItem`, if the player has a free place in his bag and enough ink
-    void present(int box);         // shows what was in a box that has just opened
-    void showDetails(int item);
+    // Shows the price of the next box, which depends on how many are open. `requested`: boxes that the server
+    // will open soon, and which count as open.
+    void showPrices(int requested = 0);
+    void buy(int box);           // as `BuyItem`, if the player has a free place in his bag and enough ink
+    void present(int box);       // shows what was in a box that has just opened
+    void showDetails(int item);  // explains what was in a box
 
-    uint32_t m_price = 0;     // price of the next box, whichever the player chooses
-    uint32_t m_paid[3] = {};  // ink paid for each box, until the answer arrives
+    uint32_t m_price = 0;                    // price of the next box, whichever the player chooses
+    uint32_t m_paid[ChestInfo::Boxes] = {};  // ink paid for each box, until the answer arrives
     InnerPop m_details;
-    Effects m_shine[3];
+    Effects m_shine[ChestInfo::Boxes];
 };

@@ -27,11 +27,11 @@ void add(const char* name) {
     Screens::add(name, [] { return Frame::Instance(); });
 }
 
-// Shows what was found on a field.
+// Shows what was in a find.
 void showFind(const MSG_RESP_GETCURRENTEVENT& m) {
     Won won;
     for (const auto& item : Message::entries(m.items, m.count))
-        won.rewards.push_back({RewardItem, item.id, item.count});
+        won.rewards.push_back({.type = RewardItem, .id = item.id, .amount = item.count});
     if (!won.rewards.empty()) GetRewardFrame::Instance()->Show(std::move(won));
 }
 
@@ -45,6 +45,7 @@ void listenToMap() {
     SandTableField::inkChanged.listen([](int cell) { STAlertFrame::Instance()->Reflash(cell); });
 }
 
+// The chest, the shop and the boss.
 void listenToGuests() {
     SandTableEvents::found.listen(
         [](uint8_t kinds) { STAlertFrame::Instance()->ShowAdvancedEventTrigger(kinds); });
@@ -95,7 +96,8 @@ void listenToPlayer() {
 void listenToBoss() {
     NC::AddListener(NC::TableBossSeen, [] {
         STMainFrame::Instance()->RefreshBoss();
-        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();  // the player goes to the boss
+        const bool goesToBoss = NC::GetCurrentArg<bool>(1);
+        if (goesToBoss) ST_BossFrame::Instance()->Show();
     });
     NC::AddListener(NC::TableBossChanged, [] {
         STMainFrame::Instance()->RefreshBoss();
