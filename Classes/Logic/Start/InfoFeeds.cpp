@@ -3,8 +3,10 @@
 #include <json/value.h>
 #include <tinyxml2.h>
 
+#include <cstdlib>
 #include <ctime>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "Classes/Data/StaticDB.h"
@@ -28,8 +30,8 @@ using tinyxml2::XMLElement;
 namespace {
 
 constexpr double ShopPause = 60'000, ActivityPause = 5'000;  // ms
-constexpr size_t ShortestPromotion = 10;
-constexpr int IconContent = 2;
+constexpr size_t ShortestPromotion = 10;                     // bytes
+constexpr int IconContent = 2;                               // `T_ActivityContent::Type`
 
 using Completion = void (InfoFeeds::*)(const std::string& body);
 
@@ -50,11 +52,14 @@ void ask(const std::string& url, Completion complete) {
     });
 }
 
-std::string withClock(const char* format, const std::string& address) {
-    return formatText(format, address, GetMainPlayer()->GetServerTime2());
+// Adds the time to an address, so that no old copy of the document is returned. `separator` is "&" if the
+// address already has parameters, else "?".
+std::string withClock(const std::string& address, const char* separator) {
+    return address + separator + "rnd_t=" + std::to_string(GetMainPlayer()->GetServerTime2());
 }
 
-// False for an element that lacks its id or its name.
+// Reads a product. False if the element lacks its id or its name. Unless it has all of `pc_point`,
+// `pc_free_point` and `pc_flag`, the product gets neither points nor prices.
 bool _initShopItem(const Json::Value& element, T_CashShopInfo& product) {
     product.pc_id = int32_t(jsonAnyInt(element, "pc_id"));
     product.pc_name = jsonAnyText(element, "pc_name");
@@ -81,16 +86,14 @@ std::string text(const XMLElement& parent, const char* name) {
 }
 int number(const XMLElement& parent, const char* name) { return std::atoi(text(parent, name).c_str()); }
 
-// Converts a time of a feed, which is local to the feed's zone. 0 if it isn't a date.
+// Reads a date, and adds `shift` seconds. 0 if it isn't a date.
 uint32_t timeOf(const std::string& date, int64_t shift) {
     int64_t time = 0;
     return !date.empty() && API_StringToTimeEX(date, time) == 0 ? uint32_t(time + shift) : 0;
 }
-int64_t secondsToUtc(int zone, int skew) { return -int64_t(zone + skew) * 3600; }
 
 // Calls `read` with the root's first child, which contains the whole feed. False if there is none.
-template <class Read>
-bool readFeed(const std::string& body, Read read) {
+bool readFeed(const std::string& body, auto read) {
     tinyxml2::XMLDocument xml;
     if (xml.Parse(body.data(), body.size()) != tinyxml2::XML_SUCCESS || !xml.RootElement()) return false;
     auto* feed = xml.RootElement()->FirstChildElement();
@@ -99,46 +102,58 @@ bool readFeed(const std::string& body, Read read) {
     return true;
 }
 
-// Reads the entries of a feed. Called last, since the time zone can follow after the entries.
-template <class Read>
-void readActivities(const XMLElement& feed, Read read) {
-    constexpr const char *report = "ActivityReport", *entry = "array";
-    for (auto* list = feed.FirstChildElement(report); list; list = list->NextSiblingElement(report))
-        for (auto* e = list->FirstChildElement(entry); e; e = e->NextSiblingElement(entry)) read(*e);
+// Calls `read` with each child of this name. Without a parent there are none.
+void forEach(const XMLElement* parent, const char* name, auto read) {
+    for (auto* e = parent ? parent->FirstChildElement(name) : nullptr; e; e = e->NextSiblingElement(name))
+        read(*e);
+}
+constexpr const char* Entry = "array";  // the name of the entries in all lists of the feeds
+
+void readActivities(const XMLElement& feed, auto read) {
+    forEach(&feed, "ActivityReport", [&](const XMLElement& list) { forEach(&list, Entry, read); });
 }
 
-std::vector<T_ActivityContent> contents(const XMLElement* list) {
-    std::vector<T_ActivityContent> all;
-    for (auto* e = list ? list->FirstChildElement("array") : nullptr; e; e = e->NextSiblingElement("array")) {
-        T_ActivityContent& content = all.emplace_back();
-        if (e->FirstChildElement("Type")) content.Type = number(*e, "Type");
-        const std::string detail = text(*e, "DetailContent");
-        if (content.Type != IconContent) {
-            content.DetailContent = detail;
-            continue;
-        }
-        std::vector<std::string> icons, parts;
-        SplitStdString(detail, ",", icons);
-        for (const std::string& icon : icons) {
-            SplitStdString(icon, ":", parts);
-            if (parts.size() < 3) continue;
-            const auto number = [&](size_t i) { return std::atoi(parts[i].c_str()); };
-            content.Icons.push_back({.kind = number(0), .id = number(1), .amount = number(2)});
-        }
+// Reads "kind:id:amount,kind:id:amount".
+std::vector<T_ActivityIcon> iconsIn(const std::string& list) {
+    std::vector<T_ActivityIcon> icons;
+    std::vector<std::string> entries, parts;
+    SplitStdString(list, ",", entries);
+    for (const std::string& entry : entries) {
+        SplitStdString(entry, ":", parts);
+        if (parts.size() < 3) continue;
+        icons.push_back({.kind = std::atoi(parts[0].c_str()),
+                         .id = std::atoi(parts[1].c_str()),
+                         .amount = std::atoi(parts[2].c_str())});
     }
-    return all;
+    return icons;
 }
 
-std::vector<T_ActivityButton> buttons(const XMLElement* list) {
-    std::vector<T_ActivityButton> all;
-    for (auto* e = list ? list->FirstChildElement("array") : nullptr; e; e = e->NextSiblingElement("array"))
-        all.push_back({.ButtonType = number(*e, "ButtonType"),
-                       .ButtonNameId = number(*e, "ButtonNameId"),
-                       .ButtonName = text(*e, "ButtonName"),
-                       .ButtonUrl = text(*e, "ButtonUrl")});
-    return all;
+std::vector<T_ActivityContent> contentsIn(const XMLElement* list) {
+    std::vector<T_ActivityContent> contents;
+    forEach(list, Entry, [&](const XMLElement& e) {
+        T_ActivityContent& content = contents.emplace_back();
+        if (e.FirstChildElement("Type")) content.Type = number(e, "Type");
+        const std::string detail = text(e, "DetailContent");
+        if (content.Type == IconContent)
+            content.Icons = iconsIn(detail);
+        else
+            content.DetailContent = detail;
+    });
+    return contents;
 }
 
+std::vector<T_ActivityButton> buttonsIn(const XMLElement* list) {
+    std::vector<T_ActivityButton> buttons;
+    forEach(list, Entry, [&](const XMLElement& e) {
+        buttons.push_back({.ButtonType = number(e, "ButtonType"),
+                           .ButtonNameId = number(e, "ButtonNameId"),
+                           .ButtonName = text(e, "ButtonName"),
+                           .ButtonUrl = text(e, "ButtonUrl")});
+    });
+    return buttons;
+}
+
+// Whether `last` was on this day of the year. The year itself isn't compared.
 bool seenToday(std::time_t last) {
     if (last <= 0) return false;
     const std::time_t now = engine::Time::calendar();
@@ -161,7 +176,7 @@ void InfoFeeds::CheckShopInfoInfo() {
     const double now = engine::Time::now();
     if (now - m_shopAsked < ShopPause || clientConfig().cashShop.empty()) return;
     m_shopAsked = now;
-    std::string url = withClock("%s&rnd_t=%u", clientConfig().cashShop);
+    const std::string url = withClock(clientConfig().cashShop, "&");
     ask(UrlAddQueryParam(url, "m_id", std::to_string(GetMainPlayer()->GetUserId())),
         &InfoFeeds::_completeShopInfo);
 }
@@ -172,10 +187,8 @@ void InfoFeeds::_requestConfigInfo() {
     if (user <= 0 || now - m_activitiesAsked < ActivityPause) return;
     m_activitiesAsked = now;
     const ClientConfig& config = clientConfig();
-    if (!config.events.empty())
-        ask(withClock("%s?rnd_t=%u", config.events), &InfoFeeds::_completeActivityInfo);
-    if (!config.eventsEx.empty())
-        ask(withClock("%s?rnd_t=%u", config.eventsEx), &InfoFeeds::_completeActivityInfoEx);
+    if (!config.events.empty()) ask(withClock(config.events, "?"), &InfoFeeds::_completeActivityInfo);
+    if (!config.eventsEx.empty()) ask(withClock(config.eventsEx, "?"), &InfoFeeds::_completeActivityInfoEx);
 
     if (!GameLogic::Instance()->serverConfig().shown.promotion) return;
     promotionNotice = !seenToday(g_nAppLastNoticeTime);
@@ -187,18 +200,18 @@ std::string InfoFeeds::promotionAddress() {
     PlatformImpl* platform = PlatformImpl::getInstance();
     return buildText("promotionService") +
            formatText(
-               "/app-install/client-api.php?action=fetch-promotion&gid=%u&uid=%lld&platform=%s&aid=%s"
+               "/app-install/client-api.php?action=fetch-promotion&gid=%u&uid=%lld&platform=android&aid=%s"
                "&mac=%s",
-               g_GameID, GetMainPlayer()->GetUserId(), "android", platform->GetAndroidId(),
-               platform->GetMacAddress());
+               g_GameID, GetMainPlayer()->GetUserId(), platform->GetAndroidId(), platform->GetMacAddress());
 }
 
 bool InfoFeeds::TakeEventPage() {
-    const int64_t shift = secondsToUtc(m_zone, m_skew), now = GetMainPlayer()->GetServerTime();
-    const int64_t start = activitiesStart + shift, end = activitiesEnd + shift;
-    const bool due = activitiesOpen && (start <= 0 || end <= 0 || (start <= now && now <= end));
-    if (due) activitiesOpen = false;
-    return due;
+    const int64_t now = GetMainPlayer()->GetServerTime();
+    const int64_t start = m_pageStart + secondsToUtc(), end = m_pageEnd + secondsToUtc();
+    const bool isLimited = start > 0 && end > 0;
+    if (!m_pageIsDue || (isLimited && (now < start || now > end))) return false;
+    m_pageIsDue = false;
+    return true;
 }
 
 // --- Answers
@@ -213,21 +226,28 @@ void InfoFeeds::_completeShopInfo(const std::string& body) {
     productsKnown();
 }
 
+void InfoFeeds::readHeader(const XMLElement& feed) {
+    for (auto* e = feed.FirstChildElement(); e; e = e->NextSiblingElement()) {
+        const std::string_view name = e->Name();
+        const char* value = e->GetText();
+        if (name == "isOpen") m_pageIsDue = value && std::atoi(value) == 1;
+        if (!value) continue;
+        // A text that isn't a date leaves the time as it is.
+        const auto readTime = [&](uint32_t& field) {
+            if (int64_t time = 0; API_StringToTimeEX(value, time) == 0) field = uint32_t(time);
+        };
+        if (name == "timezone") m_zone = std::atoi(value);
+        if (name == "skew_timezone") m_skew = std::atoi(value);
+        if (name == "starttime") readTime(m_pageStart);
+        if (name == "endtime") readTime(m_pageEnd);
+    }
+}
+
 void InfoFeeds::_completeActivityInfo(const std::string& body) {
     std::vector<T_ActivityInfo> activities;
     const bool read = readFeed(body, [&](const XMLElement& feed) {
-        for (auto* e = feed.FirstChildElement(); e; e = e->NextSiblingElement()) {
-            const std::string_view name = e->Name();
-            const char* value = e->GetText();
-            if (name == "isOpen") activitiesOpen = value && std::atoi(value) == 1;
-            if (!value) continue;
-            if (name == "timezone") m_zone = std::atoi(value);
-            if (name == "skew_timezone") m_skew = std::atoi(value);
-            int64_t time = 0;
-            if (name == "starttime" && API_StringToTimeEX(value, time) == 0) activitiesStart = uint32_t(time);
-            if (name == "endtime" && API_StringToTimeEX(value, time) == 0) activitiesEnd = uint32_t(time);
-        }
-        const int64_t shift = secondsToUtc(m_zone, m_skew);
+        readHeader(feed);  // before the activities, though their time zone may follow after them
+        const int64_t shift = secondsToUtc();
         readActivities(feed, [&](const XMLElement& e) {
             T_ActivityInfo& info = activities.emplace_back();
             info.Index = int32_t(activities.size()) - 1;
@@ -252,7 +272,7 @@ void InfoFeeds::_completeActivityInfoEx(const std::string& body) {
     std::vector<T_ActivityInfoEx> activities;
     const bool read = readFeed(body, [&](const XMLElement& feed) {
         if (const std::string zone = text(feed, "Timezone"); !zone.empty()) m_zone = std::atoi(zone.c_str());
-        const int64_t shift = secondsToUtc(m_zone, m_skew);
+        const int64_t shift = secondsToUtc();
         readActivities(feed, [&](const XMLElement& e) {
             T_ActivityInfoEx& info = activities.emplace_back();
             info.Index = int32_t(activities.size()) - 1;
@@ -263,8 +283,8 @@ void InfoFeeds::_completeActivityInfoEx(const std::string& body) {
             info.ImageIcon = uint8_t(number(e, "ImageIcon"));
             info.SmallIcon = uint8_t(number(e, "SmallIcon"));
             info.Name = text(e, "Name");
-            info.Details = contents(e.FirstChildElement("ActivityDetail"));
-            info.Buttons = buttons(e.FirstChildElement("ActivityButton"));
+            info.Details = contentsIn(e.FirstChildElement("ActivityDetail"));
+            info.Buttons = buttonsIn(e.FirstChildElement("ActivityButton"));
         });
     });
     if (!read) return;

@@ -19,7 +19,7 @@
 namespace {
 
 constexpr uint16_t GameIsLoaded = 1016;  // request
-constexpr int32_t ScreenStages = 6;
+constexpr int32_t ScreenStages = 6;      // of `preloadScreens`
 // How many frames `LoadGame` waits for the player's buildings before it shows the map without them.
 constexpr int PatienceForBase = 300;
 
@@ -42,6 +42,7 @@ void GameLogic::_initLoad() {
     m_loadQueue.add(LoadUI, engine::bind(this, &GameLogic::_load_UI), ScreenStages);
 }
 
+// Removes the last player's town from the home map, and deletes the map of a battle.
 void GameLogic::resetHome() {
     GameAIManager::Instance()->terminateAI();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
@@ -52,7 +53,7 @@ void GameLogic::resetHome() {
 
 bool GameLogic::_load_StaticDB(int32_t& counter) {
     if (!StaticDB::Instance()->InitData(counter)) return false;
-    ShopConfig::Instance()->shelves();
+    ShopConfig::Instance()->shelves();  // reads its file
     return true;
 }
 
@@ -64,24 +65,25 @@ bool GameLogic::_load_UI(int32_t& counter) {
 }
 
 void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
+    // Buildings need the home map, so that it is loaded first.
     if (stage == LoadBuildings && !m_loadQueue.has(LoadHomeMap))
         loadHomeMap(GetMainPlayer()->GetSceneSkinId());
     if (m_state == StateLoading || m_state == StateLogin)
         return m_loadQueue.add(stage, std::move(loader), total);
 
-    // Data that arrive after the game was loaded are loaded at once.
-    constexpr int enoughSteps = 10'000;
+    // Data that arrives after the game was loaded is loaded at once. A loader that never ends is given up.
+    constexpr int mostSteps = 10'000;
     int32_t counter = 0;
-    for (int i = 0; i < enoughSteps && !loader(counter); ++i) {
+    for (int step = 0; step < mostSteps && !loader(counter); ++step) {
     }
 }
 
 void GameLogic::loadHomeMap(int skin) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     const int map = MapManager::GetInstance()->mapOfSkin(skin);
-    const bool other = home->GetMapId() > 0 && home->GetMapId() != map;
-    const int steps = other ? home->ChangeMap(map, GroundLoading::ByLoadMap) : home->Init(map);
-    resetHome();
+    const bool hadOtherMap = home->GetMapId() > 0 && home->GetMapId() != map;
+    const int steps = hadOtherMap ? home->ChangeMap(map, GroundLoading::ByLoadMap) : home->Init(map);
+    resetHome();  // only now, since it also adds the decorations of the new map
     m_loadQueue.add(LoadHomeMap, engine::bind(home, &SelfScene::LoadMap), steps);
 }
 

@@ -29,6 +29,7 @@ enum : uint32_t {  // ids of texts
     GameConnected = 542,
 };
 constexpr int GameServerAttempts = 4;
+constexpr bool ForgetServers = true;  // for `SetConSrvStep`
 
 int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()->GameVersion()); }
 
@@ -79,10 +80,11 @@ void GameLogic::ConnectLoginSrv(bool skipVersionCheck) {
 }
 
 void GameLogic::ConnectLoginSrv(const LoginServer& server) {
-    SetConSrvStep(ConnectNone, true);
+    SetConSrvStep(ConnectNone, ForgetServers);
     m_connectStep = ConnectLogin;
     m_serverConfig.loginServers = {server};
-    _doConnectLoginSrv(false);
+    constexpr bool skipVersionCheck = false;
+    _doConnectLoginSrv(skipVersionCheck);
 }
 
 void GameLogic::SetConSrvStep(int step, bool reset) {
@@ -134,6 +136,7 @@ void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
     // Closes the connection before the server does, which would begin another login.
     NetMessage::Instance()->CloseConnect();
     SetConSrvStep(ConnectNone);
+    // Requests a new account. In simplified Chinese the player may also have one of an outside provider.
     RequestVekIDByGuest();
     if (isSimplifiedChinese()) RequestVekIDByThird();
 }

@@ -1,5 +1,6 @@
 // Handles messages about the player, such as his name, single values, the new day and invitations.
 #include <algorithm>
+#include <cstddef>
 
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -26,7 +27,8 @@ enum : uint16_t {
 
 void RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     // Shorter messages lack the id of the player that they describe.
-    if (role.head.length >= offsetof(MSG_RESP_ROLEINFO, spare16)) GetMainPlayer()->Server_RespRoleInfo(role);
+    constexpr size_t shortest = offsetof(MSG_RESP_ROLEINFO, userId) + sizeof role.userId;
+    if (role.head.length >= shortest) GetMainPlayer()->Server_RespRoleInfo(role);
 }
 
 void setName(const std::string& name) {
@@ -45,8 +47,8 @@ void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
 }
 
 void RespRename(const MSG_RESP_RENAME& m) {
-    constexpr uint8_t lastResult = 6;
-    if (m.result > lastResult) return;
+    constexpr uint8_t lastRefusal = 6;  // numbers above it mean nothing, and are ignored
+    if (m.result > lastRefusal) return;
     if (m.result != NameAccepted) return say(TextBadName);
     setName(text(m.name));
     say(TextFineName);
@@ -77,6 +79,15 @@ void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {
     }
 }
 
+// The skins of the player's own map, or the one that another player's town has.
+void RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& m) {
+    const bool isOwn = m.userId == 0 || m.userId == GetMainPlayer()->GetUserId();
+    if (isOwn)
+        sceneSkins->Server_RespSceneSkinInfo(m);
+    else
+        ChoosePlayer::Instance()->SetSceneSkinId(m.current);
+}
+
 }  // namespace
 
 void InstallPlayerReplies() {
@@ -85,20 +96,14 @@ void InstallPlayerReplies() {
     Messages::on<MSG_RESP_UPDATEMONEY>(RespUpdateMoney);
     Messages::on<MSG_RESP_RENAME>(RespRename);
 
-    for (uint16_t notShown : {PartnerCurrency, PartnerGifts}) Messages::on(notShown, [] {});
+    for (uint16_t unused : {PartnerCurrency, PartnerGifts}) Messages::on(unused, [] {});
 
     Player* player = GetMainPlayer();
     Messages::on(*player, &Player::Server_RespInitdailyData);
     Messages::on(ToTeamDungeon, *invitations, &Invitations::Server_RespTeamDungeonInvitetation);
     Messages::on(ToTeamDefence, *invitations, &Invitations::Server_RespTeamDefendInvitation);
     Messages::on(*invitations, &Invitations::Server_MultiPve_RespInvation);
-    Messages::on<MSG_RESP_SCENESKININFO>([=](auto& message) {
-        const auto m = message;
-        if (m.userId && m.userId != player->GetUserId())
-            ChoosePlayer::Instance()->SetSceneSkinId(m.current);
-        else
-            sceneSkins->Server_RespSceneSkinInfo(message);
-    });
+    Messages::on<MSG_RESP_SCENESKININFO>(RespSceneSkinInfo);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespUpdateSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespExchangeSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespSwitchSceneSkin);

@@ -1,5 +1,8 @@
 // Handles the message with the values of a player: of the main player after a login, of another player before
 // a visit or an attack.
+#include <algorithm>
+#include <cstring>
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
@@ -23,12 +26,14 @@
 namespace {
 
 constexpr uint32_t BanReasons = 122;  // text id of reason 0; texts begin with reason 2
+constexpr float WholePlunderScale = 10'000;  // with this `plunderScale` all resources can be robbed
 
 // At most 31 bytes, even if the last byte isn't 0.
 std::string nameOf(const MSG_RESP_ROLEINFO& role) {
     return {role.name, strnlen(role.name, sizeof role.name - 1)};
 }
 
+// Sets the values that the message has for each player.
 void fillCommon(PlayerBase& player, const MSG_RESP_ROLEINFO& role) {
     player.SetName(nameOf(role));
     player.SetCredit(role.credit);
@@ -52,12 +57,13 @@ E_Game_State raidState() {
     }
 }
 
-void showOther(const MSG_RESP_ROLEINFO& role) {
+// Begins the attack or the visit for which the values of another player were requested.
+void enterOtherTown(const MSG_RESP_ROLEINFO& role) {
     ChoosePlayer* other = ChoosePlayer::Instance();
     other->SetUserId(role.userId);
     fillCommon(*other, role);
     other->praise = role.praise;
-    other->SetPlunderSacle(float(role.plunderScale) / 10000);
+    other->SetPlunderSacle(float(role.plunderScale) / WholePlunderScale);
     if (other->forBattle) {
         Battles::Arrival arrival{.state = raidState(),
                                  .enemy = other,
@@ -79,7 +85,7 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
 }  // namespace
 
 void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
-    if (role.userId != GetUserId()) return showOther(role);
+    if (role.userId != GetUserId()) return enterOtherTown(role);
     if (role.ban) {
         Alerts::ask(AlertAccountLocked);
         if (role.ban > 1) Alerts::setTip(GetTextInfo(BanReasons + role.ban));

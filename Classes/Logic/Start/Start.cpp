@@ -13,7 +13,8 @@
 
 namespace {
 
-void support(const AlertArgs&) {
+// Opens the live chat, which is in Chinese, or a page where players of other languages report a problem.
+void openSupport(const AlertArgs&) {
     if (g_Lang == Language::NoneYet || g_Lang == Language::Chinese)
         PlatformImpl::getInstance()->BrowserToJump(clientConfig().liveChat);
     else
@@ -29,7 +30,7 @@ void InstallStart() {
 
     for (int kind : {AlertConnectionLost, AlertWaitAndRetry})
         Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
-    Alerts::ok(AlertAccountLocked, support);
+    Alerts::ok(AlertAccountLocked, openSupport);
     Alerts::ok(AlertClientRefused, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
 
     // Handled at once, so that a second purchase in the same frame counts, too.

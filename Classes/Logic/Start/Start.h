@@ -5,4 +5,5 @@ void InstallAccount();
 void InstallPlayerReplies();
 
 // For the partner's edition: logs out of the partner's account, and shows the login buttons again.
+// Classes/UI/Login/PartnerLogin.cpp implements it.
 void PartnerLogout();

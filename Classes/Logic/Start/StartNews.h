@@ -19,7 +19,8 @@ namespace StartNews {
 
 inline Signal<const std::string&> said;  // a text about the login's progress
 inline Signal<int> loaded;               // percent
+// What `AnnounceFrame` has to show, and its text.
 inline Signal<E_AnnounceType, const std::string&> announced;
-inline Signal<> accountLinked;
+inline Signal<> accountLinked;  // the player can now open his town from other devices
 
 }  // namespace StartNews
