@@ -2,6 +2,8 @@
 #include <httplib.h>
 #include <zip.h>
 
+#include <cstring>
+#include <filesystem>
 #include <thread>
 
 #include "Classes/Data/Row.h"
@@ -35,15 +37,19 @@ std::string zipped(const std::string& file, const Entries& entries) {
     return engine::readFile(file).value_or("");
 }
 
-// A web server with a single file, which can end a download early.
+enum Status { Found = 200, Moved = 302, NotFound = 404, NoSuchPart = 416, Busy = 503 };  // of a web server
+
+// Installs packages from a web server, which sends the same file under each address.
 struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
+    std::string root = folder.string() + "/res/";  // where packages are unpacked
+
     httplib::Server service;
     std::thread thread;
-    std::string root = folder.string() + "/res/", package;
-    size_t breaksOffAt = ~size_t(0);
-    int status = 200;
-    std::vector<std::string> ranges;
-    std::string address;
+    std::string address, package;  // of the file, and its content
+    static constexpr size_t Never = ~size_t(0);
+    size_t breaksOffAt = Never;       // the byte at which the server ends a download
+    Status status = Found;            // with others it sends an error page
+    std::vector<std::string> ranges;  // which part each request has asked for; empty: the whole file
 
     std::vector<int> percents;
     static constexpr int Running = -1, Installed = 100;
@@ -53,13 +59,14 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
         textTables()._initLang();
         textTables().LoadTextInfo();
         engine::makeFolder(root);
+        // Forgets what earlier tests have installed.
         for (const char* key :
              {"qz-current-version-code", "qz-downloaded-version-code", "qz-downloaded-source"})
             engine::UserDefaults::set(key, "");
         service.Get("/.*\\.zip", [this](const httplib::Request& request, httplib::Response& answer) {
             ranges.push_back(request.get_header_value("Range"));
-            if (status != 200) {
-                if (status == 302) answer.set_header("Location", request.path);
+            if (status != Found) {
+                if (status == Moved) answer.set_header("Location", request.path);
                 answer.status = status;
                 answer.set_content(std::string(9'000, '?'), "text/plain");  // longer than any part
                 return;
@@ -85,6 +92,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     void onSuccess() override { ended = Installed; }
     void onProgress(int percent) override { percents.push_back(percent); }
 
+    // Returns `Installed`, or an `ErrorCode`.
     int install(const std::string& version) {
         auto manager = engine::Ptr<AssetsManagerEx>::adopt(new AssetsManagerEx(root, this));
         manager->setPackage(address, version);
@@ -97,6 +105,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
         return ended;
     }
     std::string installed(const std::string& name) { return engine::readFile(root + name).value_or(""); }
+    // How much of the package is downloaded; 0 once it is unpacked.
     size_t partSize() { return installed("qz-res-package.zip").size(); }
 };
 
@@ -117,43 +126,45 @@ TEST_F(UpdateTest, a_download_goes_on_where_it_broke_off_but_only_with_the_same_
     std::string noise(1'000'000, 0);
     for (char& c : noise) c = char(rand());
     package = zipped(root + "made.zip", {{"noise", noise}});
-    breaksOffAt = package.size() * 4 / 10;
+    const size_t part = package.size() * 4 / 10;
+    breaksOffAt = part;
     EXPECT_EQ(install("1.2.0"), Network);
-    EXPECT_EQ(partSize(), breaksOffAt);
-    breaksOffAt = ~size_t(0);
+    EXPECT_EQ(partSize(), part);
+    breaksOffAt = Never;
     EXPECT_EQ(install("1.2.0"), Installed);
-    EXPECT_EQ(ranges, (std::vector<std::string>{"bytes=" + std::to_string(package.size() * 4 / 10) + "-"}));
-    EXPECT_GE(percents.front(), 39);
+    EXPECT_EQ(ranges, (std::vector<std::string>{"bytes=" + std::to_string(part) + "-"}));
+    EXPECT_GE(percents.front(), 39);  // 40, or a little less by rounding
     EXPECT_EQ(installed("noise"), noise);
 
     breaksOffAt = package.size() / 2;
     EXPECT_EQ(install("1.3.0"), Network);
-    breaksOffAt = ~size_t(0);
+    breaksOffAt = Never;
     EXPECT_EQ(install("1.4.0"), Installed);
     EXPECT_EQ(ranges, (std::vector<std::string>{""}));
 }
 
 TEST_F(UpdateTest, error_pages_are_no_part_of_a_package) {
     package = zipped(root + "made.zip", {{"a", std::string(5'000, 'a')}, {"b", "b"}});
-    status = 404;
+    status = NotFound;
     EXPECT_EQ(install("1.2.0"), Network);
     EXPECT_EQ(partSize(), 0u);
-    status = 200;
+    status = Found;
     breaksOffAt = 2'000;
     EXPECT_EQ(install("1.2.0"), Network);
     EXPECT_EQ(partSize(), 2'000u);
-    status = 503;
+    status = Busy;
     EXPECT_EQ(install("1.2.0"), Network);
     EXPECT_EQ(partSize(), 2'000u);
-    status = 416;  // the download can't continue from there
+    status = NoSuchPart;
     EXPECT_EQ(install("1.2.0"), Network);
-    EXPECT_EQ(ranges.size(), 2u);
+    EXPECT_EQ(ranges.size(), 2u);  // it has also tried to begin anew
 }
 
 TEST_F(UpdateTest, an_address_that_leads_in_a_circle_is_given_up) {
-    status = 302;
+    constexpr size_t mostRedirections = 10;
+    status = Moved;
     EXPECT_EQ(install("1.2.0"), Network);
-    EXPECT_EQ(ranges.size(), 11u);
+    EXPECT_EQ(ranges.size(), 1 + mostRedirections);
     EXPECT_TRUE(percents.empty());
 }
 
@@ -173,11 +184,29 @@ TEST_F(UpdateTest, damaged_and_malicious_packages_change_nothing) {
     EXPECT_FALSE(std::filesystem::exists(folder / "outside"));
 }
 
+// Encrypts a file of the game, or its name.
+constexpr char Key = 0x33;
+std::string encrypted(std::string text) {
+    for (char& c : text) c = char(c ^ Key);
+    return text;
+}
+
+// Returns the game's list of encrypted files with these added. The list begins with its length. Each entry has
+// the length of a file's name, the encrypted name, and the key.
+std::string keysWith(std::initializer_list<std::string> files) {
+    std::string keys = engine::readFile("qz_data/sb.data").value();
+    for (const std::string& file : files) keys += char(file.size()) + encrypted(file) + Key;
+    const auto length = uint32_t(keys.size() - sizeof(uint32_t));
+    std::memcpy(keys.data(), &length, sizeof length);
+    return keys;
+}
+
 TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     enterMainCity();
     UpdateFrame::Init();
     const std::string table = "qz_data/Tips.xml", texts = "qz_data/text_en.xml";
-    auto inUse = [&] {
+    // The first text of the table, and the width of a picture.
+    const auto inUse = [&] {
         auto tips = Tinyxml_loader::LoadTiXmlCodument(table);
         return std::pair{Row(tips).child().i32("TxtID"),
                          engine::TextureCache::load("ui/res/logo.png")->getWidth()};
@@ -185,21 +214,12 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     EXPECT_EQ(inUse(), std::pair(10'900'001, 520));
 
     // The package has a smaller picture, another text, and new keys for both tables.
-    constexpr char key = 0x33;
-    auto scrambled = [](std::string text) {
-        for (char& c : text) c = char(c ^ key);
-        return text;
-    };
-    std::string keys = engine::readFile("qz_data/sb.data").value();
-    for (const std::string& file : {table, texts}) keys += char(file.size()) + scrambled(file) + key;
-    const auto length = uint32_t(keys.size() - 4);
-    keys.replace(0, 4, reinterpret_cast<const char*>(&length), 4);
     const std::string picture = (folder / "small.png").string();
     engine::Image::create(8, 8, 3)->savePng(picture);
     package = zipped(root + "made.zip", {{"qz_data/", ""},
-                                         {"qz_data/sb.data", keys},
-                                         {table, scrambled("<Tips><Tip TxtID='10900003'/></Tips>")},
-                                         {texts, scrambled("<T><G><t Id='9999' Txt='News'/></G></T>")},
+                                         {"qz_data/sb.data", keysWith({table, texts})},
+                                         {table, encrypted("<Tips><Tip TxtID='10900003'/></Tips>")},
+                                         {texts, encrypted("<T><G><t Id='9999' Txt='News'/></G></T>")},
                                          {"ui/", ""},
                                          {"ui/res/", ""},
                                          {"ui/res/logo.png", engine::readFile(picture).value()}});
@@ -217,33 +237,42 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     EXPECT_EQ(inUse(), std::pair(10'900'003, 8));
 }
 
-TEST_F(UpdateTest, a_game_server_may_replace_single_files) {
-    auto offer = [&](const std::string& from) {
+// A game server offers an update of single files, in a zip.
+struct FileUpdateTest : UpdateTest {
+    ~FileUpdateTest() override { VersionFrame::Instance()->Close(); }
+
+    static void offer(const std::string& from) {
         MSG_RESP_VERSION_VALID m{.result = MSG_RESP_VERSION_VALID::UpdateIsOffered};
         setText(m.address, from);
         receive(m);
-    };
-    VersionManager& manager = *VersionManager::Instance();
-    auto tip = [] { return VersionFrame::Instance()->layout()->GetControl("TipCanvs"); };
+    }
+    std::string updated(const std::string& name) {
+        return engine::readFile(folder.string() + "/tmp/" + name).value_or("");
+    }
 
+    VersionManager& manager = *VersionManager::Instance();
+};
+
+TEST_F(FileUpdateTest, only_a_zip_with_a_plain_name_is_offered_to_the_player) {
     for (const char* wicked : {"http://127.0.0.1/user.tp", "http://127.0.0.1/..", "http://127.0.0.1/.zip"}) {
         offer(wicked);
         EXPECT_EQ(manager.GetState(), VersionManager::Refused) << wicked;
     }
+}
 
-    package = zipped(
-        root + "made.zip",
-        {{"info.xml",
-          R"(<List><F File="Hero.xml"/><F/><F File="../user.tp"/><F File="a\..\user.tp"/><F File="sub/x.xml"/></List>)"},
-         {"Hero.xml", "<new/>"},
-         {"../user.tp", "mine"},
-         {R"(a\..\user.tp)", "mine"},
-         {"sub/x.xml", "x"}});
+TEST_F(FileUpdateTest, a_game_server_may_replace_single_files) {
+    package =
+        zipped(root + "made.zip", {{"info.xml", R"(<List><F File="Hero.xml"/><F/><F File="../user.tp"/>)"
+                                                R"(<F File="a\..\user.tp"/><F File="sub/x.xml"/></List>)"},
+                                   {"Hero.xml", "<new/>"},
+                                   {"../user.tp", "mine"},
+                                   {R"(a\..\user.tp)", "mine"},
+                                   {"sub/x.xml", "x"}});
     offer(address);
     ASSERT_EQ(manager.GetState(), VersionManager::Offered);
-    EXPECT_TRUE(tip()->isVisible());
+    EXPECT_TRUE(VersionFrame::Instance()->layout()->GetControl("TipCanvs")->isVisible());
     tap(VersionFrame::Instance(), "TipCanvs");
-    ASSERT_TRUE(until([&] { return manager.GetState() == VersionManager::Copying; }));
+    ASSERT_TRUE(until([this] { return manager.GetState() == VersionManager::Copying; }));
     std::vector<std::string> texts;
     for (size_t i = 0; i <= manager.listed(); ++i) {
         auto* label = VersionFrame::Instance()->layout()->GetControl("UpdateCanvs.TipLabel");
@@ -254,17 +283,18 @@ TEST_F(UpdateTest, a_game_server_may_replace_single_files) {
                                                "Update...4/4"}));
     EXPECT_EQ(manager.GetState(), VersionManager::Done);
     EXPECT_FALSE(VersionFrame::Instance()->IsShow());
-    EXPECT_EQ(engine::readFile(folder.string() + "/tmp/Hero.xml"), "<new/>");
-    EXPECT_EQ(engine::readFile(folder.string() + "/tmp/sub/x.xml"), "x");
+    EXPECT_EQ(updated("Hero.xml"), "<new/>");
+    EXPECT_EQ(updated("sub/x.xml"), "x");
     EXPECT_NE(engine::readFile(folder.string() + "/user.tp"), "mine");  // the game may have written its own
     EXPECT_FALSE(std::filesystem::exists(folder / R"(tmp/a\..\user.tp)"));
     EXPECT_FALSE(std::filesystem::exists(folder / "files.zip"));
+}
 
-    status = 404;
+TEST_F(FileUpdateTest, a_download_that_fails_ends_the_update) {
+    status = NotFound;
     offer(address);
     manager.RequestDownload();
-    EXPECT_TRUE(until([&] { return manager.GetState() == VersionManager::Failed; }));
-    VersionFrame::Instance()->Close();
+    EXPECT_TRUE(until([this] { return manager.GetState() == VersionManager::Failed; }));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <unzip.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
@@ -27,13 +28,14 @@ constexpr size_t PieceSize = 8'192;
 
 // Statuses of an HTTP server.
 constexpr long WholeFile = 200, PartOfFile = 206, NoSuchPart = 416;
-// The status with which the server sends the file from this byte on.
+constexpr long NotRequested = -1;  // none: the file couldn't be created
+// The status of an answer that has the file from this byte on.
 long statusFrom(long long byte) { return byte > 0 ? PartOfFile : WholeFile; }
 
 long long sizeOf(const std::string& file) { return std::max<int64_t>(0, engine::fileSize(file)); }
 
 // Writes the zip's current entry to a new file, which replaces the old one if its checksum is right.
-bool unpackEntry(unzFile zip, const std::string& target) {
+bool unpackFile(unzFile zip, const std::string& target) {
     if (unzOpenCurrentFile(zip) != UNZ_OK) return false;
     const std::string beside = target + ".new";
     std::FILE* file = std::fopen(beside.c_str(), "wb");
@@ -48,6 +50,23 @@ bool unpackEntry(unzFile zip, const std::string& target) {
     if (good && std::rename(beside.c_str(), target.c_str()) == 0) return true;
     std::remove(beside.c_str());
     return false;
+}
+
+// Unpacks the zip's current entry, which is a file or a folder. Refuses one that would be outside of `folder`.
+bool unpackEntry(unzFile zip, const std::string& folder) {
+    char text[512];
+    unz_file_info64 entry{};
+    if (unzGetCurrentFileInfo64(zip, &entry, text, sizeof text, nullptr, 0, nullptr, 0) != UNZ_OK ||
+        entry.size_filename >= sizeof text)
+        return false;
+    const std::string name(text, entry.size_filename), target = folder + name;
+    bool good = engine::staysInside(name);
+    if (good && name.back() == '/')
+        good = mkdir(target.c_str(), 0755) == 0 || std::filesystem::is_directory(target);
+    else if (good)
+        good = unpackFile(zip, target);
+    if (!good) engine::log("package: can't unpack %s", name.c_str());
+    return good;
 }
 
 }  // namespace
@@ -117,7 +136,8 @@ void AssetsManagerEx::postPercent(int percent) {
 // --- On the thread
 
 void AssetsManagerEx::AssetsManagerExDownloadAndUncompress() {
-    if (UserDefaults::text(Downloaded) != m_version || sizeOf(m_file) == 0) {
+    const bool isDownloaded = UserDefaults::text(Downloaded) == m_version && sizeOf(m_file) > 0;
+    if (!isDownloaded) {
         post([](Delegate& d) { d.onUpdateStatus(Delegate::Downloading); });
         if (!downLoad()) return;
         UserDefaults::set(Downloaded, m_version);
@@ -126,7 +146,7 @@ void AssetsManagerEx::AssetsManagerExDownloadAndUncompress() {
 
     post([](Delegate& d) { d.onUpdateStatus(Delegate::Unpacking); });
     const bool unpacked = uncompress();
-    if (m_stop) return;
+    if (m_stop) return;  // the package stays, and the next update unpacks it
     // After a failure the package is downloaded again.
     if (unpacked) UserDefaults::set(Installed, m_version);
     for (const char* key : {Downloaded, Source}) UserDefaults::set(key, "");
@@ -157,7 +177,7 @@ bool AssetsManagerEx::downLoad() {
     // this begins anew.
     if (!good && !m_stop && begun > 0 && (status == WholeFile || status == NoSuchPart))
         good = transfer(0, status);
-    if (!good && !m_stop && status >= 0) post([](Delegate& d) { d.onError(Delegate::Network); });
+    if (!good && !m_stop && status != NotRequested) post([](Delegate& d) { d.onError(Delegate::Network); });
     return good;
 }
 
@@ -176,14 +196,14 @@ struct AssetsManagerEx::Download {
 
     static size_t write(char* bytes, size_t size, size_t count, void* self) {
         auto& download = *static_cast<Download*>(self);
-        if (!download.isPackage()) return 0;
+        if (!download.isPackage()) return 0;  // ends the transfer
         return std::fwrite(bytes, size, count, download.file) * size;
     }
 
     static int progress(void* self, curl_off_t expected, curl_off_t received, curl_off_t, curl_off_t) {
         auto& download = *static_cast<Download*>(self);
         AssetsManagerEx& manager = download.manager;
-        if (manager.m_stop) return 1;
+        if (manager.m_stop) return 1;  // ends the transfer
         if (expected <= 0 || !download.isPackage()) return 0;
         const auto total = double(expected + download.from);
         manager.m_received = double(received + download.from);
@@ -197,12 +217,12 @@ struct AssetsManagerEx::Download {
     }
 };
 
-// Downloads the file from byte `from` on. `status` is set to the server's status, or to -1 if the file can't
-// be created; that error has then been reported.
+// Downloads the file from byte `from` on. Sets `status` to that of the server's answer, or to `NotRequested`:
+// the error has then been reported.
 bool AssetsManagerEx::transfer(long long from, long& status) {
     std::FILE* file = std::fopen(m_file.c_str(), from > 0 ? "ab" : "wb");
     if (!file) {
-        status = -1;
+        status = NotRequested;
         post([](Delegate& d) { d.onError(Delegate::CreateFile); });
         return false;
     }
@@ -233,20 +253,9 @@ bool AssetsManagerEx::uncompress() {
     bool good = zip && unzGetGlobalInfo64(zip, &info) == UNZ_OK;
     for (uint64_t i = 0; good && !m_stop && i < info.number_entry; ++i) {
         postPercent(int(i * 100 / info.number_entry));
-        char text[512];
-        unz_file_info64 entry{};
-        good = unzGetCurrentFileInfo64(zip, &entry, text, sizeof text, nullptr, 0, nullptr, 0) == UNZ_OK &&
-               entry.size_filename < sizeof text;
-        if (!good) break;
-        const std::string name(text, entry.size_filename), target = m_folder + name;
-        if (!engine::staysInside(name))
-            good = false;
-        else if (name.back() == '/')
-            good = mkdir(target.c_str(), 0755) == 0 || std::filesystem::is_directory(target);
-        else
-            good = unpackEntry(zip, target);
-        if (!good) engine::log("package: can't unpack %s", name.c_str());
-        if (good && i + 1 < info.number_entry) good = unzGoToNextFile(zip) == UNZ_OK;
+        good = unpackEntry(zip, m_folder);
+        const bool isLast = i + 1 == info.number_entry;
+        if (good && !isLast) good = unzGoToNextFile(zip) == UNZ_OK;
     }
     if (zip) unzClose(zip);
     if (good) postPercent(100);

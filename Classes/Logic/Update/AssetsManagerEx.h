@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <deque>
+#include <functional>
 #include <mutex>
 #include <string>
 #include <thread>
@@ -30,10 +31,11 @@ public:
     AssetsManagerEx(std::string folder, AssetsManagerExDelegateProtocol* delegate);
     ~AssetsManagerEx() override;
 
+    // Sets what `update` installs. Does nothing while an update is running.
     void setPackage(const std::string& address, const std::string& version);
     // Starts the update. Does nothing while one is running, or if the address doesn't name a zip.
     void update();
-    int GetPercent() const;
+    int GetPercent() const;  // how much of the package is downloaded
 
     // The version that was stored last; empty: none yet.
     static std::string getVersion();
@@ -44,23 +46,24 @@ private:
     using Delegate = AssetsManagerExDelegateProtocol;
     struct Download;
 
-    void post(std::function<void(Delegate&)> message);
-    void deliver(float);
-    void postPercent(int percent);
+    void deliver(float);  // each frame: sends the delegate the oldest of `m_messages`
 
     // These functions run on `m_thread`.
+    void post(std::function<void(Delegate&)> message);  // for the delegate, which gets it on the main thread
+    void postPercent(int percent);                      // does nothing if the percentage hasn't changed
     void AssetsManagerExDownloadAndUncompress();
     bool downLoad();
     bool transfer(long long from, long& status);
     bool uncompress();
 
-    std::string m_folder, m_file, m_address, m_version;
+    std::string m_folder, m_file;      // where the files are unpacked, and the downloaded package
+    std::string m_address, m_version;  // of the package to install
     Delegate* m_delegate;
 
     std::thread m_thread;
     std::atomic<bool> m_running = false, m_stop = false;
-    std::atomic<double> m_received = 0, m_total = 0;  // bytes
-    int m_percent = -1;                               // the last percentage that was sent
+    std::atomic<double> m_received = 0, m_total = 0;  // bytes of the package
+    int m_percent = -1;                               // what `postPercent` has sent last
 
     std::mutex m_lock;
     std::deque<std::function<void(Delegate&)>> m_messages;

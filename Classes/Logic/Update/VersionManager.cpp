@@ -3,6 +3,7 @@
 #include <tinyxml2.h>
 
 #include <filesystem>
+#include <string_view>
 
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
@@ -17,13 +18,15 @@
 
 namespace {
 
-constexpr const char* Folder = "tmp/";  // where updated files are stored
+constexpr const char* Folder = "tmp/";  // where `Tinyxml_loader` searches for updated files
 constexpr double ConnectSeconds = 3, SilentSeconds = 2;
 
 // Whether `name`, which comes from the server, is a zip file without a path. Others could replace files of
 // the game.
 bool isPlainZip(const std::string& name) {
-    return name.size() > 4 && name.ends_with(".zip") && name.find_first_of("/\\?") == std::string::npos;
+    constexpr std::string_view ending = ".zip";
+    return name.size() > ending.size() && name.ends_with(ending) &&
+           name.find_first_of("/\\?") == std::string::npos;
 }
 
 }  // namespace
@@ -82,7 +85,7 @@ bool VersionManager::UpdateFile() {
     const std::string zip = engine::writablePath() + m_zip;
     if (m_next == m_files.size()) {
         engine::removeFile(zip);
-        Tinyxml_loader::Forget();
+        Tinyxml_loader::Forget();  // the old files
         enter(Done);
         return true;
     }

@@ -14,13 +14,13 @@ struct HttpResponse;
 class VersionManager {
 public:
     static VersionManager* Instance();
-    static inline Signal<> changed;
+    static inline Signal<> changed;  // the state, or `copied`
 
     enum State {
         None = 0,
-        Checking = 1,
-        Offered = 2,
-        Accepted = 3,
+        Checking = 1,  // not used
+        Offered = 2,   // the player can download an update
+        Accepted = 3,  // the version may log in
         Refused = 4,
         Downloading = 5,
         Failed = 6,
@@ -28,10 +28,12 @@ public:
         Done = 8,
     };
     State GetState() const { return m_state; }
+    // How many files of the update have been copied or passed over, and how many there are.
     size_t copied() const { return m_next; }
     size_t listed() const { return m_files.size(); }
 
-    static std::string GetVersion();
+    static std::string GetVersion();  // of the installed game
+    // Handles what the game server says about this version.
     void RespVersionValid(const MSG_RESP_VERSION_VALID& message);
     // Does nothing unless an update is offered.
     void RequestDownload();
@@ -40,11 +42,11 @@ public:
     bool UpdateFile();
 
 private:
-    void enter(State state);
+    void enter(State state);  // logs in if the version may do so now
     void downloaded(const engine::HttpResponse& response);
 
     State m_state = None;
-    std::string m_address, m_zip;
-    std::vector<std::string> m_files;
-    size_t m_next = 0;
+    std::string m_address, m_zip;      // of the update; the name of its zip
+    std::vector<std::string> m_files;  // the names in the update's list
+    size_t m_next = 0;                 // the file that is copied next
 };

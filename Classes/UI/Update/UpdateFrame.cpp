@@ -1,5 +1,6 @@
 #include "Classes/UI/Update/UpdateFrame.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "Classes/Data/GameStates.h"
@@ -19,13 +20,15 @@
 namespace {
 
 enum : uint32_t { TextDownloading = 556, TextUnpacking = 557 };
-constexpr int Pictures = 5;
 constexpr double DownloadShare = 0.7, UnpackShare = 0.3;  // of the progress bar
+constexpr int Pictures = 5;                               // shown one after the other, as the bar fills
+constexpr const char* EnglishPictures = "ui/res/load_bk/2/";
 
 std::string packageFolder() { return engine::writablePath() + "QZ_Res_Dir/"; }
 
 }  // namespace
 
+// Declared in Packages.h, for the start of the game.
 void InitPackages() { UpdateFrame::Init(); }
 void InitPackageUrl(const std::string& address, const std::string& version) {
     UpdateFrame::Instance()->InitPackageUrl(address, version);
@@ -97,15 +100,16 @@ void UpdateFrame::onProgress(int percent) {
 }
 
 void UpdateFrame::draw() {
-    const double part = m_percent / 100.0;
-    const double whole =
-        std::min(m_phase == Downloading ? DownloadShare * part : DownloadShare + UnpackShare * part, 1.0);
-    m_progress->SetRatio(whole, 1);
-    m_percentLabel->SetText(engine::formatText("%d%%", int(whole * 100 + 0.5)));
-    const std::string picture =
-        std::to_string(std::min(int(whole * 100) / (100 / Pictures) + 1, Pictures)) + ".jpg";
-    const bool translated = engine::exists(m_backgrounds + picture);
-    m_background->SetImage((translated ? m_backgrounds : "ui/res/load_bk/2/") + picture);
+    const double ofPhase = m_percent / 100.0;
+    const double done = std::min(
+        m_phase == Downloading ? DownloadShare * ofPhase : DownloadShare + UnpackShare * ofPhase, 1.0);
+    m_progress->SetRatio(done, 1);
+    m_percentLabel->SetText(engine::formatText("%d%%", int(done * 100 + 0.5)));
+    constexpr int percentEach = 100 / Pictures;
+    const int number = std::min(int(done * 100) / percentEach + 1, Pictures);
+    const std::string picture = std::to_string(number) + ".jpg";
+    const bool isTranslated = engine::exists(m_backgrounds + picture);
+    m_background->SetImage((isTranslated ? m_backgrounds : EnglishPictures) + picture);
 }
 
 void UpdateFrame::onSuccess() {
@@ -117,6 +121,6 @@ void UpdateFrame::onSuccess() {
     LoginAgain();
 }
 
-void UpdateFrame::onError(ErrorCode) { AlertFrame::Instance()->Show(AlertUpdateFailed, {1}); }
+void UpdateFrame::onError(ErrorCode) { AlertFrame::Instance()->Show(AlertUpdateFailed); }
 
 void UpdateFrame::_supportClick(D_Control*) { openSupport(); }

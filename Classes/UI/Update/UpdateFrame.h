@@ -22,7 +22,7 @@ public:
     // paths.
     static void Init();
     static void RemoveSearchPath();
-    static void reset();
+    static void reset();  // deletes all installed packages
 
     void onError(ErrorCode code) override;
     void onProgress(int percent) override;
@@ -36,11 +36,11 @@ protected:
 
 private:
     AssetsManagerEx& getAssetsManager();
-    void draw();
+    void draw();  // the progress
     void _supportClick(D_Control*);
 
     UpdateStatus m_phase = Downloading;
-    int m_percent = 0;
+    int m_percent = 0;          // of this phase
     std::string m_backgrounds;  // the folder of the pictures in the device's language
 
     D_Canvas* m_support = nullptr;

@@ -18,6 +18,7 @@ enum : uint32_t {
     TextCopying = 994327
 };
 
+// The text on the button.
 uint32_t tipOf(VersionManager::State state) {
     switch (state) {
         case VersionManager::Offered: return TextDownload;
@@ -60,11 +61,11 @@ void VersionFrame::_initData() {
     BaseFrame::_initData();
     const VersionManager& manager = *VersionManager::Instance();
     const auto state = manager.GetState();
-    const bool copies = state == VersionManager::Copying, offered = state == VersionManager::Offered;
-    m_tip->setVisible(!copies);
-    m_update->setVisible(copies);
-    m_tip->SetBackground(ImgFile, offered ? "ui/res/button/btn_green.png" : "ui/res/button/btn_gray.png");
-    m_tip->SetTouchEnable(offered);
+    const bool isCopying = state == VersionManager::Copying, isOffered = state == VersionManager::Offered;
+    m_tip->setVisible(!isCopying);
+    m_update->setVisible(isCopying);
+    m_tip->SetBackground(ImgFile, isOffered ? "ui/res/button/btn_green.png" : "ui/res/button/btn_gray.png");
+    m_tip->SetTouchEnable(isOffered);
     m_tipLabel->SetTextId(tipOf(state));
     m_updateLabel->SetText(engine::formatText(GetTextInfo(TextCopying), manager.copied(), manager.listed()));
     m_progress->SetMaximum(int(manager.listed()));

@@ -21,9 +21,13 @@ protected:
     void _initData() override;
 
 private:
-    void _clickEvt(D_Control*);
+    void _clickEvt(D_Control*);  // downloads the update
 
-    D_Canvas *m_tip = nullptr, *m_update = nullptr;
-    D_Label *m_tipLabel = nullptr, *m_updateLabel = nullptr;
+    // The button that shows the state, and begins the download.
+    D_Canvas* m_tip = nullptr;
+    D_Label* m_tipLabel = nullptr;
+    // Replaces the button while files are copied.
+    D_Canvas* m_update = nullptr;
+    D_Label* m_updateLabel = nullptr;
     D_Progress* m_progress = nullptr;
 };
