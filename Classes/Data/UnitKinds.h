@@ -9,14 +9,15 @@ enum E_HeroKind : uint16_t {
     MartaRye = 211,
     FennRushlight = 241,
     Burl = 311,
-    SomebodyElse = 441,
+    SomebodyElse = 441,  // replaces heroes that this edition doesn't have
     WispCaraway = 481,
     GrannyThistle = 491,
-    StrawFellow = 503,  // he and the next one only teach: they can't fight
-    GildedFellow = 504,
+    StrawFellow = 503,   // only teaches, and can't fight
+    GildedFellow = 504,  // likewise
     TheMayor = 521,
     TamParcel = 731,
     AuntSixpence = 1081,
+    // Grumbles. They gain no stars, so that the next id is another kind.
     SoupGrumble = 571,
     SockGrumble = 572,
     SofaGrumble = 573,

@@ -1,3 +1,6 @@
+// Reads the tables of the activities against the world boss.
+#include <algorithm>
+
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
@@ -7,7 +10,7 @@ namespace {
 // Ids of tables in StaticDB.
 constexpr int bossTable = 48, eventTable = 49, rewardTable = 50;
 constexpr uint8_t quizEvent = 4;  // `EventId` of the questions
-constexpr size_t donationSteps = 4;
+constexpr size_t donatedResources = 4;
 }  // namespace
 
 WorldTables::WorldTables(TableRegistry& registry) {
@@ -28,8 +31,10 @@ bool WorldTables::loadEvent(const Row& root) {
         leaders = donations.next();
 
     for (Row row : legions)
-        m_legions.push_back({row.u16("Frame"), row.u16("WaveNum"), row.u8("MonsterNum"),
-                             groups<4>(row.text("MonsterId"), Count::AtLeast, [](const auto& n) {
+        m_legions.push_back({.Frame = row.u16("Frame"),
+                             .WaveNum = row.u16("WaveNum"),
+                             .MonsterNum = row.u8("MonsterNum"),
+                             .monsters = groups<4>(row.text("MonsterId"), Count::AtLeast, [](const auto& n) {
                                  return LegionMonster{.hero = uint16_t(n[0]),
                                                       .talent = uint16_t(n[3]),
                                                       .level = uint8_t(n[2]),
@@ -39,18 +44,19 @@ bool WorldTables::loadEvent(const Row& root) {
     for (Row row : quizzes) {
         if (row.u8("EventId") != quizEvent) continue;
         for (int32_t text : numbers(row.text("TextId"), ';'))
-            m_quiz.push_back({text, row.i32("Text1Id"), row.i32("Text2Id")});
+            m_quiz.push_back({.text = text, .Text1Id = row.i32("Text1Id"), .Text2Id = row.i32("Text2Id")});
         break;
     }
 
-    Row steps = donations.child();
+    // The lists have a pair for each resource that players can give.
+    Row gifts = donations.child();
     auto pairs = [&](const char* name) {
-        auto found = groups<2>(steps.text(name), Count::AtLeast, [](const auto& n) { return n; });
-        found.resize(donationSteps);
+        auto found = groups<2>(gifts.text(name), Count::AtLeast);
+        found.resize(donatedResources);  // missing ones are 0
         return found;
     };
     auto rates = pairs("ExchangePercent"), sections = pairs("Section");
-    for (size_t i = 0; steps && i < donationSteps; ++i) {
+    for (size_t i = 0; gifts && i < donatedResources; ++i) {
         const auto [points, units] = rates[i];
         m_donations.add(uint8_t(i + 1), {.section = {sections[i][0], sections[i][1]},
                                          .rate = units ? float(points) / float(units) : 0});
@@ -68,7 +74,8 @@ bool WorldTables::loadEvent(const Row& root) {
                   {"Times", &l.Times},
                   {"BossIcon", &l.BossIcon}});
         std::vector<int32_t> texts = numbers(row.text("BossText"), ';');
-        if (texts.size() != 3) texts.resize(std::min<size_t>(texts.size(), 2));
+        // Of a list with more than three texts only two are used.
+        if (texts.size() != std::size(l.BossText)) texts.resize(std::min<size_t>(texts.size(), 2));
         std::copy(texts.begin(), texts.end(), l.BossText);
         m_leaders.add(l.BossId, std::move(l));
     }
@@ -79,9 +86,9 @@ bool WorldTables::loadRewards(const Row& root) {
     for (Row ladder : root) {
         T_WorldRewardInfo info{.Id = ladder.u8("Id")};
         size_t sum = 0, most = 0;
+        // A row can list several bands of ranks that get the same items.
         for (Row row : ladder)
-            for (const auto& ranks :
-                 groups<2>(row.text("Ranking"), Count::Exactly, [](const auto& n) { return n; })) {
+            for (const auto& ranks : groups<2>(row.text("Ranking"), Count::Exactly)) {
                 info.bands.push_back(
                     {.from = ranks[0],
                      .to = ranks[1],
