@@ -1,7 +1,11 @@
 // Closes and opens screens when the game enters a state. For everything else, features use
 // FrameManager::onState.
-#include "Classes/UI/Base/GameStateScreens.h"
+#include <algorithm>
+#include <map>
+#include <utility>
+#include <vector>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Entrances.h"
@@ -25,11 +29,11 @@ enum Closes {
 };
 
 struct Row {
-    std::vector<int> states;
+    std::vector<int> states;                   // each `E_Game_State` is in one row at most
     int closes = 0;                            // bits of `Closes`
     std::vector<const char*> alsoCloses = {};  // names of screens
-    const char* opens = nullptr;
-    bool showsPowerGain = false;  // shows a rise of the battle power that had to wait
+    const char* opens = nullptr;               // the name of a screen
+    bool showsPowerGain = false;               // shows a rise of the battle power that had to wait
 };
 
 const Row rows[] = {
@@ -59,12 +63,9 @@ const Row rows[] = {
      .opens = "MultiPveBattleFrame"},
     {.states = {StateArena, StateRacingSetup, StateArenaReplay, StateFriendRacing}, .closes = ForAMap},
     {.states = {StateUpdate}, .alsoCloses = {"VekLoginFrame", "LoadFrame"}, .opens = "UpdateFrame"},
-    {.states = {StateDefence}, .closes = ForABattle | Everything, .opens = "DefendsiveBattleWatchFrame"},
+    {.states = {StateDefence}, .closes = Everything, .opens = "DefendsiveBattleWatchFrame"},
     {.states = {StateLayoutEdit}, .closes = ForABattle, .opens = "EditFrame"},
-    {.states = {StateHeroInvasion},
-     .closes = ForABattle | Everything,
-     .alsoCloses = {"ConsortiaWelfareHouseFrame", "HeroBattleFrame", "EventHelpFrame"},
-     .opens = "HeroBattleWatchFrame"},
+    {.states = {StateHeroInvasion}, .closes = Everything, .opens = "HeroBattleWatchFrame"},
     {.states = {StateFlame}, .closes = ForAMap, .alsoCloses = {"FlameFrame"}},
     {.states = {StateSandTableMonster, StateSandTablePlayer, StateSandTableBoss},
      .closes = ForABattle,
@@ -111,87 +112,9 @@ const Row rows[] = {
     {.states = {StateGuildDefend}, .closes = Everything, .opens = "CD_GuildDefendBattleFrame"},
 };
 
-// Row n is how the battle screen looks in state n.
-constexpr auto looks = [] {
-    std::array<BattleLook, game_states::table.size()> all;
-    all.fill(BattleLook());  // with all{}, g++ 12 forgets the defaults of rows that are changed below
-    const auto heroesAlone = [](BattleLook& look) {
-        look.ownStores = look.damage = look.robs = look.soldiers = false;
-    };
-    const auto watched = [](BattleLook& look, EnemyShown enemy) {
-        look.beginsAtOnce = true;
-        look.ownStores = look.damage = false;
-        look.enemy = enemy;
-    };
-
-    all[StateRaid].advises = all[StateFriendBattle].advises = true;
-    for (int dungeon : {StateDungeon, StateDungeonHard, StateDungeonElite}) {
-        all[size_t(dungeon)].defeatCosts = false;
-        all[size_t(dungeon)].advises = true;
-        all[size_t(dungeon)].home = "DungenMainFrame";
-    }
-    all[StateDefence].home = "DefensiveBattleFrame";
-    BattleLook& replay = all[StateRaidReplay];
-    replay.fast = true;
-    replay.ownStores = false;
-    replay.enemy = EnemyShown::Nothing;
-    replay.home = "EmailFrame";
-
-    BattleLook& league = all[StateLeague];
-    league.ownStores = league.soldiers = league.defeatCosts = false;
-    league.enemy = EnemyShown::Prize;
-    league.spells = SpellsShown::None;
-    league.freshHeroes = league.advises = true;
-
-    BattleLook& guildBoss = all[StateGuildBoss];
-    heroesAlone(guildBoss);
-    guildBoss.enemy = EnemyShown::Nothing;
-    guildBoss.spells = SpellsShown::Guild;
-    guildBoss.home = "ConsortiaBossFrame";
-
-    BattleLook& guilds = all[StateGuildBattle];
-    guilds.ownStores = guilds.robs = guilds.defeatCosts = false;
-    guilds.enemy = EnemyShown::Name;
-    guilds.spells = SpellsShown::None;
-
-    BattleLook& legion = all[StateWorldBossLegion];
-    heroesAlone(legion);
-    legion.enemy = EnemyShown::Nothing;
-    legion.spells = SpellsShown::WorldBoss;
-    legion.freshHeroes = legion.reported = true;
-
-    BattleLook& moorBoss = all[StateUnchartedBoss];
-    heroesAlone(moorBoss);
-    moorBoss.fast = moorBoss.bosses = true;
-    moorBoss.enemy = EnemyShown::Name;
-    moorBoss.spells = SpellsShown::None;
-
-    for (int camp : {StateCampDungeon, StateCampBoss}) {
-        BattleLook& look = all[size_t(camp)];
-        heroesAlone(look);
-        look.enemy = EnemyShown::Nothing;
-        look.spells = SpellsShown::None;
-        look.bosses = camp == StateCampBoss;
-    }
-
-    watched(all[StateTeamDungeon], EnemyShown::Name);
-    watched(all[StateTeamDefendBattle], EnemyShown::Name);
-    watched(all[StateCoopRoom], EnemyShown::Nothing);
-    all[StateTeamDungeon].bosses = true;
-
-    BattleLook& friendly = all[StateFriendBattle];
-    friendly.ownStores = false;
-    friendly.enemy = EnemyShown::Name;
-
-    for (int state : {StateDefence, StateHeroInvasion, StateTeamDungeon, StateTeamDefendBattle,
-                      StateSandTableBoss, StateWorldBossBattle})
-        all[size_t(state)].fast = true;
-    return all;
-}();
-
 const Row* rowOf(int state) {
     for (const Row& row : rows)
-        if (std::find(row.states.begin(), row.states.end(), state) != row.states.end()) return &row;
+        if (std::ranges::count(row.states, state)) return &row;
     return nullptr;
 }
 
@@ -210,10 +133,6 @@ const std::map<int, std::vector<const char*>> entrances = {
 
 }  // namespace
 
-const BattleLook& battleLook(int state) {
-    return looks[state > 0 && state < int(looks.size()) ? size_t(state) : size_t(StateRaid)];
-}
-
 void FrameManager::SetGameState(int state) {
     const Row* row = rowOf(state);
     if (row) {
@@ -225,12 +144,12 @@ void FrameManager::SetGameState(int state) {
         if (closes(Dial)) Screens::close("FrdLoveDialFrame", false);
         for (const char* name : row->alsoCloses) Screens::close(name, false);
         if (state == StateMainCity) {
-            Screens::show("GameFrame");
+            Screens::show("GameFrame");  // even if it is shown, since its data may be old
             headUpDisplay("GameFrame")->RefreshTipBtn(false);
         }
         if (row->opens && !Screens::isShown(row->opens)) Screens::show(row->opens);
-        int& gain = GetMainPlayer()->pendingBattlePower;
         // If the gain can't be shown now, it is stored again.
+        int& gain = GetMainPlayer()->pendingBattlePower;
         if (row->showsPowerGain && gain > 0) PlayerNews::battlePowerAdded(std::exchange(gain, 0));
     }
     if (auto own = m_onState.find(state); own != m_onState.end()) own->second();

@@ -10,9 +10,9 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
-#include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleLook.h"
 #include "engine/render/Texture.h"
 
 using namespace engine;

@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
-#include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Battle/BattleLook.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"

@@ -16,8 +16,8 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleLook.h"
 #include "engine/base/Random.h"
 #include "engine/base/Thumb.h"
 

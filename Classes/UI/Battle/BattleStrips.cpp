@@ -16,7 +16,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Battle/BattleLook.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"

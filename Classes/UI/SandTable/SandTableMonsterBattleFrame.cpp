@@ -7,7 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Battle/BattleLook.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 #include "engine/actions/Actions.h"
 

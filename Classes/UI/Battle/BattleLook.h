@@ -1,5 +1,5 @@
-// How the battle screen looks in each game state. To add a property, add it to `BattleLook`, and set it in
-// the .cpp, which also lists the screens that open and close with a state.
+// What the battle screen shows and allows in each game state. BattleLook.cpp sets what differs from the
+// defaults.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ enum class SpellsShown : uint8_t { None, Own, Guild, WorldBoss };
 struct BattleLook {
     bool beginsAtOnce = false;  // all units fight from the start: the player sends none
     bool fast = false;          // may be speeded up while it runs
-    bool ownStores = true;
+    bool ownStores = true;      // shows the player's own coins and dew
     EnemyShown enemy = EnemyShown::Stores;
     bool defeatCosts = true;  // if `enemy` is `Stores`: shows the honour that a defeat costs
     bool damage = true;       // shows the damage in percent, and the stars
@@ -31,5 +31,5 @@ struct BattleLook {
     const char* home = nullptr;  // the screen that opens when the player leaves the battle
 };
 
-// The look of a raid for unknown states.
+// `state` is an `E_Game_State`. For an unknown one, it returns the look of a raid.
 const BattleLook& battleLook(int state);
