@@ -85,7 +85,7 @@ enum {
     TaskNewFaces = 118,
 };
 
-// Further conditions of shortcuts. Most show a message if they aren't met.
+// Conditions of shortcuts, for `Terms::runsNow` and `Terms::also`. Most show a message if they aren't met.
 bool monstersCome() {
     if (!g_bMonsterAtk) say(g_strMonsterTime);
     return g_bMonsterAtk;
@@ -114,24 +114,28 @@ bool isFreeForTeams() {
 }
 
 struct Terms {
+    // --- How it leads there
     int tab = 0;          // if set, replaces the caller's tab
     int id = 0;           // if set, replaces the caller's `id`
-    bool closes = false;  // closes the screen with the button
-    // Closes the screen with the button first, since the town's menus fold when a window closes.
+    bool closes = false;  // closes the screen with the button, once it is certain that the player gets there
+    // Closes that screen before anything else, since the town's menus fold when a window closes.
     bool closesFirst = false;
-    uint16_t building = 0;       // the player must have built it
-    bool guild = false;          // the player must be in a guild
-    bool name = false;           // the player must have a name
-    bool (*goesOn)() = nullptr;  // whether the mode is open now; checked before `feature` and `power`
-    int feature = 0;             // the feature must be unlocked
-    uint32_t power = 0;          // the battle power that the player must have
-    bool (*also)() = nullptr;    // another condition, which may tell the player what is missing
+
+    // --- What it requires
+    uint16_t building = 0;         // the player must have built it; one of `Houses`
+    bool guild = false;            // the player must be in a guild
+    bool name = false;             // the player must have a name
+    bool (*runsNow)() = nullptr;   // whether the mode can be played at this time
+    GameFeatureType feature = {};  // the feature must be unlocked
+    uint32_t power = 0;            // the battle power that the player must have
+    bool (*also)() = nullptr;      // another condition, which may tell the player what is missing
 };
+
 struct Shortcut {
     From start;
     int number;      // its meaning depends on `start`, see `From`
     const char* to;  // a screen, or a name that a feature has given to `Shortcuts::on`
-    Terms needs = {};
+    Terms terms = {};
 };
 
 constexpr Shortcut shortcuts[] = {
@@ -198,10 +202,10 @@ constexpr Shortcut shortcuts[] = {
     {From::Bag, LevelBookKind, "HeroSelectFrame"},
     {From::Bag, SkillBookKind, "HeroSelectFrame", {.tab = HandleSkill}},
     {From::Bag, FirstSkinKind, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
-    {From::Bag, 18, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
-    {From::Bag, 19, "BuildUpgradeFrame::ShowByBuildSkinInfo", {.closes = true}},
+    {From::Bag, FirstSkinKind + 1, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
+    {From::Bag, LastSkinKind, "BuildUpgradeFrame::ShowByBuildSkinInfo", {.closes = true}},
     {From::Bag, UnchartedStaminaKind, "Player_Uncharted::GoToUncharted", {.closes = true}},
-    {From::Bag, 28, "ActivityExFrame", {.closes = true}},
+    {From::Bag, QuietKind, "ActivityExFrame", {.closes = true}},
     {From::Bag, MegaphoneKind, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},
     {From::Bag, PaintPotKind, "ShopFrame", {.tab = ShopSkins, .closes = true}},
     {From::Bag,
@@ -219,7 +223,7 @@ constexpr Shortcut shortcuts[] = {
     {From::Bag,
      HedgeTicketKind,
      "DefensiveBattleFrame",
-     {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+     {.runsNow = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::Bag, DuelTicketKind, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {From::Bag, TeamTicketKind, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {From::Bag, DefenceTicketKind, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
@@ -239,6 +243,7 @@ constexpr Shortcut shortcuts[] = {
     {From::Bag, FestivalKind, "FestivalFrame", {.closes = true}},
     {From::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 84, "HeroPeakLevelFrame", {.also = peakIsNear}},
+    // These lead to two decorations, which the shipped tables lack, too.
     {From::Bag, 85, "ShopFrame", {.id = 164}},
     {From::Bag, 86, "ShopFrame", {.id = 165}},
 
@@ -252,7 +257,7 @@ constexpr Shortcut shortcuts[] = {
     {From::Help,
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
-     {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+     {.closes = true, .runsNow = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::Help, TextShop, "ShopFrame"},
     {From::Help, Texts::HeroVerses, "HeroFrame::ShowHeroPosy"},
     {From::Help, Texts::ThingsToDo, "RewardTaskFrame"},
@@ -272,7 +277,7 @@ constexpr Shortcut shortcuts[] = {
     {From::Signpost,
      ChoiceDefence,
      "DefensiveBattleFrame",
-     {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+     {.runsNow = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::Signpost, ChoiceHeroBattle, "HeroBattleFrame", {.feature = FeatureHeroBattle}},
     {From::Signpost,
      ChoiceTeamDefence,
@@ -296,7 +301,7 @@ constexpr Shortcut shortcuts[] = {
     {From::RewardTask,
      TaskHedge,
      "DefensiveBattleFrame",
-     {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+     {.name = true, .runsNow = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::RewardTask, 109, "ConsortiaBossFrame", {.building = ClubHouse, .guild = true}},
     {From::RewardTask, 112, "HeroBattleFrame", {.name = true}},
     {From::RewardTask, 113, "TeamDungeonFrame", {.closes = true, .name = true}},
@@ -324,7 +329,7 @@ constexpr Shortcut shortcuts[] = {
     {From::SevenDays,
      GoalNights,
      "DefensiveBattleFrame",
-     {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+     {.name = true, .runsNow = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::SevenDays, GoalLessons, "HeroFrame", {.tab = HeroTabDevour, .building = CallingBell}},
     {From::SevenDays, GoalHigherLamp, "SelfScene::ShowCityCenter"},
     {From::SevenDays, GoalTeamDungeons, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
@@ -345,7 +350,7 @@ constexpr Shortcut shortcuts[] = {
     {From::FreeLottery,
      ErrandNights,
      "DefensiveBattleFrame",
-     {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+     {.closes = true, .runsNow = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::FreeLottery,
      ErrandHeroBattles,
      "HeroBattleFrame",
@@ -376,7 +381,7 @@ constexpr Shortcut shortcuts[] = {
     {From::Growth,
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
-     {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+     {.closes = true, .runsNow = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::Growth, TextShop, "ShopFrame"},
     {From::Growth, TextBuildTowers, "ShopFrame", {.id = SlingerTower}},
     {From::Growth, Texts::HeroVerses, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},
@@ -398,7 +403,7 @@ constexpr Shortcut shortcuts[] = {
     {From::Growth, Texts::League, "LeagueFrame", {.building = ContestGreen, .feature = FeatureLeague}},
     {From::Growth, Texts::GreatGrumble, "WorldBossFrame", {.feature = FeatureWorldBoss}},
     {From::Growth, TextPets, "PetFrame", {.building = EggLoft}},
-    {From::Growth, 113083, "PetFrame", {.building = EggLoft}},
+    {From::Growth, 113083, "PetFrame", {.building = EggLoft}},  // the shipped tables have no such entry
     {From::Growth, Texts::DrawEggs, "Pet_GashaponFrame", {.closes = true, .building = EggLoft}},
     {From::Growth, Texts::RaisePets, "PetFrame::ShowPetUpdate", {.building = EggLoft}},
     {From::Growth,
@@ -431,54 +436,48 @@ const Shortcut* find(From start, int number) {
     return start == From::Help ? find(From::Growth, number) : nullptr;
 }
 
+// The destinations that are more than a screen.
 std::map<std::string, std::function<bool(const ScreenTarget&)>>& places() {
     static std::map<std::string, std::function<bool(const ScreenTarget&)>> all;
     return all;
 }
 
 // Whether the destination exists.
-bool exists(const Shortcut& shortcut) {
-    return !*shortcut.to || places().count(shortcut.to) || Screens::get(shortcut.to);
-}
+bool exists(const Shortcut& shortcut) { return places().contains(shortcut.to) || Screens::get(shortcut.to); }
 
-bool hasHouse(const Shortcut& shortcut) {
-    return !shortcut.needs.building || GetMainPlayer()->IsBuilt(shortcut.needs.building);
-}
-bool hasGuild(const Shortcut& shortcut) {
-    return !shortcut.needs.guild || GetMainPlayer()->GetConsortiaMySelf().guildId > 0;
+bool hasHouse(const Terms& terms) { return !terms.building || GetMainPlayer()->IsBuilt(terms.building); }
+bool hasGuild(const Terms& terms) {
+    return !terms.guild || GetMainPlayer()->GetConsortiaMySelf().guildId > 0;
 }
 
 // Whether the player meets all conditions. If not, a message mostly says what is missing.
-bool admits(const Shortcut& shortcut) {
-    const Terms& needs = shortcut.needs;
+bool admits(const Terms& terms) {
     Player* player = GetMainPlayer();
-    if (!hasHouse(shortcut)) {
-        say(whyNoHouse(needs.building));
+    if (!hasHouse(terms)) {
+        say(whyNoHouse(terms.building));
         return false;
     }
-    if (!hasGuild(shortcut)) {
+    if (!hasGuild(terms)) {
         say(Texts::NeedsClub);
         return false;
     }
-    if (needs.name && !player->CheckName()) return false;
-    if (needs.goesOn && !needs.goesOn()) return false;
-    if (needs.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(needs.feature)))
-        return false;
-    if (needs.also && !needs.also()) return false;
-    return !needs.power || player->CheckBattlePower(needs.power);
+    if (terms.name && !player->CheckName()) return false;
+    if (terms.runsNow && !terms.runsNow()) return false;
+    if (terms.feature && !Player_Power::Instance()->CheckFeatureOpen(terms.feature)) return false;
+    if (terms.also && !terms.also()) return false;
+    return !terms.power || player->CheckBattlePower(terms.power);
+}
+
+// If a task needs a building that the player lacks, opens the shop at this building.
+void leadToShop(const Shortcut& shortcut, BaseFrame* from) {
+    constexpr From tasks[] = {From::RewardTask, From::SevenDays, From::FreeLottery, From::Daily};
+    const uint16_t house = shortcut.terms.building;
+    if (!std::ranges::count(tasks, shortcut.start) || hasHouse(shortcut.terms) || !mayBuild(house)) return;
+    if (from) from->Close(true);
+    Screens::show("ShopFrame", {.id = house});
 }
 
 }  // namespace
-
-// If a task needs a building that the player lacks, opens the shop at this building.
-static void leadToShop(const Shortcut& shortcut, BaseFrame* from) {
-    constexpr From tasks[] = {From::RewardTask, From::SevenDays, From::FreeLottery, From::Daily};
-    if (!std::ranges::count(tasks, shortcut.start) || hasHouse(shortcut) ||
-        !mayBuild(shortcut.needs.building))
-        return;
-    if (from) from->Close(true);
-    Screens::show("ShopFrame", {.id = shortcut.needs.building});
-}
 
 void Shortcuts::on(const std::string& place, std::function<bool(const ScreenTarget&)> go) {
     places()[place] = std::move(go);
@@ -486,16 +485,18 @@ void Shortcuts::on(const std::string& place, std::function<bool(const ScreenTarg
 
 bool Shortcuts::isOpen(From start, int number) {
     const Shortcut* shortcut = find(start, number);
-    return shortcut && hasHouse(*shortcut) && hasGuild(*shortcut) &&
-           (!shortcut->needs.feature ||
-            Player_Power::Instance()->IsFeatureOpen(GameFeatureType(shortcut->needs.feature))) &&
-           GetMainPlayer()->GetBattlePower() >= shortcut->needs.power;
+    if (!shortcut) return false;
+    const Terms& terms = shortcut->terms;
+    return hasHouse(terms) && hasGuild(terms) &&
+           (!terms.feature || Player_Power::Instance()->IsFeatureOpen(terms.feature)) &&
+           GetMainPlayer()->GetBattlePower() >= terms.power;
 }
 
 bool Shortcuts::go(From start, int number, const ScreenTarget& wanted, BaseFrame* from) {
     const Shortcut* shortcut = find(start, number);
     if (!shortcut) return false;
-    if (!admits(*shortcut)) {
+    const Terms& terms = shortcut->terms;
+    if (!admits(terms)) {
         leadToShop(*shortcut, from);
         return false;
     }
@@ -503,22 +504,16 @@ bool Shortcuts::go(From start, int number, const ScreenTarget& wanted, BaseFrame
         Screens::reportMissing(shortcut->to);
         return false;
     }
-    const Terms& terms = shortcut->needs;
     ScreenTarget target = wanted;
     if (terms.tab) target.tab = terms.tab;
     if (terms.id) target.id = terms.id;
-    const auto leave = [&] {
-        if (terms.closes && from) from->Close(true);
-    };
     if (terms.closesFirst && from) from->Close(true);
     Stage::Instance()->LedToMenu();
-    if (auto place = places().find(shortcut->to); place != places().end()) {
-        if (!place->second(target)) return false;
-        leave();
-        return true;
-    }
-    leave();
-    if (*shortcut->to) Screens::show(shortcut->to, target);
+    const auto place = places().find(shortcut->to);
+    const bool isScreen = place == places().end();
+    if (!isScreen && !place->second(target)) return false;
+    if (terms.closes && from) from->Close(true);
+    if (isScreen) Screens::show(shortcut->to, target);
     return true;
 }
 
