@@ -19,7 +19,6 @@
 namespace {
 
 constexpr uint16_t GameIsLoaded = 1016;  // request
-constexpr int32_t ScreenStages = 6;      // of `preloadScreens`
 // How many frames `LoadGame` waits for the player's buildings before it shows the map without them.
 constexpr int PatienceForBase = 300;
 

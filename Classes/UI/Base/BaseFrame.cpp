@@ -1,5 +1,8 @@
 #include "Classes/UI/Base/BaseFrame.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
@@ -27,13 +30,12 @@ namespace {
 void liftShade(const BaseFrame* newcomer) {
     ShadeFrame* shade = ShadeFrame::Instance();
     if (newcomer == shade || !shade->IsShow()) return;
-    const auto height = [](const BaseFrame* frame) { return frame->layout()->GetRoot()->getZ(); };
-    const auto& shown = FrameManager::Instance()->GetShownFrames();
-    if (std::none_of(shown.begin(), shown.end(), [&](const BaseFrame* frame) {
-            return frame != newcomer && frame->IsShow() && frame->IsShade() && frame->IsMutex() &&
-                   height(frame) > height(newcomer);
-        }))
-        return;
+    const auto zOrder = [](const BaseFrame* frame) { return frame->layout()->GetRoot()->getZ(); };
+    const auto isInFront = [&](const BaseFrame* frame) {
+        return frame != newcomer && frame->IsShow() && frame->darkensOthers() &&
+               zOrder(frame) > zOrder(newcomer);
+    };
+    if (!std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), isInFront)) return;
     shade->Close();
     shade->Show();
 }
@@ -73,6 +75,7 @@ void BaseFrame::_initUI() {
     if (!m_pFrame) m_pFrame = emptyFrame();
     m_pFrame->SetLayer(D_UI::Instance()->GetLayer());
     m_pFrame->SetEvtPriority(OrdinaryScreen);
+    // The halves of a window's border and title, which some layouts have, stay loaded while it is closed.
     for (const char* image : {"FrameBkgCanvs.FrameBkg_L", "FrameBkgCanvs.FrameBkg_R",
                               "TitleBkgCanvs.TitleBkg_L", "TitleBkgCanvs.TitleBkg_R"})
         if (D_Control* control = m_pFrame->GetControl(image)) control->SetReleaseTexture(false);
@@ -133,12 +136,10 @@ void BaseFrame::comeBack() {
     m_bShow = true;
     // While its closing animation runs, the screen is still attached, unless all screens were closed
     // together.
-    const auto& shown = manager->GetShownFrames();
-    if (!m_pFrame->IsVisible() || std::find(shown.begin(), shown.end(), this) == shown.end()) {
-        manager->AppendShowFrame(this);
-        m_bShow = true;
-        attach();
-    }
+    if (m_pFrame->IsVisible() && std::ranges::count(manager->GetShownFrames(), this)) return;
+    manager->AppendShowFrame(this);
+    m_bShow = true;  // again, since `AppendShowFrame` closes a screen that it finds in its list
+    attach();
 }
 
 void BaseFrame::attach() {
@@ -150,10 +151,10 @@ void BaseFrame::attach() {
 }
 
 void BaseFrame::onBackKey() {
-    for (const char* way : {"BackImg", "BackImg_1", "SkillBackImg", "BackBtn", "CloseImg"})
-        if (D_Control* button = m_pFrame ? m_pFrame->GetControl(way) : nullptr;
-            button && button->IsVisibleEx() && button->IsTouchEnable())
-            return tapOn(button);
+    for (const char* name : {"BackImg", "BackImg_1", "SkillBackImg", "BackBtn", "CloseImg"}) {
+        D_Control* button = optional(name);
+        if (button && button->IsVisibleEx() && button->IsTouchEnable()) return tapOn(button);
+    }
     Close(true);
 }
 
@@ -163,7 +164,7 @@ void BaseFrame::Close(bool) {
         g_bDoCheckNotify = true;
     // The shade closes with its window. For a FormBase, it has faded out by now.
     const bool wasOpen = std::exchange(m_bShow, false);
-    if (wasOpen && m_bShade && m_bMutex && !FrameManager::Instance()->isWindowOpen(this))
+    if (wasOpen && darkensOthers() && !FrameManager::Instance()->isWindowOpen(this))
         ShadeFrame::Instance()->Close();
     if (!m_pFrame) return;
     if (m_pPopFrame) m_pPopFrame->Close(false);

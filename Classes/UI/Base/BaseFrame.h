@@ -51,6 +51,7 @@ public:
     virtual void Show();
     // Opens the screen on a page, or for a building or hero, as "Go there" buttons request it.
     virtual void ShowFor(const ScreenTarget&) { Show(); }
+    // `animated` is for windows, which then pulse before they disappear.
     virtual void Close(bool animated = false);
     // Taps the arrow back, or else the close button: their handlers know which screen to return to, and what
     // to ask first.
@@ -73,17 +74,21 @@ public:
     enum RecoverOrder { MainScreensFirst, ThenChat, ThenOthers };
     virtual RecoverOrder GetFrameRecoverOrder() const { return ThenOthers; }
 
-    // A pop frame closes with the screen to which it is attached.
+    // Whether the layout makes this screen a pop frame, which closes with the screen to which it is attached.
+    // Loads the layout if that hasn't happened yet.
     bool IsPopFrame();
+    // Attaches a pop frame to this screen. For other screens it does nothing.
     void SetPopFrame(BaseFrame* frame);
+    // Attaches this pop frame to a screen. `SetPopFrame` calls it.
     void SetMainFrame(BaseFrame* frame);
     BaseFrame* GetMainFrame() const { return m_pMainFrame; }
     BaseFrame* GetPopFrame() const { return m_pPopFrame; }
-    bool IsShade() const { return m_bShade; }
+    bool IsShade() const { return m_bShade; }                    // whether this is a window
+    bool darkensOthers() const { return m_bShade && m_bMutex; }  // only exclusive windows do
 
     void Center();
-    void SetEnabled(bool enabled);
-    D_Frame* layout() const { return m_pFrame; }
+    void SetEnabled(bool enabled);                // whether its controls take touches
+    D_Frame* layout() const { return m_pFrame; }  // null until the screen is first needed
     // The control at the path. If the layout lacks it, an empty control takes the calls. To store the
     // pointer, use `find`.
     template <class T = D_Control>
@@ -106,8 +111,8 @@ protected:
     virtual void _initUI();
     virtual void _initData() {}
     virtual void _setText();
-    // Opens the screen, or calls `_initData` if it is already open. A `Show` with arguments stores them and then
-    // calls this function. It doesn't call overrides of `Show()`, so they can use it, too.
+    // Opens the screen, or calls `_initData` if it is already open. A `Show` with arguments stores them and
+    // then calls this function. It doesn't call overrides of `Show()`, so they can use it, too.
     virtual void openOrUpdate();
 
     // Stores the control at the path. If the layout lacks it, the log names it, and an empty control takes
@@ -162,7 +167,7 @@ protected:
     std::string m_strLayoutFile;
     bool m_bCenter = false;  // is placed in the middle of the screen
     bool m_bMutex = false;   // see `IsMutex`
-    bool m_bShade = false;   // is a window; if it is exclusive, it darkens what is behind it
+    bool m_bShade = false;   // see `IsShade`
     bool m_bShow = false;
     int64_t m_nShowUserId = 0;  // the player at the time when it was last shown
 
@@ -176,5 +181,6 @@ private:
     bool m_bFontTTF;
     BaseFrame* m_pPopFrame = nullptr;   // the pop frame that is attached to this screen
     BaseFrame* m_pMainFrame = nullptr;  // the screen to which this pop frame is attached
+    // The empty controls that `find` has made in place of missing ones. They live as long as the screen.
     std::vector<engine::Ptr<D_Control>> m_standIns;
 };

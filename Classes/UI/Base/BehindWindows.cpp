@@ -12,14 +12,14 @@
 using namespace engine;
 
 static bool isLargeWindowOpen() {
-    if (ShadeFrame::Instance()->showsWindow()) return true;
+    if (ShadeFrame::Instance()->showsPicture()) return true;  // of a window, behind a question
     // The least height of a large window, as a part of the screen's height. Questions are lower.
     constexpr float large = 0.65f;
     const float least = large * D_UI::Instance()->GetScreenSize().height;
     return std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), [least](BaseFrame* frame) {
         const D_Frame* layout = frame->layout();  // visible until its closing animation ends
-        return layout && layout->IsVisible() && frame->IsShade() && frame->IsMutex() &&
-               !frame->IsPopFrame() && float(layout->Height()) >= least;
+        return layout && layout->IsVisible() && frame->darkensOthers() && !frame->IsPopFrame() &&
+               float(layout->Height()) >= least;
     });
 }
 

@@ -1,22 +1,24 @@
 #include "Classes/UI/Base/CountStepper.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
-// How much a held minus button takes each time: the higher the number, the more.
-int heldLess(int count) {
+// By how much a held button changes the number each time, unless `setHoldStep` was called.
+constexpr int defaultMore = 10;
+int defaultLess(int count) {
     if (count <= 100) return 5;
     return count <= 500 ? 20 : 50;
 }
-constexpr int HeldMore = 10;
 }  // namespace
 
 void CountStepper::init(engine::Ref* owner, D_Canvas* canvas, std::function<void()> changed) {
     m_canvas = canvas;
     m_changed = std::move(changed);
+    // `clicked` and `held` return the new number.
     const auto button = [&](const char* name, auto clicked, auto held) {
         D_Control* found = canvas->GetControl(name);
         if (!found) return;
@@ -25,10 +27,10 @@ void CountStepper::init(engine::Ref* owner, D_Canvas* canvas, std::function<void
     };
     button(
         "minusBtn", [](int n) { return n - 1; },
-        [this](int n) { return n - (m_heldLess ? m_heldLess : heldLess(n)); });
+        [this](int n) { return n - (m_heldLess ? m_heldLess : defaultLess(n)); });
     button(
         "plusBtn", [](int n) { return n + 1; },
-        [this](int n) { return n + (m_heldMore ? m_heldMore : HeldMore); });
+        [this](int n) { return n + (m_heldMore ? m_heldMore : defaultMore); });
     const auto leap = [this](int n) { return m_leap ? n + m_leap : m_most; };
     button("tomaxBtn", leap, leap);
 }

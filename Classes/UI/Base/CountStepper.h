@@ -18,16 +18,22 @@ public:
     // By how much a held button changes the number each time. By default it adds 10, and takes more the
     // higher the number is.
     void setHoldStep(int step) { setHoldStep(step, step); }
-    void setHoldStep(int more, int less) { m_heldMore = more, m_heldLess = less; }
+    void setHoldStep(int more, int less) {
+        m_heldMore = more;
+        m_heldLess = less;
+    }
     // The last button adds `step` instead of choosing the maximum.
     void leapBy(int step) { m_leap = step; }
     // Sets the limits, and chooses `least`.
     void start(int most, int least = 1);
+    // Chooses a number, or the nearest one within the limits, and calls `changed`.
     void set(int count);
     int count() const { return m_count; }
 
 private:
     D_Canvas* m_canvas = nullptr;
     std::function<void()> m_changed;
-    int m_count = 1, m_least = 1, m_most = 1, m_heldMore = 0, m_heldLess = 0, m_leap = 0;
+    int m_count = 1, m_least = 1, m_most = 1;
+    int m_heldMore = 0, m_heldLess = 0;  // see `setHoldStep`; 0: the default
+    int m_leap = 0;                      // see `leapBy`; 0: the last button chooses the maximum
 };

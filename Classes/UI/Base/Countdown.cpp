@@ -1,5 +1,8 @@
 #include "Classes/UI/Base/Countdown.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/Time.h"
@@ -39,9 +42,9 @@ int64_t Countdown::left() const {
 }
 
 void Countdown::tick(float) {
-    const int64_t now = left();
-    m_label->SetText(m_form(now));
-    if (now > 0) return;
+    const int64_t seconds = left();
+    m_label->SetText(m_form(seconds));
+    if (seconds > 0) return;
     stop();
     m_label->setVisible(false);
     if (const auto over = std::exchange(m_over, {})) over();

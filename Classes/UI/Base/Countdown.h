@@ -23,11 +23,11 @@ public:
     // Starts to count down from `seconds`. The label is visible while the time runs; `over` is called at its
     // end. If `seconds` is 0, the label is hidden, and `over` isn't called.
     void start(int64_t seconds, std::function<void()> over = {});
-    void stop();
-    int64_t left() const;
+    void stop();           // `over` isn't called
+    int64_t left() const;  // in seconds; 0 if it isn't running
 
 private:
-    void tick(float);
+    void tick(float);  // called every second
 
     D_Label* m_label = nullptr;
     std::function<std::string(int64_t)> m_form;

@@ -1,5 +1,8 @@
 #include "Classes/UI/Base/CountingLabel.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -9,7 +12,7 @@ using namespace engine;
 
 namespace {
 constexpr float tickSeconds = 0.02f;
-constexpr int ticks = 50;
+constexpr int leastTicks = 50;  // for large differences
 }  // namespace
 
 CountingLabel::~CountingLabel() { stop(); }
@@ -19,6 +22,7 @@ void CountingLabel::attach(D_Label* label, std::function<void(int)> shown) {
     m_shown = std::move(shown);
 }
 
+// The number is stored in the label's tag.
 int CountingLabel::value() const { return m_label ? m_label->getTag() : 0; }
 
 void CountingLabel::set(int value) {
@@ -47,7 +51,7 @@ void CountingLabel::runTo(int target, std::function<void()> arrived) {
     }
     m_target = target;
     m_arrived = std::move(arrived);
-    m_step = int((int64_t(target) - value()) / ticks);
+    m_step = int((int64_t(target) - value()) / leastTicks);
     if (!m_step) m_step = target < value() ? -1 : 1;
 }
 

@@ -13,11 +13,12 @@ public:
 
     // `shown` is called with each value that the label shows, for example to fill a bar beside the number.
     void attach(D_Label* label, std::function<void(int value)> shown = {});
-    // The value shown is stored in the label's tag.
-    int value() const;
-    void set(int value);  // at once; stops the counting
+    int value() const;  // the number that is shown now
+    // Shows a number at once. If the label was counting, its `arrived` is called.
+    void set(int value);
+    // Counts up or down to `target`. `arrived` is called at the end.
     void runTo(int target, std::function<void()> arrived = {});
-    void stop();
+    void stop();  // keeps the number that is shown
     bool isRunning() const { return m_step != 0; }
 
 private:

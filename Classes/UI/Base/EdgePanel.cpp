@@ -21,12 +21,12 @@ void EdgePanel::_initData() {
 }
 
 float EdgePanel::place() const {
-    const Size tip = m_panel->Find("CanvasTip")->getContentSize(), whole = m_panel->getContentSize();
-    if (IsArial())
-        return float(D_UI::Instance()->GetScreenOffsetL()) + (m_expanded ? 0 : tip.width - whole.width);
+    const float tab = m_panel->Find("CanvasTip")->getContentSize().width;
+    const float panel = m_panel->getContentSize().width;
+    if (IsArial()) return float(D_UI::Instance()->GetScreenOffsetL()) + (m_expanded ? 0 : tab - panel);
     const float edge =
         layout()->GetRoot()->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR());
-    return edge - (m_expanded ? whole.width : tip.width);
+    return edge - (m_expanded ? panel : tab);
 }
 
 void EdgePanel::DoExpand(bool open) {
@@ -39,8 +39,9 @@ void EdgePanel::DoExpand(bool open) {
     m_expanded = open;
     slides(open);
     if (!IsShow()) return;
+    constexpr float seconds = 0.3f;
     m_panel->stopActions();
-    m_panel->run(MoveTo::create(0.3f, {place(), m_panel->getPositionY()}));
+    m_panel->run(MoveTo::create(seconds, {place(), m_panel->getPositionY()}));
 }
 
 void EdgePanel::Close(bool animated) {

@@ -7,7 +7,7 @@
 
 class EdgePanel : public BaseFrame, public SidePanel {
 public:
-    void DoExpand(bool open);
+    void DoExpand(bool open);  // slides the panel in or out. If it slides in, other panels and menus fold.
     bool IsExpanded() override { return m_expanded; }
     void Fold() override { DoExpand(false); }
     void Close(bool animated = false) override;
@@ -17,11 +17,11 @@ protected:
     using BaseFrame::BaseFrame;
     void _initUI() override;
     void _initData() override;
-    virtual void tipClick() { DoExpand(!m_expanded); }
-    virtual void slides(bool) {}  // called when the panel slides in (true) or out
+    virtual void tipClick() { DoExpand(!m_expanded); }  // called for a tap on the tab
+    virtual void slides(bool /*in*/) {}                 // called when the panel begins to slide in or out
 
 private:
-    float place() const;
+    float place() const;  // the X position that belongs to `m_expanded`
 
     D_Canvas* m_panel = nullptr;
     bool m_expanded = false;

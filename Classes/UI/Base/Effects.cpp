@@ -9,15 +9,15 @@ int Effects::add(int effect, engine::Node* on, std::function<void(int)> ended) {
     return add(effect, on, ended, {});
 }
 
-int Effects::add(int effect, engine::Node* on, const EffectOptions& around) {
-    return add(effect, on, {}, around);
+int Effects::add(int effect, engine::Node* on, const EffectOptions& options) {
+    return add(effect, on, {}, options);
 }
 
 int Effects::add(int effect, engine::Node* on, const std::function<void(int)>& ended,
-                 const EffectOptions& around) {
-    const UIEffectPlayer& player = *UIEffectPlayer::GetInstance();
+                 const EffectOptions& options) {
+    UIEffectPlayer& player = *UIEffectPlayer::GetInstance();
     std::erase_if(m_handles, [&](int handle) { return !player.IsPlaying(handle); });
-    const int handle = UIEffectPlayer::GetInstance()->PlayEffect(effect, on, ended, around);
+    const int handle = player.PlayEffect(effect, on, ended, options);
     if (handle >= 0) m_handles.push_back(handle);
     return handle;
 }
@@ -28,6 +28,6 @@ void Effects::stop() {
 }
 
 bool Effects::isPlaying() const {
-    return std::any_of(m_handles.begin(), m_handles.end(),
-                       [](int handle) { return UIEffectPlayer::GetInstance()->IsPlaying(handle); });
+    return std::ranges::any_of(m_handles,
+                               [](int handle) { return UIEffectPlayer::GetInstance()->IsPlaying(handle); });
 }

@@ -27,8 +27,9 @@ public:
     }
     // Returns a handle for `UIEffectPlayer`; -1 if nothing plays.
     int add(int effect, engine::Node* on, std::function<void(int handle)> ended = {});
-    int add(int effect, engine::Node* on, const EffectOptions& around);
-    int add(int effect, engine::Node* on, const std::function<void(int)>& ended, const EffectOptions& around);
+    int add(int effect, engine::Node* on, const EffectOptions& options);
+    int add(int effect, engine::Node* on, const std::function<void(int handle)>& ended,
+            const EffectOptions& options);
     // Stops all effects, without calling their `ended`.
     void stop();
     bool isPlaying() const;

@@ -6,17 +6,17 @@
 #include "engine/base/FormatText.h"
 
 std::string defaultFace(int64_t userId) {
-    constexpr int Family = 10;    // each hero has this many ids; the first is the one with one star
-    enum { Lamp = 1, Wind = 3 };  // the first and the last race of the townspeople
+    constexpr int Family = 10;  // each hero has this many ids; the first is the one with one star
     std::vector<const char*> faces;
     for (const auto [id, hero] : heroTables().heroes())
-        if (id % Family == 1 && hero->Race >= Lamp && hero->Race <= Wind && !hero->UnFight && !hero->Awake)
+        if (id % Family == 1 && isRace(hero->Race) && !hero->UnFight && !hero->Awake)
             faces.push_back(hero->Icon_s);
     return faces.empty() ? "ui/res/velmora/face.png" : faces[uint64_t(userId) % faces.size()];
 }
 
 std::string GetHeroAwakeResources(int stage) {
-    return stage >= 1 && stage <= 5 ? "ui/res/hero/awake" + std::to_string(stage) + ".png" : "";
+    constexpr int lastStage = 5;
+    return stage >= 1 && stage <= lastStage ? "ui/res/hero/awake" + std::to_string(stage) + ".png" : "";
 }
 
 std::string petPicture(const char* pattern, const T_HeroInfo& pet) {

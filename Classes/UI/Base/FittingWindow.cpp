@@ -11,14 +11,14 @@ void FittingWindow::attach(D_Frame* layout, const std::string& main,
     m_layout = layout;
     m_list = list;
     m_height = layout->Height();
-    m_title.attach(layout->GetRoot(), {main});
-    m_rows.attach(layout->GetRoot()->Find<D_Canvas>(main), atLowerEdge);
+    m_aroundMain.attach(layout->GetRoot(), {main});
+    m_inMain.attach(layout->GetRoot()->Find<D_Canvas>(main), atLowerEdge);
 }
 
 void FittingWindow::fit() {
     const float rows = m_list->GetTemplate()->getContentSize().height * float(std::max(m_list->Count(), 1));
-    const float less = std::max(0.f, m_list->getContentSize().height - rows);
-    for (UpperPart* part : {&m_title, &m_rows}) part->lower(less / uiScaled(1));
-    m_layout->SetSize(m_layout->Width(), m_height - int(less));
+    const float unused = std::max(0.f, m_list->getContentSize().height - rows);
+    for (UpperPart* part : {&m_aroundMain, &m_inMain}) part->lower(unused / uiScaled(1));
+    m_layout->SetSize(m_layout->Width(), m_height - int(unused));
     m_layout->Center();
 }

@@ -1,5 +1,8 @@
 #include "Classes/UI/Base/FormBase.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -15,6 +18,7 @@ using namespace engine;
 namespace {
 constexpr float openScale = 1.06f, closeScale = 0.95f, scaleSeconds = 0.1f;
 
+// Changes the size of a node to `scale`, and back.
 FiniteAction* pulse(float scale) {
     auto* there = ScaleBy::create(scaleSeconds, scale);
     return Sequence::create({there, there->reverse()});
@@ -24,8 +28,26 @@ FiniteAction* pulse(float scale) {
 // aren't exclusive stay.
 bool staysBehind(BaseFrame& window, BaseFrame* other) {
     if (other == &window || !other->IsShow()) return false;
-    return window.IsMutex() ? other->IsShade() && !other->IsMutex() && !other->IsPopFrame()
-                            : dynamic_cast<FormBase*>(other) || other->IsShade();
+    if (window.IsMutex()) return other->IsShade() && !other->IsMutex() && !other->IsPopFrame();
+    return other->IsShade() || dynamic_cast<FormBase*>(other);
+}
+
+// Adds a control behind the others of a window that darkens the whole screen, and takes the touches there.
+D_Image* addShade(D_Frame& layout) {
+    constexpr int asButtons = -2;     // the touch priority of the window's buttons
+    constexpr float oversize = 1.2f;  // so that no edge appears while the window bounces
+    const Size size = D_UI::Instance()->GetScreenSize() * oversize;
+    auto* shade = makeControl<D_Image>(size.width, size.height);
+    shade->SetSizeMode(SizeStretch);
+    shade->SetImage("ui/base/shade.png");
+    shade->SetTouchEnable(true);
+    shade->SetZoomEnable(false);
+    shade->SetClipToAncestors(false);
+    shade->setPosition((float(layout.Width()) - size.width) / 2, (float(layout.Height()) - size.height) / 2);
+    shade->setZ(-1);
+    layout.Append(shade, "Cover");
+    shade->SetEvtPriority(asButtons);  // after `Append`, which sets another one
+    return shade;
 }
 
 // If other windows stay open, this window gets a shade of its own, and takes touches before all of them. The
@@ -34,29 +56,13 @@ bool staysBehind(BaseFrame& window, BaseFrame* other) {
 void coverOthers(BaseFrame& window) {
     if (window.IsPopFrame() || !window.layout()) return;
     D_Frame* layout = window.layout();
-    const auto& shown = FrameManager::Instance()->GetShownFrames();
-    const bool covers = window.IsShade() && std::ranges::any_of(shown, [&](BaseFrame* other) {
-                            return staysBehind(window, other);
-                        });
-    constexpr int beforeWindows = -11, asItsButtons = -2;
+    const auto stays = [&](BaseFrame* other) { return staysBehind(window, other); };
+    const bool covers =
+        window.IsShade() && std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), stays);
+    constexpr int beforeWindows = -11;
     layout->SetEvtPriority(covers ? beforeWindows : OrdinaryScreen);
     auto* shade = static_cast<D_Image*>(layout->GetControl("Cover"));
-    if (!shade && covers) {
-        constexpr float beyondItsEdges = 1.2f;  // larger, since the window bounces
-        const Size screen = D_UI::Instance()->GetScreenSize();
-        const float width = screen.width * beyondItsEdges, height = screen.height * beyondItsEdges;
-        auto* image = makeControl<D_Image>(width, height);
-        image->SetSizeMode(SizeStretch);
-        image->SetImage("ui/base/shade.png");
-        image->SetTouchEnable(true);
-        image->SetZoomEnable(false);
-        image->SetClipToAncestors(false);
-        image->setPosition((float(layout->Width()) - width) / 2, (float(layout->Height()) - height) / 2);
-        image->setZ(-1);
-        layout->Append(image, "Cover");
-        image->SetEvtPriority(asItsButtons);
-        shade = image;
-    }
+    if (!shade && covers) shade = addShade(*layout);
     if (!shade) return;
     shade->setVisible(covers);
     shade->setOpacity(window.IsMutex() ? 0 : 255);  // the screen behind an exclusive window is already dark
@@ -121,9 +127,9 @@ void FormBase::ShowFrame() {
     if (m_bShow || !m_pFrame) return BaseFrame::ShowFrame();
     m_pFrame->GetRoot()->stopActions();
     m_pFrame->GetRoot()->setScale(1);
-    bool closing = m_pFrame->IsVisible();
+    const bool wasClosing = m_pFrame->IsVisible();  // its closing animation was still running
     BaseFrame::ShowFrame();
-    if (!closing) bounce();
+    if (!wasClosing) bounce();
 }
 
 void FormBase::Close(bool animated) {
@@ -161,5 +167,5 @@ void FormBase::_closeClickEvt(D_Control*) { Close(true); }
 void FormBase::_doClose() {
     if (!FrameManager::Instance()->IsShowPop()) ShadeFrame::Instance()->Close();
     BaseFrame::Close(false);
-    if (!g_bDoShowFrame) g_bDoCheckNotify = true;
+    if (!g_bDoShowFrame) g_bDoCheckNotify = true;  // notices and guides may have waited for this
 }

@@ -21,7 +21,9 @@ protected:
 
     void _initUI() override;
     void openOrUpdate() override;
+    // Called for a tap on the close button. Closes the window.
     virtual void _closeClickEvt(D_Control* control);
+    // Called when the closing animation has ended, or at once if there is none. Removes the window.
     virtual void _doClose();
     // Closes this window, and opens `m_caller` again as it was.
     void closeToCaller(bool animated = false);
@@ -29,7 +31,7 @@ protected:
     engine::Weak<BaseFrame> m_caller;  // the window to return to; may be null
     D_Label* m_pTitleLabel = nullptr;  // null if the layout lacks it, like `m_pCloseImg`
     D_Control* m_pCloseImg = nullptr;
-    bool m_bCloseAnim = true;
+    bool m_bCloseAnim = true;  // false: always closes at once
 
 private:
     void bounce();

@@ -1,9 +1,13 @@
 #include "Classes/UI/Base/FrameManager.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Guided.h"
+#include "Classes/Platform/base/Preload.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -25,7 +29,8 @@ constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "
 constexpr const char* closable[] = {"CampDungeonFrame", "FormationAlertFrame"};
 
 // Created while the game loads. Their layouts are loaded when they are first needed.
-constexpr const char* globalScreens[] = {"BattleFrame",
+constexpr const char* globalScreens[] = {"RankFrame",
+                                         "BattleFrame",
                                          "VisitFrame",
                                          "DefendsiveBattleWatchFrame",
                                          "HeroBattleWatchFrame",
@@ -48,20 +53,17 @@ constexpr const char* globalScreens[] = {"BattleFrame",
                                          "TerritoryFormationFrame"};
 
 // Short messages, which fade by themselves: they are in front of other screens, and stay when these close.
-constexpr const char* Toasts = "MsgInfoFrame";
-BaseFrame* toasts() { return Screens::get(Toasts); }
+BaseFrame* toasts() { return Screens::get("MsgInfoFrame"); }
 
-// Screens over a map. Their menus fold when another screen opens, and their tips are updated when a window
-// closes.
-constexpr const char* headUpDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_MainFrame"};
-
-}  // namespace
+// The displays of maps, besides the town's `GameFrame`. Their menus fold when another screen opens, and their
+// buttons are updated when a window closes.
+constexpr const char* otherDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_MainFrame"};
 
 // Whether this is the question window during a guide. The menus then stay as they are, since the guide may
 // point at them after the answer.
-static bool waitsForAnswer(const BaseFrame* question) {
-    return isGuided() && question == Screens::get("ExitFrame");
-}
+bool waitsForAnswer(const BaseFrame* question) { return isGuided() && question == Screens::get("ExitFrame"); }
+
+}  // namespace
 
 HeadUpDisplay* headUpDisplay(const char* name) { return dynamic_cast<HeadUpDisplay*>(Screens::get(name)); }
 
@@ -103,10 +105,10 @@ D_Frame* FrameManager::CreateFrame(const std::string& layout) { return D_LayoutS
 void FrameManager::AppendShowFrame(BaseFrame* frame) {
     ShadeFrame* shade = ShadeFrame::Instance();
     if (m_bClosingAll || frame == shade) return;
-    bool reshuffling = std::exchange(g_bDoShowFrame, true);
+    const bool before = std::exchange(g_bDoShowFrame, true);
     if (std::erase(m_shown, frame) && frame->IsShow()) frame->Close(false);
-    bool pop = frame->IsPopFrame();
-    if (frame->IsMutex() && !pop) {
+    const bool isPop = frame->IsPopFrame();
+    if (frame->IsMutex() && !isPop) {
         for (BaseFrame* other : std::vector(m_shown)) {
             if (!other->IsMutex()) continue;
             // Closing a screen may have closed others with it.
@@ -114,28 +116,29 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
             if (other->IsShow()) other->Close(false);
         }
     }
-    g_bDoShowFrame = reshuffling;
-    std::erase(m_shown, frame);
+    g_bDoShowFrame = before;
+    std::erase(m_shown, frame);  // a screen that was closed just now may have opened it
     m_shown.push_back(frame);
 
     // An exclusive screen's layout is added right after this, so that the shade is directly below it.
-    if (frame->IsShade() && !pop && (frame->IsMutex() || !isWindowOpen(frame))) {
+    if (frame->IsShade() && !isPop && (frame->IsMutex() || !isWindowOpen(frame))) {
         shade->Close();
         if (frame->IsMutex()) shade->Show();
     }
-    // Short messages close no menu.
-    const bool toast = frame == toasts() || frame == Screens::get("BattlePowerAddFrame");
-    if (!pop && !toast) m_pCurFrame = frame;
-    if (toast || waitsForAnswer(frame)) return;
+    // Short messages close no menu. The news of a higher battle power count as one.
+    const bool isMessage = frame == toasts() || frame == Screens::get("BattlePowerAddFrame");
+    if (!isPop && !isMessage) m_pCurFrame = frame;
+    if (isMessage || waitsForAnswer(frame)) return;
     if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
-    for (const char* name : headUpDisplays)
-        if (auto* display = headUpDisplay(name); display && Screens::get(name) != frame)
-            display->ResetControl();
+    for (const char* name : otherDisplays) {
+        HeadUpDisplay* display = headUpDisplay(name);
+        if (display && Screens::get(name) != frame) display->ResetControl();
+    }
 }
 
 bool FrameManager::isWindowOpen(const BaseFrame* besides) const {
-    return std::any_of(m_shown.begin(), m_shown.end(), [besides](const BaseFrame* frame) {
-        return frame != besides && frame->IsShow() && frame->IsShade() && frame->IsMutex();
+    return std::ranges::any_of(m_shown, [besides](const BaseFrame* frame) {
+        return frame != besides && frame->IsShow() && frame->darkensOthers();
     });
 }
 
@@ -143,9 +146,9 @@ void FrameManager::CloseFrame(FormBase* frame, bool animated) {
     if (frame->GetPopFrame()) frame->GetPopFrame()->Close(false);
     if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);
     if (!waitsForAnswer(frame)) {
-        City::refreshBar();
-        for (const char* name : headUpDisplays)
-            if (auto* display = headUpDisplay(name)) display->RefreshTipBtn(false);
+        City::refreshBar();  // the town's display
+        for (const char* name : otherDisplays)
+            if (HeadUpDisplay* display = headUpDisplay(name)) display->RefreshTipBtn(false);
     }
     if (frame == m_pCurFrame) m_pCurFrame = nullptr;
 }
@@ -182,22 +185,22 @@ BaseFrame* FrameManager::GetCurPopFrame() {
 
 BaseFrame* FrameManager::GetFrontFrame() const {
     BaseFrame* front = nullptr;
-    const auto height = [](const BaseFrame* frame) { return frame->layout()->GetRoot()->getZ(); };
+    const auto zOrder = [](const BaseFrame* frame) { return frame->layout()->GetRoot()->getZ(); };
     const auto isOneOf = [](const BaseFrame* frame, const auto& names) {
-        return std::any_of(std::begin(names), std::end(names),
-                           [=](const char* name) { return Screens::get(name) == frame; });
+        return std::ranges::any_of(names, [=](const char* name) { return Screens::get(name) == frame; });
     };
     for (BaseFrame* frame : m_shown) {
-        const bool closes =
+        const bool canClose =
             frame->IsShade() || frame->IsPopFrame() || isOneOf(frame, popups) || isOneOf(frame, closable);
-        if (frame->IsShow() && closes && (!front || height(frame) >= height(front))) front = frame;
+        // Of several with the same Z order, the one that opened last is in front.
+        if (frame->IsShow() && canClose && (!front || zOrder(frame) >= zOrder(front))) front = frame;
     }
     return front;
 }
 
 bool FrameManager::IsShowPop() {
     return GetCurPopFrame() || Screens::isShown("NoticeVersionFrame") || Screens::isShown("InterludeFrame") ||
-           std::any_of(m_popTests.begin(), m_popTests.end(), [](const auto& test) { return test(); });
+           std::ranges::any_of(m_popTests, [](const auto& test) { return test(); });
 }
 
 void FrameManager::LoadFrameData() {
@@ -221,19 +224,17 @@ void FrameManager::LangChange() {
     };
     for (BaseFrame* frame : std::vector(m_shown))
         if (frame != toasts() && frame->IsShow()) reopen(frame);
-    if (Screens::isShown(Toasts)) reopen(toasts());
+    if (BaseFrame* messages = toasts(); messages && messages->IsShow()) reopen(messages);
 }
 
 // --- Creating screens in stages
 
 bool FrameManager::LoadGameUI(int& stage) {
-    constexpr int interlude = 3, others = 4, done = 6;  // the stages before them create no screen
-    if (stage >= done) return stage == done;
+    constexpr int interlude = 3, others = 4;  // the stages before them create no screen
+    if (stage >= ScreenStages) return true;
     if (stage == interlude) Screens::get("InterludeFrame");
-    if (stage == others) {
-        Screens::get("RankFrame");
+    if (stage == others)
         for (const char* name : globalScreens) Screens::get(name);
-    }
-    stage = stage == others ? done : stage + 1;
+    stage = stage == others ? ScreenStages : stage + 1;
     return false;
 }

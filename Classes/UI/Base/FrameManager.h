@@ -27,13 +27,16 @@ public:
     // Chooses that folder by the aspect ratio, from ui_fit.xml. False if that file names none.
     bool _loadFitInfo(int width, int height);
 
+    // Loads a layout file of that folder. Null if it is missing or damaged.
     D_Frame* CreateFrame(const std::string& layout);
 
     // Called when a screen is about to be shown. An exclusive window closes the other ones, and the shade is
     // placed below it.
     void AppendShowFrame(BaseFrame* frame);
+    // Called when a window begins to close: closes its pop frame and the shade, and lets the maps show the
+    // buttons of the chosen object again.
     void CloseFrame(FormBase* frame, bool animated);
-    void CloseAllFrame();
+    void CloseAllFrame();  // except short messages
     bool IsClosingAll() const { return m_bClosingAll; }
     // While `close` runs, no screen can open, so that the closed ones don't open others again.
     void closeTogether(const std::function<void()>& close);
@@ -53,13 +56,13 @@ public:
     // Screens in the order in which they opened. Some are closed by now.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }
 
-    // Calls `LoadFrame` of the shown screens.
+    // Calls `LoadFrame` of the shown screens, in every frame.
     void LoadFrameData();
     void ScreenOffsetChanged(int left, int right);
-    // One stage of creating the global screens; true when done. The counter starts at 0.
-    bool LoadGameUI(int& stage);
+    bool LoadGameUI(int& stage);  // see `preloadScreens`
+    // Opens all shown screens again, in the present language. Nothing calls it at present.
     void LangChange();
-    // Whether an exclusive window with a shade is open, other than `besides`.
+    // Whether a window is open that darkens the others, apart from `besides`.
     bool isWindowOpen(const BaseFrame* besides) const;
 
     // Opens and closes the screens that belong to an `E_Game_State` (GameStateScreens.cpp).
@@ -69,9 +72,9 @@ public:
     void onState(int state, std::function<void()> enter) { m_onState[state] = std::move(enter); }
 
 private:
-    void returnToCity();
+    void returnToCity();  // in GameStateScreens.cpp
 
-    std::vector<BaseFrame*> m_shown;
+    std::vector<BaseFrame*> m_shown;  // see `GetShownFrames`
     BaseFrame* m_pCurFrame = nullptr;
     bool m_bClosingAll = false;
     std::vector<std::function<bool()>> m_popTests;

@@ -40,11 +40,10 @@ public:
     D_Canvas* canvas() const { return m_canvas; }
 
 private:
-    void rest(D_Canvas* window);
+    void disableLists(D_Canvas* window);
 
     D_Canvas* m_canvas = nullptr;
     D_Control* m_shade = nullptr;
     const D_Canvas* m_window = nullptr;  // null while the pop-up is hidden
-    // The lists that are disabled while the pop-up is shown.
-    std::vector<engine::Weak<D_Control>> m_resting;
+    std::vector<engine::Weak<D_Control>> m_disabledLists;
 };

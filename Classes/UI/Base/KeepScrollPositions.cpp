@@ -1,7 +1,5 @@
 #include "Classes/UI/Base/KeepScrollPositions.h"
 
-#include <algorithm>
-
 #include "Classes/UI/Base/ListPosition.h"
 
 using namespace engine;
@@ -18,13 +16,10 @@ void KeepScrollPositions::note(const D_Canvas* canvas) {
 }
 
 KeepScrollPositions::~KeepScrollPositions() {
-    for (auto& [kept, rows, offset] : m_places) {
+    for (const auto& [kept, rows, offset] : m_places) {
         D_ListBox* list = kept.get();
         if (!list || !list->Count()) continue;
-        offset = offset + rowOffset(list) * float(list->Count() - rows);
-        const Point least = list->table()->minOffset(), most = list->table()->maxOffset();
-        const Point place = {std::max(least.x, std::min(most.x, offset.x)),
-                             std::max(least.y, std::min(most.y, offset.y))};
+        const Point place = withinRows(list, offset + rowOffset(list) * float(list->Count() - rows));
         if (place != list->GetViewOffset()) list->AdjustViewOffset(place);
     }
 }

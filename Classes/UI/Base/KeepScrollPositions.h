@@ -20,9 +20,9 @@ public:
 private:
     struct Place {
         engine::Weak<D_ListBox> list;
-        int rows;
-        engine::Point offset;
+        int rows;              // how many rows the list had at first
+        engine::Point offset;  // its scroll offset at that time
     };
-    void note(const D_Canvas* canvas);
+    void note(const D_Canvas* canvas);  // stores the places of the lists in it
     std::vector<Place> m_places;
 };

@@ -4,7 +4,7 @@
 
 engine::Point rowOffset(const D_ListBox* list) {
     const engine::Size row = list->Count() ? list->Data(0)->getContentSize() : engine::Size();
-    if (list->GetDirection()) return {0, -row.height};
+    if (list->GetDirection() != engine::ScrollView::Across) return {0, -row.height};
     return {list->table()->GetHFillOrder() == FillRightLeft ? -row.width : 0, 0};
 }
 
@@ -31,6 +31,6 @@ void scrollTo(D_ListBox* list, int row, bool animated) {
     const engine::Point before = list->GetViewOffset();
     list->AdjustViewAtIndex(row);
     const engine::Point offset = withinRows(list, list->GetViewOffset() + list->ShadeBefore());
-    if (animated) list->AdjustViewOffset(before);
+    if (animated) list->AdjustViewOffset(before);  // where the animation begins
     list->table()->setContentOffset(offset, animated);
 }

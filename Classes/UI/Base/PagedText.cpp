@@ -13,7 +13,6 @@ void PagedText::attach(D_Canvas* canvas, const Names& names) {
     m_down = canvas->Find(names.down);
     for (const bool forward : {true, false}) {
         D_Control* arrow = forward ? m_up.get() : m_down.get();
-        arrow->setTag(forward);
         onTap(arrow, this, [this, forward] { m_text->ScrollStep(forward); });
         arrow->setVisible(false);
     }
@@ -22,7 +21,7 @@ void PagedText::attach(D_Canvas* canvas, const Names& names) {
 void PagedText::SetText(const std::string& text) {
     if (!m_text) return;
     m_text->follow(*m_model);
-    bool longer = m_text->SetText(text);
-    m_up->setVisible(longer);
-    m_down->setVisible(longer);
+    const bool hasPages = m_text->SetText(text);
+    m_up->setVisible(hasPages);
+    m_down->setVisible(hasPages);
 }

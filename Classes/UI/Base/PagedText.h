@@ -1,5 +1,5 @@
-// A long text that can be dragged, with two arrows that page through it. Made from a label of the layout,
-// which stays hidden behind it.
+// A long text that can be dragged, with two arrows that move it by a page: the one that points up moves it
+// up, so that the next page appears. Made from a label of the layout, which stays hidden behind it.
 #pragma once
 
 #include "Classes/Widgets/QZScrollLabel.h"

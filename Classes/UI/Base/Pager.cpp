@@ -8,7 +8,7 @@
 #include "engine/base/FormatText.h"
 
 void Pager::attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int)> request) {
-    constexpr int LongestNumber = 8;
+    constexpr int longestNumber = 8;
     m_buttons = buttons;
     m_request = std::move(request);
     onTap(buttons->Find("FirstBtn"), frame, [this] { ask(0); });
@@ -17,16 +17,17 @@ void Pager::attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int)>
     onTap(buttons->Find("LastBtn"), frame, [this] { ask(m_pages - 1); });
     m_typed = dynamic_cast<D_EditBox*>(buttons->GetControl("EditPage"));
     if (m_typed) {
-        m_typed->setInputMaxLength(LongestNumber);
+        m_typed->setInputMaxLength(longestNumber);
         m_typed->SetNumberOnly(true);
         onTap(buttons->Find("ImgPageSearch"), frame, [this] { search(); });
     }
     refresh();
 }
 
-// Before the first answer the last page isn't known, so that any page can be requested.
 void Pager::ask(int page) {
-    if (m_request && m_lock.take()) m_request(std::clamp(page, 0, m_pages ? m_pages - 1 : std::max(page, 0)));
+    if (!m_request || !m_lock.take()) return;
+    if (m_pages) page = std::min(page, m_pages - 1);
+    m_request(std::max(page, 0));
 }
 
 void Pager::requestOwnPage() {
@@ -36,7 +37,8 @@ void Pager::requestOwnPage() {
 // Requests the page whose number was typed. If the field is empty, it requests the present page again.
 void Pager::search() {
     const std::string& typed = m_typed->GetText();
-    if (const int number = typed.empty() ? m_page + 1 : std::atoi(typed.c_str()); number > 0) ask(number - 1);
+    const int number = typed.empty() ? m_page + 1 : std::atoi(typed.c_str());
+    if (number > 0) ask(number - 1);
 }
 
 void Pager::answered(int page, int pages) {

@@ -26,7 +26,7 @@ public:
     void ask(int page);
     // Requests page -1. Most rankings of players then show the page with the player himself.
     void requestOwnPage();
-    void answered(int page, int pages);
+    void answered(int page, int pages);  // `page` counts from 0
     // Forgets the page and the number of pages, for example when the screen opens again.
     void forget();
     // Called if `request` has sent nothing, or if the server has refused: the page stays, and others can be
@@ -50,9 +50,9 @@ private:
     void refresh();
 
     D_Canvas* m_buttons = nullptr;
-    D_EditBox* m_typed = nullptr;
+    D_EditBox* m_typed = nullptr;  // the input for a page's number; null if the layout has none
     std::function<void(int)> m_request;
     int m_page = 0, m_pages = 0;
-    bool m_keepsTurning = false;
-    RequestLock m_lock;
+    bool m_keepsTurning = false;  // see `keepArrowsEnabled`
+    RequestLock m_lock;           // taken while an answer is awaited
 };

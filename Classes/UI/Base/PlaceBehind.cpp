@@ -7,13 +7,14 @@
 
 using namespace engine;
 
-void placeBehind(D_Control* before, D_Control* control, float gap) {
-    auto* text = dynamic_cast<D_Label*>(before);
-    const float room = before->getContentSize().width;
+void placeBehind(D_Control* previous, D_Control* control, float gap) {
+    auto* text = dynamic_cast<D_Label*>(previous);
+    const float room = previous->getContentSize().width;
     const float length = (text ? text->getFontContentSize().width : room) + uiScaled(gap);
-    if (!IsArial()) return control->setPositionX(before->getPositionX() + length);
-    control->setPositionX(before->getPositionX() + room - length - control->getContentSize().width);
-    for (D_Control* each : {before, control})
+    if (!IsArial()) return control->setPositionX(previous->getPositionX() + length);
+    control->setPositionX(previous->getPositionX() + room - length - control->getContentSize().width);
+    // Arabic texts begin at the right edge of their labels.
+    for (D_Control* each : {previous, control})
         if (auto* label = dynamic_cast<D_Label*>(each)) label->SetHorizontalAlignment(AlignRight);
 }
 

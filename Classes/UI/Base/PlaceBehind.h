@@ -8,9 +8,10 @@ class D_Control;
 class D_Label;
 
 // Places `control` after the last letter of a text, or after a picture. `gap` is in units of layouts.
-void placeBehind(D_Control* before, D_Control* control, float gap);
+void placeBehind(D_Control* previous, D_Control* control, float gap);
 
-// Places `control` before a centred text, so that it begins `distance` before the first letter.
+// Places `control` before a centred text, so that it begins `distance` before the first letter, in units of
+// layouts.
 void placeBefore(D_Label* text, D_Control* control, float distance);
 
 // Places a control at this distance from the side of its canvas where reading begins, in units of layouts.
@@ -34,7 +35,7 @@ public:
     operator engine::Point() const { return at(); }
 
 private:
-    engine::Point m_place;
-    float m_otherX = 0;  // X if the layout is mirrored
-    bool m_rightToLeft = false;
+    engine::Point m_place;       // the position when this object was made
+    float m_otherX = 0;          // X if the layout is mirrored
+    bool m_rightToLeft = false;  // for which direction `m_place` is
 };

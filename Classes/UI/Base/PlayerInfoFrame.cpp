@@ -1,5 +1,8 @@
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
@@ -34,13 +37,12 @@ void PlayerInfoFrame::bindStore(Store& store, const std::string& canvas, int res
 
 void PlayerInfoFrame::_initUI() {
     BaseFrame::_initUI();
-    m_base = optional<D_Canvas>("PlayerBaseInfo");
-    if (!m_base) return;
+    if (!optional("PlayerBaseInfo")) return;
     bindStores("PlayerBaseInfo.AttrCanvs.MoneyCanvs", "PlayerBaseInfo.AttrCanvs.CrystalCanvs");
 
-    m_expand = optional<D_Image>("PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
+    m_panelButton = optional<D_Image>("PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     m_panel = optional<D_Canvas>("PlayerBaseInfo.CanvasResInfo");
-    if (m_expand) onClick(m_expand, &PlayerInfoFrame::_showResClick);
+    if (m_panelButton) onClick(m_panelButton, &PlayerInfoFrame::_showResClick);
     if (m_panel) {
         m_panel->setVisible(false);
         m_panel->setAnchor({1, 1});
@@ -58,6 +60,7 @@ void PlayerInfoFrame::bindStores(const std::string& money, const std::string& cr
     bindStore(m_crystal, crystal, Resource::Dew);
 }
 
+// Numbers that were still running when the screen closed have their final values when it opens again.
 void PlayerInfoFrame::_initData() {
     for (Store* store : {&m_money, &m_crystal})
         if (store->number.isRunning()) store->number.set(store->amount());
@@ -75,7 +78,7 @@ void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
         case MaxCrystalChanged: updateCapacity(m_crystal); break;
         case CreditChanged:
             if (auto* label = optional<D_Label>("PlayerBaseInfo.CashCanvs.Label")) {
-                int credits = GetMainPlayer()->GetCredit();
+                const int credits = GetMainPlayer()->GetCredit();
                 label->SetText(credits < 0 ? GetTextInfo(TextNotKnownYet) : amountText(credits));
             }
             break;
@@ -83,7 +86,7 @@ void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
             if (auto* label = optional<D_Label>("PlayerBaseInfo.HonorCanvs.Label"))
                 label->SetText(amountText(GetMainPlayer()->GetHonorPoint()));
             break;
-        default: break;
+        default: break;  // the bar doesn't show the other values
     }
     SetShowGoldVisible();
 }
@@ -134,8 +137,9 @@ void PlayerInfoFrame::ShowRes(bool show) {
         m_panel->run(Sequence::create({ScaleTo::create(foldSeconds, 1, 0),
                                        Call::create(bind(m_panel, [this] { m_panel->setVisible(false); }))}));
     }
-    if (m_expand)
-        m_expand->SetImage(ImgFile, show ? "ui/res/PlayerRes/UpBtn.png" : "ui/res/PlayerRes/DownBtn.png");
+    if (m_panelButton)
+        m_panelButton->SetImage(ImgFile,
+                                show ? "ui/res/PlayerRes/UpBtn.png" : "ui/res/PlayerRes/DownBtn.png");
 }
 
 void PlayerInfoFrame::UpdateResInfo() {

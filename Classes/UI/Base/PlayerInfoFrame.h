@@ -13,9 +13,9 @@ public:
     // Shows the present value of `type`, an `E_UpdatePlayerType`. If `animated`, the numbers of coins and dew
     // count up or down to it.
     virtual void UpdatePlayerInfoData(int type, bool animated);
-    void UpdateResInfo();
+    void UpdateResInfo();     // shows the present values in the panel
     void ShowRes(bool show);  // opens or folds the panel
-    // Shows the button that opens the shop while a store is less than half full.
+    // The button that opens the shop is visible while a store is less than half full.
     void SetShowGoldVisible();
 
 protected:
@@ -26,12 +26,12 @@ protected:
     void _initData() override;
 
 private:
-    // Coins or dew: number, icon, store and bar.
+    // Shows how many coins or how much dew the player has, and how much his stores can hold.
     struct Store {
-        D_Canvas* canvas = nullptr;
+        D_Canvas* canvas = nullptr;  // null if the screen has no bar
         D_Label *label = nullptr, *maxLabel = nullptr;
         D_Image *icon = nullptr, *bar = nullptr;
-        CountingLabel number;
+        CountingLabel number;  // runs in `label`
         int (*amount)() = nullptr;
         int (*capacity)() = nullptr;
     };
@@ -41,9 +41,9 @@ private:
     void _showResClick(D_Control*);
     void _showGoldClick(D_Control*);
 
-    D_Canvas* m_base = nullptr;
     Store m_money, m_crystal;
+    // Null if the layout lacks them.
     D_Canvas* m_shopButton = nullptr;
-    D_Image* m_expand = nullptr;
     D_Canvas* m_panel = nullptr;
+    D_Image* m_panelButton = nullptr;  // opens and folds the panel
 };

@@ -11,13 +11,14 @@ void preload(const Picture& picture) {
     if (picture.kind == ImgFile && !picture.name.empty()) engine::TextureCache::preload(picture.name);
 }
 
-void readAhead(engine::Node* node) {
+// Preloads the pictures of a control and of what is visible in it.
+void preloadTree(engine::Node* node) {
     if (auto* control = dynamic_cast<D_Control*>(node))
         preload({control->GetBackgoundImgType(), control->GetBackgroundFile()});
     if (auto* image = dynamic_cast<D_Image*>(node)) preload(image->GetImage());
     if (auto* list = dynamic_cast<D_ListBox*>(node); list && list->GetTemplate())
-        readAhead(list->GetTemplate());
-    for (engine::Node* child : node->children()) readAhead(child);
+        preloadTree(list->GetTemplate());
+    for (engine::Node* child : node->children()) preloadTree(child);
 }
 
 }  // namespace
@@ -29,10 +30,10 @@ void readAhead(const D_Canvas& part) {
         if (auto* inner = dynamic_cast<const D_Canvas*>(control))
             readAhead(*inner);
         else
-            readAhead(static_cast<engine::Node*>(control));
+            preloadTree(control);
 }
 
 void readAhead(BaseFrame* screen) {
     screen->IsPopFrame();  // creates the layout
-    if (screen->layout()) readAhead(screen->layout()->GetRoot());
+    if (screen->layout()) preloadTree(screen->layout()->GetRoot());
 }

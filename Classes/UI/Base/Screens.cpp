@@ -1,3 +1,4 @@
+// Implements the functions by which lower modules open and close screens, and `preloadScreens`.
 #include "Classes/Platform/base/Screens.h"
 
 #include <algorithm>
@@ -12,12 +13,13 @@
 
 namespace {
 
-std::map<std::string, std::function<BaseFrame*()>>& screens() {
-    static std::map<std::string, std::function<BaseFrame*()>> map;
-    return map;
+// The functions that return the screens, by name.
+auto& screens() {
+    static std::map<std::string, std::function<BaseFrame*()>> instances;
+    return instances;
 }
 
-// Returns the screen. If nobody has added it, tells the player, and returns null.
+// Returns the screen. If no feature has added it, shows the player a message, and returns null.
 BaseFrame* needed(const std::string& name) {
     BaseFrame* screen = Screens::get(name);
     if (!screen) Screens::reportMissing(name);
@@ -80,17 +82,19 @@ bool Screens::isPanelOpen() {
     return std::ranges::any_of(sidePanels, [](const char* name) { return openPanel(name) != nullptr; });
 }
 
+// Slides the open panels out, so that only their tabs are visible.
 void Screens::foldPanels() {
     for (const char* name : sidePanels)
         if (SidePanel* panel = openPanel(name)) panel->Fold();
 }
 
-bool Screens::isWindowOpen() { return FrameManager::Instance()->IsShowPop(); }
-void Screens::closeAll() { FrameManager::Instance()->CloseAllFrame(); }
-
+// Closes the panels, so that their tabs disappear, too.
 void Screens::closePanels() {
     for (const char* name : sidePanels) close(name, false);
 }
+
+bool Screens::isWindowOpen() { return FrameManager::Instance()->IsShowPop(); }
+void Screens::closeAll() { FrameManager::Instance()->CloseAllFrame(); }
 
 void Screens::close(const std::string& name, bool animated) {
     if (isShown(name)) get(name)->Close(animated);

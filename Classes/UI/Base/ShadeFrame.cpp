@@ -56,8 +56,9 @@ void ShadeFrame::keepInSight() {
     if (FrameManager::Instance()->IsClosingAll()) return;
     const Size screen = D_UI::Instance()->GetScreenSize();
     for (const BaseFrame* window : FrameManager::Instance()->GetShownFrames()) {
-        const bool isQuestion = window->layout() && window->layout()->GetRoot()->getZ() > 0;
-        if (!window->IsShow() || !window->IsShade() || !window->IsMutex() || isQuestion) continue;
+        if (!window->IsShow() || !window->darkensOthers()) continue;
+        const bool isQuestion = window->layout()->GetRoot()->getZ() > 0;  // see `AboveOtherWindows`
+        if (isQuestion) continue;
         if (!m_picture) {
             m_picture = RenderTexture::create(int(screen.width), int(screen.height));
             m_picture->setPosition(screen.width / 2, screen.height / 2);

@@ -14,8 +14,8 @@ public:
     void Close(bool animated = false) override;
     // Called before a question that closes the other windows: a picture of them stays visible behind it.
     void keepInSight();
-    bool showsWindow() const { return m_picture && m_picture->getParent(); }
-    // Closes within 0.1 s, or at once.
+    bool showsPicture() const { return m_picture && m_picture->getParent(); }
+    // Closes the shade. If `animated`, it fades out before.
     void Vanish(bool animated);
 
 private:
@@ -27,5 +27,5 @@ private:
     void forgetPicture();
 
     D_Image* m_pImgBkg = nullptr;
-    engine::Ptr<engine::RenderTexture> m_picture;
+    engine::Ptr<engine::RenderTexture> m_picture;  // of the windows behind a question; null without one
 };

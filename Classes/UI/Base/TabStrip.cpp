@@ -31,12 +31,13 @@ void showTab(D_Canvas* tab, bool selected, TabLook look) {
     tab->Show("Img", !selected);
     auto* label = tab->Find<D_Label>("Label");
     label->SetColor(selected ? Selected : Other);
-    const auto place = [tab](D_Control* control, float below) {
-        control->setPositionY(float(tab->Height()) - uiScaled(below));
+    const auto place = [tab](D_Control* control, float fromTop) {
+        control->setPositionY(float(tab->Height()) - uiScaled(fromTop));
     };
-    if (D_Control* lower = look.lowerLabel > 0 ? tab->GetControl("Label_1") : nullptr) {
+    D_Control* secondLabel = tab->GetControl("Label_1");
+    if (secondLabel && look.lowerLabel > 0) {
         place(label, look.upperLabel);
-        place(lower, look.lowerLabel);
+        place(secondLabel, look.lowerLabel);
     } else {
         place(label, selected ? look.selected : look.other);
     }

@@ -6,11 +6,17 @@
 // control is refreshed while the finger is on it.
 #pragma once
 
+#include <cstdint>
+#include <functional>
+#include <utility>
+#include <vector>
+
 #include "Classes/UI/Base/BaseFrame.h"
 
-// True if the control is to show something else than before. Then its old handlers are removed.
+// `what` identifies what the control shows, such as a player's id. True if it is something else than before:
+// then the old handlers are removed.
 inline bool rebindFor(D_Control* control, int64_t what) {
-    const std::vector<int> parts{int(what), int(what >> 32)};
+    const std::vector<int> parts{int(what), int(what >> 32)};  // controls store numbers of 32 bits
     if (control->GetData() == parts) return false;
     control->RemoveAllEvent();
     control->SetData(parts);
