@@ -39,6 +39,7 @@ struct AlertKind : AlertDetails {
     constexpr AlertKind(uint8_t kind, const char* feature, uint32_t text, AlertDetails details = {})
         : AlertDetails(details), kind(kind), feature(feature), text(text) {}
 
+    bool has(Flags flag) const { return flags & flag; }
     bool needsOk() const { return !(flags & (NoAction | Returns)); }
 
     uint8_t kind;         // E_AlertType

@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
@@ -25,7 +26,13 @@ namespace {
 
 enum : uint32_t { TextWatch = 34244, TextFreeSparks = 34280 };
 
-constexpr int maxText = 511;
+constexpr int longestText = 511;  // in bytes
+
+void leadToCity() { GameLogic::Instance()->SetGameState(StateMainCity); }
+
+bool isInBattle() { return gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None; }
+bool isEditingLayout() { return GameLogic::Instance()->GetState() == StateLayoutEdit; }
+
 }  // namespace
 
 AlertFrame::AlertFrame() : FormBase("alert.xml") {}
@@ -34,9 +41,12 @@ AlertFrame* AlertFrame::Instance() { return single<AlertFrame>(); }
 void AlertFrame::_initUI() {
     FormBase::_initUI();
     if (m_pFrame) m_pFrame->ZOrder(AboveOtherWindows);
-    m_pTitleLabel = optional<D_Label>("CanvasMain.TitleLabel") ?: m_pTitleLabel;
-    if (D_Control* close = optional("CanvasMain.CloseImg"))
-        onClick(m_pCloseImg = close, &AlertFrame::_closeClickEvt);
+    // In this layout, title and close button aren't where those of other windows are.
+    if (auto* title = optional<D_Label>("CanvasMain.TitleLabel")) m_pTitleLabel = title;
+    if (D_Control* close = optional("CanvasMain.CloseImg")) {
+        m_pCloseImg = close;
+        onClick(close, &AlertFrame::_closeClickEvt);
+    }
     find(m_message, "CanvasMain.TipLabel");
     find(m_ok, "CanvasMain.SubMitCanvas");
     find(m_okImage, "CanvasMain.SubMitCanvas.ImgBkg");
@@ -44,28 +54,31 @@ void AlertFrame::_initUI() {
     find(m_time, "CanvasMain.TimeLabel");
     find(m_note, "CanvasMain.LimitLabel");
     find(m_name, "CanvasMain.NameTipLabel");
-    const auto answer = [this](D_Control* control, AlertButton button) {
+    const auto bindButton = [this](D_Control* control, AlertButton button) {
         onTap(
             control, this, [=, this] { _clickEvt(button); }, Silent);
     };
-    answer(m_ok, AlertButton::Ok);
-    const auto offer = [&](Offer& offer, const std::string& canvas, AlertButton button) {
+    bindButton(m_ok, AlertButton::Ok);
+    const auto bindOffer = [&](Offer& offer, const std::string& canvas, AlertButton button) {
         find(offer.canvas, "CanvasMain." + canvas);
         find(offer.label, "CanvasMain." + canvas + ".Label");
-        answer(offer.canvas, button);
+        bindButton(offer.canvas, button);
     };
-    offer(m_freeGems, "FreeGemCanvas", AlertButton::FreeGems);
-    offer(m_offer, "TJOfferCanvas", AlertButton::OtherOffer);
-    offer(m_cashOffer, "TapcashCanvas", AlertButton::OtherOffer);
+    bindOffer(m_freeGems, "FreeGemCanvas", AlertButton::FreeGems);
+    bindOffer(m_offer, "TJOfferCanvas", AlertButton::OtherOffer);
+    bindOffer(m_cashOffer, "TapcashCanvas", AlertButton::OtherOffer);
 }
 
 // --- Showing
 
 void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* caller,
                       const std::string& text) {
-    m_args = {values, std::string(cutText(text, maxText)), caller};
-    const bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
-    if (IsShow() && same) return;
+    AlertArgs args{values, std::string(cutText(text, longestText)), caller};
+    const bool isSame = m_kind == kind && args.values == m_args.values && args.text == m_args.text;
+    m_args = std::move(args);
+    // With other values or another text, the dialog is laid out again, so that the player sees to what he
+    // agrees.
+    if (IsShow() && isSame) return;
     const bool roomStays = WaitingRoom::isShown();
     if (!roomStays) ShadeFrame::Instance()->Close();
     City::foldMenus();
@@ -74,28 +87,26 @@ void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* ca
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         FormBase::Show();
     }
-    if (!same) layout()->GetRoot()->markAsNew();  // ignores a tap for the previous question
+    if (!isSame) layout()->GetRoot()->markAsNew();  // ignores a tap for the previous question
     m_kind = kind;
-    m_seen = m_args;
     layOut();
 }
 
 void AlertFrame::layOut() {
-    const AlertKind* kind = findAlertKind(m_kind);
-    int flags = kind ? kind->flags : AlertKind::NoAction;
-    auto shows = [flags](int flag) { return (flags & flag) != 0; };
+    const AlertKind* row = findAlertKind(m_kind);
+    const auto has = [row](AlertKind::Flags flag) { return row && row->has(flag); };
 
     _stopTimer();
-    SetTitle(!kind ? GetTextInfo(Texts::OneMoment) : kind->title ? GetTextInfo(kind->title) : "");
-    if (m_pCloseImg) m_pCloseImg->setVisible(!shows(AlertKind::NoClose));
-    m_ok->setVisible(!shows(AlertKind::NoOk));
+    SetTitle(!row ? GetTextInfo(Texts::OneMoment) : row->title ? GetTextInfo(row->title) : "");
+    if (m_pCloseImg) m_pCloseImg->setVisible(!has(AlertKind::NoClose));
+    m_ok->setVisible(!has(AlertKind::NoOk));
     SetGrayBtn(false);
-    SetBtnLabel(GetTextInfo(kind ? kind->okLabel : Texts::Ok));
+    SetBtnLabel(GetTextInfo(row ? row->okLabel : Texts::Ok));
     m_note->SetText("");
-    m_name->SetText(shows(AlertKind::Name) ? m_args.text : "");
+    m_name->SetText(has(AlertKind::Name) ? m_args.text : "");
 
     for (Offer* offer : {&m_freeGems, &m_offer, &m_cashOffer}) offer->canvas->setVisible(false);
-    if (shows(AlertKind::Offers)) {
+    if (has(AlertKind::Offers)) {
         Offer& second = m_kind == AlertOffers ? m_offer : m_cashOffer;
         m_freeGems.canvas->setVisible(true);
         m_freeGems.label->SetTextId(TextFreeSparks);
@@ -103,30 +114,23 @@ void AlertFrame::layOut() {
         second.label->SetTextId(TextWatch);
     }
 
-    if (!kind || kind->textFrom == AlertKind::None)
+    if (!row || row->textFrom == AlertKind::None)
         SetTip("");
-    else if (kind->textFrom != AlertKind::Caller && enough(*kind, m_args))
-        SetTip(message(*kind));
+    else if (row->textFrom != AlertKind::Caller && hasEnough(*row, m_args))
+        SetTip(message(*row));
     Alerts::actions(m_kind).shown(m_args);
-    if (shows(AlertKind::Countdown) && m_args.size() == 1) _startTimer(float(m_args[0]));
+    if (has(AlertKind::Countdown) && m_args.size() == 1) _startTimer(float(m_args[0]));
 }
 
-bool AlertFrame::enough(const AlertKind& kind, const AlertArgs& args) {
-    int given = int(args.size());
-    return kind.values >= 0 ? kind.values == 0 || given == kind.values : given >= -kind.values;
+bool AlertFrame::hasEnough(const AlertKind& row, const AlertArgs& args) {
+    const int given = int(args.size());
+    return row.values > 0 ? given == row.values : given >= -row.values;
 }
 
-std::string AlertFrame::message(const AlertKind& kind) const {
+std::string AlertFrame::message(const AlertKind& row) const {
     if (const auto& text = Alerts::actions(m_kind).text) return text(m_args);
-    return formatText(GetTextInfo(kind.text), m_args[kind.firstValue], m_args[kind.firstValue + 1]);
+    return formatText(GetTextInfo(row.text), m_args[row.firstValue], m_args[row.firstValue + 1]);
 }
-
-void Alerts::ask(int kind, const std::vector<int64_t>& values, FormBase* caller, const std::string& text) {
-    AlertFrame::Instance()->Show(kind, values, caller, text);
-}
-void Alerts::setTip(const std::string& text) { AlertFrame::Instance()->SetTip(text); }
-int Alerts::shownKind() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
-void Alerts::close() { AlertFrame::Instance()->Close(); }
 
 void AlertFrame::SetTip(const std::string& text) {
     if (m_message) m_message->SetText(text);
@@ -170,6 +174,7 @@ void AlertFrame::_updateTimer(float passed) {
         return;
     }
     _stopTimer();
+    // The pay has been counted. The other dialog with a countdown, `AlertTasksPause`, stays open.
     if (m_kind == AlertPayStillCounted) Close(true);
 }
 
@@ -190,10 +195,9 @@ void AlertFrame::_clickEvt(AlertButton button) {
     Close(true);
 
     const AlertKind* row = findAlertKind(kind);
-    if (!row || !enough(*row, args)) return;
-    const AlertAction& ok = Alerts::actions(kind).ok;
-    bool callerReturns = row->flags & AlertKind::Returns;
-    if (ok)
+    if (!row || !hasEnough(*row, args)) return;
+    bool callerReturns = row->has(AlertKind::Returns);
+    if (const AlertAction& ok = Alerts::actions(kind).ok)
         callerReturns |= ok(args);
     else if (row->needsOk())
         Screens::reportMissing("alert " + std::to_string(kind));
@@ -202,8 +206,8 @@ void AlertFrame::_clickEvt(AlertButton button) {
 
 void AlertFrame::_closeClickEvt(D_Control* control) {
     _stopTimer();
-    const AlertKind* kind = findAlertKind(m_kind);
-    if (kind && kind->flags & AlertKind::Quits) {
+    const AlertKind* row = findAlertKind(m_kind);
+    if (row && row->has(AlertKind::Quits)) {
         GameLogic::Instance()->Exit();
         return;
     }
@@ -211,27 +215,23 @@ void AlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
 }
 
-namespace {
-
-void leadToCity() { GameLogic::Instance()->SetGameState(StateMainCity); }
-
-// Whether the player is in a battle or in the layout editor.
-bool isBusy() {
-    const int state = GameLogic::Instance()->GetState();
-    return gameState(state).battle != BattleKind::None || state == StateLayoutEdit;
-}
-
-}  // namespace
-
 void AlertFrame::_doClose() {
     FormBase::_doClose();
     _stopTimer();
-    const AlertKind* kind = findAlertKind(m_kind);
+    const AlertKind* row = findAlertKind(m_kind);
     if (const AlertAction& closed = Alerts::actions(m_kind).closed)
         closed(m_args);
-    else if (kind && kind->flags & AlertKind::Closed &&
-             gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None)
-        leadToCity();  // else the player would stay in the battle
-    if (kind && kind->flags & AlertKind::ToCity && !isBusy()) leadToCity();
+    else if (row && row->has(AlertKind::Closed) && isInBattle())
+        leadToCity();  // no feature has added the action, so that the player would stay in the battle
+    if (row && row->has(AlertKind::ToCity) && !isInBattle() && !isEditingLayout()) leadToCity();
     if (FormBase* caller = std::exchange(m_args.caller, nullptr)) caller->ShowFrame();
 }
+
+// --- The functions by which other modules open the dialog
+
+void Alerts::ask(int kind, const std::vector<int64_t>& values, FormBase* caller, const std::string& text) {
+    AlertFrame::Instance()->Show(kind, values, caller, text);
+}
+void Alerts::setTip(const std::string& text) { AlertFrame::Instance()->SetTip(text); }
+int Alerts::shownKind() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
+void Alerts::close() { AlertFrame::Instance()->Close(); }

@@ -21,10 +21,10 @@ public:
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int) const override { return true; }
 
-    void SetTip(const std::string& text);  // replaces the question
-    void SetBtnLabel(const std::string& text);
-    void SetGrayBtn(bool gray);
-    void SetNote(const std::string& text);  // adds a note to the question
+    void SetTip(const std::string& text);       // replaces the question
+    void SetBtnLabel(const std::string& text);  // of the OK button
+    void SetGrayBtn(bool gray);                 // a grey OK button can't be tapped
+    void SetNote(const std::string& text);      // adds a note to the question
     int kind() const { return m_kind; }
 
 protected:
@@ -36,17 +36,21 @@ private:
     using FormBase::Show;
     void layOut();
     // Whether the caller has given as many values as the kind needs.
-    static bool enough(const AlertKind& kind, const AlertArgs& args);
-    std::string message(const AlertKind& kind) const;
+    static bool hasEnough(const AlertKind& row, const AlertArgs& args);
+    std::string message(const AlertKind& row) const;  // returns the question
     void _clickEvt(AlertButton button);
     void _startTimer(float seconds);
     void _stopTimer();
     void _updateTimer(float passed);
 
-    D_Label *m_message = nullptr, *m_okLabel = nullptr, *m_time = nullptr, *m_note = nullptr,
-            *m_name = nullptr;
+    D_Label* m_message = nullptr;
+    D_Label* m_note = nullptr;
+    D_Label* m_name = nullptr;  // see `AlertKind::Name`
+    D_Label* m_time = nullptr;  // the countdown
     D_Canvas* m_ok = nullptr;
+    D_Label* m_okLabel = nullptr;
     D_Image* m_okImage = nullptr;
+    // The buttons of a dialog about free sparks: `m_freeGems`, and one of the others.
     struct Offer {
         D_Canvas* canvas = nullptr;
         D_Label* label = nullptr;
@@ -55,8 +59,5 @@ private:
 
     int m_kind = 0;
     AlertArgs m_args;
-    // The arguments of the open dialog. If others arrive, it is laid out again, so that the player sees to
-    // what he says OK.
-    AlertArgs m_seen;
-    float m_secondsLeft = 0;
+    float m_secondsLeft = 0;  // of the countdown
 };

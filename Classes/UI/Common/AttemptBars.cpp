@@ -29,27 +29,27 @@ bool AttemptBars::canEnter() const { return m_attempts.left > 0 || needsTicket()
 
 void AttemptBars::refresh() const {
     if (!m_canvas) return;
-    const bool may = mayAdd();
-    m_canvas->Show("AddImage", may);
-    if (!may) playerItemUse->CloseUseItemAlertFrame(m_ticket);
+    m_canvas->Show("AddImage", mayAdd());
+    if (!mayAdd()) playerItemUse->CloseUseItemAlertFrame(m_ticket);
 }
 
 void AttemptBars::show(const Attempts& attempts) {
     m_attempts = attempts;
     const int shown = std::min(attempts.most, Most);
-    const int whole = std::max(attempts.refill, 1);
-    const int part = whole - int(std::clamp(attempts.seconds, 0.f, float(whole)));
+    const int refill = std::max(attempts.refill, 1);
+    int passed = refill - int(std::clamp(attempts.seconds, 0.f, float(refill)));
+    // Less than a tenth isn't shown, since such a thin line would look like an error.
+    if (attempts.refill <= 0 || passed * 10 <= refill) passed = 0;
     for (int i = 1; i <= Most; ++i) {
+        const bool isLeft = i <= attempts.left, isNext = i == attempts.left + 1;
         auto* bar = m_canvas->Find<D_Progress>(formatText("CountProgress%d", i));
-        const bool full = i <= attempts.left, fills = i == attempts.left + 1 && attempts.refill > 0;
         bar->setVisible(i <= shown);
-        bar->SetMaximum(whole);
-        // Less than a tenth isn't shown, since such a thin line would look like an error.
-        bar->SetContentValue(full ? whole : fills && part * 10 > whole ? part : 0);
-        m_canvas->Show(formatText("LightSwordImg%d", i), full && i <= shown);
+        bar->SetMaximum(refill);
+        bar->SetContentValue(isLeft ? refill : isNext ? passed : 0);
+        m_canvas->Show(formatText("LightSwordImg%d", i), isLeft && i <= shown);
     }
-    const bool counts = attempts.left < attempts.most && attempts.refill > 0;
-    m_canvas->Show("LabelTimeNum", counts);
-    if (counts) m_canvas->SetText("LabelTimeNum", FormateTime(int64_t(attempts.seconds), FormateSeconds));
+    const bool isCounting = attempts.left < attempts.most && attempts.refill > 0;
+    m_canvas->Show("LabelTimeNum", isCounting);
+    if (isCounting) m_canvas->SetText("LabelTimeNum", FormateTime(int64_t(attempts.seconds), FormateSeconds));
     refresh();
 }

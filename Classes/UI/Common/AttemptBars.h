@@ -17,6 +17,7 @@ class AttemptBars {
 public:
     static constexpr int Most = 6;  // the number of swords that fit into the row
 
+    // `ticket`: the item that gives another attempt.
     void attach(FormBase* frame, const std::string& canvas, uint16_t ticket);
 
     struct Attempts {
@@ -28,10 +29,10 @@ public:
     void refresh() const;  // the number of tickets may have changed
     // Whether no attempt is left, but the player can use a ticket.
     bool needsTicket() const;
-    bool canEnter() const;
+    bool canEnter() const;  // whether an attempt or a ticket is left
 
 private:
-    bool mayAdd() const;
+    bool mayAdd() const;  // whether the player can use a ticket now
 
     D_Canvas* m_canvas = nullptr;
     uint16_t m_ticket = 0;

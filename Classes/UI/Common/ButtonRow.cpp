@@ -1,5 +1,6 @@
 #include "Classes/UI/Common/ButtonRow.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -10,10 +11,17 @@
 
 using namespace engine;
 
-// The distance from one button to the next, in widths of a button.
-static constexpr float Pitch = 1.05f;
+namespace {
 
-static void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& buttons) {
+// The distance from one button to the next, in widths of a button.
+constexpr float Pitch = 1.05f;
+
+// How long the first button moves, and how much longer each further one does.
+constexpr float riseSeconds = 0.12f, riseLonger = 0.02f;
+constexpr float dropSeconds = 0.05f, dropLonger = 0.03f;
+
+// Makes the panel behind the buttons as wide as they need, and centres it.
+void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& buttons) {
     D_Control* ground = canvas.GetControl("Ground");
     auto* title = dynamic_cast<D_Label*>(canvas.GetControl("ButtomTitleLabel"));
     if (!ground) return;
@@ -23,13 +31,15 @@ static void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& but
     ground->setPositionX((float(canvas.Width()) - width) / 2);
 }
 
+}  // namespace
+
 void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, const Callback<void()>& settled) {
     if (buttons.empty()) return;
     D_Canvas* canvas = buttons.front()->GetCanvas();
     if (!canvas) return;  // the layout lacks the buttons
     layGround(*canvas, buttons);
     const float width = float(buttons.front()->Width()), pitch = std::floor(Pitch * width);
-    const float low = std::trunc(0.05f * float(canvas->Height()));
+    const float low = std::trunc(0.05f * float(canvas->Height()));  // the Y position of the buttons
     float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * Pitch * width) * 0.5f);
     for (size_t i = 0; i < buttons.size(); ++i, x += pitch) {
         D_Control* button = buttons[i];
@@ -40,14 +50,14 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
             button->setPosition(place, low);
             continue;
         }
-        // Each button follows a moment after the previous one. It moves a little too high, and then back.
-        const float height = float(button->Height()), settle = 0.007f, above = uiScaled(10);
+        // A button moves a little too high, then too low, and then settles.
+        const float height = float(button->Height()), settleSeconds = 0.007f, above = uiScaled(10);
         button->setPosition(place, -height);
-        const bool last = i + 1 == buttons.size();
-        button->run(
-            Sequence::create({MoveBy::create(0.12f + 0.02f * float(i), {0, height + low + above}),
-                              MoveBy::create(settle, {0, -2 * above}), MoveBy::create(settle, {0, above}),
-                              Call::create(last ? settled : Callback<void()>())}));
+        const bool isLast = i + 1 == buttons.size();
+        button->run(Sequence::create(
+            {MoveBy::create(riseSeconds + riseLonger * float(i), {0, height + low + above}),
+             MoveBy::create(settleSeconds, {0, -2 * above}), MoveBy::create(settleSeconds, {0, above}),
+             Call::create(isLast ? settled : Callback<void()>())}));
     }
     canvas->setVisible(true);
 }
@@ -65,8 +75,8 @@ void ButtonRow::drop(const std::vector<D_Control*>& buttons, const Callback<void
         button->stopActions();
         const D_Canvas* canvas = button->GetCanvas();
         const float way = 0.5f * float(canvas ? canvas->Height() : 0) + float(button->Height());
-        const bool last = i + 1 == buttons.size();
-        button->run(Sequence::create(MoveBy::create(0.05f + 0.03f * float(i), {0, -way}),
-                                     Call::create(last ? gone : Callback<void()>())));
+        const bool isLast = i + 1 == buttons.size();
+        button->run(Sequence::create(MoveBy::create(dropSeconds + dropLonger * float(i), {0, -way}),
+                                     Call::create(isLast ? gone : Callback<void()>())));
     }
 }

@@ -1,4 +1,7 @@
 // Installs the pop-ups that many features use: alerts, toasts, tips and help.
+#include <algorithm>
+#include <functional>
+
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
@@ -6,6 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
@@ -61,29 +65,27 @@ void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
     if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
 }
 
-// --- Alerts that belong to no feature
+// --- Alerts
 
+// Dialogs about free sparks: each of their two buttons opens something else.
 void installOffers() {
-    auto* platform = PlatformImpl::getInstance();
-    auto user = [] { return GetMainPlayer()->GetUserId(); };
-    Alerts::ok(AlertOffers, [=](const AlertArgs& a) {
-        if (a.button == AlertButton::FreeGems)
-            platform->TapjoyLink(user(), 0);
-        else
-            platform->TapjoyOffer(user());
-    });
-    Alerts::ok(AlertOffersInShop, [=](const AlertArgs& a) {
-        if (a.button == AlertButton::FreeGems)
-            platform->TapjoyLink(user(), 0);
-        else
-            platform->TapcashOffer(user());
-    });
-    Alerts::ok(AlertOffersForRefresh, [=](const AlertArgs& a) {
-        if (a.button == AlertButton::FreeGems)
-            platform->SupersonicOffer(user());
-        else
-            platform->TapjoyLink(user(), 0);
-    });
+    const auto onButtons = [](int alert, std::function<void()> freeGems, std::function<void()> otherOffer) {
+        Alerts::ok(alert, [=](const AlertArgs& a) {
+            if (a.button == AlertButton::FreeGems)
+                freeGems();
+            else
+                otherOffer();
+        });
+    };
+    static PlatformImpl& device = *PlatformImpl::getInstance();
+    const auto openWall = [] {
+        constexpr int wall = 0;
+        device.TapjoyLink(ownId(), wall);
+    };
+    onButtons(AlertOffers, openWall, [] { device.TapjoyOffer(ownId()); });
+    onButtons(AlertOffersInShop, openWall, [] { device.TapcashOffer(ownId()); });
+    onButtons(
+        AlertOffersForRefresh, [] { device.SupersonicOffer(ownId()); }, openWall);
 }
 
 void installAlerts() {

@@ -1,6 +1,9 @@
 // Help about modes and events: their rules and rewards.
 #pragma once
 
+#include <cstdint>
+#include <functional>
+
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
 
@@ -30,7 +33,7 @@ public:
 
     // Hides the calling screen, if there is one, and shows a button to return to it.
     void Show(BaseFrame* caller, E_EventHelpType type);
-    void ShowFor(const ScreenTarget& target) override;
+    void ShowFor(const ScreenTarget& target) override;  // `id` is an `E_EventHelpType`
 
     // Returns the text id of the current theme, or 0 while the wishing well is closed. The well's feature
     // sets it.

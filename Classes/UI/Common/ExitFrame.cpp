@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/ExitFrame.h"
 
 #include <map>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
@@ -52,17 +53,20 @@ uint32_t textOf(E_ExitFrameType question) {
     return 0;
 }
 
-// Whether OK leads to another screen, so that the caller isn't shown again.
-bool leadsElsewhere(E_ExitFrameType question) {
-    return question == AskLogInAgain || question == AskOpenFriends || question == AskRefuseGifts;
+// Whether OK opens the panel with the friends in the partner's network.
+bool opensFriends(E_ExitFrameType question) {
+    return question == AskOpenFriends || question == AskRefuseGifts;
 }
+
+// Whether OK leads to another screen, so that the caller isn't shown again.
+bool leadsElsewhere(E_ExitFrameType question) { return question == AskLogInAgain || opensFriends(question); }
 
 struct Actions {
     ExitFrame::Action ok, cancel;
 };
 std::map<E_ExitFrameType, Actions>& actions() {
     static std::map<E_ExitFrameType, Actions> all = {
-        {AskQuitGame, {[](auto&) { GameLogic::Instance()->Exit(); }, {}}}};
+        {AskQuitGame, {.ok = [](auto&) { GameLogic::Instance()->Exit(); }, .cancel = {}}}};
     return all;
 }
 
@@ -95,18 +99,18 @@ void ExitFrame::_setText() {
 
 void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller, const std::string& who) {
     m_overReport = Screens::isShown("BattleReportFrame");
-    if (caller != this) m_caller = caller;
+    if (caller != this) m_caller = caller;  // else this question replaces another one, and keeps its caller
     m_values = values;
     // During a guide the calling window stays open, since the guide continues there.
     m_bMutex = !isGuided() || !caller;
     FormBase::Show();
     m_kind = kind;
-    const char *green = "ui/base/button.png", *quiet = "ui/base/button_quiet.png";
-    get("OKCanvs")->SetBackground(ImgFile, prefersOk() ? green : quiet);
-    get("CancelCanvs")->SetBackground(ImgFile, prefersOk() ? quiet : green);
+    const char *highlighted = "ui/base/button.png", *quiet = "ui/base/button_quiet.png";
+    get("OKCanvs")->SetBackground(ImgFile, prefersOk() ? highlighted : quiet);
+    get("CancelCanvs")->SetBackground(ImgFile, prefersOk() ? quiet : highlighted);
     if (const uint32_t text = textOf(kind)) m_message->SetText(formatText(GetTextInfo(text), who));
     if (kind == AskLogInAgain) {
-        m_bMutex = false;
+        m_bMutex = false;  // so that the question stays open when other windows open
         if (GameLogic::Instance()->GetState() <= StateLoading) {
             g_ReConnectNum = 0;
             PartnerLogout();
@@ -140,16 +144,15 @@ void ExitFrame::_okClick(D_Control*) {
         ok(values);
         return;
     }
-    // The friends' panel would open behind the question, so the question closes first.
-    const bool closeFirst = m_kind == AskOpenFriends || m_kind == AskRefuseGifts;
-    if (closeFirst) Close();
+    const bool closesFirst = opensFriends(m_kind);  // their panel would open behind the question
+    if (closesFirst) Close();
     if (m_kind == AskLogInAgain)
         PartnerLogout();
     else if (ok)
         ok(values);
     else
         engine::log("question %u: its feature hasn't said what OK does", unsigned(m_kind));
-    if (!closeFirst) Close();
+    if (!closesFirst) Close();
     if (!leadsElsewhere(m_kind)) showCaller();
 }
 
@@ -160,6 +163,8 @@ void ExitFrame::_cancelClick(D_Control*) {
     restoreReport();
 }
 
+// Unlike after Cancel, the other windows are shown again before the action. It has to stay so, as all
+// devices do the same.
 void ExitFrame::_closeClickEvt(D_Control*) {
     Close();
     showCaller();

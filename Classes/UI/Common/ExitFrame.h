@@ -2,10 +2,10 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
-
-class D_Canvas;
 
 // The questions. Each has its text in ExitFrame.cpp, except `AskOther`. No window asks `AskWakeGuildBoss`,
 // `AskStartFight` or `AskOpenFriends` at present.
@@ -30,8 +30,9 @@ public:
     ExitFrame() : FormBase("Exit.xml") {}
     static ExitFrame* Instance() { return single<ExitFrame>(); }
 
+    // What the actions of OK and Cancel need, such as the id of a guild's member.
     using Values = std::vector<long long>;
-    // `who` is a name in the text of the question.
+    // Asks a question. `caller`, if there is one, is shown again afterwards. `who` is a name in the text.
     void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr,
               const std::string& who = "");
     // Asks a question that has no kind of its own. `then` is called after OK.
@@ -55,10 +56,10 @@ private:
     void _okClick(D_Control*);
     void _cancelClick(D_Control*);
     void showCaller();
-    void restoreReport();
+    void restoreReport();  // if the question was asked over the battle report
 
     D_Label* m_message = nullptr;
-    bool m_overReport = false;  // the battle report was open, and comes back after Cancel
+    bool m_overReport = false;  // the battle report was open, and is shown again after Cancel
     E_ExitFrameType m_kind = AskOther;
     Values m_values;
 };

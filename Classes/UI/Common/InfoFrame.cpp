@@ -3,7 +3,9 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Widgets/D_Label.h"
 
+namespace {
 enum : uint32_t { TextRibbons = 23, TextAboutRibbons = 116, TextFriendsGiftsWait = 34162 };
+}
 
 void InfoFrame::_initUI() {
     FormBase::_initUI();

@@ -3,14 +3,18 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-// `InfoCaller`: the caller gives title and text to `ShowText`.
-enum E_InfoType { InfoHonour = 1, InfoGifts = 3, InfoCaller = 4 };
+enum E_InfoType {
+    InfoHonour = 1,  // explains ribbons
+    InfoGifts = 3,   // gifts from friends wait
+    InfoCaller = 4,  // the caller gives title and text to `ShowText`
+};
 
 class InfoFrame : public FormBase {
 public:
     InfoFrame() : FormBase("InfoFrame.xml") {}
     static InfoFrame* Instance() { return single<InfoFrame>(); }
 
+    // `caller`, if there is one, is shown again afterwards.
     void Show(E_InfoType type, FormBase* caller = nullptr);
     void ShowText(const std::string& title, const std::string& text, FormBase* caller = nullptr);
 

@@ -4,6 +4,8 @@
 #include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Texts.h"
 
+namespace {
+
 enum : uint32_t {
     TextAboutBell = 2034,
     TextAboutManual = 34761,
@@ -17,8 +19,6 @@ enum : uint32_t {
     TextFolkMoot = 125627,
     TextAboutCampBoss = 125658
 };
-
-namespace {
 
 struct InfoPage {
     T_InfoHelpType type;
@@ -37,10 +37,9 @@ static_assert(hasRowForEach(infoPages, &InfoPage::type, HelpHeroManual, InfoHelp
 
 uint32_t textOf(E_NormalHelpType page) {
     switch (page) {
-        case HelpNone:
-        case NormalHelpTypes: return 0;
+        case HelpNone: return 0;
         case HelpHeroPeak:
-        case HelpRecruit: return TextAboutBell;
+        case HelpRecruit: return TextAboutBell;  // also explains the levels beyond the highest normal one
         case HelpLeague: return TextAboutLeague;
         case HelpGuildShop: return TextAboutClubShop;
         case HelpBarracks: return TextAboutYards;
@@ -63,9 +62,7 @@ void InfoHelpFrame::Show(FormBase* caller, T_InfoHelpType type) {
 
 void InfoHelpFrame::_initUI() {
     FormBase::_initUI();
-    D_Canvas* canvas;
-    find(canvas, "InfoCanvas");
-    m_text.attach(canvas, {.label = "LabelContent", .text = "ScrollLabContent"});
+    m_text.attach(get<D_Canvas>("InfoCanvas"), {.label = "LabelContent", .text = "ScrollLabContent"});
 }
 
 void InfoHelpFrame::_initData() {
@@ -88,9 +85,7 @@ void NormalHelpFrame::Show(FormBase* caller, E_NormalHelpType type) {
 
 void NormalHelpFrame::_initUI() {
     FormBase::_initUI();
-    D_Canvas* canvas;
-    find(canvas, "MainCanvas");
-    m_text.attach(canvas, {.label = "LabelContent", .text = "ScrollLabContent"});
+    m_text.attach(get<D_Canvas>("MainCanvas"), {.label = "LabelContent", .text = "ScrollLabContent"});
 }
 
 void NormalHelpFrame::_setText() {

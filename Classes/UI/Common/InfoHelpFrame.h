@@ -1,9 +1,13 @@
-// Help pages: a title and a long text. There are two screens for them, with layouts of their own.
+// Help pages: a title and a long text. There are two screens for them, with different layouts and pages.
 #pragma once
+
+#include <cstdint>
+#include <functional>
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
 
+// The pages of `InfoHelpFrame`.
 enum T_InfoHelpType {
     HelpHeroManual,
     HelpUncharted,
@@ -27,6 +31,7 @@ public:
 protected:
     void _initUI() override;
     void _initData() override;
+    // Without an animation if the caller opens in its place.
     void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
@@ -36,6 +41,7 @@ private:
     T_InfoHelpType m_eType = HelpHeroManual;
 };
 
+// The pages of `NormalHelpFrame`.
 enum E_NormalHelpType {
     HelpNone,
     HelpHeroPeak,
@@ -43,7 +49,6 @@ enum E_NormalHelpType {
     HelpLeague,
     HelpGuildShop,
     HelpBarracks,
-    NormalHelpTypes
 };
 
 class NormalHelpFrame : public FormBase {

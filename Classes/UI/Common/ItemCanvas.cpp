@@ -1,5 +1,7 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 
+#include <iterator>
+
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
@@ -18,13 +20,15 @@ namespace {
 
 enum : uint32_t { TextSold = 42076 };
 
-constexpr const char* noItem = "icon/bag/item0000.png";
+// For items and inscriptions without a picture.
+constexpr const char *noItem = "icon/bag/item0000.png", *noInscription = "icon/Posy/000.png";
 
+// The names in the files of frames, by `T_ItemInfo::Quality`. The first one is for items without a quality.
 constexpr const char* qualities[] = {"default", "green", "blue", "purple", "org"};
-int known(int quality) { return quality >= 1 && quality <= 4 ? quality : 0; }
 
-std::string picture(const char* kind, int number) { return kind + std::to_string(number) + ".png"; }
+std::string numbered(const char* file, int number) { return file + std::to_string(number) + ".png"; }
 
+// Whether the item is an inscription or a rune: its slot shows a level in place of a plain icon.
 bool isGear(const T_ItemInfo& item) {
     return item.GroupType == InscriptionGroup || item.GroupType == RuneGroup;
 }
@@ -63,29 +67,27 @@ void ItemSlot::InitUI() {
 }
 
 void ItemSlot::_initUI() {
-    std::string in = folder();
-    m_labelBk = Find<D_Image>(in + "LabelBk");
-    m_quality = Find<D_Image>(in + "Quality");
-    m_icon = Find<D_Image>(in + "ImgIcon");
-    m_number = Find<D_Label>(in + "LabelNum");
-    m_posyIcon = Find<D_Image>(in + "PosyIcon");
-    m_levelImage = Find<D_Image>(in + "LvlImg");
-    m_positionImage = Find<D_Image>(in + "PosImg");
-    m_level = Find<D_Label>(in + "LvlLabel");
+    D_Canvas* canvas = holder();
+    m_labelBk = canvas->Find<D_Image>("LabelBk");
+    m_quality = canvas->Find<D_Image>("Quality");
+    m_icon = canvas->Find<D_Image>("ImgIcon");
+    m_number = canvas->Find<D_Label>("LabelNum");
+    m_posyIcon = canvas->Find<D_Image>("PosyIcon");
+    m_levelImage = canvas->Find<D_Image>("LvlImg");
+    m_positionImage = canvas->Find<D_Image>("PosImg");
+    m_level = canvas->Find<D_Label>("LvlLabel");
 }
 
 void ItemSlot::hideAll() {
-    D_Canvas* canvas = this;
-    if (!folder().empty()) canvas = Find<D_Canvas>(folder().substr(0, folder().size() - 1));
-    for (D_Control* control : canvas->controls()) control->setVisible(false);
+    for (D_Control* control : holder()->controls()) control->setVisible(false);
 }
 
 void ItemSlot::showQuality(int quality, bool visible) {
-    quality = known(quality);
-    m_labelBk->SetImage(ImgFile, std::string("ui/res/bag/") + qualities[quality] + "_labelbk.png");
-    m_quality->setVisible(visible && quality);
-    if (quality)
-        m_quality->SetImage(ImgFile, std::string("ui/res/bag/") + qualities[quality] + "_quality.png");
+    const bool hasFrame = quality >= 1 && quality < int(std::size(qualities));
+    const std::string files = std::string("ui/res/bag/") + qualities[hasFrame ? quality : 0];
+    m_labelBk->SetImage(ImgFile, files + "_labelbk.png");
+    m_quality->setVisible(visible && hasFrame);
+    if (hasFrame) m_quality->SetImage(ImgFile, files + "_quality.png");
 }
 
 void ItemSlot::showIcon(const std::string& file, bool visible) {
@@ -93,23 +95,20 @@ void ItemSlot::showIcon(const std::string& file, bool visible) {
     m_icon->setVisible(visible);
 }
 
-void ItemSlot::showGear(const T_EquipmentLvlInfo& gear, bool inscription, bool visible) {
-    m_posyIcon->SetImage(ImgFile, picture("icon/Posy/", gear.Icon));
+void ItemSlot::showGear(const T_ItemInfo& item, const T_EquipmentLvlInfo& gear, bool visible) {
+    const bool isInscription = item.GroupType == InscriptionGroup;
+    m_posyIcon->SetImage(ImgFile, numbered("icon/Posy/", gear.Icon));
     m_posyIcon->setVisible(visible);
     m_levelImage->SetGray(false);  // `SetImage` does this for other pictures, but this one isn't set again
     m_levelImage->setVisible(visible);
     m_level->SetText(std::to_string(gear.Lvl));
     m_level->setVisible(visible);
-    if (inscription) m_positionImage->SetImage(ImgFile, picture("ui/res/hero/posy_pos_", gear.Position));
-    m_positionImage->setVisible(visible && inscription);
+    if (isInscription) m_positionImage->SetImage(ImgFile, numbered("ui/res/hero/posy_pos_", gear.Position));
+    m_positionImage->setVisible(visible && isInscription);
 }
 
 void ItemSlot::gray(std::initializer_list<D_Image*> images, bool on) {
     for (D_Image* image : images) image->SetGray(on);
-}
-
-std::string ItemSlot::emptyIcon(const T_ItemInfo* item) const {
-    return item && item->GroupType == InscriptionGroup ? "icon/Posy/000.png" : noItem;
 }
 
 // --- Owned items
@@ -164,7 +163,7 @@ void D_ItemCanvas::SetItem(uint16_t id, int flags) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const T_EquipmentLvlInfo* gear = item && isGear(*item) ? gearTables().GetConsumeItemInfo(id) : nullptr;
     if (!item || (isGear(*item) && !gear)) {
-        showEmpty(item);
+        showIncomplete(item);
         return;
     }
     CItemMgr* bag = CItemMgr::Instance();
@@ -174,14 +173,15 @@ void D_ItemCanvas::SetItem(uint16_t id, int flags) {
         showCount(bag->GetItemNumByID(id));
         return;
     }
-    bool inscription = item->GroupType == InscriptionGroup;
-    showGear(*gear, inscription, flags & Icon);
-    m_runeGround->setVisible(!inscription);
-    showCount(inscription ? bag->GetItemNumByID(id) : bag->GetRunesNumByID(id));
+    const bool isInscription = item->GroupType == InscriptionGroup;
+    showGear(*item, *gear, flags & Icon);
+    m_runeGround->setVisible(!isInscription);
+    showCount(isInscription ? bag->GetItemNumByID(id) : bag->GetRunesNumByID(id));
 }
 
-void D_ItemCanvas::showEmpty(const T_ItemInfo* item) {
-    showIcon(emptyIcon(item), !item || m_flags & Icon);
+void D_ItemCanvas::showIncomplete(const T_ItemInfo* item) {
+    const bool isInscription = item && item->GroupType == InscriptionGroup;
+    showIcon(isInscription ? noInscription : noItem, !item || m_flags & Icon);
     if (item) showCount(CItemMgr::Instance()->GetItemNumByID(m_id));
 }
 
@@ -208,49 +208,42 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
     const ShopItem& good = (*goods)[index];
     const T_ItemInfo* item = itemTables().GetItemDBInfo(good.id);
     if (!item) return;
-    const bool isInscription = item->GroupType == InscriptionGroup;
-    const T_EquipmentLvlInfo* gear = isInscription ? gearTables().GetEquipmentLvlInfo(good.id) : nullptr;
-    const bool sold = good.bought && flags & Price;
-
-    if (isInscription && !gear) {
-        showIcon(emptyIcon(item), flags & Icon);
-        gray({m_icon}, sold);
-    } else if (gear) {
-        showQuality(item->Quality, flags & Quality);
-        showGear(*gear, isInscription, flags & Icon);
-        gray({m_quality}, false);
-        gray({m_posyIcon, m_levelImage, m_positionImage}, sold);
-    } else {
+    const bool isSold = good.bought && flags & Price;
+    if (item->GroupType != InscriptionGroup) {
         showQuality(item->Quality, flags & Quality);
         showIcon(item->IconPath, flags & Icon);
-        gray({m_icon, m_quality}, sold);
+        gray({m_icon, m_quality}, isSold);
+    } else if (const T_EquipmentLvlInfo* inscription = gearTables().GetEquipmentLvlInfo(good.id)) {
+        showQuality(item->Quality, flags & Quality);
+        showGear(*item, *inscription, flags & Icon);
+        gray({m_posyIcon, m_levelImage, m_positionImage}, isSold);
+    } else {
+        showIcon(noInscription, flags & Icon);
+        gray({m_icon}, isSold);
     }
-    const T_Goods_Info* info = playerItemShops->GetGoodsDBInfo(shop, good.id);
-    m_count->SetText(std::to_string(info ? info->count : 1));
+    const T_Goods_Info* offer = playerItemShops->GetGoodsDBInfo(shop, good.id);
+    m_count->SetText(std::to_string(offer ? offer->count : 1));
     m_count->setVisible(flags & Quality);
-    showPrice(good.id, good.bought);
+    showPrice(offer ? offer->count * offer->price : 0, good.bought);
 }
 
-void D_ShopItemCanvas::showPrice(uint16_t id, bool bought) {
-    bool visible = m_flags & Price;
-    m_number->setVisible(visible);
+void D_ShopItemCanvas::showPrice(int price, bool isBought) {
+    const bool isVisible = m_flags & Price, takesThanks = m_shop == PropsShop;
+    m_number->setVisible(isVisible);
     m_labelBk->SetImage(ImgFile, "ui/res/bag/default_labelbk.png");  // a price has no quality
-    m_labelBk->setVisible(visible);
-    m_coin->SetImage(ImgFile,
-                     m_shop == PropsShop ? "ui/res/itemshop/exploit.png" : "ui/res/best3/best3money.png");
-    m_coin->setVisible(visible && !bought);
-    if (bought) {
+    m_labelBk->setVisible(isVisible);
+    m_coin->SetImage(ImgFile, takesThanks ? "ui/res/itemshop/exploit.png" : "ui/res/best3/best3money.png");
+    m_coin->setVisible(isVisible && !isBought);
+    if (isBought) {
         m_number->SetBmpFont("font_2.fnt");
         m_number->SetColor(White);
         m_number->SetTextId(TextSold);
         return;
     }
-    const T_Goods_Info* info = playerItemShops->GetGoodsDBInfo(m_shop, id);
-    int price = info ? info->count * info->price : 0;
-    int purse = m_shop == PropsShop ? int(GetMainPlayer()->GetMeritWealth())
-                                    : int(GetMainPlayer()->GetConsumptiveScore());
-    m_number->SetBmpFont(purse < price ? "font_1.fnt" : "font_2.fnt");
-    m_number->SetColor(enoughColor(purse >= price));
+    const int balance =
+        takesThanks ? GetMainPlayer()->GetMeritWealth() : int(GetMainPlayer()->GetConsumptiveScore());
+    m_number->SetBmpFont(balance < price ? "font_1.fnt" : "font_2.fnt");
+    m_number->SetColor(enoughColor(balance >= price));
     m_number->SetText(std::to_string(price));
 }
 
@@ -271,15 +264,15 @@ void D_RewardItemCanvas::SetItem(uint16_t id) {
         showIcon(item->IconPath, true);
         return;
     }
-    bool inscription = item->GroupType == InscriptionGroup;
-    if (const auto* gear = gearTables().GetConsumeItemInfo(id)) {
-        showGear(*gear, inscription, true);
-        if (!inscription) Find("ItemCanvs.RunesBkg")->setVisible(true);
+    if (const T_EquipmentLvlInfo* gear = gearTables().GetConsumeItemInfo(id)) {
+        showGear(*item, *gear, true);
+        if (item->GroupType == RuneGroup) holder()->Find("RunesBkg")->setVisible(true);
     } else {
-        m_posyIcon->SetImage(ImgFile, "icon/Posy/000.png");
+        m_posyIcon->SetImage(ImgFile, noInscription);
         m_posyIcon->setVisible(true);
     }
 }
 
+D_Canvas* D_RewardItemCanvas::holder() { return Find<D_Canvas>("ItemCanvs"); }
 D_Control* D_RewardItemCanvas::Clone() { return cloneSlot(this); }
 D_Control* D_WishingItemCanvas::Clone() { return cloneSlot(this); }

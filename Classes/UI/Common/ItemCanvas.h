@@ -2,6 +2,10 @@
 // name.
 #pragma once
 
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+
 #include "Classes/Widgets/D_Custom.h"
 
 class D_Image;
@@ -18,20 +22,23 @@ protected:
     // Looks the controls up and hides them, at the first use.
     void InitUI();
     virtual void _initUI();
-    // Where the slot's controls are.
-    virtual std::string folder() const { return {}; }
+    // The canvas that contains the slot's controls.
+    virtual D_Canvas* holder() { return this; }
 
     void hideAll();
-    void showQuality(int quality, bool visible);
+    void showQuality(int quality, bool visible);  // the frame in the colour of the item's quality
     void showIcon(const std::string& file, bool visible);
-    void showGear(const T_EquipmentLvlInfo& gear, bool inscription, bool visible);
+    // For inscriptions and runes: icon and level, and the place in a verse.
+    void showGear(const T_ItemInfo& item, const T_EquipmentLvlInfo& gear, bool visible);
     // Makes pictures grey. Call it after `SetImage`, which ends the grey.
     void gray(std::initializer_list<D_Image*> images, bool on);
-    std::string emptyIcon(const T_ItemInfo* item) const;
 
-    D_Image *m_labelBk = nullptr, *m_quality = nullptr, *m_icon = nullptr;
+    D_Image *m_quality = nullptr, *m_icon = nullptr;
+    D_Label* m_number = nullptr;   // a count or a price
+    D_Image* m_labelBk = nullptr;  // behind the number
+    // Only for inscriptions and runes.
     D_Image *m_posyIcon = nullptr, *m_levelImage = nullptr, *m_positionImage = nullptr;
-    D_Label *m_number = nullptr, *m_level = nullptr;
+    D_Label* m_level = nullptr;
 
 private:
     bool m_ready = false;
@@ -46,19 +53,20 @@ public:
     enum Show { Icon = 2, Quality = 4, Count = 8 };
 
     void SetItem(uint16_t id, int flags = Icon | Quality | Count);
-    void ClearItemInfo();
-    void SetInvisible();
+    void ClearItemInfo();  // empties the slot
+    void SetInvisible();   // hides the item, but `GetItem` still returns it
     void SetSelect(bool selected);
-    void SetIcon(const std::string& file);
+    void SetIcon(const std::string& file);  // replaces the item's icon
     void SetGray(bool gray) override;
-    uint16_t GetItem() const { return m_id; }
+    uint16_t GetItem() const { return m_id; }  // 0: the slot is empty
     D_Control* Clone() override;
 
 protected:
     void _initUI() override;
 
 private:
-    void showEmpty(const T_ItemInfo* item);
+    // For an item that the tables lack (null), or for an inscription or rune whose level they lack.
+    void showIncomplete(const T_ItemInfo* item);
     void showCount(int count);
 
     D_Control *m_select = nullptr, *m_runeGround = nullptr;
@@ -74,6 +82,7 @@ public:
     D_ShopItemCanvas(float width, float height) : ItemSlot(width, height, {}) {}
     enum Show { Icon = 1, Price = 2, Quality = 4 };
 
+    // `shop`: `PropsShop` or `Best3Shop`. `index` counts its present goods from 0.
     void SetItemIndex(int shop, int index, int flags = Icon | Price | Quality);
     D_Control* Clone() override;
 
@@ -81,7 +90,7 @@ protected:
     void _initUI() override;
 
 private:
-    void showPrice(uint16_t item, bool bought);
+    void showPrice(int price, bool isBought);
 
     D_Image* m_coin = nullptr;
     D_Label* m_count = nullptr;
@@ -97,7 +106,7 @@ public:
     D_Control* Clone() override;
 
 protected:
-    std::string folder() const override { return "ItemCanvs."; }
+    D_Canvas* holder() override;
 };
 
 // A slot of the wishing well, whose screen fills it.

@@ -22,8 +22,8 @@ Rect groundOf(const NormalMap& map, const INode& house) {
 }
 
 bool isBetween(float at, float a, float b) {
-    constexpr float hair = 2;
-    return at >= std::min(a, b) - hair && at <= std::max(a, b) + hair;
+    constexpr float tolerance = 2;
+    return at >= std::min(a, b) - tolerance && at <= std::max(a, b) + tolerance;
 }
 
 }  // namespace
@@ -31,17 +31,19 @@ bool isBetween(float at, float a, float b) {
 // Scrolls up or to the side, whichever is shorter.
 void MapAside::uncover(NormalMap* map, const INode& house, const D_Control& buttons) {
     const float arrows = uiScaled(30);  // space for the arrows around a building that can be dragged
-    const Point corner = buttons.toWorld({}),
-                far = buttons.toWorld({buttons.getContentSize().width, buttons.getContentSize().height});
+    const Size size = buttons.getContentSize();
+    const Point lowerLeft = buttons.toWorld({}), upperRight = buttons.toWorld({size.width, size.height});
     const Rect ground = groundOf(*map, house);
-    const float up = far.y + arrows - ground.minY();
-    const float right = far.x + arrows - ground.minX(), left = corner.x - arrows - ground.maxX();
-    if (up <= 0 || right <= 0 || left >= 0) return;
+    // How far the building has to move until it is above, to the right or to the left (negative) of the
+    // buttons.
+    const float up = upperRight.y + arrows - ground.minY();
+    const float right = upperRight.x + arrows - ground.minX(), left = lowerLeft.x - arrows - ground.maxX();
+    if (up <= 0 || right <= 0 || left >= 0) return;  // it isn't covered
     const float aside = right < -left ? right : left;
     const Point way = std::abs(aside) < up ? Point{aside, 0} : Point{0, up};
 
     const Rect view = map->GetViewRect();
-    if (m_map != map || !isAside()) m_before = view;
+    if (m_map != map || !isAside()) m_before = view;  // else it goes back to where it was at first
     m_map = map;
     m_after = view;
     m_after->origin = view.origin - way * (1 / map->GetZoomScale());

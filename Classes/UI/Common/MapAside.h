@@ -13,13 +13,16 @@ class NormalMap;
 
 class MapAside {
 public:
+    // Scrolls the map if `buttons` covers the building.
     void uncover(NormalMap* map, const INode& house, const D_Control& buttons);
-    void comeBack();  // unless the player has moved the map himself
+    // Scrolls back, unless the player has moved the map himself.
+    void comeBack();
 
 private:
     bool isAside() const;
     static void glide(NormalMap& map, const engine::Rect& view);
 
     engine::Weak<NormalMap> m_map;
-    std::optional<engine::Rect> m_before, m_after;  // the visible part of the map
+    // The visible part of the map, before and after it was scrolled. `m_before` is empty if it wasn't.
+    std::optional<engine::Rect> m_before, m_after;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
@@ -21,14 +22,19 @@
 using namespace engine;
 
 namespace {
-constexpr int aboveEverything = 9999;
+constexpr int aboveEverything = 9999;  // Z order
+
 constexpr float toastSeconds = 1, fadeSeconds = 1;
+constexpr float passSeconds = 30;      // how long the news need to cross the screen
+constexpr float sizeInFights = 0.85f;  // of a toast's letters
+
+// --- Distances, in units of layouts
+// How much higher and wider than its text a toast is.
 constexpr float toastMargin = 20, toastSides = 80;
-constexpr float belowClock = 76, sizeInFights = 0.85f;
-constexpr float passSeconds = 30;
-constexpr float edge = 4;          // distance from the edge of the screen
-constexpr float belowStores = 82;  // distance from the top, below the player's stores
-constexpr float belowTabs = 112;   // distance from the top, below the tabs of a panel
+constexpr float edge = 4;  // from the edge of the screen
+// From the top of the screen: below the clock of a battle, the player's stores, or the tabs of a panel.
+constexpr float belowClock = 76, belowStores = 82, belowTabs = 112;
+// From the side where reading begins: beside the town's shield, or beside the open chat.
 constexpr float besideShield = 360, besideChat = 620;
 
 // The front window; null if there is only a map.
@@ -64,9 +70,9 @@ void MsgInfoFrame::_initUI() {
     m_bulletinText = m_bulletinList->Append()->Find<D_Label>("LabelBulletin");
     m_toast->setVisible(false);
     m_bulletin->setVisible(false);
-    m_toastPlace = m_toast->getPositionY();
+    m_toastY = m_toast->getPositionY();
     m_fontSize = m_text->GetFontSize();
-    m_bulletinPlace = m_bulletin->getPositionY();
+    m_bulletinY = m_bulletin->getPositionY();
 }
 
 // A notice that was running when the screen closed will be shown again.
@@ -100,17 +106,21 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
     _showMsgCompleted();
     if (text.empty()) return;
     m_toast->setVisible(true);
-    const bool fights = isAboveBattle();
-    for (D_Label* label : {m_text, m_oneLine}) label->SetFontSize(m_fontSize * (fights ? sizeInFights : 1));
+    const bool isInFight = isAboveBattle();
+    for (D_Label* label : {m_text, m_oneLine})
+        label->SetFontSize(m_fontSize * (isInFight ? sizeInFights : 1));
     m_text->SetText(text);
     const Size words = m_text->getFontContentSize();
-    bool severalLines = words.height > m_oneLine->getFontContentSize().height + 0.1f;
-    m_text->SetHorizontalAlignment(!severalLines ? AlignCenter : IsArial() ? AlignRight : AlignLeft);
+    constexpr float tolerance = 0.1f;
+    const bool isOneLine = words.height <= m_oneLine->getFontContentSize().height + tolerance;
+    const auto readingSide = IsArial() ? AlignRight : AlignLeft;
+    m_text->SetHorizontalAlignment(isOneLine ? AlignCenter : readingSide);
 
+    // The panel behind the text is as wide as one line, or has its full width for several lines.
     const Size room = m_toast->getContentSize();
-    const Size back{
-        severalLines ? room.width : std::min(words.width + uiScaled(toastSides), room.width),
-        fights || words.height > room.height ? words.height + uiScaled(toastMargin) : room.height};
+    Size back = room;
+    if (isOneLine) back.width = std::min(words.width + uiScaled(toastSides), room.width);
+    if (isInFight || words.height > room.height) back.height = words.height + uiScaled(toastMargin);
     m_back->setContentSize(back);
     m_back->setPosition((room.width - back.width) / 2, (room.height - back.height) / 2);
     m_toast->setPositionY(toastPlace(back.height));
@@ -129,11 +139,11 @@ float MsgInfoFrame::toastPlace(float height) const {
     const auto screen = float(layout()->Height());
     if (isAboveBattle()) return screen - uiScaled(belowClock) - height / 2 - half;
     BaseFrame* window = openWindow();
-    if (!window) return m_toastPlace;
+    if (!window) return m_toastY;
     const D_Canvas* root = window->layout()->GetRoot();
     const float bottom = root->getPositionY(), top = bottom + root->getContentSize().height;
-    const float room = height + uiScaled(edge);
-    if (top + room > screen && bottom > room) return bottom - height / 2 - half;
+    const float needed = height + uiScaled(edge);
+    if (top + needed > screen && bottom > needed) return bottom - height / 2 - half;
     return std::min(top + height / 2, screen - height / 2 - uiScaled(edge)) - half;
 }
 
@@ -158,8 +168,10 @@ void MsgInfoFrame::_showMsgCompleted() {
     m_toast->setVisible(false);
 }
 
-// --- Bulletin
+// --- The bulletin: news that run across the screen
 
+// The caller's news, such as those of an operator, are shown at once. The notices of `ScrollingNotices` wait
+// until they have ended.
 void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSeconds) {
     if (!IsShow()) Show();
     m_notice.reset();  // a notice that is interrupted will be shown again
@@ -216,30 +228,32 @@ bool MsgInfoFrame::isEndingShown() const {
 // Places the news at the top, where they cover least: below the player's stores or the clock of a battle, and
 // above the title of a window.
 void MsgInfoFrame::placeBulletin(float) {
-    const float room = float(layout()->Height());
-    const auto below = [&](float distance) {
-        return room - float(m_bulletin->Height()) - uiScaled(distance);
+    const D_UI& ui = *D_UI::Instance();
+    const float width = float(m_bulletin->Width()), screenWidth = float(layout()->Width());
+    const auto fromTop = [this](float distance) {
+        return float(layout()->Height()) - float(m_bulletin->Height()) - uiScaled(distance);
     };
+    // `least`: the least distance from the side where reading begins.
+    float y = m_bulletinY, least = 0;
     FrameManager& frames = *FrameManager::Instance();
     const bool isOverWindow = frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown();
     const bool isWithoutStores = gameState() < StateMainCity || gameState() == StateTeamDefend;
-    float place = m_bulletinPlace, from = 0;  // `from`: the least distance from the side where reading begins
     if (Screens::isPanelOpen() && !openWindow()) {
-        place = below(belowTabs);
-        from = isChatOpen() ? besideChat : 0;
+        y = fromTop(belowTabs);
+        least = isChatOpen() ? besideChat : 0;
     } else if (isOverWindow || isWithoutStores) {
-        place = below(edge);
+        y = fromTop(edge);
     } else if (gameState(gameState()).battle == BattleKind::None) {
-        place = below(belowStores);
-        from = besideShield;
+        y = fromTop(belowStores);
+        least = besideShield;
     }
-    const float width = float(m_bulletin->Width()), across = float(layout()->Width());
-    const auto stand = [&](float x) { m_bulletin->setPosition(IsArial() ? across - width - x : x, place); };
-    const D_UI& screen = *D_UI::Instance();
-    const auto cutOut = float(IsArial() ? screen.GetScreenOffsetR() : screen.GetScreenOffsetL());
-    stand(std::max((across - width) / 2, uiScaled(from) + cutOut));
+
+    // `x` is a distance from that side, too.
+    const auto moveTo = [&](float x) { m_bulletin->setPosition(IsArial() ? screenWidth - width - x : x, y); };
+    const auto cutOut = float(IsArial() ? ui.GetScreenOffsetR() : ui.GetScreenOffsetL());
+    moveTo(std::max((screenWidth - width) / 2, uiScaled(least) + cutOut));
     if (const D_Control* crest = crestAt(MapCovers::placeOf(*m_bulletin)))
-        stand(std::max((across - float(crest->Width())) / 2 - width, uiScaled(edge)));
+        moveTo(std::max((screenWidth - float(crest->Width())) / 2 - width, uiScaled(edge)));
     fadeBulletin();
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::placeBulletin));
 }
@@ -256,11 +270,14 @@ bool MsgInfoFrame::isUnderToast() const {
 // and hidden while a reward is presented; news of an operator aren't. Under a toast, all news are hidden.
 void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
-    const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
-    constexpr float aside = 0.7f;
-    const bool hidden = isUnderToast() || (m_notice && Screens::isShown("GetRewardFrame"));
-    const float light = hidden ? 0 : m_notice && (openWindow() || isAboveBattle()) ? aside : 1;
-    const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width, 0.f, 1.f));
+    // How far the end of the text is from the edge behind which it disappears.
+    const float remaining = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
+    const float fading = std::clamp(4 * remaining / width, 0.f, 1.f);  // over the last quarter
+    constexpr float pale = 0.7f;
+    const bool isHidden = isUnderToast() || (m_notice && Screens::isShown("GetRewardFrame"));
+    const bool isPale = m_notice && (openWindow() || isAboveBattle());
+    const float light = isHidden ? 0 : isPale ? pale : 1;
+    const auto opacity = uint8_t(255 * light * fading);
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})
         m_bulletin->Find<D_Image>(part)->setOpacity(opacity);

@@ -59,6 +59,6 @@ private:
     D_Label* m_bulletinText = nullptr;
     bool m_playing = false;
     int m_passes = 0, m_pause = 0;
-    float m_toastPlace = 0, m_bulletinPlace = 0;  // the Y positions that the layout gives
-    std::optional<uint32_t> m_notice;             // id of the notice that is running
+    float m_toastY = 0, m_bulletinY = 0;  // the Y positions that the layout gives
+    std::optional<uint32_t> m_notice;     // id of the notice that is running
 };
