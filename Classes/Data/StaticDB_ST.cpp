@@ -4,12 +4,12 @@
 #include "engine/base/Random.h"
 
 namespace {
-constexpr int32_t defaultHead = 209;  // the hero who is shown for an empty team
-constexpr int bossGroup = 3;
-constexpr uint16_t lastVersion = 999;           // greater versions don't count
+constexpr int32_t DefaultHead = 209;            // the hero who is shown for an empty team
+constexpr int BossGroup = 3;                    // `TypeId` of the events that are bosses
+constexpr uint16_t LastVersion = 999;           // greater versions don't count
 constexpr int32_t CannotBeBought = 99'999'999;  // the price of a purchase that the table doesn't list
 
-// Returns the first number of each entry.
+// Returns the first number of each entry, for instance {201, 101} for "201,1;101,5".
 template <class T>
 std::set<T> firsts(const char* list) {
     std::vector<T> found = numbers<T>(list, ';');
@@ -61,10 +61,9 @@ StaticDB_ST::StaticDB_ST() {
 bool StaticDB_ST::loadMonsters(const Row& root) {
     for (Row row : root) {
         MonsterTeam team;
-        team.heads = {defaultHead};
+        team.heads = {DefaultHead};
         int32_t best = 0;
-        for (const auto& [position, hero, level] :
-             groups<3>(row.text("Monster"), Count::AtLeast, [](const auto& n) { return n; })) {
+        for (const auto& [position, hero, level] : groups<3>(row.text("Monster"), Count::AtLeast)) {
             // The last digit of the position is the slot, from 1.
             const int slot = std::max(std::abs(position) % 10 - 1, 0);
             team.slots[size_t(slot)] = {.hero = hero, .level = level};
@@ -85,7 +84,7 @@ bool StaticDB_ST::loadBosses(const Row& root) {
     int32_t type = 0;  // a group without this attribute has that of the group before
     for (Row group : root) {
         group.read({{"TypeId", &type}});
-        if (type != bossGroup) continue;
+        if (type != BossGroup) continue;
         for (Row row : group) {
             Row details = row.child();
             std::vector<int32_t> monsters = numbers(details.text("MonsterId"), ';');
@@ -94,7 +93,7 @@ bool StaticDB_ST::loadBosses(const Row& root) {
                                 .items = firsts<uint16_t>(details.text("SelfRewardItemId")),
                                 .currencies = firsts<uint8_t>(details.text("SelfRewardcurrency")),
                                 .texts = numbers(details.text("BOSS_text"), ';')});
-            if (uint16_t version = details.u16("BOSS_Version"); version <= lastVersion)
+            if (uint16_t version = details.u16("BOSS_Version"); version <= LastVersion)
                 m_bossVersion = std::max(m_bossVersion, version);
         }
     }
@@ -120,7 +119,8 @@ uint8_t StaticDB_ST::GetBuySp(uint8_t level) const {
 
 int32_t StaticDB_ST::GetSandTableLvl(int32_t experience) {
     load(Levels);
-    int32_t highest = m_levels.empty() ? 1 : 0;
+    if (m_levels.empty()) return 1;
+    int32_t highest = 0;
     for (const auto& [level, row] : m_levels) {
         if (row->Exp == experience) return level;
         if (row->Exp > experience) return level - 1;
@@ -134,30 +134,28 @@ uint32_t StaticDB_ST::GetSTPowerLimit() {
     return m_powerLimit;
 }
 
-void StaticDB_ST::GetSTMonsterTeam(int32_t id, Team& slots) const {
+const StaticDB_ST::MonsterTeam& StaticDB_ST::teamOf(int32_t id) const {
+    static const MonsterTeam unknown{};
     const MonsterTeam* team = m_teams.find(id);
-    slots.assign(TeamSlots, {});
-    if (team) std::copy(team->slots.begin(), team->slots.end(), slots.begin());
+    return team ? *team : unknown;
+}
+
+void StaticDB_ST::GetSTMonsterTeam(int32_t id, Team& slots) const {
+    const MonsterTeam& team = teamOf(id);
+    slots.assign(team.slots.begin(), team.slots.end());
 }
 
 int32_t StaticDB_ST::GetSTMonsterTeamHead(int32_t id) {
-    const MonsterTeam* team = m_teams.find(id);
-    return team && !team->heads.empty() ? team->heads[size_t(engine::randomInt()) % team->heads.size()] : 0;
+    const std::vector<int32_t>& heads = teamOf(id).heads;
+    return heads.empty() ? 0 : heads[size_t(engine::randomInt()) % heads.size()];
 }
 
-int32_t StaticDB_ST::GetGodKillSTMosterCost(int32_t id) const {
-    const MonsterTeam* team = m_teams.find(id);
-    return team ? team->UseGems : MonsterTeam().UseGems;
-}
-
-int32_t StaticDB_ST::GetKillSTMosterSPCost(int32_t id) const {
-    const MonsterTeam* team = m_teams.find(id);
-    return team ? team->UseSP : MonsterTeam().UseSP;
-}
+int32_t StaticDB_ST::GetGodKillSTMosterCost(int32_t id) const { return teamOf(id).UseGems; }
+int32_t StaticDB_ST::GetKillSTMosterSPCost(int32_t id) const { return teamOf(id).UseSP; }
 
 int32_t StaticDB_ST::GetBuySPNeedCredit(int32_t purchase) const {
-    return purchase >= 0 && size_t(purchase) < m_staminaPrices.size() ? m_staminaPrices[size_t(purchase)]
-                                                                      : CannotBeBought;
+    const bool isListed = purchase >= 0 && size_t(purchase) < m_staminaPrices.size();
+    return isListed ? m_staminaPrices[size_t(purchase)] : CannotBeBought;
 }
 
 const T_ST_Boss* StaticDB_ST::GetSTBossInfo(int32_t id) const {
