@@ -200,7 +200,7 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
         won.push_back({uint16_t(prize.id), uint16_t(prize.amount)});
     MSG_RESP_WORLDBOSS_GAINREWARD m{};
     m.result = !isOver(boss, activity)                  ? m.StillRuns
-               : now() < boss.counted[request.activity] ? m.IsCounted
+               : now() < boss.counted[request.activity] ? m.StillCounted
                : share.collected >> activity & 1        ? m.TakenAlready
                : !valueOf(share, activity)              ? m.Failed
                : !hasRoomFor(me, won)                   ? m.NoRoom

@@ -201,7 +201,7 @@ TEST_F(WorldBossTest, only_players_who_took_part_can_take_a_reward_and_only_once
     over.rewardSeconds[WBTrick] = 5;
     receive(over);
     EXPECT_EQ(boss->GetRewardStatus(WBLegion), WorldBossMgr::RewardRuns);
-    EXPECT_EQ(boss->GetRewardStatus(WBTrick), WorldBossMgr::RewardCounted);
+    EXPECT_EQ(boss->GetRewardStatus(WBTrick), WorldBossMgr::RewardStillCounted);
     boss->Update(5);
     EXPECT_EQ(boss->GetRewardStatus(WBTrick), WorldBossMgr::RewardNone);
     MSG_RESP_WORLDBOSS_SELF self{};
@@ -213,8 +213,7 @@ TEST_F(WorldBossTest, only_players_who_took_part_can_take_a_reward_and_only_once
 
 TEST_F(WorldBossTest, a_reward_waits_until_there_is_room_in_the_bag) {
     meet();
-    constexpr int coins = 1;
-    RequestDonateres(coins, 50'000);
+    RequestDonateres(WBCoins, 50'000);
     ASSERT_TRUE(until([this] { return boss->self().donation > 0; }));
     lookInUntilEvening();
     const auto [prize, count] = WorldBossMgr::GetReward(WBDonation, boss->rewardValue(WBDonation)).at(0);

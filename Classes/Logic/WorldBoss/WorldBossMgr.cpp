@@ -1,5 +1,8 @@
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 
+#include <algorithm>
+#include <map>
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
@@ -23,7 +26,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr float FreshFor = 60, AskAgainIn = 10;
+constexpr float FreshFor = 60, AskAgainIn = 10;  // seconds
+
 enum : uint32_t {
     TextNotOpen = 31727,
     TextTryAgain = 44019,
@@ -36,6 +40,26 @@ enum : uint32_t {
     TextOver = 110082,
     TextNoShare = 110093
 };
+
+uint32_t textOver(int activity) { return activity == WBLeader ? TextLeaderOver : TextOver; }
+
+// Returns true only if the time has just run out.
+bool countDown(float& left, float seconds) {
+    if (left <= 0) return false;
+    left = std::max(left - seconds, 0.f);
+    return left == 0;
+}
+
+// Adds the items of a band. The same items are counted together.
+void addItems(std::vector<T_WorldRewardItem>& rewards, const T_WorldReward& band) {
+    for (const T_WorldRewardItem& item : band.items) {
+        const auto same = std::ranges::find(rewards, item.id, &T_WorldRewardItem::id);
+        if (same == rewards.end())
+            rewards.push_back(item);
+        else
+            same->count += item.count;
+    }
+}
 
 }  // namespace
 
@@ -66,90 +90,87 @@ void WorldBossMgr::Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& messa
     m_asked.release();
     m_info = message;
     m_info.user = GetMainPlayer()->GetUserId();
-    m_state = isOpen() ? Open : m_info.secondsToOpen ? Waits : AsksAgain;
-    m_coolTime = m_state == AsksAgain ? AskAgainIn : float(m_info.secondsToOpen);
     std::copy(std::begin(m_info.rewardSeconds), std::end(m_info.rewardSeconds), m_rewardTime);
+    m_coolTime = float(m_info.secondsToOpen);
+    if (isOpen())
+        m_state = Open;
+    else if (m_info.secondsToOpen)
+        m_state = Waits;
+    else
+        askAgainLater();
     changed();
 }
 
+void WorldBossMgr::askAgainLater() {
+    m_state = AsksAgain;
+    m_coolTime = AskAgainIn;
+}
+
 void WorldBossMgr::Update(float seconds) {
-    if (!IsInit()) return updateOpenScreens();
-    const auto runsOut = [seconds](float& left) {
-        if (left <= 0) return false;
-        left = std::max(left - seconds, 0.f);
-        return left == 0;
-    };
-    m_info.leaderSeconds -= std::min(uint32_t(seconds + 0.05f), m_info.leaderSeconds);
+    if (!IsInit()) return requestForOpenScreens();
+    constexpr float tolerance = 0.05f;  // a tick of almost a second counts as a whole one
+    m_info.leaderSeconds -= std::min(uint32_t(seconds + tolerance), m_info.leaderSeconds);
     if (m_state == Open) m_coolTime = 0;
     bool isOld = false;
-    if (runsOut(m_coolTime)) {
+    if (countDown(m_coolTime, seconds)) {
         if (m_state == Waits)
-            m_coolTime = AskAgainIn;
+            askAgainLater();  // the event should open now
         else
             isOld = true;
-        m_state = AsksAgain;
     }
-    for (float& left : m_rewardTime) isOld |= runsOut(left);
-    isOld |= runsOut(m_refresh);
+    for (float& left : m_rewardTime) isOld |= countDown(left, seconds);
+    isOld |= countDown(m_refresh, seconds);
     if (isOld) {
         m_refresh = 0;
-        updateOpenScreens();
+        requestForOpenScreens();
     }
 }
 
-void WorldBossMgr::updateOpenScreens() {
+void WorldBossMgr::requestForOpenScreens() {
     for (const std::string& screen : Screens::names())
-        if (screen.starts_with("WorldBoss") && Screens::isShown(screen.c_str()))
-            return MyRequestWorldBossInfo();
+        if (screen.starts_with("WorldBoss") && Screens::isShown(screen)) return MyRequestWorldBossInfo();
 }
 
 // --- An activity
 
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
-    constexpr float half = 0.005f;  // so that 99.999 isn't rounded to 100
+    constexpr float half = 0.005f;  // of the last digit, so that 99.999 isn't rounded to 100
     return formatText(GetTextInfo(TextRate),
                       percentText(formatText("%0.2f", std::max(m_info.rate[activity] - half, 0.f))));
 }
 
 uint32_t WorldBossMgr::whyNotNow(int activity) const {
     if (!isOpen()) return Texts::FogTooThick;
-    if (isCompleted(activity)) return activity == WBLeader ? TextLeaderOver : TextOver;
-    return activity != WBDonation && !m_self.challenges[activity] ? Texts::OftenEnough : 0;
+    if (isCompleted(activity)) return textOver(activity);
+    const bool needsChallenge = activity != WBDonation;
+    return needsChallenge && !m_self.challenges[activity] ? Texts::OftenEnough : 0;
+}
+
+void WorldBossMgr::useChallenge(int activity) {
+    uint8_t& left = m_self.challenges[activity];
+    if (left) --left;
 }
 
 void WorldBossMgr::handleError(WB_ERROR error, int activity) {
-    const auto sayIsOver = [activity] { say(activity == WBLeader ? TextLeaderOver : TextOver); };
     switch (error) {
-        case NoChallenge: m_self.challenges[activity] = 0; return say(Texts::OftenEnough);
-        case EventClosed:
+        case WB_Challenge::Granted: return;
+        case WB_Challenge::NoneLeft: m_self.challenges[activity] = 0; return say(Texts::OftenEnough);
+        case WB_Challenge::Closed:
             m_info.isOpen = 0;
             MyRequestWorldBossInfo();
-            return sayIsOver();
-        case Completed:
+            return say(textOver(activity));
+        case WB_Challenge::Over:
             m_info.completed[activity] = 1;
             m_info.rate[activity] = 100;
             MyRequestWorldBossInfo();
-            return sayIsOver();
-        case Refused: return say(Texts::NotNow);
-        case TryAgain: return say(TextTryAgain);
-        case StillRuns: return say(TextRuns);
-        case StillCounted: return say(TextCounted);
-        case AlreadyTaken: return say(Texts::ThisOneIsYours);
-        case NoRoom: return say(Texts::BagTooFull);
+            return say(textOver(activity));
+        case WB_Challenge::Failed:
+        case WB_Challenge::Refused: return say(Texts::NotNow);
+        case WB_Challenge::TryAgain: return say(TextTryAgain);
     }
 }
 
-void WorldBossMgr::failed(int result, int activity) {
-    switch (WB_Challenge::Result(result)) {
-        case WB_Challenge::Granted: return;
-        case WB_Challenge::NoneLeft: return handleError(NoChallenge, activity);
-        case WB_Challenge::Closed: return handleError(EventClosed, activity);
-        case WB_Challenge::Over: return handleError(Completed, activity);
-        case WB_Challenge::Failed:
-        case WB_Challenge::Refused: return handleError(Refused, activity);
-        case WB_Challenge::TryAgain: return handleError(TryAgain, activity);
-    }
-}
+// --- The series of small games
 
 void WorldBossMgr::MyRequestChallengeTrick() {
     if (m_trickAsked.take()) RequestChallengeTrick();
@@ -157,25 +178,23 @@ void WorldBossMgr::MyRequestChallengeTrick() {
 
 void WorldBossMgr::Server_RespChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
     m_trickAsked.release();
-    failed(run.result, WBTrick);
-    if (run.result) return;
-    uint8_t& left = m_self.challenges[WBTrick];
-    if (left) --left;
+    if (run.result != WB_Challenge::Granted) return handleError(WB_ERROR(run.result), WBTrick);
+    useChallenge(WBTrick);
     m_self.lastScore = run.score;
     m_self.score += run.score;
 }
 
 void WorldBossMgr::Server_RespGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event) {
-    if (event.result) handleError(Refused, WBTrick);
+    if (event.result) handleError(WB_Challenge::Failed, WBTrick);
 }
 
-void WorldBossMgr::Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) {
-    if (result.result) return handleError(Refused, WBTrick);
-    m_self.lastScore += uint32_t(result.points);
-    m_self.score = result.score;
+void WorldBossMgr::Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& end) {
+    if (end.result) return handleError(WB_Challenge::Failed, WBTrick);
+    m_self.lastScore += uint32_t(end.points);
+    m_self.score = end.score;
 }
 
-// --- The legion
+// --- The battles
 
 HeroIds WorldBossMgr::leaderHeroes() {
     return UserLocalData::Instance()->fighters(LocalWorldBoss, MostHeroes);
@@ -185,27 +204,32 @@ void WorldBossMgr::DoRequestWorldBossLegionStart() {
     if (isCompleted(WBLeader)) return say(TextLeaderOver);
     if (!m_self.challenges[WBLeader]) return say(TextNoMoreToday);
     if (!Battles::setOut({BattleLegionLeader, DungePlayer::Instance(), Battles::NoWayBack})) return;
-    Screens::close("WorldBossActivityLeaderFrame", false);
+    Screens::close("WorldBossActivityLeaderFrame");
     RequestWorldBossLegionStart(LegionLeader, leaderHeroes());
 }
 
 void WorldBossMgr::Server_RespWorldBossLegionStart(const MSG_RESP_WORLDBOSS_LEGIONSTART& m) {
-    const bool leader = m.kind == LegionLeader;
-    const int activity = leader ? WBLeader : WBLegion;
-    if (uint8_t& left = m_self.challenges[activity]; !m.result && left) --left;
-    if (!Battles::answered(leader ? BattleLegionLeader : BattleLegionDefence)) return changed();
-    failed(m.result, activity);
-    if (m.result) Battles::giveUp();
-    if (!leader) {
-        GetWorldBossOnePlayer()->Server_RespWorldBossLegionStart(!m.result);
-    } else if (!m.result) {
-        Player* player = GetMainPlayer();
-        player->ClearBattleObj();
-        for (int32_t hero : leaderHeroes()) player->battleSet.heroes.push_back(uint32_t(hero));
-        DungePlayer::Instance()->Server_RespWorldBossLegionStart(
-            worldTables().GetWorldBossLeaderRes(m_info.leader));
+    const bool isLeader = m.kind == LegionLeader, begins = m.result == WB_Challenge::Granted;
+    const int activity = isLeader ? WBLeader : WBLegion;
+    if (begins) useChallenge(activity);
+    if (!Battles::answered(isLeader ? BattleLegionLeader : BattleLegionDefence)) return changed();
+    if (!begins) {
+        handleError(WB_ERROR(m.result), activity);
+        Battles::giveUp();
     }
+    if (!isLeader)
+        GetWorldBossOnePlayer()->Server_RespWorldBossLegionStart(begins);
+    else if (begins)
+        beginLeaderBattle();
     changed();
+}
+
+void WorldBossMgr::beginLeaderBattle() {
+    Player* player = GetMainPlayer();
+    player->ClearBattleObj();
+    for (int32_t hero : leaderHeroes()) player->battleSet.heroes.push_back(uint32_t(hero));
+    const T_WB_Leader* leader = worldTables().GetWorldBossLeaderRes(m_info.leader);
+    DungePlayer::Instance()->Server_RespWorldBossLegionStart(leader);
 }
 
 void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
@@ -213,7 +237,10 @@ void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
     if (result.kind == LegionDefence) {
         m_self.lastLegionDamage = result.damage;
         m_self.legionDamage = std::max(m_self.legionDamage, result.damage);
-    } else if (std::pair(result.kills, result.damage) > std::pair(m_self.leaderKills, m_self.leaderDamage)) {
+        return;
+    }
+    // In the best battle the leader died most often; among equal ones, the damage counts.
+    if (std::pair(result.kills, result.damage) > std::pair(m_self.leaderKills, m_self.leaderDamage)) {
         m_self.leaderKills = result.kills;
         m_self.leaderDamage = result.damage;
     }
@@ -225,12 +252,12 @@ void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
     if (m.result == WB_Challenge::Granted) {
         m_self.donation = m.donation;
         std::copy(std::begin(m.donated), std::end(m.donated), m_self.donated);
-        if (m.rate > 100 && m.bonus)
+        if (m.rate > m.UsualRate && m.bonus)
             say(formatText(GetTextInfo(TextBonus), int(m.bonus)));
         else
             say(Texts::Thanks);
     } else {
-        handleError(m.result == WB_Challenge::Over ? Completed : Refused, WBDonation);
+        handleError(m.result == WB_Challenge::Over ? WB_Challenge::Over : WB_Challenge::Failed, WBDonation);
     }
     changed();
 }
@@ -244,7 +271,7 @@ std::string WorldBossMgr::FormatThousandsSeparator(int64_t value) {
 
 WorldBossMgr::WB_RewardStatus WorldBossMgr::GetRewardStatus(int activity) const {
     if (!isCompleted(activity)) return isOpen() ? RewardRuns : RewardClosed;
-    if (m_rewardTime[activity] > 0) return RewardCounted;
+    if (m_rewardTime[activity] > 0) return RewardStillCounted;
     if (!m_self.rank[activity]) return RewardNone;
     return m_self.collected >> activity & 1 ? RewardTaken : RewardReady;
 }
@@ -254,7 +281,7 @@ void WorldBossMgr::ShowRewardErrorMsg(WB_RewardStatus status) {
         case RewardClosed: return say(TextNotOpen);
         case RewardRuns: return say(TextRuns);
         case RewardNone: return say(TextNoShare);
-        case RewardCounted: return say(TextCounted);
+        case RewardStillCounted: return say(TextCounted);
         case RewardTaken: return say(Texts::NotNow);
         case RewardReady: return;
     }
@@ -264,31 +291,22 @@ int64_t WorldBossMgr::rewardValue(int activity) const {
     return activity == WBDonation ? m_self.donation : m_self.rank[activity];
 }
 
-// Players who donate get the rewards of all steps that they have reached.
 std::vector<T_WorldRewardItem> WorldBossMgr::GetReward(int activity, int64_t value) {
-    std::vector<T_WorldRewardItem> all;
+    std::vector<T_WorldRewardItem> rewards;
     const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(rewardTableOf(activity));
-    if (!table) return all;
-    const auto add = [&all](const T_WorldReward& band) {
-        for (const T_WorldRewardItem& item : band.items) {
-            const auto same = std::find_if(
-                all.begin(), all.end(), [&](const T_WorldRewardItem& other) { return other.id == item.id; });
-            if (same == all.end())
-                all.push_back(item);
-            else
-                same->count += item.count;
-        }
-    };
+    if (!table) return rewards;
+    const auto reachesValue = [value](const T_WorldReward& band) { return !band.to || band.to >= value; };
     if (activity != WBDonation) {
-        for (const T_WorldReward& band : table->bands)
-            if (!band.to || band.to >= value) return add(band), all;
-        return all;
+        const auto band = std::ranges::find_if(table->bands, reachesValue);
+        if (band != table->bands.end()) addItems(rewards, *band);
+        return rewards;
     }
-    for (auto band = table->bands.rbegin(); band != table->bands.rend() && band->from <= value; ++band) {
-        add(*band);
-        if (!band->to || band->to >= value) break;
+    // Players who donate get the rewards of all steps that they have reached. The lowest step is the last.
+    for (auto step = table->bands.rbegin(); step != table->bands.rend() && step->from <= value; ++step) {
+        addItems(rewards, *step);
+        if (reachesValue(*step)) break;
     }
-    return all;
+    return rewards;
 }
 
 WorldBossMgr::WB_RewardStatus WorldBossMgr::MyRequestWorldGainReward(int activity) {
@@ -304,11 +322,11 @@ void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWAR
     using Answer = MSG_RESP_WORLDBOSS_GAINREWARD;
     switch (Answer::Result(m.result)) {
         case Answer::Given: return say(Texts::PlaceHasPaid);
-        case Answer::StillRuns: rewardRefused(StillRuns); break;
-        case Answer::IsCounted: rewardRefused(StillCounted); break;
-        case Answer::TakenAlready: rewardRefused(AlreadyTaken); break;
-        case Answer::Failed: rewardRefused(Refused); break;
-        case Answer::NoRoom: rewardRefused(NoRoom); break;
+        case Answer::StillRuns: say(TextRuns); break;
+        case Answer::StillCounted: say(TextCounted); break;
+        case Answer::TakenAlready: say(Texts::ThisOneIsYours); break;
+        case Answer::Failed: say(Texts::NotNow); break;
+        case Answer::NoRoom: say(Texts::BagTooFull); break;
     }
     MyRequestWorldBossInfo();  // corrects `collected`, which the request has set
 }
@@ -331,12 +349,17 @@ void InstallWorldBoss() {
     Messages::on(*boss, &WorldBossMgr::Server_RespWorldGainReward);
     // The battle against the leader has its own spells, each of which can be cast once.
     BattleHub::get().modes[StateWorldBossLegion].spells = {
-        [] {
-            std::map<uint16_t, int> levels;
-            for (uint8_t spell : worldTables().worldBossSpells()) levels[spell] = 1;
-            return levels;
-        },
-        [](uint16_t spell) { GetMainPlayer()->BattleLosing(UsedWorldBossSpell, spell, -1, 0); }};
+        .levels =
+            [] {
+                std::map<uint16_t, int> levels;
+                for (uint8_t spell : worldTables().worldBossSpells()) levels[spell] = 1;
+                return levels;
+            },
+        .used =
+            [](uint16_t spell) {
+                constexpr int nowhere = -1, unusedPercent = 0;
+                GetMainPlayer()->BattleLosing(UsedWorldBossSpell, spell, nowhere, unusedPercent);
+            }};
     Messages::on<MSG_RESP_WORLDBOSS_CHALLENGENUM>([=](auto& m) {
         boss->m_self.challenges[WBLegion] = m.legion;
         boss->m_self.challenges[WBTrick] = m.trick;

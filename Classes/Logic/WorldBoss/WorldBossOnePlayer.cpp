@@ -25,7 +25,6 @@ WorldBossOnePlayer* WorldBossOnePlayer::Instance() {
     return player;
 }
 
-// Null while the map isn't open.
 WorldBossOneScene* WorldBossOnePlayer::scene() const {
     return SceneManager::GetInstance()->FindScene<WorldBossOneScene>(SceneKind::WorldBoss);
 }
@@ -39,10 +38,12 @@ void WorldBossOnePlayer::CreateWorldBossOneMap() {
 }
 
 void WorldBossOnePlayer::ResetAll() {
-    if (std::exchange(m_fights, false)) {
+    if (m_fights) {
+        m_fights = false;
         GameAIManager::Instance()->endBattle();
         SceneBattleProcessor::Instance()->EndBattle();
     }
+    // While this town has no buildings, an open battle belongs to another mode.
     for (SceneKind kind : {SceneKind::WorldBoss, SceneKind::Battle})
         if (IScene* scene = SceneManager::GetInstance()->FindScene(kind); scene && GetBuildingCount())
             scene->ResetAll();
@@ -62,7 +63,8 @@ void WorldBossOnePlayer::copyHome() {
         Building* copy = copyOf(*original);
         if (!copy) continue;
         copy->SetBuildSkinLvlInfo(buildingSkins.GetBuildSkinBindInfo(original->GetBaseID()));
-        if (!_addBuilding(copy, false)) GameObjectManager::Instance()->DestoryObject(copy);
+        constexpr bool showOnMap = false;
+        if (!_addBuilding(copy, showOnMap)) GameObjectManager::Instance()->DestoryObject(copy);
     }
 }
 
@@ -78,7 +80,7 @@ void WorldBossOnePlayer::AttackWorldBossMonster() {
         for (int32_t hero : place.heroes) post.heroes[post.count++] = uint8_t(hero);
     }
     if (places.empty()) return;
-    if (!Battles::setOut({BattleLegionDefence, nullptr, {}})) return;
+    if (!Battles::setOut({.type = BattleLegionDefence, .enemy = nullptr, .backSeconds = {}})) return;
     m_asked.take();
     RequestWorldBossBuildingPosInfo(places);
     RequestWorldBossBuildingBindHero(posts);
@@ -92,12 +94,13 @@ void WorldBossOnePlayer::Server_RespWorldBossLegionStart(bool begins) {
 }
 
 void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
-    const BuildingLayout layout = layoutOnMap();
+    const BuildingLayout layout = layoutOnMap();  // before `copyHome` clears the map
     copyHome();
     SceneManager::GetInstance()->DeleteScene(SceneKind::WorldBoss);
     prepareGround(GetMainPlayer()->GetSceneSkinId());
     SceneBattleInterface::Instance()->ReSetTeamId(GetUserId());
     m_fights = true;
+    // Only the first `MostLegionTowers` towers have crews.
     MSG_RESP_BUILDINGBINDHERO towers = towersOf(GetUserId());
     for (const auto& [id, place] : layout) {
         Building* building = GetBuilding(id);
@@ -155,31 +158,33 @@ bool WorldBossOnePlayer::SaveMap() {
         data->UpdateLayout(LocalWorldBossOne, int(data->GetLayoutNum(LocalWorldBossOne)), {});
     const BuildingLayout layout = layoutOnMap();
     if (!data->UpdateLayout(LocalWorldBossOne, m_index, layout)) return false;
-    if (layout.empty() && isDefault()) {
-        int other = 0;
-        for (int slot = Layouts - 1; slot >= 0; --slot) {
-            const BuildingLayout* kept = data->GetLayout(LocalWorldBossOne, slot);
-            if (kept && !kept->empty()) other = slot;
-        }
-        data->SetIndex(LocalWorldBossOne, other);
-    }
+    if (layout.empty() && isDefault()) moveDefaultFromEmpty();
     data->FlushData(LocalWorldBossOne);
     return true;
+}
+
+// Makes the first layout that has buildings the default; if there is none, the first layout.
+void WorldBossOnePlayer::moveDefaultFromEmpty() {
+    UserLocalData* data = UserLocalData::Instance();
+    int first = 0;
+    for (int slot = Layouts - 1; slot >= 0; --slot) {
+        const BuildingLayout* layout = data->GetLayout(LocalWorldBossOne, slot);
+        if (layout && !layout->empty()) first = slot;
+    }
+    data->SetIndex(LocalWorldBossOne, first);
 }
 
 void WorldBossOnePlayer::LoadMapByIndex(int index) {
     if (!scene()) return;
     RemoveAllBuilding();
     m_index = (index + Layouts) % Layouts;
-    const BuildingLayout* kept = UserLocalData::Instance()->GetLayout(LocalWorldBossOne, m_index);
-    const bool isNew = !kept || kept->empty();
-    for (const auto& [id, place] : isNew ? homeLayout() : BuildingLayout(*kept)) {
+    const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalWorldBossOne, m_index);
+    const bool isNew = !saved || saved->empty();
+    const BuildingLayout layout = isNew ? homeLayout() : *saved;
+    for (const auto& [id, place] : layout) {
         Building* building = GetBuilding(id);
-        if (!building || !scene()->AddBuilding(building, false, place.x, place.y)) continue;
-        m_store.take(*building);
-        post(*building, place.heroes);
+        if (building && lay(*building, place.x, place.y)) post(*building, place.heroes);
     }
-    scene()->takeMisplaced();  // buildings that didn't fit are still in the store
     if (isNew) SaveMap();
     m_store.choose(0);
     changed();
@@ -211,25 +216,39 @@ bool WorldBossOnePlayer::placeChosen(int column, int row) {
     if (!group || !scene()) return false;
     Building* building = group->buildings.begin()->second;
     scene()->NodeMoveEnd(false);
-    const bool fits = scene()->AddBuilding(building, false, column, row);
-    scene()->takeMisplaced();
-    if (!fits) return true;
-    m_store.take(*building);
+    if (!lay(*building, column, row)) return true;
     const Building* original = GetMainPlayer()->GetBuilding(building->GetID());
     const Hero* guard = original ? heroOn(*original) : nullptr;
-    const bool comes = guard && !guard->site && !guard->totem && !guard->tower;
-    post(*building, comes ? HeroIds{guard->GetID()} : HeroIds{});
+    const bool isFree = guard && !guard->site && !guard->totem && !guard->tower;
+    post(*building, isFree ? HeroIds{guard->GetID()} : HeroIds{});
     changed();
     return true;
 }
 
+// Moves a building from the store to the map. If its cells aren't free, it stays in the store, and the result
+// is false.
+bool WorldBossOnePlayer::lay(Building& building, int column, int row) {
+    constexpr bool select = false;
+    const bool fits = scene()->AddBuilding(&building, select, column, row);
+    scene()->takeMisplaced();  // the map needn't remember that it didn't fit
+    if (fits) m_store.take(building);
+    return fits;
+}
+
+// Moves a building from the map to the store.
 void WorldBossOnePlayer::putBack(Building& building) {
     post(building, {});
     scene()->RemoveBuilding(&building);
     m_store.put(&building);
 }
 
-// Puts a building into the store. If it belongs to a selected line of walls, puts back the whole line.
+// After buildings were put back: selects one of the store's groups (0: none), and nothing on the map.
+void WorldBossOnePlayer::selectInStore(int key) {
+    m_store.sort();
+    m_store.choose(key);
+    PickUpGameObject(nullptr);
+}
+
 void WorldBossOnePlayer::RemoveBuilding(Building* building) {
     if (!scene()) return;
     std::vector<Building*> all = scene()->GetWallArray();
@@ -237,9 +256,7 @@ void WorldBossOnePlayer::RemoveBuilding(Building* building) {
     scene()->NodeMoveEnd(false);
     for (Building* each : all)
         if (CheckBuildMove(each->GetID()) && !m_store.contains(*each)) putBack(*each);
-    m_store.sort();
-    m_store.choose(BuildingNode::keyOf(*building));
-    PickUpGameObject(nullptr);
+    selectInStore(BuildingNode::keyOf(*building));
 }
 
 void WorldBossOnePlayer::RemoveAllBuilding() {
@@ -247,9 +264,7 @@ void WorldBossOnePlayer::RemoveAllBuilding() {
     scene()->NodeMoveEnd(false);
     for (auto [id, building] : GetBuildingList())
         if (!m_store.contains(*building)) putBack(*building);
-    m_store.sort();
-    m_store.choose(0);
-    PickUpGameObject(nullptr);
+    selectInStore(0);
 }
 
 void WorldBossOnePlayer::wallsLaid(const std::vector<Building*>& walls) {

@@ -8,7 +8,7 @@
 #include "Classes/Logic/scene/WallLineTool.h"
 #include "Classes/Net/RequestLock.h"
 
-void InstallWorldBossTown();
+void InstallWorldBossTown();  // called by `InstallWorldBoss`
 
 class WorldBossOneScene;
 
@@ -19,26 +19,27 @@ public:
 
     // --- Entering and fighting
     void CreateWorldBossOneMap();  // copies the player's town, and shows the first layout
-    void ResetAll() override;
-    // Sends the layout. If the server agrees, the battle begins.
+    void ResetAll() override;      // removes the town, and ends its battle
+    // Saves and sends the layout. If the server agrees, the battle begins.
     void AttackWorldBossMonster();
-    void Server_RespWorldBossLegionStart(bool begins);
-    bool IsWaiting() const { return m_asked.isTaken(); }
+    void Server_RespWorldBossLegionStart(bool begins);    // called by WorldBossMgr with the server's answer
+    bool IsWaiting() const { return m_asked.isTaken(); }  // whether this answer is awaited
 
-    // --- Layouts
+    // --- Layouts, which are saved on the device
     static constexpr int Layouts = 3;
-    int layoutIndex() const { return m_index; }
-    bool SaveMap();
-    // Loads a layout; after the last one follows the first. An empty layout begins as a copy of the player's
-    // home.
+    int layoutIndex() const { return m_index; }  // of the layout on the map, from 0
+    bool SaveMap();                              // false if it can't be saved
+    // Loads a layout, without saving the one on the map; after the last one follows the first. An empty layout
+    // begins as a copy of the player's home.
     void LoadMapByIndex(int index);
+    // One of the layouts is marked as the default. The mark is only shown.
     bool isDefault() const;
-    bool makeDefault();
+    bool makeDefault();  // false if it already was, or can't be saved
 
     // --- The store
     const BuildingStore& store() const { return m_store; }
-    int laid() const { return int(GetBuildingCount()) - m_store.count(); }
-    void choose(int key);
+    int laid() const { return int(GetBuildingCount()) - m_store.count(); }  // buildings on the map
+    void choose(int key);  // selects a group of equal buildings by its `BuildingNode::key`; 0: none
     bool placeChosen(int column, int row) override;
     void RemoveBuilding(Building* building) override;
     void RemoveAllBuilding();
@@ -54,17 +55,20 @@ public:
 
 private:
     WorldBossOnePlayer() : LaidTown(OwnerKind::WorldBoss) {}
-    WorldBossOneScene* scene() const;
+    WorldBossOneScene* scene() const;  // null while the layout's map isn't open
     void copyHome();
-    BuildingLayout homeLayout() const;
-    BuildingLayout layoutOnMap();
+    BuildingLayout homeLayout() const;  // the places of these buildings at home
+    BuildingLayout layoutOnMap();       // their current places; none if the map isn't open
+    void moveDefaultFromEmpty();
+    bool lay(Building& building, int column, int row);
     void putBack(Building& building);
+    void selectInStore(int key);
     void CreateWorldBossOneBattleMap();
 
     BuildingStore m_store;
     int m_index = 0;
     RequestLock m_asked{[this] { changed(); }};
-    bool m_fights = false;
+    bool m_fights = false;  // whether the town is on the battle's map
 };
 
 WorldBossOnePlayer* GetWorldBossOnePlayer();

@@ -6,8 +6,10 @@
 
 namespace {
 
-void sendAbout(int activity, Number<MSG_REQUEST_WORLDBOSS_ACTIVITY> id, int page = 0) {
-    auto m = request<MSG_REQUEST_WORLDBOSS_ACTIVITY>(id);
+using ActivityRequest = MSG_REQUEST_WORLDBOSS_ACTIVITY;
+
+void sendAbout(int activity, Number<ActivityRequest> id, int page = 0) {
+    auto m = request<ActivityRequest>(id);
     m.user = me();
     m.activity = uint32_t(activity);
     m.page = page;
@@ -30,13 +32,13 @@ void RequestDealTrickEvent(WB_TrickKind kind, TrickChoice choice) {
 }
 
 void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& buildings) {
-    constexpr size_t most = MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO::Most;
-    for (size_t begin = 0; begin < buildings.size(); begin += most) {
+    constexpr size_t perPart = MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO::MostBuildings;
+    for (size_t begin = 0; begin < buildings.size(); begin += perPart) {
         auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO>();
         m.user = me();
-        m.part = uint8_t(begin / most + 1);
-        m.parts = uint8_t((buildings.size() + most - 1) / most);
-        m.count = uint16_t(std::min(most, buildings.size() - begin));
+        m.part = uint8_t(begin / perPart + 1);
+        m.parts = uint8_t((buildings.size() + perPart - 1) / perPart);
+        m.count = uint16_t(std::min(perPart, buildings.size() - begin));
         std::copy_n(buildings.begin() + ptrdiff_t(begin), m.count, m.buildings);
         send(m);
     }
@@ -60,16 +62,17 @@ void RequestWorldBossLegionAttackHP(int64_t damage) {
     auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP>();
     m.user = me();
     m.damage = damage;
-    m.kind = LegionDefence;
+    m.kind = LegionDefence;  // the damage to the leader has a request of its own
     send(m);
 }
 
-void RequestDonateres(int resource, uint32_t amount) {
+void RequestDonateres(WB_Resource resource, uint32_t amount) {
     auto m = request<MSG_REQUEST_WORLDBOSS_DONATERES>();
-    m.resource = uint8_t(resource);
+    m.resource = resource;
     m.amount = amount;
     sendOnce(m);
 }
 
-void RequestWorldBossRank(int activity, int page) { sendAbout(activity, 3318, page); }
-void RequestWorldGainReward(int activity) { sendAbout(activity, 3320); }
+void RequestWorldBossRank(int activity, int page) { sendAbout(activity, ActivityRequest::Ranking, page); }
+
+void RequestWorldGainReward(int activity) { sendAbout(activity, ActivityRequest::TakeReward); }

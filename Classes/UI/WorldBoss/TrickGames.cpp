@@ -1,6 +1,8 @@
 #include "Classes/UI/WorldBoss/TrickGames.h"
 
 #include <algorithm>
+#include <tuple>
+#include <vector>
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/Heroes.h"
@@ -19,13 +21,14 @@ using namespace engine;
 
 namespace {
 
-size_t any(size_t count) { return size_t(randomInt()) % count; }
+size_t randomBelow(size_t limit) { return size_t(randomInt()) % limit; }
 
 template <class List>
 void shuffle(List& list) {
-    for (size_t i = 1; i < list.size(); ++i) std::swap(list[i], list[any(i + 1)]);
+    for (size_t i = 1; i < list.size(); ++i) std::swap(list[i], list[randomBelow(i + 1)]);
 }
 
+// The names of controls count from 1.
 std::string numbered(const char* pattern, size_t index) { return formatText(pattern, int(index + 1)); }
 
 // --- One of six cards
@@ -33,8 +36,8 @@ std::string numbered(const char* pattern, size_t index) { return formatText(patt
 class LuckCards final : public TrickGame {
 public:
     LuckCards(D_Canvas* canvas, Choose choose) : TrickGame(canvas, std::move(choose)) {
-        for (size_t i = 0; i < m_cards.size(); ++i) {
-            m_cards[i] = canvas->Find<D_Canvas>(numbered("Card%dCanvas", i));
+        for (size_t i = 0; i < Cards; ++i) {
+            m_backs[i] = canvas->Find<D_Canvas>(numbered("Card%dCanvas", i));
             m_faces[i] = canvas->Find<D_Canvas>(numbered("Score%dCanvas", i));
             m_places[i] = m_faces[i];
             onTap(numbered("Card%dCanvas", i), [this, i] {
@@ -50,27 +53,27 @@ public:
         m_values = values;
         const Point pile = m_canvas->Find("CardTopCanvas")->getPosition();
         m_canvas->Show("CardTopCanvas");
-        for (size_t i = 0; i < m_cards.size(); ++i) {
-            place(i, true);
+        for (size_t i = 0; i < Cards; ++i) {
+            place(i, Face);
             showValue(i, values[i]);
             m_faces[i]->run(Sequence::create({Delay::create(SeenFor), MoveTo::create(Gathers, pile)}));
-            m_cards[i]->setPosition(pile);
-            m_cards[i]->run(Sequence::create({Delay::create(SeenFor + Gathers),
-                                              Call::create(bind(this, [this, i] { cover(i); })),
+            m_backs[i]->setPosition(pile);
+            m_backs[i]->run(Sequence::create({Delay::create(SeenFor + Gathers),
+                                              Call::create(bind(this, [this, i] { show(i, Back); })),
                                               MoveTo::create(Flies, m_places[i])}));
         }
     }
 
     void startChoice() override {
         m_canvas->Show("CardTopCanvas", false);
-        for (size_t i = 0; i < m_cards.size(); ++i) place(i, false);
+        for (size_t i = 0; i < Cards; ++i) place(i, Back);
     }
 
     void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) override {
         const Values shown = revealedCards(m_values, uint32_t(std::max(result.points, 0)), m_chosen);
-        for (size_t i = 0; i < m_cards.size(); ++i) {
+        for (size_t i = 0; i < Cards; ++i) {
             showValue(i, shown[i]);
-            turn(i, i == m_chosen ? 0 : OthersWait);
+            turnUp(i, i == m_chosen ? 0 : OthersWait);
         }
     }
 
@@ -78,30 +81,33 @@ private:
     // In seconds. At the end the chosen card turns at once, and the other cards after `OthersWait`.
     static constexpr float SeenFor = 0.8f, Gathers = 0.25f, Flies = 0.35f, Turns = 0.35f, OthersWait = 0.8f;
 
-    void place(size_t i, bool open) {
-        for (D_Canvas* side : {m_cards[i], m_faces[i]}) {
-            side->stopActions();
-            side->setPosition(m_places[i]);
-            side->setScale(1);
+    enum Side { Face, Back };
+
+    // Ends the card's movement, and shows it at its place.
+    void place(size_t i, Side side) {
+        for (D_Canvas* card : {m_backs[i], m_faces[i]}) {
+            card->stopActions();
+            card->setPosition(m_places[i]);
+            card->setScale(1);
         }
-        m_faces[i]->setVisible(open);
-        m_cards[i]->setVisible(!open);
+        show(i, side);
     }
-    void cover(size_t i) {
-        m_faces[i]->setVisible(false);
-        m_cards[i]->setVisible(true);
+    void show(size_t i, Side side) {
+        m_faces[i]->setVisible(side == Face);
+        m_backs[i]->setVisible(side == Back);
     }
     void showValue(size_t i, uint32_t value) {
         m_faces[i]->SetText("Label", WorldBossMgr::FormatThousandsSeparator(value));
     }
-    void turn(size_t i, float wait) {
+    void turnUp(size_t i, float wait) {
         m_faces[i]->setPosition(m_places[i]);
-        m_cards[i]->run(Sequence::create({Delay::create(wait), ScaleTo::create(Turns, 0, 1),
-                                          Call::create(bind(this, [this, i] { place(i, true); }))}));
+        m_backs[i]->run(Sequence::create({Delay::create(wait), ScaleTo::create(Turns, 0, 1),
+                                          Call::create(bind(this, [this, i] { place(i, Face); }))}));
     }
 
-    std::array<D_Canvas*, 6> m_cards{}, m_faces{};
-    std::array<LayoutPosition, 6> m_places;
+    static constexpr size_t Cards = Values().size();
+    std::array<D_Canvas*, Cards> m_backs{}, m_faces{};  // the two sides of each card
+    std::array<LayoutPosition, Cards> m_places;         // where the cards are when they don't move
     Values m_values{};
     size_t m_chosen = 0;
 };
@@ -114,7 +120,7 @@ public:
         onTap("SubMitCanvas", [this] {
             if (!m_choose({})) return;
             m_canvas->Show("SubMitCanvas", false);
-            m_left = MostRolls;
+            m_rollsLeft = MostRolls;
             m_canvas->schedule(bind(this, &Chance::roll), EachSeconds);
         });
     }
@@ -122,7 +128,7 @@ public:
     void deal(const Values& values) override {
         m_canvas->unscheduleAll();
         std::tie(m_low, m_high) = std::minmax({values[0], values[1]});
-        m_left = 0;
+        m_rollsLeft = 0;
         m_isKnown = false;
         m_canvas->Show("SubMitCanvas");
         m_canvas->SetText("RangeLabel", formatText("%d%%-%d%%", int(m_low), int(m_high)));
@@ -131,14 +137,14 @@ public:
     void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) override {
         m_rate = result.outcome;
         m_isKnown = true;
-        m_left = std::min(m_left, RollsAfterAnswer);
-        if (!m_left) stop();
+        m_rollsLeft = std::min(m_rollsLeft, RollsAfterAnswer);
+        if (!m_rollsLeft) stop();
     }
 
     bool skipEnd() override {
-        const bool rolled = m_left > 0;
+        const bool wasRolling = m_rollsLeft > 0;
         stop();
-        return rolled;
+        return wasRolling;
     }
 
 private:
@@ -147,19 +153,20 @@ private:
     static constexpr int MostRolls = 100, RollsAfterAnswer = 4;
 
     void roll(float) {
-        if (m_left <= 0) return stop();
-        --m_left;
-        m_canvas->SetText("RangeLabel", formatText("%d%%", int(m_low + any(m_high - m_low + 1))));
+        if (m_rollsLeft <= 0) return stop();
+        --m_rollsLeft;
+        m_canvas->SetText("RangeLabel", formatText("%d%%", int(m_low + randomBelow(m_high - m_low + 1))));
     }
     void stop() {
-        m_left = 0;
+        m_rollsLeft = 0;
         m_canvas->unscheduleAll();
         if (m_isKnown) m_canvas->SetText("RangeLabel", formatText("%d%%", m_rate));
     }
 
-    uint32_t m_low = 0, m_high = 0;
-    int m_left = 0, m_rate = 0;  // random rates that are still to be shown; the result in percent
-    bool m_isKnown = false;      // whether the server has sent the result
+    uint32_t m_low = 0, m_high = 0;  // the bounds, in percent
+    int m_rollsLeft = 0;             // how many random rates are still to be shown
+    int m_rate = 0;                  // the result in percent
+    bool m_isKnown = false;          // whether the server has sent the result
 };
 
 // --- Which skill does the hero have?
@@ -172,27 +179,29 @@ public:
                 if (m_open) select(int(i));
             });
         onTap("SubMitCanvas", [this] {
-            if (m_selected < 0 || !m_choose({.asked = m_hero, .answer = m_skills[size_t(m_selected)]->Id}))
-                return;
+            if (m_selected == None) return;
+            if (!m_choose({.asked = m_hero, .answer = m_skills[size_t(m_selected)]->Id})) return;
             m_open = false;
             m_canvas->Show("SubMitCanvas", false);
         });
     }
 
-    // Asks for a random hero's first skill. Skills of other heroes are the wrong answers.
+    // Asks for a random hero's first skill. Skills of other heroes are the wrong answers. There are fewer
+    // answers if the manual has too few different skills.
     void deal(const Values&) override {
         std::vector<UI_HeroManualInfo> heroes = heroManual();
         shuffle(heroes);
         const T_HeroInfo* asked = nullptr;
         m_skills.clear();
         for (const UI_HeroManualInfo& entry : heroes) {
-            const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(entry.hero->Skill1), 1);
-            if (!skill || m_skills.size() == Options || std::count(m_skills.begin(), m_skills.end(), skill))
-                continue;
+            if (m_skills.size() == Options) break;
+            constexpr uint8_t level = 1;
+            const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(entry.hero->Skill1), level);
+            if (!skill || std::ranges::count(m_skills, skill)) continue;
             if (!asked) asked = entry.hero;
             m_skills.push_back(skill);
         }
-        m_open = asked;
+        m_open = asked != nullptr;
         m_canvas->Show("SubMitCanvas", m_open);
         if (!asked) return;
         m_hero = asked->Id;
@@ -200,7 +209,7 @@ public:
         shuffle(m_skills);
         m_canvas->SetPicture("HeroImg", asked->Icon_a);
         m_canvas->SetText("NameLabel", uint32_t(asked->NameID));
-        select(-1);
+        select(None);
         for (size_t i = 0; i < Options; ++i) {
             auto* option = m_canvas->Find<D_Canvas>(numbered("Skill%dCanvas", i));
             option->setVisible(i < m_skills.size());
@@ -223,6 +232,7 @@ public:
 
 private:
     static constexpr size_t Options = 3;
+    static constexpr int None = -1;
 
     void select(int option) {
         m_selected = option;
@@ -230,11 +240,11 @@ private:
             m_canvas->Show(numbered("Skill%dCanvas.SelectImg", i), int(i) == option);
     }
 
-    std::vector<const T_SkillInfo*> m_skills;
-    const T_SkillInfo* m_right = nullptr;
-    uint32_t m_hero = 0;
-    int m_selected = -1;
-    bool m_open = false;
+    std::vector<const T_SkillInfo*> m_skills;  // the possible answers
+    const T_SkillInfo* m_right = nullptr;      // the right one
+    uint32_t m_hero = 0;                       // the kind of the hero who is asked for
+    int m_selected = None;                     // index of the player's answer
+    bool m_open = false;                       // whether he can still choose
 };
 
 // --- True or false?
@@ -242,13 +252,13 @@ private:
 class Question final : public TrickGame {
 public:
     Question(D_Canvas* canvas, Choose choose) : TrickGame(canvas, std::move(choose)) {
-        onTap("RightCanvas", [this] { answer(1); });
-        onTap("WrongCanvas", [this] { answer(0); });
+        onTap("RightCanvas", [this] { answer(true); });
+        onTap("WrongCanvas", [this] { answer(false); });
     }
 
     void deal(const Values&) override {
         const auto& all = worldTables().worldBossQuiz();
-        m_question = all.empty() ? T_WB_Trick_QA{} : all[any(all.size())];
+        m_question = all.empty() ? T_WB_Trick_QA{} : all[randomBelow(all.size())];
         m_canvas->SetText("QuestionLabel", uint32_t(m_question.text));
         showAnswers(true);
     }
@@ -261,8 +271,8 @@ public:
     }
 
 private:
-    void answer(uint32_t given) {
-        if (m_choose({.asked = uint32_t(m_question.text), .answer = given})) showAnswers(false);
+    void answer(bool isTrue) {
+        if (m_choose({.asked = uint32_t(m_question.text), .answer = isTrue})) showAnswers(false);
     }
     void showAnswers(bool shown) {
         for (const char* button : {"RightCanvas", "WrongCanvas"}) m_canvas->Show(button, shown);
@@ -289,11 +299,11 @@ void TrickGame::onTap(const std::string& path, std::function<void()> tapped) {
 
 TrickGame::Values revealedCards(const TrickGame::Values& values, uint32_t won, size_t chosen) {
     std::vector<uint32_t> all(values.begin(), values.end());
-    if (auto same = std::find(all.begin(), all.end(), won); same != all.end()) all.erase(same);
+    if (auto same = std::ranges::find(all, won); same != all.end()) all.erase(same);
     shuffle(all);
     all.insert(all.begin(), won);
     std::swap(all[0], all[chosen]);
     TrickGame::Values shown{};
-    std::copy_n(all.begin(), shown.size(), shown.begin());
+    std::copy_n(all.begin(), shown.size(), shown.begin());  // without the last one if `won` was on no card
     return shown;
 }

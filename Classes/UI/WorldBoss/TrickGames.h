@@ -4,8 +4,7 @@
 
 #include <array>
 #include <functional>
-#include <memory>
-#include <vector>
+#include <string>
 
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Ref.h"
@@ -20,19 +19,20 @@ public:
     // Called with the player's choice, which is sent to the server. Returns false if he can't choose now.
     using Choose = std::function<bool(TrickChoice choice)>;
 
+    // `canvas`: the part of the screen that belongs to this kind of game.
     static engine::Ptr<TrickGame> create(WB_TrickKind kind, D_Canvas* canvas, Choose choose);
 
+    // The steps of a game. After `deal`, the screen waits for `dealSeconds` before it calls `startChoice`.
     virtual void deal(const Values& values) = 0;
-    // Everything is dealt: the player may choose.
-    virtual void startChoice() {}
     virtual float dealSeconds() const { return 0.35f; }
-    virtual void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) = 0;
+    virtual void startChoice() {}
+    virtual void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) = 0;  // shows the result
     // Cuts the animation of the result short. Returns false if none was playing that can be cut short.
     virtual bool skipEnd() { return false; }
 
 protected:
     TrickGame(D_Canvas* canvas, Choose choose) : m_canvas(canvas), m_choose(std::move(choose)) {}
-    void onTap(const std::string& path, std::function<void()> tapped);
+    void onTap(const std::string& path, std::function<void()> tapped);  // `path`: of a control in the canvas
 
     D_Canvas* m_canvas;
     Choose m_choose;

@@ -1,10 +1,13 @@
 // Installs the screens of the world boss, and handles their messages.
+#include <array>
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
@@ -16,6 +19,7 @@
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
@@ -45,13 +49,13 @@ void addScreens() {
 // Installs the series of small games.
 void installTricks() {
     Messages::on<MSG_RESP_WORLDBOSS_CHALLENGETRICK>([](auto& m) {
-        const bool waits =
+        const bool isAwaited =
             WorldBossMgr::Instance()->isTrickRequested() || WorldBossActivityTrickFrame::Instance()->IsShow();
         WorldBossMgr::Instance()->Server_RespChallengeTrick(m);
         WorldBossActivityTrickFrame::Instance()->RespMsgChallengeTrick(m);
         // If the player is in a battle by now, the games wait until he is in his town, since they have cost
         // him a try.
-        if (waits && !m.result)
+        if (isAwaited && m.result == WB_Challenge::Granted)
             playerNotices->tell([=] { WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m); });
     });
     Messages::on<MSG_RESP_WORLDBOSS_GETTRICKEVENT>([](auto& m) {
@@ -71,26 +75,30 @@ void installTricks() {
     });
 }
 
+// Whether the player is still in the battle against the leader, and its end was requested.
+bool awaitsLeaderResult() {
+    return GameLogic::Instance()->GetState() == StateWorldBossLegion &&
+           BattleFrame::Instance()->GetStatus() >= BattleFinishes;
+}
+
 void installFights() {
     Messages::on<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespWorldBossLegionAttackResult(m);
+        const bool isLeader = m.kind == LegionLeader;
         // If the player has left the battle before its result, he may already be in the next one.
-        const bool leader = m.kind == LegionLeader;
-        const bool awaited = leader ? GameLogic::Instance()->GetState() == StateWorldBossLegion &&
-                                          BattleFrame::Instance()->GetStatus() >= BattleFinishes
-                                    : WorldBossOneBattleFrame::Instance()->awaitsResult();
-        if (!awaited) return;
+        const bool isAwaited =
+            isLeader ? awaitsLeaderResult() : WorldBossOneBattleFrame::Instance()->awaitsResult();
+        if (!isAwaited) return;
         GameAIManager::Instance()->endBattle();
         SceneBattleProcessor::Instance()->EndBattle();
         WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(m);
         WorldBossOneBattleFrame::Instance()->Close();
-        if (leader) BattleFrame::Instance()->SetStatus(BattleEnded);
+        if (isLeader) BattleFrame::Instance()->SetStatus(BattleEnded);
     });
     BattleHub::get().screens.push_back(WorldBossOneBattleFrame::Instance());
     WorldBossOnePlayer* town = GetWorldBossOnePlayer();
     town->changed = [] { WorldBossOneBattleFrame::Instance()->Refresh(); };
     Alerts::ok(AlertBossTownIncomplete, [=](const AlertArgs&) { town->AttackWorldBossMonster(); });
-    Alerts::closeButton(AlertBossTownIncomplete, [=](const AlertArgs&) { town->changed(); });
     Alerts::ok(AlertClearBossTown, [=](const AlertArgs&) { town->RemoveAllBuilding(); });
 }
 
@@ -98,14 +106,19 @@ void showInTown() {
     City::setIconState("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
         const WorldBossMgr& boss = *WorldBossMgr::Instance();
         const bool open = Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss);
-        const auto& tries = boss.self().challenges;
-        const bool canFight = tries[WBLegion] || tries[WBTrick] || tries[WBLeader];
+        const auto& challenges = boss.self().challenges;
+        const bool hasChallenges = challenges[WBLegion] || challenges[WBTrick] || challenges[WBLeader];
         return CityIcon{.shown = true,
                         .time = boss.GetCoolTime() > 0 ? remainingTime(int64_t(boss.GetCoolTime())) : "",
                         .news = open && (boss.state() == WorldBossMgr::AsksAgain || !boss.IsSelfInit() ||
-                                         (boss.isOpen() && canFight)),
+                                         (boss.isOpen() && hasChallenges)),
                         .grey = !open || boss.state() == WorldBossMgr::Waits};
     });
+}
+
+std::array<WorldBossActivityFrame*, WBActivities> activityFrames() {
+    return {WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),
+            WorldBossActivityDonateFrame::Instance(), WorldBossActivityLeaderFrame::Instance()};
 }
 
 }  // namespace
@@ -120,19 +133,14 @@ void InstallWorldBossScreens() {
         WorldBossFrame::enter(WBLeader);
         return WorldBossActivityLeaderFrame::Instance()->IsShow();
     });
-    static const auto activities = [] {
-        return std::array<WorldBossActivityFrame*, WBActivities>{
-            WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),
-            WorldBossActivityDonateFrame::Instance(), WorldBossActivityLeaderFrame::Instance()};
-    };
     WorldBossMgr::changed.listen([] {
         WorldBossFrame::Instance()->Refresh();
-        for (WorldBossActivityFrame* screen : activities()) screen->Refresh();
+        for (WorldBossActivityFrame* screen : activityFrames()) screen->Refresh();
         WorldBossRewardAlertFrame::Instance()->Refresh();
     });
     PlayerHub::onRefreshUI([](float seconds) {
         WorldBossOneBattleFrame::Instance()->Update(seconds);
-        for (WorldBossActivityFrame* screen : activities()) screen->Update();
+        for (WorldBossActivityFrame* screen : activityFrames()) screen->Update();
     });
     Messages::on(*WorldBossRankFrame::Instance(), &WorldBossRankFrame::AppendItem);
 }

@@ -13,15 +13,22 @@
 namespace {
 
 enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
+
+// What the player can give. It has a number in each of three enumerations.
 struct Gift {
-    uint8_t id;      // in the table and for the server
-    int32_t reward;  // kind of reward whose picture is shown
-    int resource;
+    WB_Resource id;       // for the server, and in the table of donations
+    E_RewardType reward;  // for its picture
+    Resource::Kind resource;
 };
-constexpr Gift gifts[] = {{1, RewardMoney, Resource::Coins},
-                          {2, RewardCrystal, Resource::Dew},
-                          {3, RewardKeepsakes, Resource::Keepsakes},
-                          {4, RewardHonor, Resource::Ribbons}};
+// In the order of `WB_Resource`, and so of `MSG_RESP_WORLDBOSS_SELF::donated`.
+constexpr Gift gifts[] = {{WBCoins, RewardMoney, Resource::Coins},
+                          {WBDew, RewardCrystal, Resource::Dew},
+                          {WBKeepsakes, RewardKeepsakes, Resource::Keepsakes},
+                          {WBRibbons, RewardHonor, Resource::Ribbons}};
+static_assert(std::size(gifts) == WBResources);
+
+// Returns the limits and the value of a gift; null if the table lacks it.
+const T_WB_Donate* rulesOf(const Gift& gift) { return worldTables().GetWorldBossDonateRes(gift.id); }
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 
@@ -29,14 +36,11 @@ WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 
 void WorldBossActivityDonateFrame::_initUI() {
     WorldBossActivityFrame::_initUI();
-    const std::pair<const char*, int> ways[] = {{"SelectCanvas.BtnLeft", -1}, {"SelectCanvas.BtnRight", 1}};
-    for (auto [button, way] : ways)
-        onClick(button, [this, way = way] {
-            constexpr int count = std::size(gifts);
-            choose((m_gift + way + count) % count);
-        });
-    const std::pair<const char*, int> amounts[] = {{"InfoCanvas.minusBtn", -1}, {"InfoCanvas.plusBtn", 1}};
-    for (auto [button, way] : amounts) {
+    const std::pair<const char*, int> arrows[] = {{"SelectCanvas.BtnLeft", -1}, {"SelectCanvas.BtnRight", 1}};
+    for (auto [button, way] : arrows)
+        onClick(button, [this, way = way] { choose((m_gift + way + WBResources) % WBResources); });
+    const std::pair<const char*, int> signs[] = {{"InfoCanvas.minusBtn", -1}, {"InfoCanvas.plusBtn", 1}};
+    for (auto [button, way] : signs) {
         get(button)->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) { m_stride = 1; }));
         onClick(button, [this, way = way] {
             if (m_stride == 1) change(way);  // a button that was held doesn't count once more
@@ -67,9 +71,9 @@ int64_t WorldBossActivityDonateFrame::owned() const { return GetPlayerRes(gifts[
 
 WorldBossActivityDonateFrame::Bounds WorldBossActivityDonateFrame::bounds() const {
     Bounds b;
-    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(gifts[m_gift].id);
-    if (!row) return b;
-    const auto [smallest, most] = row->section;
+    const T_WB_Donate* rules = rulesOf(gifts[m_gift]);
+    if (!rules) return b;
+    const auto [smallest, most] = rules->section;
     b.step = std::max(smallest, 1);
     b.allowed = std::max<int64_t>(int64_t(most) - boss().self().donated[m_gift], 0);
     if (!b.allowed || owned() < b.step) return b;
@@ -78,8 +82,8 @@ WorldBossActivityDonateFrame::Bounds WorldBossActivityDonateFrame::bounds() cons
     return b;
 }
 
-void WorldBossActivityDonateFrame::choose(int kind) {
-    m_gift = kind;
+void WorldBossActivityDonateFrame::choose(int gift) {
+    m_gift = gift;
     m_amount = bounds().least;
     showActivity();
 }
@@ -92,15 +96,16 @@ void WorldBossActivityDonateFrame::change(int64_t steps) {
 void WorldBossActivityDonateFrame::showActivity() {
     const Bounds b = bounds();
     m_amount = std::clamp(m_amount, b.least, b.most);
-    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(gifts[m_gift].id);
+    const T_WB_Donate* rules = rulesOf(gifts[m_gift]);
     setPicture("SelectCanvas.ImgRes", pictureOf({gifts[m_gift].reward}).icon);
     setText("SelectCanvas.NumLabel", WorldBossMgr::FormatThousandsSeparator(owned()));
     setText("InfoCanvas.LeftResLabel", WorldBossMgr::FormatThousandsSeparator(b.allowed));
+    // If the player can't give anything, the smallest amount is shown in red.
     auto* chosen = get<D_Label>("InfoCanvas.haveNum");
     chosen->SetText(WorldBossMgr::FormatThousandsSeparator(m_amount >= b.step ? m_amount : b.step));
     chosen->SetColor(m_amount >= b.step ? White : Red);
-    setText("InfoCanvas.ScoreLabel",
-            WorldBossMgr::FormatThousandsSeparator(int64_t(float(m_amount) * (row ? row->rate : 0))));
+    const float points = float(m_amount) * (rules ? rules->rate : 0);
+    setText("InfoCanvas.ScoreLabel", WorldBossMgr::FormatThousandsSeparator(int64_t(points)));
     setText("InfoCanvas.TotleScore", WorldBossMgr::FormatThousandsSeparator(boss().self().donation));
     enable("InfoCanvas.minusBtn", m_amount > b.least);
     enable("InfoCanvas.plusBtn", m_amount < b.most);

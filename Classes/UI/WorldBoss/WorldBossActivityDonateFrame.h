@@ -23,12 +23,12 @@ private:
         int64_t allowed = 0;  // how much the player may still give
     };
     Bounds bounds() const;
-    int64_t owned() const;
-    void choose(int kind);
-    void change(int64_t steps);
+    int64_t owned() const;  // how much the player has of the chosen resource
+    void choose(int gift);
+    void change(int64_t steps);  // raises the amount; below 0: lowers it
     void donate();
 
-    int m_gift = 0;  // index of the kind of gift
+    int m_gift = 0;  // index of the chosen resource in `gifts`, in the .cpp file
     int64_t m_amount = 0;
     int m_stride = 1;  // how many steps a held button now takes at once
 };

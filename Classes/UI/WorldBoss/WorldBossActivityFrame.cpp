@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
@@ -21,7 +22,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int RewardShine = 23;
+constexpr int RewardShine = 23;  // effect
 
 enum : uint32_t {
     TextHisFriends = 110038,
@@ -47,6 +48,12 @@ uint32_t worldBossActivityName(int activity) {
         case WBLeader: return TextLeader;
     }
     return 0;
+}
+
+void showWorldBossRewards(D_Canvas* cells, const std::vector<T_WorldRewardItem>& items, BaseFrame* frame) {
+    std::vector<Goods> rewards;
+    for (const auto& [id, count] : items) rewards.push_back({.type = RewardItem, .id = id, .amount = count});
+    showRewards(cells, rewards, frame);
 }
 
 void WorldBossActivityFrame::_initUI() {
@@ -115,7 +122,7 @@ void WorldBossActivityFrame::takeReward() {
 // --- Challenges
 
 void WorldBossActivityFrame::onChallenge(const std::string& button, std::function<void()> begin) {
-    m_challenges.push_back(button);
+    m_challengeButtons.push_back(button);
     onClick(button, [this, begin = std::move(begin)] {
         if (const uint32_t why = boss().whyNotNow(m_activity))
             say(why);
@@ -132,7 +139,7 @@ void WorldBossActivityFrame::offerTicket(const std::string& canvas, uint16_t ite
 void WorldBossActivityFrame::showTries() {
     const int left = boss().self().challenges[m_activity], most = worldTables().worldBossChallenges();
     const bool runs = boss().isOpen() && !boss().isCompleted(m_activity);
-    for (const std::string& button : m_challenges) {
+    for (const std::string& button : m_challengeButtons) {
         enable(button);
         get<D_Image>(button + ".bkg")->SetGray(!runs || !left);
         show(button + ".LabelNum", runs);
@@ -149,14 +156,14 @@ void WorldBossActivityFrame::showTries() {
 void WorldBossChallengeFrame::_initUI() {
     WorldBossActivityFrame::_initUI();
     onChallenge("BtnChallenge", [this] { begin(); });
-    offerTicket("UseProItemCavs", m_kind.ticket);
+    offerTicket("UseProItemCavs", m_challenge.ticket);
 }
 
 void WorldBossChallengeFrame::_setText() {
     WorldBossActivityFrame::_setText();
-    setText("Info.LastTitle", m_kind.last);
-    setText("Info.AllTitle", m_kind.all);
-    setText("BtnChallenge.Label", m_kind.begin);
+    setText("Info.LastTitle", m_challenge.lastTitle);
+    setText("Info.AllTitle", m_challenge.allTitle);
+    setText("BtnChallenge.Label", m_challenge.beginText);
 }
 
 void WorldBossChallengeFrame::showActivity() {
@@ -167,9 +174,9 @@ void WorldBossChallengeFrame::showActivity() {
 
 WorldBossActivityOneFrame::WorldBossActivityOneFrame()
     : WorldBossChallengeFrame("WorldBossActivityOne.xml", {.activity = WBLegion,
-                                                           .last = TextLastDamage,
-                                                           .all = TextAllDamage,
-                                                           .begin = TextGetReady,
+                                                           .lastTitle = TextLastDamage,
+                                                           .allTitle = TextAllDamage,
+                                                           .beginText = TextGetReady,
                                                            .ticket = FriendsTicket}) {}
 
 WorldBossChallengeFrame::Results WorldBossActivityOneFrame::results() const {
@@ -183,9 +190,9 @@ void WorldBossActivityOneFrame::begin() {
 
 WorldBossActivityTrickFrame::WorldBossActivityTrickFrame()
     : WorldBossChallengeFrame("WorldBossActivityTrick.xml", {.activity = WBTrick,
-                                                             .last = TextLastScore,
-                                                             .all = TextAllScore,
-                                                             .begin = Texts::Fight,
+                                                             .lastTitle = TextLastScore,
+                                                             .allTitle = TextAllScore,
+                                                             .beginText = Texts::Fight,
                                                              .ticket = TrickTicket}) {}
 
 WorldBossChallengeFrame::Results WorldBossActivityTrickFrame::results() const {
@@ -200,5 +207,5 @@ void WorldBossActivityTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS
     if (run.result == WB_Challenge::Granted || run.result == WB_Challenge::Failed)
         Close();
     else
-        Refresh();
+        Refresh();  // enables the button again
 }

@@ -24,7 +24,7 @@ enum : uint32_t {
     TextBeaten = 993211,
     TextGetReady = 993212
 };
-const std::string info = "CanvasPage_Main.InfoRight.", heroPage = "CanvasPage_Hero.";
+const std::string bossInfo = "CanvasPage_Main.InfoRight.", heroPage = "CanvasPage_Hero.";
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 
@@ -41,21 +41,21 @@ void WorldBossActivityLeaderFrame::_initUI() {
     m_about.attach(this, "CanvasPage_Main.BossInfoCanvas");
     m_story.attach(get<D_Canvas>("CanvasPage_Main.BossInfoCanvas"),
                    {.label = "CommentLabel", .text = "ScrollLabContent"});
-    onClick(info + "CanvasTop.InfoImg", [this] { m_about.show(); });
+    onClick(bossInfo + "CanvasTop.InfoImg", [this] { m_about.show(); });
     onClick("BackImg", [this] { turnTo(BossPage); });
-    onChallenge(info + "SelectHero", [this] { turnTo(HeroPage); });
+    onChallenge(bossInfo + "SelectHero", [this] { turnTo(HeroPage); });
     onChallenge(heroPage + "CanvasStart", [this] {
-        m_team.save(LocalWorldBoss);
+        m_team.save(LocalWorldBoss);  // the request reads the saved heroes
         boss().DoRequestWorldBossLegionStart();
     });
-    offerTicket(info + "UseProItemCavs", GrumbleTicket);
+    offerTicket(bossInfo + "UseProItemCavs", GrumbleTicket);
 }
 
 void WorldBossActivityLeaderFrame::_setText() {
     WorldBossActivityFrame::_setText();
-    setText(info + "CanvasTop.Label", TextAbout);
-    setText(info + "CanvasBottom.Label", TextBest);
-    setText(info + "SelectHero.Label", TextGetReady);
+    setText(bossInfo + "CanvasTop.Label", TextAbout);
+    setText(bossInfo + "CanvasBottom.Label", TextBest);
+    setText(bossInfo + "SelectHero.Label", TextGetReady);
     setText(heroPage + "CanvasStart.Label", Texts::FightNow);
 }
 
@@ -79,17 +79,17 @@ void WorldBossActivityLeaderFrame::turnTo(Page page) {
 }
 
 void WorldBossActivityLeaderFrame::showActivity() {
-    const T_WB_Leader* row = worldTables().GetWorldBossLeaderRes(boss().info().leader);
-    if (!boss().info().leaderIsOpen || !row) return Close();
+    const T_WB_Leader* leader = worldTables().GetWorldBossLeaderRes(boss().info().leader);
+    if (!boss().info().leaderIsOpen || !leader) return Close();
     std::string about;
-    for (int32_t text : row->BossText)
+    for (int32_t text : leader->BossText)
         if (text > 0) about += (about.empty() ? "" : "\n") + std::string(GetTextInfo(uint32_t(text)));
-    setText(info + "CanvasTop.BossText", about);
-    setPicture(info + "CanvasTop.BossImg", row->BossIcon);
-    m_story.SetText(GetTextInfo(uint32_t(row->BossText1)));
-    setText(info + "CanvasBottom.RankValue",
+    setText(bossInfo + "CanvasTop.BossText", about);
+    setPicture(bossInfo + "CanvasTop.BossImg", leader->BossIcon);
+    m_story.SetText(GetTextInfo(uint32_t(leader->BossText1)));
+    setText(bossInfo + "CanvasBottom.RankValue",
             WorldBossMgr::FormatThousandsSeparator(boss().self().leaderDamage));
-    setText(info + "CanvasBottom.BossLabel",
+    setText(bossInfo + "CanvasBottom.BossLabel",
             formatText(GetTextInfo(TextBeaten), timesText(boss().self().leaderKills)));
     showTeam();
 }
@@ -107,6 +107,7 @@ void WorldBossActivityLeaderFrame::showTeam() {
 void WorldBossActivityLeaderFrame::Update() {
     WorldBossActivityFrame::Update();
     if (!IsShow()) return;
+    // In place of the progress, which the other activities show here.
     const uint32_t left = boss().info().leaderSeconds;
     setText("LeftCanvas.ExpNumLabel", left ? FormateDateTime(left) : GetTextInfo(TextTimeUp));
 }

@@ -1,5 +1,5 @@
-// The activity in which heroes fight the world boss himself: his description, the time that is left, and the
-// choice of heroes, which is saved on the device.
+// The activity in which heroes fight the world boss himself, the leader of his legion: his description, the
+// time that is left, and the choice of heroes, which is saved on the device.
 #pragma once
 
 #include "Classes/UI/Base/InnerPop.h"
@@ -27,6 +27,6 @@ private:
     void showTeam();
 
     HeroPicker m_team;
-    InnerPop m_about;
-    PagedText m_story;
+    InnerPop m_about;   // opens over the first page
+    PagedText m_story;  // the boss's story in `m_about`
 };

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -20,7 +21,7 @@ void WorldBossBattleReportFrame::_initUI() {
     onClick("ExitBtn", [this] {
         Close();
         Battles::home("WorldBossFrame");
-        Screens::show(m_leader ? "WorldBossActivityLeaderFrame" : "WorldBossActivityOneFrame");
+        Screens::show(m_isLeader ? "WorldBossActivityLeaderFrame" : "WorldBossActivityOneFrame");
     });
 }
 
@@ -32,19 +33,20 @@ void WorldBossBattleReportFrame::_setText() {
 
 void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result) {
-    m_leader = result.kind == LegionLeader;
+    m_isLeader = result.kind == LegionLeader;
     Show();
-    if (!m_leader) FightCamera::showTown();  // the last wave may have moved the camera far away
+    if (!m_isLeader) FightCamera::showTown();  // the last wave may have moved the camera far away
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
-    const int wave = m_leader ? 0 : WorldBossOneBattleFrame::Instance()->wave();
-    setText("CanvasCenter.LabelDamage", wave > 0 ? engine::formatText(GetTextInfo(TextWaves), wave) : "");
-    show("CanvasCenter.Beaten", m_leader);
+    const int waves = m_isLeader ? 0 : WorldBossOneBattleFrame::Instance()->wave();
+    setText("CanvasCenter.LabelDamage", waves > 0 ? engine::formatText(GetTextInfo(TextWaves), waves) : "");
+    show("CanvasCenter.Beaten", m_isLeader);
     setText("CanvasCenter.Beaten.BossLabel", timesText(result.kills));
     auto* head = get<D_Canvas>("CanvasWinFlag");
     BattleFinale::gather(head, get<D_Canvas>("CanvasCenter"), {get("ExitBtn")});
     BattleFinale::Ending end{.won = true, .hurt = true};
     if (result.damage <= 0) end.word = GetTextInfo(Texts::NotThisTime);
-    BattleFinale::show(m_cheers, head, end, true);
+    constexpr bool repeatsMusic = true;
+    BattleFinale::show(m_cheers, head, end, repeatsMusic);
 }
 
 void WorldBossBattleReportFrame::Close(bool animated) {

@@ -18,6 +18,6 @@ protected:
     void _setText() override;
 
 private:
-    bool m_leader = false;
+    bool m_isLeader = false;  // whether the battle was against the leader, not against the legion
     Effects m_cheers;
 };

@@ -19,9 +19,10 @@ enum : uint32_t { TextLocked = 110094, TextNobody = 110121, TextFirst = 993210 }
 
 // The entrances of the activities around the boss.
 struct Entrance {
-    int activity;
+    WB_ActivityType activity;
     const char *canvas, *road, *screen;
-    int shine;
+    int shine;  // effect
+    std::string path() const { return std::string("BossCanvas.") + canvas; }
 };
 constexpr Entrance entrances[] = {
     {WBTrick, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
@@ -39,8 +40,7 @@ WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 void WorldBossFrame::_initUI() {
     BaseFrame::_initUI();
     for (const Entrance& entrance : entrances)
-        onClick(std::string("BossCanvas.") + entrance.canvas,
-                [activity = entrance.activity] { enter(activity); });
+        onClick(entrance.path(), [activity = entrance.activity] { enter(activity); });
     onClick("HelpCanvas", [] { WorldBossHelpFrame::Instance()->ShowIntro(); });
     onClick("HomeCanvas", [this] { Close(); });
 }
@@ -49,8 +49,7 @@ void WorldBossFrame::_setText() {
     BaseFrame::_setText();
     setText("TitleCanvas.Label", Texts::GreatGrumble);
     for (const Entrance& entrance : entrances)
-        setText(std::string("BossCanvas.") + entrance.canvas + ".NameLabel",
-                worldBossActivityName(entrance.activity));
+        setText(entrance.path() + ".NameLabel", worldBossActivityName(entrance.activity));
 }
 
 void WorldBossFrame::_initData() {
@@ -61,18 +60,21 @@ void WorldBossFrame::_initData() {
 
 void WorldBossFrame::Refresh() {
     if (!IsShow()) return;
-    const auto look = !boss().isOpen() ? Dark : boss().info().leaderIsOpen ? AllOpen : LeaderLocked;
-    const bool changes = std::exchange(m_look, look) != look;
+    const bool isOpen = boss().isOpen(), leaderIsOpen = boss().info().leaderIsOpen;
+    const auto openLook = leaderIsOpen ? AllOpen : LeaderLocked;
+    const auto look = isOpen ? openLook : Dark;
+    const bool changes = look != m_look;  // otherwise the effects go on
+    m_look = look;
     if (changes) m_shine.stop();
     for (const Entrance& entrance : entrances) {
-        const std::string canvas = std::string("BossCanvas.") + entrance.canvas;
         const std::string best = text(boss().info().best[entrance.activity]);
-        const bool isLeader = entrance.activity == WBLeader, locked = isLeader && !boss().info().leaderIsOpen;
-        setText(canvas + ".Label",
+        setText(entrance.path() + ".Label",
                 best.empty() ? GetTextInfo(TextNobody) : engine::formatText(GetTextInfo(TextFirst), best));
-        show(std::string("RoadCanvas.") + entrance.road,
-             boss().isOpen() && (isLeader ? !locked : boss().isCompleted(entrance.activity)));
-        if (changes && boss().isOpen()) m_shine.add(locked ? LockedShine : entrance.shine, get(canvas));
+        const bool isLeader = entrance.activity == WBLeader;
+        const bool hasRoad = isLeader ? leaderIsOpen : boss().isCompleted(entrance.activity);
+        show(std::string("RoadCanvas.") + entrance.road, isOpen && hasRoad);
+        const bool isLocked = isLeader && !leaderIsOpen;
+        if (changes && isOpen) m_shine.add(isLocked ? LockedShine : entrance.shine, get(entrance.path()));
     }
 }
 
@@ -86,12 +88,13 @@ void WorldBossFrame::enter(int activity) {
 
 void WorldBossFrame::shake(float after, float calms) {
     if (!IsShow()) return;
-    constexpr float step = 0.03f, strongest = 50;
+    constexpr float seconds = 0.03f;  // for each of the four movements of a round
+    constexpr float strongest = 50;
     stopShaking();
     std::vector<engine::FiniteAction*> moves{engine::Delay::create(after)};
     for (float far = uiScaled(strongest); far > 1; far *= calms)
         for (engine::Point way : {engine::Point{0, far}, {far, 0}, {0, -far}, {-far, 0}})
-            moves.push_back(engine::MoveBy::create(step, way));
+            moves.push_back(engine::MoveBy::create(seconds, way));
     layout()->GetRoot()->run(engine::Sequence::create(moves));
 }
 

@@ -16,7 +16,7 @@ public:
     // Shakes the screen in `after` seconds. `calms` is the part of the shaking that is left after each round.
     void shake(float after, float calms);
     void stopShaking();
-    // Opens an activity, or tells the player why he can't enter it.
+    // Opens an activity (`WB_ActivityType`), or tells the player why he can't enter it.
     static void enter(int activity);
 
 protected:
@@ -25,6 +25,6 @@ protected:
     void _initData() override;
 
 private:
-    Effects m_shine;
-    enum { Dark, LeaderLocked, AllOpen } m_look = Dark;
+    Effects m_shine;                                     // of the entrances
+    enum { Dark, LeaderLocked, AllOpen } m_look = Dark;  // how the entrances shine
 };

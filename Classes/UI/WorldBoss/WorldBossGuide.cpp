@@ -1,4 +1,7 @@
 // The guide to the world boss.
+#include <algorithm>
+#include <iterator>
+
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -9,16 +12,17 @@ namespace {
 
 enum : uint32_t { TextBossAwake = 45298, TextFourWaysToHelp = 45299 };
 
+// Whether the player has already taken part in an event, or needs no guides at all.
 bool knowsWorldBoss() {
     if (isExperienced()) return true;
     const WorldBossMgr& boss = *WorldBossMgr::Instance();
     const MSG_RESP_WORLDBOSS_SELF& own = boss.self();
-    const auto any = [](const auto& values) {
+    const auto hasAny = [](const auto& values) {
         return std::any_of(std::begin(values), std::end(values), [](auto value) { return value != 0; });
     };
     return boss.IsSelfInit() &&
            (own.lastLegionDamage || own.legionDamage || own.leaderDamage || own.lastScore || own.score ||
-            own.donation || any(own.rank) || any(own.donated));
+            own.donation || hasAny(own.rank) || hasAny(own.donated));
 }
 
 void addWorldBossGuide() {

@@ -1,10 +1,9 @@
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 
 #include "Classes/Data/EventTables.h"
-#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -19,8 +18,16 @@ enum : uint32_t {
     TextAboutGifts = 110089,
     TextAboutLeader = 110091
 };
-constexpr uint32_t rules[WBActivities] = {TextAboutLegion, TextAboutTricks, TextAboutGifts,
-                                          TextAboutLeader};  // each is followed by the text about rewards
+// The rules of each activity. The text with the next id is about its rewards.
+constexpr uint32_t rules[WBActivities] = {TextAboutLegion, TextAboutTricks, TextAboutGifts, TextAboutLeader};
+
+// The ranks or donations of a band, such as "11–50"; "> 200" if it has no end.
+std::string rangeText(const T_WorldReward& band) {
+    const auto number = &WorldBossMgr::FormatThousandsSeparator;
+    if (band.to < 1) return "> " + number(band.from);
+    if (band.from == band.to) return number(band.from);
+    return number(band.from) + "–" + number(band.to);
+}
 
 }  // namespace
 
@@ -75,19 +82,15 @@ void WorldBossHelpFrame::open(Page page) {
 
 void WorldBossHelpFrame::listRewards() {
     setText("RewardCanvs.LabeRank", m_activity == WBDonation ? TextDonated : Texts::Rank);
-    if (std::exchange(m_listed, m_activity) == m_activity) return;
+    if (m_listed == m_activity) return;
+    m_listed = m_activity;
     const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(rewardTableOf(m_activity));
     auto* list = get<D_ListBox>("RewardCanvs.ListBoxReward");
     list->Build(table ? int(table->bands.size()) : 0);
     for (int i = 0; i < list->Count(); ++i) {
         const T_WorldReward& band = table->bands[size_t(i)];
-        const auto number = &WorldBossMgr::FormatThousandsSeparator;
         auto* row = list->Data(i)->Find<D_Canvas>("CanvasItem");
-        row->SetText("LabeRank", band.to < 1            ? "> " + number(band.from)
-                                 : band.from == band.to ? number(band.from)
-                                                        : number(band.from) + "–" + number(band.to));
-        std::vector<Goods> rewards;
-        for (const T_WorldRewardItem& item : band.items) rewards.push_back({RewardItem, item.id, item.count});
-        showRewards(row, rewards, this);
+        row->SetText("LabeRank", rangeText(band));
+        showWorldBossRewards(row, band.items, this);
     }
 }

@@ -11,9 +11,9 @@ public:
     WorldBossHelpFrame() : FormBase("WorldBossHelp.xml") {}
     static WorldBossHelpFrame* Instance() { return single<WorldBossHelpFrame>(); }
 
-    // `caller` is shown again afterwards.
+    // Opens the help about an activity (`WB_ActivityType`). `caller` is shown again afterwards.
     void Show(FormBase* caller, int activity);
-    void ShowIntro();
+    void ShowIntro();  // opens the introduction
 
 protected:
     void _initUI() override;
@@ -22,7 +22,7 @@ protected:
 
 private:
     using FormBase::Show;
-    enum Page { Rules = 0, Rewards = 1, Intro = 2 };
+    enum Page { Rules = 0, Rewards = 1, Intro = 2 };  // the first two have tabs
     void open(Page page);
     void listRewards();
 

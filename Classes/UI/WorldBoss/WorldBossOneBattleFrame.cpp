@@ -1,6 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/BattleMath.h"
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
@@ -34,34 +35,26 @@ enum : uint32_t {
     TextNextWave = 110062,
     TextNothingLaid = 110122
 };
-enum { Fights = 1, Over = 2 };
+enum Phase { Fights = 1, Over = 2 };  // of the battle
 
-enum Tip {
-    Info = 1,
-    PutBack = 2,
-    Tower = 3,
-    Porch = 4,
-    Barracks = 5,
-    SelectRow = 6,
-    RotateRow = 7,
-    Post = 8
-};
-struct TipButton {
-    Tip kind;
+// What the player can do with the chosen building. Each action has a button.
+enum class Action { Explain, PutBack, PostOnPorch, PostInCarvedPost, SetCrew, Train, SelectRow, TurnRow };
+struct ActionButton {
+    Action action;
     const char* control;
     uint32_t text;
 };
-constexpr TipButton tips[] = {{Info, "InfoBtn", Texts::About},
-                              {PutBack, "DelBtn", Texts::Clear},
-                              {Porch, "HeroInBtn", Texts::PostHero},
-                              {Post, "BindHeroTotemBtn", Texts::PostHero},
-                              {Tower, "BindHeroBtn", Texts::Crew},
-                              {Barracks, "DraughtBtn", TextTrain},
-                              {SelectRow, "SelectRowBtn", Texts::WholeRow},
-                              {RotateRow, "RotateRowBtn", Texts::Turn}};
+constexpr ActionButton buttons[] = {{Action::Explain, "InfoBtn", Texts::About},
+                                    {Action::PutBack, "DelBtn", Texts::Clear},
+                                    {Action::PostOnPorch, "HeroInBtn", Texts::PostHero},
+                                    {Action::PostInCarvedPost, "BindHeroTotemBtn", Texts::PostHero},
+                                    {Action::SetCrew, "BindHeroBtn", Texts::Crew},
+                                    {Action::Train, "DraughtBtn", TextTrain},
+                                    {Action::SelectRow, "SelectRowBtn", Texts::WholeRow},
+                                    {Action::TurnRow, "RotateRowBtn", Texts::Turn}};
 
 WorldBossOnePlayer& town() { return *GetWorldBossOnePlayer(); }
-bool fights() { return GameLogic::Instance()->GetState() == StateWorldBossBattle; }
+bool isBattle() { return GameLogic::Instance()->GetState() == StateWorldBossBattle; }
 
 WorldBossOneScene* scene() {
     return SceneManager::GetInstance()->FindScene<WorldBossOneScene>(SceneKind::WorldBoss);
@@ -72,28 +65,57 @@ Building* chosen() {
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
 }
 
-bool has(Tip tip, const Building& building) {
-    switch (tip) {
-        case Info:
-        case PutBack: return true;
-        case Porch: return building.isA(HouseKind::HeroPorch);
-        case Post: return building.isA(HouseKind::CarvedPost);
-        case Tower: return building.takesCrew();
-        case Barracks: return building.isA(HouseKind::DrillYard);
-        case SelectRow: return building.isA(HouseKind::HedgeWall) && !town().IsPickedRow();
-        case RotateRow: return building.isA(HouseKind::HedgeWall) && town().IsPickedRow();
+bool isPossible(Action action, const Building& building) {
+    switch (action) {
+        case Action::Explain:
+        case Action::PutBack: return true;
+        case Action::PostOnPorch: return building.isA(HouseKind::HeroPorch);
+        case Action::PostInCarvedPost: return building.isA(HouseKind::CarvedPost);
+        case Action::SetCrew: return building.takesCrew();
+        case Action::Train: return building.isA(HouseKind::DrillYard);
+        case Action::SelectRow: return building.isA(HouseKind::HedgeWall) && !town().IsPickedRow();
+        case Action::TurnRow: return building.isA(HouseKind::HedgeWall) && town().IsPickedRow();
     }
     return false;
+}
+
+void run(Action action) {
+    Building* building = chosen();
+    if (!building || !scene()) return;
+    const ScreenTarget target{.building = building->GetID()};
+    switch (action) {
+        case Action::Explain:
+            return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
+        case Action::PutBack: return town().RemoveBuilding(building);
+        case Action::PostOnPorch: return Screens::show("HeroSiteFrame", target);
+        case Action::PostInCarvedPost: return Screens::show("HeroTotemFrame", target);
+        case Action::SetCrew: return Screens::show("HeroTowerFrame", target);
+        case Action::Train: return Screens::show("BarracksFrame", target);
+        case Action::SelectRow: return scene()->SelectAllWall();
+        case Action::TurnRow: scene()->RotateSelected(); return;
+    }
+}
+
+// Begins the battle, or tells the player why it can't begin.
+void attack() {
+    if (!scene()) return;
+    scene()->NodeMoveEnd(false);
+    if (const uint32_t why = WorldBossMgr::Instance()->whyNotNow(WBLegion)) return say(why);
+    if (!town().laid()) return say(TextNothingLaid);
+    if (town().store().count()) return AlertFrame::Instance()->Show(AlertBossTownIncomplete);
+    town().AttackWorldBossMonster();
 }
 
 }  // namespace
 
 WorldBossOneBattleFrame::WorldBossOneBattleFrame()
     : BaseFrame("WorldBossOneBattle.xml"),
-      m_course({{.id = Fights, .seconds = 1, .tip = TextNextWave, .fights = true},
-                // If no result arrives, the player can leave after five seconds.
-                {.id = Over, .seconds = 5, .timed = false}},
-               WholeSeconds) {
+      m_course(
+          {// `SetMonsterTime` sets the seconds until each wave.
+           {.id = Fights, .seconds = 1, .tip = TextNextWave, .fights = true},
+           // If no result arrives, the player can leave after five seconds.
+           {.id = Over, .seconds = 5, .timed = false}},
+          WholeSeconds) {
     m_course.fast = true;
 }
 
@@ -105,13 +127,13 @@ void WorldBossOneBattleFrame::_initUI() {
     m_planned.attach(get(edit + "CanvasProtector"));
     m_guardian.attach(get("CanvasProtector"));
     m_course.attach(*layout());
-    for (const TipButton& button : tips)
-        onClick(edit + "ButtomCanvas." + button.control, [this, kind = button.kind] { tip(kind); });
+    for (const ActionButton& button : buttons)
+        onClick(edit + "ButtomCanvas." + button.control, [action = button.action] { run(action); });
     onClick("BtnClose", [this] { leave(); });
     onClick(edit + "BtnRest", [] { AlertFrame::Instance()->Show(AlertClearBossTown); });
-    onClick(edit + "BtnAttr", [this] { attack(); });
-    const std::pair<const char*, int> ways[] = {{"TopCanvas.PreImg", -1}, {"TopCanvas.NextImg", 1}};
-    for (auto [button, way] : ways)
+    onClick(edit + "BtnAttr", [] { attack(); });
+    const std::pair<const char*, int> arrows[] = {{"TopCanvas.PreImg", -1}, {"TopCanvas.NextImg", 1}};
+    for (auto [button, way] : arrows)
         onClick(edit + button, [way = way] {
             town().SaveMap();
             town().LoadMapByIndex(town().layoutIndex() + way);
@@ -134,7 +156,7 @@ void WorldBossOneBattleFrame::_setText() {
     setText("EditCanvas.BtnAttr.Label", Texts::Fight);
     setText("EditCanvas.TopCanvas.IsDefaultCanvas.Label", Texts::InUse);
     setText("BattleCanvas.BtnBattleEnd.Label", Texts::EndFight);
-    for (const TipButton& button : tips)
+    for (const ActionButton& button : buttons)
         setText(std::string("EditCanvas.ButtomCanvas.") + button.control + ".NameLabel", button.text);
 }
 
@@ -152,19 +174,20 @@ void WorldBossOneBattleFrame::Close(bool animated) {
 
 void WorldBossOneBattleFrame::Refresh() {
     if (!IsShow()) return;
-    const bool edits = !fights();
+    const bool edits = !isBattle();
     for (const char* part : {"EditCanvas", "BtnClose"}) show(part, edits);
     for (const char* part : {"BattleCanvas", "CanvasProtector"}) show(part, !edits);
-    if (edits) m_course.reset();
-    if (!edits && m_course.phase() == BattleCourse::NotBegun) {
-        m_course.enter(Fights);
-        m_wave = 0;  // the first wave hasn't arrived yet
-        setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), 1));
-        m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
-        if (const auto& waves = worldTables().worldBossLegions(); !waves.empty())
-            SetMonsterTime(waves.front().Frame);
+    if (edits) {
+        m_course.reset();
+        showPlan();
+    } else if (m_course.phase() == BattleCourse::NotBegun) {
+        beginBattle();
     }
-    if (!edits) return;
+}
+
+// --- The plan
+
+void WorldBossOneBattleFrame::showPlan() {
     m_box.show(town().store());
     show("EditCanvas.CanvasBuild", town().store().count() > 0);  // an empty box would only hide the town
     m_planned.show(town().GetBattleHeros(), StateWorldBossBattle);
@@ -174,53 +197,27 @@ void WorldBossOneBattleFrame::Refresh() {
     for (const char* part :
          {"EditCanvas.CanvasBuild", "EditCanvas.BtnAttr", "EditCanvas.BtnRest", "BtnClose"})
         get(part)->SetEnabled(!town().IsWaiting());
-    showTips();
+    showActions();
 }
 
-// --- The chosen building
-
-void WorldBossOneBattleFrame::showTips() {
+// Shows the name of the chosen building, and the buttons for it. They move up when it has just been chosen.
+void WorldBossOneBattleFrame::showActions() {
     const Building* building = chosen();
-    const bool isNew = std::exchange(m_tipsFor, building ? building->GetID() : 0) != m_tipsFor;
+    const int32_t id = building ? building->GetID() : 0;
+    const bool isNew = id != m_actionsFor;
+    m_actionsFor = id;
     show("EditCanvas.ButtomCanvas", building);
     if (!building) return;
     setText("EditCanvas.ButtomCanvas.ButtomTitleLabel",
             formatText(GetTextInfo(Texts::NameAndLevel),
                        GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)), int(building->GetLvl())));
-    m_tips.clear();
-    for (const TipButton& button : tips) {
+    std::vector<D_Control*> shown;
+    for (const ActionButton& button : buttons) {
         D_Control* control = get(std::string("EditCanvas.ButtomCanvas.") + button.control);
         control->setVisible(false);
-        if (has(button.kind, *building)) m_tips.push_back(control);
+        if (isPossible(button.action, *building)) shown.push_back(control);
     }
-    ButtonRow::show(m_tips, isNew);
-}
-
-void WorldBossOneBattleFrame::tip(int kind) {
-    Building* building = chosen();
-    if (!building || !scene()) return;
-    const ScreenTarget target{.building = building->GetID()};
-    switch (Tip(kind)) {
-        case Info: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
-        case PutBack: return town().RemoveBuilding(building);
-        case Tower: return Screens::show("HeroTowerFrame", target);
-        case Porch: return Screens::show("HeroSiteFrame", target);
-        case Post: return Screens::show("HeroTotemFrame", target);
-        case Barracks: return Screens::show("BarracksFrame", target);
-        case SelectRow: return scene()->SelectAllWall();
-        case RotateRow: scene()->RotateSelected(); return;
-    }
-}
-
-// --- The buttons beside the map
-
-void WorldBossOneBattleFrame::attack() {
-    if (!scene()) return;
-    scene()->NodeMoveEnd(false);
-    if (const uint32_t why = WorldBossMgr::Instance()->whyNotNow(WBLegion)) return say(why);
-    if (!town().laid()) return say(TextNothingLaid);
-    if (town().store().count()) return AlertFrame::Instance()->Show(AlertBossTownIncomplete);
-    town().AttackWorldBossMonster();
+    ButtonRow::show(shown, isNew);
 }
 
 void WorldBossOneBattleFrame::leave() {
@@ -232,12 +229,21 @@ void WorldBossOneBattleFrame::leave() {
 
 // --- The battle
 
+void WorldBossOneBattleFrame::beginBattle() {
+    m_course.enter(Fights);
+    m_wave = 0;  // the first wave hasn't arrived yet
+    setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), 1));
+    m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
+    if (const auto& waves = worldTables().worldBossLegions(); !waves.empty())
+        SetMonsterTime(waves.front().Frame);
+}
+
 E_BattleStatus WorldBossOneBattleFrame::GetStatus() const {
-    return IsShow() && fights() && m_course.phase() == Fights ? BattleRuns : BattleClosed;
+    return IsShow() && isBattle() && m_course.phase() == Fights ? BattleRuns : BattleClosed;
 }
 
 bool WorldBossOneBattleFrame::awaitsResult() const {
-    return IsShow() && fights() && (m_course.phase() == Over || SceneBattleProcessor::Instance()->IsEnd());
+    return IsShow() && isBattle() && (m_course.phase() == Over || SceneBattleProcessor::Instance()->IsEnd());
 }
 
 void WorldBossOneBattleFrame::ShowLegionWave(uint16_t wave) {
@@ -246,12 +252,11 @@ void WorldBossOneBattleFrame::ShowLegionWave(uint16_t wave) {
 }
 
 void WorldBossOneBattleFrame::SetMonsterTime(int frames) {
-    constexpr float framesASecond = 30;
-    m_course.set(std::max(float(frames) / framesASecond, 0.f));
+    m_course.set(std::max(float(frames) / battle::FramesASecond, 0.f));
 }
 
 void WorldBossOneBattleFrame::Update(float seconds) {
-    if (IsShow() && fights()) m_course.update(seconds);
+    if (IsShow() && isBattle()) m_course.update(seconds);
 }
 
 // Ends the battle, even if attackers are left. The damage so far counts, and the answer opens the report.

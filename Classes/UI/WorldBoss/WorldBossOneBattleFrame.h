@@ -9,8 +9,6 @@
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HomeLayout/StoreBox.h"
 
-class Building;
-
 class WorldBossOneBattleFrame : public BaseFrame, public BattleScreen, public Refreshable {
 public:
     WorldBossOneBattleFrame();
@@ -23,8 +21,9 @@ public:
 
     E_BattleStatus GetStatus() const override;
     void ShowLegionWave(uint16_t wave) override;
-    bool awaitsResult() const;
-    int wave() const { return m_wave; }  // the wave of this battle, or of the last one
+    bool awaitsResult() const;  // whether the battle is over, and its report isn't open yet
+    // The number of the last wave that has come in this battle, or in the one before; 0: none.
+    int wave() const { return m_wave; }
     void SetMonsterTime(int frames) override;
     void RequestFinishBattle() override;
 
@@ -34,15 +33,15 @@ protected:
     void _initData() override;
 
 private:
-    void showTips();
-    void tip(int kind);
-    void attack();
+    void showPlan();
+    void showActions();
+    void beginBattle();
     void leave();
 
     StoreBox m_box;
-    std::vector<D_Control*> m_tips;  // the buttons that are shown for a building
-    int32_t m_tipsFor = 0;           // the building for which `m_tips` are shown
+    int32_t m_actionsFor = 0;  // id of the building whose buttons are shown; 0: none
+    GuardianPanel m_planned;   // the guardian of the plan
     int m_wave = 0;
     BattleCourse m_course;
-    GuardianPanel m_planned, m_guardian;
+    GuardianPanel m_guardian;  // the guardian in the battle
 };

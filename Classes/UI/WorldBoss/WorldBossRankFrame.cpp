@@ -1,13 +1,11 @@
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
 
-#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RankRow.h"
-#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -59,12 +57,12 @@ void WorldBossRankFrame::choose(int activity) {
     m_activity = activity;
     m_tabs.select(activity);
     showPage();
-    const auto known = m_pages.find(activity);
+    // A known page is requested again, since the ranks may have changed.
     m_pager.forget();
-    if (known == m_pages.end())
-        m_pager.requestOwnPage();
-    else
+    if (const auto known = m_pages.find(activity); known != m_pages.end())
         m_pager.ask(known->second.page);
+    else
+        m_pager.requestOwnPage();
 }
 
 void WorldBossRankFrame::AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page) {
@@ -79,16 +77,14 @@ void WorldBossRankFrame::showPage() {
     const auto known = m_pages.find(m_activity);
     show("LabelLoading", known == m_pages.end());
     if (known == m_pages.end()) {
-        show("SelfInfoCanvs", false);
-        show("EmptyTip", false);
-        show("Nobody", false);
+        for (const char* part : {"SelfInfoCanvs", "EmptyTip", "Nobody"}) show(part, false);
         return;
     }
     const MSG_RESP_WORLDBOSS_RANKINFO& m = known->second;
     m_pager.answered(m.page, m.pages());
     const auto entries = Message::entries(m.entries, m.count);
     list->Build(int(entries.size()));
-    int own = -1;
+    int own = -1;  // the player's row; -1: he isn't on this page
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
         const int rank = m.page * m.EntriesAPage + i + 1;
@@ -108,10 +104,10 @@ void WorldBossRankFrame::showPage() {
 
 // Shows the player's own rank, or that it is still being counted, or that he has none.
 void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
-    const bool counted = m.ownRank == m.Counted, ranked = m.ownRank > 0;
-    show("EmptyTip", !ranked && !counted);
-    show("SelfInfoCanvs", ranked || counted);
-    if (!ranked && !counted) return;
+    const bool isStillCounted = m.ownRank == m.StillCounted, isRanked = m.ownRank > 0;
+    show("EmptyTip", !isRanked && !isStillCounted);
+    show("SelfInfoCanvs", isRanked || isStillCounted);
+    if (!isRanked && !isStillCounted) return;
     auto* own = get<D_Canvas>("SelfInfoCanvs");
     fill(own, {.rank = m.ownRank,
                .name = ownName(),
@@ -119,20 +115,17 @@ void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
                .rewardRank = m.ownRank,
                .kills = m.ownKills,
                .isOwn = true});
-    own->Show("RankLabel", ranked);
-    own->Show("CalculateLabel", counted);
-    if (counted) showRewards(own, {});
+    own->Show("RankLabel", isRanked);
+    own->Show("CalculateLabel", isStillCounted);
+    if (isStillCounted) showWorldBossRewards(own, {}, this);  // his reward isn't known yet
 }
 
 void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
-    showRank(canvas, {row.rank, row.name, row.value, row.isOwn});
+    showRank(canvas, {.rank = row.rank, .name = row.name, .points = row.value, .isOwn = row.isOwn});
     canvas->SetText("PointsLabel",
                     engine::formatText(GetTextInfo(resultTexts[m_activity]), amountText(row.value)));
     canvas->Show("BossLabel", m_activity == WBLeader);
     canvas->SetText("BossLabel", timesText(row.kills));
-    std::vector<Goods> rewards;
-    for (const T_WorldRewardItem& item :
-         WorldBossMgr::GetReward(m_activity, m_activity == WBDonation ? row.value : row.rewardRank))
-        rewards.push_back({RewardItem, uint16_t(item.id), item.count});
-    showRewards(canvas, rewards, this);
+    const int64_t rewarded = m_activity == WBDonation ? row.value : row.rewardRank;
+    showWorldBossRewards(canvas, WorldBossMgr::GetReward(m_activity, rewarded), this);
 }

@@ -1,6 +1,9 @@
 // The rankings of the world boss: one for each activity, with each player's rewards.
 #pragma once
 
+#include <map>
+#include <string>
+
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Pager.h"
@@ -11,9 +14,9 @@ public:
     WorldBossRankFrame() : FormBase("WorldBossRank.xml") {}
     static WorldBossRankFrame* Instance() { return single<WorldBossRankFrame>(); }
 
-    // `caller` is shown again afterwards.
+    // `activity`: a `WB_ActivityType`. `caller` is shown again afterwards.
     void Show(FormBase* caller, int activity);
-    void AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page);
+    void AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page);  // called when a page has arrived
 
 protected:
     void _initUI() override;
@@ -31,11 +34,11 @@ private:
         bool isOwn;
     };
     void choose(int activity);
-    void showPage();
+    void showPage();  // shows the page that is known, or that it is being loaded
     void showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& page);
     void fill(D_Canvas* canvas, const Row& row);
 
-    int m_activity = 0;
+    int m_activity = 0;                                  // also the index of its tab
     std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the page that arrived last, by activity
     TabStrip m_tabs;
     Pager m_pager;

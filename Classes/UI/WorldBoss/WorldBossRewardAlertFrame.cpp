@@ -1,10 +1,9 @@
 #include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
 
-#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 void WorldBossRewardAlertFrame::Show(FormBase* caller, int activity) {
@@ -30,18 +29,16 @@ void WorldBossRewardAlertFrame::Refresh() {
     if (!IsShow()) return;
     WorldBossMgr* boss = WorldBossMgr::Instance();
     if (boss->GetRewardStatus(m_activity) != WorldBossMgr::RewardReady) return Close(true);
+    const auto rewards = WorldBossMgr::GetReward(m_activity, boss->rewardValue(m_activity));
+    showWorldBossRewards(get<D_Canvas>("RewardCanvs"), rewards, this);
     m_items.clear();
-    std::vector<Goods> rewards;
-    for (const auto& [id, count] : WorldBossMgr::GetReward(m_activity, boss->rewardValue(m_activity))) {
-        rewards.push_back({RewardItem, uint16_t(id), count});
-        m_items.push_back({uint16_t(id), uint16_t(std::min(count, 0xffff))});
-    }
-    showRewards(get<D_Canvas>("RewardCanvs"), rewards, this);
+    for (const auto& [id, count] : rewards)
+        m_items.push_back({.id = uint16_t(id), .count = uint16_t(std::min(count, 0xffff))});
 }
 
 void WorldBossRewardAlertFrame::take() {
-    if (!m_items.empty() && CItemMgr::Instance()->CheckBunchItemsIsFull(m_items, this)) return;
-    const bool some = !m_items.empty();
+    if (m_items.empty()) return closeToCaller();
+    if (CItemMgr::Instance()->CheckBunchItemsIsFull(m_items, this)) return;
     closeToCaller();
-    if (some) WorldBossMgr::Instance()->MyRequestWorldGainReward(m_activity);
+    WorldBossMgr::Instance()->MyRequestWorldGainReward(m_activity);
 }

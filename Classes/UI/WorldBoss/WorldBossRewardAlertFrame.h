@@ -10,7 +10,7 @@ public:
     WorldBossRewardAlertFrame() : FormBase("WorldBossRewardAlert.xml") {}
     static WorldBossRewardAlertFrame* Instance() { return single<WorldBossRewardAlertFrame>(); }
 
-    // `caller` is shown again afterwards.
+    // `activity`: a `WB_ActivityType`. `caller` is shown again afterwards.
     void Show(FormBase* caller, int activity);
     void Refresh() override;
 

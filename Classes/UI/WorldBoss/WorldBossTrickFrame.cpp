@@ -29,24 +29,27 @@ enum : uint32_t {
     TextGoOn = 993209
 };
 
-struct Kind {
+// How each kind of game is announced and shown.
+struct Look {
     WB_TrickKind kind;
     const char* canvas;
     uint32_t title;
-    int effect;
+    int effect;   // announces the game
     float lands;  // seconds until the screen shakes
     float calms;  // the part of the shaking that is left after each round
 };
-constexpr Kind kinds[] = {
+constexpr Look looks[] = {
     {LuckCard, "LuckCardCanvas", TextPickCard, 100, 1.6f, 0.5f},
     {PaidChance, "PaidChanceCanvas", TextHowMuch, 101, 1.05f, 0.7f},
     {HeroMemory, "HeroMemoryCanvas", TextWhich, 102, 1.6f, 0.5f},
     {TrickQuestion, "TrickQuestionCanvas", TextTrue, 103, 1.6f, 0.5f},
 };
-static_assert(std::size(kinds) == WBTricks);
-const Kind* rowOf(uint32_t kind) {
-    for (const Kind& row : kinds)
-        if (row.kind == kind) return &row;
+static_assert(std::size(looks) == WBTricks);
+
+// Null for an unknown kind.
+const Look* lookOf(uint32_t kind) {
+    for (const Look& look : looks)
+        if (look.kind == kind) return &look;
     return nullptr;
 }
 
@@ -70,9 +73,9 @@ void appear(D_Control* control, float seconds) {
 
 void WorldBossTrickFrame::_initUI() {
     BaseFrame::_initUI();
-    for (const Kind& kind : kinds)
-        m_gameOfKind[kind.kind] = TrickGame::create(kind.kind, get<D_Canvas>(kind.canvas),
-                                                    [this](TrickChoice choice) { return choose(choice); });
+    for (const Look& look : looks)
+        m_games[look.kind] = TrickGame::create(look.kind, get<D_Canvas>(look.canvas),
+                                               [this](TrickChoice choice) { return choose(choice); });
     onClick("NextCanvas", [this] { next(); });
     onClick("HomeCanvas", [this] { leave(); });
     onClick("EntranceCanvas.EnterCanvas", [this] {
@@ -94,13 +97,13 @@ void WorldBossTrickFrame::_initData() {
 }
 
 void WorldBossTrickFrame::Close(bool animated) {
-    m_entrance.stop();
+    m_effect.stop();
     if (layout()) layout()->GetRoot()->stopActions();
     WorldBossFrame::Instance()->stopShaking();
     BaseFrame::Close(animated);
 }
 
-TrickGame* WorldBossTrickFrame::game() const { return m_gameOfKind.at(m_kind); }
+TrickGame* WorldBossTrickFrame::game() const { return m_games.at(m_kind); }
 
 // --- The course of a game
 
@@ -113,28 +116,28 @@ void WorldBossTrickFrame::turnTo(State state) {
 
 void WorldBossTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
     m_number = 0;
-    m_games = run.games;
+    m_count = run.games;
     if (!WorldBossFrame::Instance()->IsShow()) WorldBossFrame::Instance()->Show();
     Show();
 }
 
 void WorldBossTrickFrame::enter() {
     turnTo(Entrance);
-    ++m_number;
-    for (const Kind& kind : kinds) show(kind.canvas, false);
+    ++m_number;  // until the server sends the game's number
+    for (const Look& look : looks) show(look.canvas, false);
     show("HomeCanvas");
     show("PlayCanvas", false);
     show("EntranceCanvas");
-    setText("TitleCanvas.Label", formatText("%d/%d", m_number, m_games));
+    setText("TitleCanvas.Label", formatText("%d/%d", m_number, m_count));
     m_lock.release();
-    m_entrance.play(EntranceShine, get("EntranceCanvas.EnterCanvas"));
+    m_effect.play(EntranceShine, get("EntranceCanvas.EnterCanvas"));
     showScore();
 }
 
 void WorldBossTrickFrame::RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event) {
     m_lock.release();
     if (!IsShow() || m_state != Entrance) return;
-    if (event.result || !rowOf(event.kind)) return ExitTrick();
+    if (event.result || !lookOf(event.kind)) return ExitTrick();
     m_number = event.number;
     m_kind = WB_TrickKind(event.kind);
     std::copy(std::begin(event.values), std::end(event.values), m_values.begin());
@@ -142,28 +145,32 @@ void WorldBossTrickFrame::RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICK
 }
 
 void WorldBossTrickFrame::announce() {
-    const Kind& kind = *rowOf(m_kind);
+    const Look& look = *lookOf(m_kind);
     turnTo(Announced);
     show("EntranceCanvas", false);
     show("PlayCanvas");
-    setText("TitleCanvas.Label", kind.title);
-    m_entrance.play(kind.effect, get("PlayCanvas"), [this](int) { play(); });
-    if (!m_entrance.isPlaying()) return play();
-    WorldBossFrame::Instance()->shake(kind.lands, kind.calms);
+    setText("TitleCanvas.Label", look.title);
+    m_effect.play(look.effect, get("PlayCanvas"), [this](int) { play(); });
+    if (!m_effect.isPlaying()) return play();
+    WorldBossFrame::Instance()->shake(look.lands, look.calms);
 }
 
 void WorldBossTrickFrame::play() {
     turnTo(Dealt);
-    m_entrance.stop();
+    m_effect.stop();
     show("PlayCanvas", false);
     show("EntranceCanvas", false);
-    for (const Kind& kind : kinds) show(kind.canvas, kind.kind == m_kind);
+    for (const Look& look : looks) show(look.canvas, look.kind == m_kind);
     show("HomeCanvas");
-    setText("TitleCanvas.Label", rowOf(m_kind)->title);
+    setText("TitleCanvas.Label", lookOf(m_kind)->title);
     game()->deal(m_values);
-    // Cards have their own animation.
-    if (m_kind != LuckCard) appear(get(rowOf(m_kind)->canvas), game()->dealSeconds());
+    fadeIn(game()->dealSeconds());
     after(game()->dealSeconds(), &WorldBossTrickFrame::startChoice);
+}
+
+// Lets the game appear in this time; 0: at once. Cards have their own animation.
+void WorldBossTrickFrame::fadeIn(float seconds) {
+    if (m_kind != LuckCard) appear(get(lookOf(m_kind)->canvas), seconds);
 }
 
 void WorldBossTrickFrame::after(float seconds, void (WorldBossTrickFrame::*step)()) {
@@ -174,7 +181,7 @@ void WorldBossTrickFrame::after(float seconds, void (WorldBossTrickFrame::*step)
 void WorldBossTrickFrame::startChoice() {
     layout()->GetRoot()->stopActions();
     turnTo(Waits);
-    if (m_kind != LuckCard) appear(get(rowOf(m_kind)->canvas), 0);
+    fadeIn(0);
     game()->startChoice();
 }
 
@@ -187,12 +194,12 @@ bool WorldBossTrickFrame::choose(TrickChoice choice) {
 
 void WorldBossTrickFrame::RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) {
     if (!IsShow() || m_state != Chosen) return;
-    const bool failed = result.result || !rowOf(result.kind);
-    if (!failed && result.kind != m_kind) {
+    const bool failed = result.result || !lookOf(result.kind);
+    if (!failed && result.kind != m_kind) {  // the result belongs to another kind of game: shows that one
         m_kind = WB_TrickKind(result.kind);
         play();
+        startChoice();
     }
-    if (m_state == Dealt) startChoice();
     turnTo(Ended);
     if (failed) return next();
     game()->end(result);
@@ -219,13 +226,14 @@ void WorldBossTrickFrame::next() {
         case Dealt: return startChoice();
         case Ended:
             if (game()->skipEnd()) return;
-            return m_number < m_games ? enter() : ExitTrick();
+            if (m_number < m_count) return enter();
+            return ExitTrick();
     }
 }
 
 void WorldBossTrickFrame::leave() {
     if (m_state == Announced || m_state == Dealt) return;
-    if (m_number < m_games || m_state != Ended) return AlertFrame::Instance()->Show(AlertLeaveTricks);
+    if (m_number < m_count || m_state != Ended) return AlertFrame::Instance()->Show(AlertLeaveTricks);
     ExitTrick();
 }
 

@@ -14,6 +14,7 @@ public:
     WorldBossTrickFrame() : BaseFrame("WorldBossTrick.xml") {}
     static WorldBossTrickFrame* Instance() { return single<WorldBossTrickFrame>(); }
 
+    // Opens the screen for a series of games.
     void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
     void RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);
@@ -30,23 +31,34 @@ protected:
     void _initData() override;
 
 private:
-    enum State { Entrance, Announced, Dealt, Waits, Chosen, Ended };
+    // The steps of each game, in this order.
+    enum State {
+        Entrance,   // a tap on the entrance requests the game
+        Announced,  // an effect shows which kind of game it is
+        Dealt,      // the game appears
+        Waits,      // the player may choose
+        Chosen,     // his choice was sent
+        Ended,      // the result is shown
+    };
     void turnTo(State state);
-    void enter();
-    void announce();
-    void play();
-    void startChoice();
-    bool choose(TrickChoice choice);
-    void next();  // skips an animation, or goes on to the next game
+    void enter();                     // to `Entrance`, for the next game
+    void announce();                  // to `Announced`
+    void play();                      // to `Dealt`
+    void startChoice();               // to `Waits`
+    bool choose(TrickChoice choice);  // to `Chosen`; false if the player can't choose now
+    void next();                      // skips an animation, or goes on to the next game
+    // Calls `step` after some seconds, unless something else happens before.
     void after(float seconds, void (WorldBossTrickFrame::*step)());
+    void fadeIn(float seconds);
     void showScore();
-    TrickGame* game() const;
+    TrickGame* game() const;  // the current game
 
     State m_state = Entrance;
-    int m_number = 0, m_games = 0;  // number of the current game, counted from 1, and how many there are
+    int m_number = 0, m_count = 0;  // number of the current game, counted from 1, and how many there are
     WB_TrickKind m_kind = LuckCard;
     TrickGame::Values m_values{};
-    std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_gameOfKind;
-    Effects m_entrance;
+    std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_games;
+    Effects m_effect;  // of the entrance, or of the announcement
+    // Locked while the next game is requested.
     RequestLock m_lock{[this] { get("EntranceCanvas.EnterCanvas")->SetTouchEnable(!m_lock.isTaken()); }};
 };
