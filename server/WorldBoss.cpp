@@ -1,6 +1,6 @@
 // The world boss: a new one each day, whom all players fight together. Simulated players take part, too, so
-// that his leader appears by the evening, and is beaten before midnight. The players' battles are in
-// WorldBossFights.cpp, their tricks in WorldBossTricks.cpp.
+// that his leader appears by the evening, and is beaten before midnight. This file has the totals, the
+// rankings and the prizes. Battles and donations are in WorldBossFights.cpp, tricks in WorldBossTricks.cpp.
 #include "server/WorldBoss.h"
 
 #include <algorithm>
@@ -14,6 +14,8 @@
 #include "server/TriesLeft.h"
 
 namespace sample {
+
+// --- What all players do together
 
 namespace {
 
@@ -40,29 +42,38 @@ WorldBoss& bossOf(World& world) {
     WorldBoss& boss = world.sharedData().get<WorldBoss>();
     const int64_t day = today();
     const double time = double(engine::Time::calendar() % Day);
-    const bool begins = boss.day != day;
-    if (begins) boss = {.day = day};
-    const double before = std::min(std::exchange(boss.seen, time), time);
+    const bool isNew = boss.day != day;
+    if (isNew) boss = {.day = day};
+    const double before = std::min(boss.seen, time);
+    boss.seen = time;
+    // Adds what the simulated players have done since the last call.
     for (int activity = 0; activity < WBActivities; ++activity)
         if (activity != WBLeader || isLeaderOpen(boss))
-            addDamage(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));
+            addToTotal(boss, activity, theirs(activity, time) - (isNew ? 0 : theirs(activity, before)));
     return boss;
 }
 
 bool isOver(const WorldBoss& boss, int activity) { return boss.counted[size_t(activity)] > 0; }
 
-void addDamage(WorldBoss& boss, int activity, double amount) {
+void addToTotal(WorldBoss& boss, int activity, double amount) {
+    const auto total = double(ActivityTotals[activity]);
     double& done = boss.done[size_t(activity)];
-    done = std::min(done + amount, double(ActivityTotals[activity]));
-    // The sum of many parts isn't exact, so almost the total is enough.
-    if (done > double(ActivityTotals[activity]) - 1 && !isOver(boss, activity))
+    done = std::min(done + amount, total);
+    constexpr double rounding = 1;  // the sum of many parts isn't exact
+    if (done > total - rounding && !isOver(boss, activity))
         boss.counted[size_t(activity)] = now() + seconds(Counting);
 }
 
-const T_WB_Leader& leaderOn(int64_t day) { return *tables().GetWorldBossLeaderRes(uint8_t(1 + day % 3)); }
+const T_WB_Leader& leaderOn(int64_t day) {
+    constexpr int leaders = 3;  // the table has their rows, from 1
+    return *tables().GetWorldBossLeaderRes(uint8_t(1 + day % leaders));
+}
+
+// --- What a player has done
 
 namespace {
 
+// Returns the player's result in an activity, by which he is ranked.
 int64_t valueOf(const BossShare& share, int activity) {
     switch (WB_ActivityType(activity)) {
         case WBLegion: return share.legion;
@@ -72,6 +83,7 @@ int64_t valueOf(const BossShare& share, int activity) {
     }
     return 0;
 }
+
 // Returns a simulated player's part of the total `done`. `place`: his rank among the simulated players; 0 is
 // the best.
 int64_t simulatedValue(double done, size_t place) {
@@ -86,7 +98,7 @@ std::vector<Goods> prizes(int activity, int64_t value) {
         const bool isHis = activity == WBDonation ? band.from <= value : !band.to || band.to >= value;
         if (!isHis) continue;
         for (const T_WorldRewardItem& item : band.items)
-            all.push_back({RewardItem, int32_t(item.id), int32_t(item.count)});
+            all.push_back({.type = RewardItem, .id = item.id, .amount = item.count});
         if (activity != WBDonation) break;
     }
     return all;
@@ -98,7 +110,7 @@ void sendUncollected(Account& me, const BossShare& share) {
     for (int activity = 0; activity < WBActivities; ++activity) {
         const int64_t own = valueOf(share, activity);
         if (!own || share.collected >> activity & 1) continue;
-        int64_t place = 1;
+        int64_t place = 1;  // in the final ranking, since by now the total is reached
         for (size_t i = 0; i < World::simulatedPlayers().size(); ++i)
             place += simulatedValue(double(ActivityTotals[activity]), i) > own;
         const std::vector<Goods> won = prizes(activity, activity == WBDonation ? own : place);
@@ -111,14 +123,16 @@ void sendUncollected(Account& me, const BossShare& share) {
 
 BossShare& shareOf(Account& me) {
     BossShare& share = me.get<BossShare>();
-    const int64_t day = engine::Time::calendar() / Day;
-    const uint8_t tries = tables().worldBossChallenges();
+    const int64_t day = today();
     if (share.day == day) return share;
     const BossShare last = std::exchange(share, {.day = day});
-    for (WB_ActivityType activity : {WBLegion, WBTrick, WBLeader}) share.challenges[size_t(activity)] = tries;
+    for (WB_ActivityType activity : {WBLegion, WBTrick, WBLeader})
+        share.challenges[size_t(activity)] = tables().worldBossChallenges();
     if (last.day) sendUncollected(me, last);
     return share;
 }
+
+// --- Rankings
 
 namespace {
 
@@ -127,14 +141,17 @@ struct Place {
     int64_t value;
     bool isOwn;
 };
+
+// Returns an activity's ranking of today, the best player first.
 std::vector<Place> ranks(Account& me, int activity) {
     std::vector<Place> all;
     const double done = bossOf(me.world).done[size_t(activity)];
-    // Each activity's list begins with another simulated player, so that none of them is best at everything.
-    const auto& players = World::simulatedPlayers();
-    const size_t best = 2 * players.size() - 1 - size_t(2 * activity);
-    for (size_t i = 0; i < players.size(); ++i) {
-        const PlayerStart& simulated = players[(best - i) % players.size()];
+    // None of the simulated players is best at everything: the strongest one leads the first activity's list,
+    // the third strongest one the second list, and so on.
+    const auto& players = World::simulatedPlayers();  // the strongest is the last
+    const size_t count = players.size(), best = count - 1 - 2 * size_t(activity);
+    for (size_t i = 0; i < count; ++i) {
+        const PlayerStart& simulated = players[(best + count - i) % count];
         if (const int64_t value = simulatedValue(done, all.size()))
             all.push_back({me.world.find(simulated.userId)->get<Profile>().name, value, false});
     }
@@ -143,6 +160,8 @@ std::vector<Place> ranks(Account& me, int activity) {
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.value > b.value; });
     return all;
 }
+
+// Returns the player's rank from 1; 0 if he hasn't taken part.
 int rankOf(Account& me, int activity) {
     const std::vector<Place> all = ranks(me, activity);
     const auto own = std::find_if(all.begin(), all.end(), [](const Place& place) { return place.isOwn; });
@@ -166,13 +185,12 @@ void sendShare(Account& me) {
     me.send(m);
 }
 
-void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // message 3318
+void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {
     if (request.activity >= uint32_t(WBActivities)) return;
     const auto activity = int(request.activity);
     const std::vector<Place> all = ranks(me, activity);
     MSG_RESP_WORLDBOSS_RANKINFO m{};
     m.activity = request.activity;
-    const int64_t life = activity == WBLeader ? leaderOn(shareOf(me).day).HP : INT64_MAX;
     m.ownValue = valueOf(shareOf(me), activity);
     m.ownRank = rankOf(me, activity);
     m.ownKills = shareOf(me).kills;
@@ -184,27 +202,35 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
         setText(entry.name, all[size_t(i)].name);
         entry.value = all[size_t(i)].value;
         entry.rank = uint32_t(i + 1);
-        entry.kills = uint16_t(all[size_t(i)].value / life);
+        if (activity == WBLeader) entry.kills = uint16_t(entry.value / leaderOn(shareOf(me).day).HP);
     }
     me.send(m);
 }
 
-void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // message 3320
-    const auto activity = int(request.activity);
-    if (request.activity >= uint32_t(WBActivities)) return;
+// --- Prizes
+
+// Returns whether the player can have the prizes `won` now.
+MSG_RESP_WORLDBOSS_GAINREWARD::Result mayTake(Account& me, int activity, const std::vector<ItemInfo>& won) {
+    using Answer = MSG_RESP_WORLDBOSS_GAINREWARD;
     const WorldBoss& boss = bossOf(me.world);
+    const BossShare& share = shareOf(me);
+    if (!isOver(boss, activity)) return Answer::StillRuns;
+    if (now() < boss.counted[size_t(activity)]) return Answer::StillCounted;
+    if (share.collected >> activity & 1) return Answer::TakenAlready;
+    if (!valueOf(share, activity)) return Answer::Failed;
+    return hasRoomFor(me, won) ? Answer::Given : Answer::NoRoom;
+}
+
+void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {
+    if (request.activity >= uint32_t(WBActivities)) return;
+    const auto activity = int(request.activity);
     BossShare& share = shareOf(me);
+    const int64_t value = activity == WBDonation ? share.donation : rankOf(me, activity);
     std::vector<ItemInfo> won;
-    for (const Goods& prize :
-         prizes(activity, activity == WBDonation ? share.donation : rankOf(me, activity)))
-        won.push_back({uint16_t(prize.id), uint16_t(prize.amount)});
+    for (const Goods& prize : prizes(activity, value))
+        won.push_back({.id = uint16_t(prize.id), .count = uint16_t(prize.amount)});
     MSG_RESP_WORLDBOSS_GAINREWARD m{};
-    m.result = !isOver(boss, activity)                  ? m.StillRuns
-               : now() < boss.counted[request.activity] ? m.StillCounted
-               : share.collected >> activity & 1        ? m.TakenAlready
-               : !valueOf(share, activity)              ? m.Failed
-               : !hasRoomFor(me, won)                   ? m.NoRoom
-                                                        : m.Given;
+    m.result = mayTake(me, activity, won);
     if (m.result == m.Given) {
         share.collected = uint16_t(share.collected | 1 << activity);
         for (ItemInfo prize : won) put(me, prize.id, prize.count);
@@ -212,11 +238,11 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
     me.send(m);
 }
 
-template <WB_ActivityType Activity>
-void challengeAgain(Account& me, int times) {
+// Gives more challenges for the tickets that the player uses.
+void addChallenges(Account& me, WB_ActivityType activity, int tickets) {
     BossShare& share = shareOf(me);
-    uint8_t& left = share.challenges[Activity];
-    left = uint8_t(std::min(left + times, 255));
+    uint8_t& left = share.challenges[size_t(activity)];
+    left = uint8_t(std::min(left + tickets, 255));
     MSG_RESP_WORLDBOSS_CHALLENGENUM m{};
     m.legion = share.challenges[WBLegion];
     m.trick = share.challenges[WBTrick];
@@ -226,14 +252,15 @@ void challengeAgain(Account& me, int times) {
 
 }  // namespace
 
-void tellBoss(Account& me) {
+void sendTotals(Account& me) {
     const WorldBoss& boss = bossOf(me.world);
+    const auto untilMidnight = uint32_t(Day - engine::Time::calendar() % Day);
     MSG_RESP_WORLDBOSS_INFO m{};
     m.isOpen = !isOver(boss, WBLeader);
-    m.secondsToOpen = m.isOpen ? 0 : uint32_t(Day - engine::Time::calendar() % Day);
+    m.secondsToOpen = m.isOpen ? 0 : untilMidnight;
     m.leaderIsOpen = isLeaderOpen(boss);
     m.leader = uint8_t(leaderOn(boss.day).BossId);
-    m.leaderSeconds = uint32_t(Day - engine::Time::calendar() % Day);
+    m.leaderSeconds = untilMidnight;
     for (int activity = 0; activity < WBActivities; ++activity) {
         const double done = boss.done[size_t(activity)];
         m.completed[activity] = isOver(boss, activity);
@@ -244,7 +271,7 @@ void tellBoss(Account& me) {
     me.send(m);
 }
 
-uint8_t challenge(Account& me, int activity) {
+WB_Challenge::Result useChallenge(Account& me, int activity) {
     const WorldBoss& boss = bossOf(me.world);
     uint8_t& left = shareOf(me).challenges[size_t(activity)];
     if (isOver(boss, activity)) return WB_Challenge::Over;
@@ -255,18 +282,18 @@ uint8_t challenge(Account& me, int activity) {
 }
 
 void InstallWorldBoss() {
-    whenUsed(TrickTicket, challengeAgain<WBTrick>);
-    whenUsed(FriendsTicket, challengeAgain<WBLegion>);
-    whenUsed(GrumbleTicket, challengeAgain<WBLeader>);
+    whenUsed(TrickTicket, [](Account& me, int count) { addChallenges(me, WBTrick, count); });
+    whenUsed(FriendsTicket, [](Account& me, int count) { addChallenges(me, WBLegion, count); });
+    whenUsed(GrumbleTicket, [](Account& me, int count) { addChallenges(me, WBLeader, count); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.worldBoss = !isOver(bossOf(me.world), WBLeader); });
-    const auto tell = [](Account& me) {
+    const auto sendAll = [](Account& me) {
         sendShare(me);
-        tellBoss(me);
+        sendTotals(me);
     };
-    atLogin(tell);
-    on(3300, tell);
-    on(3318, sendRanks);
-    on(3320, giveReward);
+    atLogin(sendAll);
+    on(numberOf<MSG_REQUEST_WORLDBOSS_INFO>, sendAll);
+    on(MSG_REQUEST_WORLDBOSS_ACTIVITY::Ranking, sendRanks);
+    on(MSG_REQUEST_WORLDBOSS_ACTIVITY::TakeReward, giveReward);
 }
 
 }  // namespace sample

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "server/TownField.h"
@@ -10,26 +11,27 @@ struct T_WB_Leader;
 
 namespace sample {
 
-struct WorldBoss {  // in World::sharedData()
-    int64_t day = 0;
-    double seen = 0;  // time of day up to which simulated players have fought
+// What all players have done together. Is in `World::sharedData()`.
+struct WorldBoss {
+    int64_t day = 0;  // the day of all these values, as `today` returns it
+    double seen = 0;  // second of the day up to which simulated players have fought
     std::array<double, WBActivities> done{};
     std::array<double, WBActivities> counted{};  // when prizes can be collected; 0: the activity still runs
     auto fields() { return std::tie(day, seen, done, counted); }
 };
 
 struct BossShare {
-    int64_t day = 0,                    // the day of all these values
-        lastLegion = 0,                 // the player's damage to the legion in his last finished battle
-        legion = 0,                     // his damage to the legion in his best battle
-        leader = 0;                     // his damage to the leader in his best battle
-    uint32_t lastScore = 0,             // points of his last series of tricks
-        score = 0,                      // points of all his tricks
-        donation = 0;                   // points of his donations
-    uint16_t kills = 0,                 // how often the leader died in the player's best battle against him
-        collected = 0;                  // a bit for each activity whose prize he has collected
-    std::array<uint32_t, 4> donated{};  // amounts, by resource
-    std::array<uint8_t, WBActivities> challenges{};  // how many are left today, by activity
+    int64_t day = 0;         // the day of all these values, as `today` returns it
+    int64_t lastLegion = 0;  // the player's damage to the legion in his last finished battle
+    int64_t legion = 0;      // his damage to the legion in his best battle
+    int64_t leader = 0;      // his damage to the leader in his best battle
+    uint32_t lastScore = 0;  // points of his last series of tricks
+    uint32_t score = 0;      // points of all his tricks
+    uint32_t donation = 0;   // points of his donations
+    uint16_t kills = 0;      // how often the leader died in the player's best battle against him
+    uint16_t collected = 0;  // a bit for each activity whose prize he has collected
+    std::array<uint32_t, WBResources> donated{};     // amounts, in the order of `WB_Resource`
+    std::array<uint8_t, WBActivities> challenges{};  // how many are left today
     auto fields() {
         return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,
                         donated, challenges);
@@ -43,16 +45,17 @@ static_assert(std::size(ActivityTotals) == WBActivities);
 // The total divided by this is what the best simulated player does.
 inline constexpr int64_t BestOnesPart = 40;
 
+// Both begin a new day if necessary.
 WorldBoss& bossOf(World& world);
 BossShare& shareOf(Account& me);
 // `activity`: a `WB_ActivityType`. It is over once all players together have reached its total.
 bool isOver(const WorldBoss& boss, int activity);
-void addDamage(WorldBoss& boss, int activity, double amount);
-const T_WB_Leader& leaderOn(int64_t day);
+void addToTotal(WorldBoss& boss, int activity, double amount);
+const T_WB_Leader& leaderOn(int64_t day);  // each day has another leader
 
-// Uses one of the player's challenges. Returns 0, or the reason why he can't have one now.
-uint8_t challenge(Account& me, int activity);
-void tellBoss(Account& me);  // sends what all players have done together
+// Uses one of the player's challenges, or returns the reason why he can't have one now.
+WB_Challenge::Result useChallenge(Account& me, int activity);
+void sendTotals(Account& me);  // sends what all players have done together
 
 // Takes the layout that the player has sent for his defence against the legion; none if it isn't valid, or
 // was already taken.

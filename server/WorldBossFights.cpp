@@ -16,17 +16,21 @@ namespace sample {
 
 namespace {
 
+// The player's current battle against the world boss.
 struct BossFight {
     bool runs = false;
     int32_t activity = 0;  // WBLegion or WBLeader
 };
 
+// --- Battles
+
 // Sends the leader and the player's heroes to the game, and adds the leader to the server's simulation. He
 // revives each time he dies.
 void bringLeader(Account& me) {
     constexpr uint16_t getsUpAgain = 391;  // the leader's talent
-    constexpr uint8_t level = 20, skill = 1;
-    constexpr int platform = 4;
+    constexpr uint8_t level = 20;
+    constexpr uint8_t skill = 1;     // level of the leader's skill, from 0; in `HeroSpec` from 1
+    constexpr uint8_t platform = 4;  // level of the invisible platform on which he is
     const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
     const auto kind = uint16_t(row.monster);
     sendChosenHeroes(me, {.oneOfAFamily = false});
@@ -46,26 +50,30 @@ void bringLeader(Account& me) {
                tables().worldBossSpells());
 }
 
-void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // message 3314
+void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
+    const bool isLeader = request.kind == LegionLeader;
+    const int activity = isLeader ? WBLeader : WBLegion;
+    const std::optional<OwnTown> town = isLeader ? std::nullopt : laidTown(me);
+    const bool isPrepared = isLeader || town;
     MSG_RESP_WORLDBOSS_LEGIONSTART m{};
     m.kind = request.kind;
-    const int activity = request.kind == LegionLeader ? WBLeader : WBLegion;
-    const std::optional<OwnTown> town = activity == WBLegion ? laidTown(me) : OwnTown();
-    m.result = town ? challenge(me, activity) : uint8_t(WB_Challenge::Failed);
+    m.result = isPrepared ? useChallenge(me, activity) : WB_Challenge::Failed;
     if (m.result == WB_Challenge::Granted) {
         constexpr RaidKind kind{.practice = true};
-        if (activity == WBLeader)
+        if (isLeader)
             startBattle(me, kind);
         else
             defendTown(me, *town, StateWorldBossBattle, kind);
-        me.get<BossFight>() = {.runs = true, .activity = activity};
+        me.get<BossFight>() = {.runs = true, .activity = activity};  // the start of a battle clears it
         did(me, Deed::BossFight);
-        if (activity == WBLeader) bringLeader(me);
+        if (isLeader) bringLeader(me);
     }
     me.send(m);
 }
 
-void addDamage(Account& me, int activity, int64_t damage, uint16_t kills) {
+// Stores the result of a battle, adds it to the total of all players, and sends both. Against the leader, the
+// best battle is the one in which he died most often, and then the one with the most damage.
+void countDamage(Account& me, int activity, int64_t damage, uint16_t kills) {
     BossShare& share = shareOf(me);
     if (activity == WBLegion) {
         share.lastLegion = damage;
@@ -76,13 +84,14 @@ void addDamage(Account& me, int activity, int64_t damage, uint16_t kills) {
     }
     // One battle adds no more to the total than the best simulated player does in a day, so that strong
     // players leave something to the others.
-    addDamage(bossOf(me.world), activity, double(std::min(damage, ActivityTotals[activity] / BestOnesPart)));
+    const int64_t most = ActivityTotals[activity] / BestOnesPart;
+    addToTotal(bossOf(me.world), activity, double(std::min(damage, most)));
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
     m.kills = kills;
     m.damage = damage;
     m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
     me.send(m);
-    tellBoss(me);
+    sendTotals(me);
 }
 
 bool isIn(Account& me, int activity) {
@@ -90,50 +99,66 @@ bool isIn(Account& me, int activity) {
     return fight.runs && fight.activity == activity;
 }
 
+// The game also reports the damage, but the server's simulation counts.
 void endDefence(Account& me) {
-    if (const ServerBattle* fight = isIn(me, WBLegion) ? takeBossFight(me) : nullptr)
-        addDamage(me, WBLegion, fight->damageToLegion(), 0);
+    if (!isIn(me, WBLegion)) return;
+    constexpr uint16_t kills = 0;  // only the leader's are counted
+    if (const ServerBattle* fight = takeBossFight(me))
+        countDamage(me, WBLegion, fight->damageToLegion(), kills);
 }
 
 void endAttack(Account& me) {
-    if (const ServerBattle* fight = isIn(me, WBLeader) ? takeBossFight(me) : nullptr)
-        addDamage(me, WBLeader, fight->damageTo(0), uint16_t(fight->falls()));
+    if (!isIn(me, WBLeader)) return;
+    constexpr uint16_t leader = 0;  // the only boss of this battle
+    if (const ServerBattle* fight = takeBossFight(me))
+        countDamage(me, WBLeader, fight->damageTo(leader), uint16_t(fight->falls()));
 }
 
-void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // message 3310
-    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
-    constexpr uint8_t usual = 100, withBonus = 110;  // percent of a gift's worth
-    WorldBoss& boss = bossOf(me.world);
-    BossShare& share = shareOf(me);
-    const T_WB_Donate* row = tables().GetWorldBossDonateRes(request.resource);
-    const size_t kind = request.resource - 1u;  // resources count from 1
-    const auto takeGift = [&] {
-        return row && kind < std::size(purses) &&
-               share.donated[kind] + request.amount <= uint32_t(row->section[1]) &&
-               pay(me, purses[kind], request.amount);
-    };
-    MSG_RESP_WORLDBOSS_DONATERES m{};
-    m.rate = usual;
-    if (isOver(boss, WBDonation)) {
-        m.result = WB_Challenge::Over;
-    } else if (!takeGift()) {
-        m.result = WB_Challenge::Failed;
-    } else {
-        auto worth = uint32_t(float(request.amount) * row->rate);
-        const uint32_t steps = request.amount / uint32_t(row->section[0]);
-        if (steps % 5 == 0) {  // a bonus for round amounts
-            m.rate = withBonus;
-            m.bonus = uint16_t(worth * (withBonus - usual) / usual);
-            worth += m.bonus;
-        }
-        share.donated[kind] += request.amount;
-        share.donation += worth;
-        addDamage(boss, WBDonation, worth);
+// --- Donations
+
+// Takes a gift from the player's purse. False if there isn't enough in it, or if he may not give that much.
+bool takeGift(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& gift) {
+    constexpr Money purses[WBResources] = {Coins, Dew, Keepsakes, Ribbons};  // in the order of `WB_Resource`
+    const T_WB_Donate* rules = tables().GetWorldBossDonateRes(gift.resource);
+    const size_t index = gift.resource - 1u;
+    if (!rules || index >= WBResources) return false;
+    const auto [smallest, most] = rules->section;
+    uint32_t& donated = shareOf(me).donated[index];
+    if (donated + gift.amount > uint32_t(most) || !pay(me, purses[index], gift.amount)) return false;
+    donated += gift.amount;
+    return true;
+}
+
+// Adds the points for a gift to the player's own and to the total. Round amounts give a bonus.
+void countGift(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& gift, MSG_RESP_WORLDBOSS_DONATERES& m) {
+    const T_WB_Donate& rules = *tables().GetWorldBossDonateRes(gift.resource);
+    auto points = uint32_t(float(gift.amount) * rules.rate);
+    constexpr uint32_t roundSteps = 5;
+    const uint32_t steps = gift.amount / uint32_t(rules.section[0]);
+    if (steps % roundSteps == 0) {
+        constexpr uint8_t withBonus = 110;
+        m.rate = withBonus;
+        m.bonus = uint16_t(points * (withBonus - m.UsualRate) / m.UsualRate);
+        points += m.bonus;
     }
+    shareOf(me).donation += points;
+    addToTotal(bossOf(me.world), WBDonation, points);
+}
+
+void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {
+    MSG_RESP_WORLDBOSS_DONATERES m{};
+    m.rate = m.UsualRate;
+    if (isOver(bossOf(me.world), WBDonation))
+        m.result = WB_Challenge::Over;
+    else if (!takeGift(me, request))
+        m.result = WB_Challenge::Failed;
+    else
+        countGift(me, request, m);
+    const BossShare& share = shareOf(me);
     m.donation = share.donation;
     std::copy(share.donated.begin(), share.donated.end(), m.donated);
     me.send(m);
-    if (m.result == WB_Challenge::Granted || m.result == WB_Challenge::Over) tellBoss(me);
+    if (m.result != WB_Challenge::Failed) sendTotals(me);
 }
 
 }  // namespace
@@ -142,9 +167,8 @@ void InstallWorldBossFights() {
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
     beforeNextBattle([](Account& me) { me.get<BossFight>() = {}; });
     onBattleEnd([](Account& me, const BattleEnd&) { return std::exchange(me.get<BossFight>().runs, false); });
-    constexpr uint16_t playTricks = 3304;
-    onlyWhile(hasOpened<FeatureWorldBoss>, {playTricks, numberOf<MSG_REQUEST_WORLDBOSS_DONATERES>,
-                                            numberOf<MSG_REQUEST_WORLDBOSS_LEGIONSTART>});
+    onlyWhile(hasOpened<FeatureWorldBoss>,
+              {numberOf<MSG_REQUEST_WORLDBOSS_DONATERES>, numberOf<MSG_REQUEST_WORLDBOSS_LEGIONSTART>});
     on(donate);
     on(beginFight);
     on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP&) { endDefence(me); });

@@ -1,6 +1,7 @@
 // Tricks against the world boss: three small games in each challenge.
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
+#include "server/BattlePower.h"
 #include "server/Feature.h"
 #include "server/WorldBoss.h"
 
@@ -8,29 +9,33 @@ namespace sample {
 
 namespace {
 
+// The player's series of games.
 struct TrickRun {
-    int32_t left = 0,                  // how many games are left
-        number = 0,                    // number of the current game in this run
-        kind = 0;                      // its kind; 0: no game runs
+    int32_t left = 0;                  // how many games are still to come
+    int32_t number = 0;                // number of the current game, from 1
+    int32_t kind = 0;                  // its kind; 0: no game runs
     std::array<uint32_t, 6> values{};  // points of the cards, or the lowest and highest percent of a chance
 };
 
+constexpr uint16_t RequestTricks = 3304, RequestNextTrick = 3306;
+
 constexpr uint8_t refused = 2;  // `result` of these answers; any number but 0 has the same effect
 
-uint32_t oneOf(uint32_t count) { return uint32_t(engine::randomInt()) % count; }
+uint32_t randomBelow(uint32_t limit) { return uint32_t(engine::randomInt()) % limit; }
 
-void beginTricks(Account& me) {  // message 3304
+void beginTricks(Account& me) {
     constexpr uint8_t games = 3;
     MSG_RESP_WORLDBOSS_CHALLENGETRICK m{};
-    m.result = challenge(me, WBTrick);
+    m.result = useChallenge(me, WBTrick);
     m.games = games;
-    if (!m.result) {
+    if (m.result == WB_Challenge::Granted) {
         me.get<TrickRun>() = {.left = games};
         shareOf(me).lastScore = 0;
     }
     me.send(m);
 }
 
+// What `TrickRun::values` is for a game of this kind.
 std::array<uint32_t, 6> valuesOf(WB_TrickKind kind) {
     switch (kind) {
         case LuckCard: return {10, 20, 40, 60, 100, 200};
@@ -41,12 +46,12 @@ std::array<uint32_t, 6> valuesOf(WB_TrickKind kind) {
     return {};
 }
 
-void nextTrick(Account& me) {  // message 3306
+void nextTrick(Account& me) {
     TrickRun& run = me.get<TrickRun>();
     MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
     if (run.left > 0) {
         --run.left;
-        run.kind = int32_t(LuckCard + oneOf(WBTricks));
+        run.kind = int32_t(LuckCard + randomBelow(WBTricks));
         run.values = valuesOf(WB_TrickKind(run.kind));
         m.number = uint8_t(++run.number);
     } else {
@@ -59,52 +64,59 @@ void nextTrick(Account& me) {  // message 3306
 
 // For the two kinds that have a right answer. `choice.answer` is the skill, or whether the player takes a
 // statement for true.
-bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {
-    const TrickChoice choice = request.choice;
+bool isRight(WB_TrickKind kind, TrickChoice choice) {
     constexpr uint32_t untrue = 5900013;  // the only wrong statement, about soup
-    if (request.kind == TrickQuestion) return choice.answer == (choice.asked != untrue);
+    if (kind == TrickQuestion) return choice.answer == (choice.asked != untrue);
+    constexpr uint8_t level = 1;
     const T_HeroInfo* hero = tables().GetHeroInfo(uint16_t(choice.asked));
-    const T_SkillInfo* skill = hero ? tables().GetSkillInfo(uint16_t(hero->Skill1), 1) : nullptr;
+    const T_SkillInfo* skill = hero ? tables().GetSkillInfo(uint16_t(hero->Skill1), level) : nullptr;
     return skill && skill->Id == choice.answer;
 }
 
-void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // message 3308
-    constexpr int32_t whole = 100;  // points for a right answer, and for a chance of 100 percent
+// Plays the game, and sets `points` and `outcome`.
+void play(WB_TrickKind kind, TrickChoice choice, const std::array<uint32_t, 6>& values,
+          MSG_RESP_WORLDBOSS_DEALTRICKEVENT& m) {
+    constexpr int32_t pointsForRight = 100;
+    switch (kind) {
+        case LuckCard: m.points = int32_t(values[randomBelow(uint32_t(values.size()))]); break;
+        case PaidChance: {
+            const uint32_t lowest = values[0], highest = values[1];
+            m.outcome = uint8_t(lowest + randomBelow(highest - lowest + 1));
+            m.points = m.outcome;  // a point for each percent
+            break;
+        }
+        case HeroMemory:
+        case TrickQuestion:
+            m.outcome = isRight(kind, choice);
+            m.points = m.outcome ? pointsForRight : 0;
+            break;
+    }
+}
+
+void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {
     TrickRun& run = me.get<TrickRun>();
     BossShare& share = shareOf(me);
     MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
     m.kind = request.kind;
-    if (const int kind = std::exchange(run.kind, 0); !kind || kind != request.kind) {
+    const int kind = std::exchange(run.kind, 0);  // each game is played once
+    if (kind && kind == request.kind)
+        play(WB_TrickKind(kind), request.choice, run.values, m);
+    else
         m.result = refused;
-    } else {
-        switch (WB_TrickKind(kind)) {
-            case LuckCard: m.points = int32_t(run.values[oneOf(uint32_t(run.values.size()))]); break;
-            case PaidChance: {
-                const uint32_t lowest = run.values[0], highest = run.values[1];
-                m.outcome = uint8_t(lowest + oneOf(highest - lowest + 1));
-                m.points = whole * m.outcome / 100;
-                break;
-            }
-            case HeroMemory:
-            case TrickQuestion:
-                m.outcome = isRight(request);
-                m.points = m.outcome ? whole : 0;
-                break;
-        }
-    }
     share.lastScore += uint32_t(m.points);
     share.score += uint32_t(m.points);
     m.score = share.score;
-    addDamage(bossOf(me.world), WBTrick, m.points);
+    addToTotal(bossOf(me.world), WBTrick, m.points);
     me.send(m);
-    tellBoss(me);  // the total of all players may have grown
+    sendTotals(me);
 }
 
 }  // namespace
 
 void InstallWorldBossTricks() {
-    on(3304, beginTricks);
-    on(3306, nextTrick);
+    onlyWhile(hasOpened<FeatureWorldBoss>, {RequestTricks});
+    on(RequestTricks, beginTricks);
+    on(RequestNextTrick, nextTrick);
     on(endTrick);
 }
 
