@@ -29,8 +29,8 @@ public:
     static constexpr int Layouts = 3;
     int layoutIndex() const { return m_index; }  // of the layout on the map, from 0
     bool SaveMap();                              // false if it can't be saved
-    // Loads a layout, without saving the one on the map; after the last one follows the first. An empty layout
-    // begins as a copy of the player's home.
+    // Loads a layout, without saving the one on the map; after the last one follows the first. An empty
+    // layout begins as a copy of the player's home.
     void LoadMapByIndex(int index);
     // One of the layouts is marked as the default. The mark is only shown.
     bool isDefault() const;

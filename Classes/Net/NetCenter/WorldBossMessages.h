@@ -93,7 +93,8 @@ struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // the result of a game
     int32_t points;
     uint32_t score;  // the player's total score
     uint8_t kind;
-    // For `PaidChance` the rate in percent; for `HeroMemory` and `TrickQuestion` whether the answer was right.
+    // For `PaidChance` the rate in percent; for `HeroMemory` and `TrickQuestion` whether the answer was
+    // right.
     uint8_t outcome;
     uint8_t result, spare15;
 };

@@ -1,5 +1,5 @@
-// The activity in which the player gives coins, dew, keepsakes or ribbons against the world boss. While plus or
-// minus is held, the amount changes faster and faster.
+// The activity in which the player gives coins, dew, keepsakes or ribbons against the world boss. While plus
+// or minus is held, the amount changes faster and faster.
 #pragma once
 
 #include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"

@@ -19,7 +19,7 @@ void showWorldBossRewards(D_Canvas* cells, const std::vector<T_WorldRewardItem>&
 class WorldBossActivityFrame : public FormBase, public Refreshable {
 public:
     void Refresh() override;
-    // Shows the time until the rewards are known.
+    // Called once a second: shows the time until the rewards can be taken.
     virtual void Update();
 
 protected:
@@ -31,8 +31,8 @@ protected:
     void _initData() override;
     void _doClose() override;
     virtual void showActivity() = 0;  // shows the part that differs between activities
-    // Connects a button that begins the activity, and shows how many tries are left today. If the player can't
-    // begin now, a tap shows why.
+    // Connects a button that begins the activity, and shows how many tries are left today. If the player
+    // can't begin now, a tap shows why.
     void onChallenge(const std::string& button, std::function<void()> begin);
     // Connects a button that uses `item`, which gives one more try. The button is hidden if the player can't
     // use the item, or still has all his tries.
