@@ -191,8 +191,8 @@ std::string encrypted(std::string text) {
     return text;
 }
 
-// Returns the game's list of encrypted files with these added. The list begins with its length. Each entry has
-// the length of a file's name, the encrypted name, and the key.
+// Returns the game's list of encrypted files with these added. The list begins with its length. Each entry
+// has the length of a file's name, the encrypted name, and the key.
 std::string keysWith(std::initializer_list<std::string> files) {
     std::string keys = engine::readFile("qz_data/sb.data").value();
     for (const std::string& file : files) keys += char(file.size()) + encrypted(file) + Key;

@@ -52,7 +52,8 @@ bool unpackFile(unzFile zip, const std::string& target) {
     return false;
 }
 
-// Unpacks the zip's current entry, which is a file or a folder. Refuses one that would be outside of `folder`.
+// Unpacks the zip's current entry, which is a file or a folder. Refuses one that would be outside of
+// `folder`.
 bool unpackEntry(unzFile zip, const std::string& folder) {
     char text[512];
     unz_file_info64 entry{};
