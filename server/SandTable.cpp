@@ -18,13 +18,16 @@ using namespace SandTableRequests;
 
 constexpr int Refill = 300;  // seconds until a point of stamina returns
 
-// Returns the ink on a field: `stored`, and what the field has produced since `counted`, up to the limit of its
-// level. Sets `counted` to now.
-double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
+// Adds to `stored` the ink that a field has produced since `counted`, up to the limit of its level, and sets
+// `counted` to now.
+void addInk(double& stored, double& counted, const T_STL_BuildLvlInfo* level) {
     const double hours = (now() - counted) / ms(Hour);
     counted = now();
-    return level ? std::min(stored + hours * level->Resource_Productivity, double(level->Resources_Stored))
-                 : 0;
+    stored =
+        level ? std::min(stored + hours * level->Resource_Productivity, double(level->Resources_Stored)) : 0;
+}
+void addInk(SandTable::Patch& patch) {
+    addInk(patch.stored, patch.counted, tables().GetBuildSTLLvlInfo(OwnBuilding, patch.level));
 }
 
 // Finds take turns from field to field. The strength of guards depends on the level that their field needs.
@@ -38,10 +41,10 @@ SandTable::Meeting newMeeting(const T_STL_PLOT& plot, int cell) {
 // protected.
 SandTable::FieldHolder firstHolder(int cell) {
     const auto players = World::simulatedPlayers();
-    const int hours = cell % 3 ? 5 : 1;
+    const int hoursAgo = cell % 3 ? 5 : 1;
     return {.owner = players[size_t(cell) % players.size()].userId,
-            .exp = 100,
-            .since = now() - ms(hours * Hour),
+            .exp = 100,  // half of what level 2 needs
+            .since = now() - ms(hoursAgo * Hour),
             .counted = now() - ms(Hour) / 3};
 }
 
@@ -57,7 +60,7 @@ void fillFields(Account& me) {
         if (!plot || !plot->ImgId || plot->NeedLv > level) continue;
         if (plot->Type == Resource && !table.patches.contains(cell))
             table.patches[cell] = {.stored = firstInk, .counted = now()};
-        if (plot->Type == Shared && !table.rivals.contains(cell)) table.rivals[cell] = firstHolder(cell);
+        if (plot->Type == Shared && !table.holders.contains(cell)) table.holders[cell] = firstHolder(cell);
         SandTable::Meeting& meeting = table.meetings[cell];
         // Nothing returns to a field with an event, or to where the hero stands.
         const bool returns = meeting.over && now() >= meeting.returns && cell != table.surprise &&
@@ -78,8 +81,7 @@ void sendPatches(Account& me) {
     MSG_RESP_SANDTABLEBUILDINFO m{};
     for (auto& [cell, patch] : me.get<SandTable>().patches) {
         if (size_t(m.count) == std::size(m.fields)) break;
-        patch.stored =
-            produced(patch.stored, patch.counted, tables().GetBuildSTLLvlInfo(OwnBuilding, patch.level));
+        addInk(patch);
         m.fields[m.count++] = {.cell = int16_t(cell), .level = patch.level, .stored = uint32_t(patch.stored)};
     }
     me.send(m);
@@ -101,7 +103,7 @@ void sendFinds(Account& me) {
 }
 void sendShared(Account& me) {
     MSG_RESP_SANDTABLEPVPFIELD m{};
-    for (const auto& [cell, holder] : me.get<SandTable>().rivals)
+    for (const auto& [cell, holder] : me.get<SandTable>().holders)
         if (m.count < std::size(m.fields)) m.fields[m.count++] = sharedField(me, cell);
     me.send(m, m.fields, m.count);
 }
@@ -166,6 +168,9 @@ void openFind(Account& me) {
 
 // --- Fields that give ink
 
+// Games number the shared fields from 1, and cells from 0.
+int cellOf(int64_t field) { return int(std::clamp<int64_t>(field, 0, INT32_MAX)) - 1; }
+
 // Gives the player the ink of a field, as far as he has room for it.
 void takeInk(Account& me, double& stored) {
     const int32_t room = std::max(SandTableRules::MostInk - me.get<Purse>()[BlueInk], 0);
@@ -178,8 +183,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto patch = me.get<SandTable>().patches.find(m.value);
     if (patch == me.get<SandTable>().patches.end()) return;
     SandTable::Patch& field = patch->second;
-    const T_STL_BuildLvlInfo* level = tables().GetBuildSTLLvlInfo(OwnBuilding, field.level);
-    field.stored = produced(field.stored, field.counted, level);
+    addInk(field);
     takeInk(me, field.stored);
     me.send(MSG_RESP_GAINSANDTABLEBUILDRES{.cell = m.value, .stored = uint32_t(field.stored)});
 }
@@ -201,8 +205,8 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     if (!holder) return;
     const bool isOwn = holder->owner == me.userId;
     MSG_RESP_COLLECTPVPFIELD answer{};
-    answer.field = sharedField(me, int(m.field - 1));  // also updates `holder->stored`
-    answer.result = !isOwn;                            // not 0: there is nothing to gather
+    answer.field = sharedField(me, cellOf(m.field));  // also updates `holder->stored`
+    answer.result = !isOwn;                           // not 0: there is nothing to gather
     if (isOwn) {
         takeInk(me, holder->stored);
         std::erase(me.get<Spoils>().cells, answer.field.cell);
@@ -221,18 +225,17 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     if (holder->owner != me.userId)
         answer.result = Answer::NotYours;
     else if (!next || next->level > me.get<SandTable>().level() || !pay(me, RedInk, next->cost))
-        answer.result = Answer::TooPoor;
+        answer.result = Answer::TooPoor;  // also if the field can't grow any more
     else
         holder->exp = next->UpExp;
-    answer.field = sharedField(me, int(m.field - 1));
+    answer.field = sharedField(me, cellOf(m.field));
     me.send(answer);
 }
 
-// Tells the player who owns a field.
-void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {
-    const auto holder = me.get<SandTable>().rivals.find(m.cell);
-    Account* owner =
-        holder == me.get<SandTable>().rivals.end() ? nullptr : me.world.find(holder->second.owner);
+void nameOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {
+    const auto& holders = me.get<SandTable>().holders;
+    const auto holder = holders.find(m.cell);
+    Account* owner = holder == holders.end() ? nullptr : me.world.find(holder->second.owner);
     if (!owner) return;
     MSG_RESP_SANDTABLEOWNERINFO answer{};
     answer.user = owner->userId;
@@ -241,7 +244,7 @@ void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {
 }
 
 // Gives back a point of stamina every `Refill` seconds, up to the most that the hero's level allows.
-void work(Account& me) {
+void regainStamina(Account& me) {
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = table.nextStamina ? sandTables().GetSTLvlInfo(table.level()) : nullptr;
     if (level && regain(table.stamina, level->MaxSP, table.nextStamina, Refill)) tellSandTable(me);
@@ -256,12 +259,12 @@ void useSandwiches(Account& me, int sandwiches) {
 }  // namespace
 
 // Accounts that begin at level 10 or higher meet a boss at once.
-SandTable::SandTable(Account& owner) : boss(owner.begins.level >= 10), bossHP(bossHealth(boss)) {}
+SandTable::SandTable(Account& owner) : boss(owner.begins.level >= 10 ? 1 : 0), bossHP(bossHealth(boss)) {}
 
 uint8_t SandTable::level() const { return uint8_t(sandTables().GetSandTableLvl(exp)); }
 
-void SandTable::spendStamina(int steps) {
-    stamina = uint16_t(stamina - steps);
+void SandTable::spendStamina(int points) {
+    stamina = uint16_t(stamina - points);
     if (nextStamina < now()) nextStamina = now() + seconds(Refill);
 }
 
@@ -295,13 +298,12 @@ void tellGuards(Account& me) {
 }
 
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
-    SandTable::FieldHolder& holder = me.get<SandTable>().rivals[cell];
-    holder.stored =
-        produced(holder.stored, holder.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, holder.exp));
+    SandTable::FieldHolder& holder = me.get<SandTable>().holders[cell];
+    addInk(holder.stored, holder.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, holder.exp));
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field{};
     field.id = cell + 1;
     field.owner = holder.owner;
-    field.seconds = int32_t((now() - holder.since) / 1000);
+    field.seconds = int32_t((now() - holder.since) / ms(1));
     field.stored = uint32_t(holder.stored);
     field.exp = holder.exp;
     field.toGather = std::ranges::count(me.get<Spoils>().cells, cell) ? int32_t(holder.stored) : 0;
@@ -310,8 +312,8 @@ MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
 }
 
 SandTable::FieldHolder* holderOfField(Account& me, int64_t field) {
-    auto& holders = me.get<SandTable>().rivals;
-    const auto holder = holders.find(int(std::clamp<int64_t>(field, 0, INT32_MAX)) - 1);
+    auto& holders = me.get<SandTable>().holders;
+    const auto holder = holders.find(cellOf(field));
     return holder == holders.end() ? nullptr : &holder->second;
 }
 
@@ -345,9 +347,9 @@ void InstallSandTable() {
     on(OpenFind, openFind);
     on(moveHero);
     on(UpgradeField, upgrade);
-    on(tellOwner);
+    on(nameOwner);
     on(UpgradeShared, upgradeShared);
-    eachStep(work);
+    eachStep(regainStamina);
 }
 
 }  // namespace sample

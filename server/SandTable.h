@@ -10,6 +10,7 @@
 
 namespace sample {
 
+// What a player has on his table, and the owners of the shared fields there.
 struct SandTable {
     explicit SandTable(Account& owner);
 
@@ -38,12 +39,13 @@ struct SandTable {
     int purchases = 0;       // how often stamina was bought on `day`
     int64_t day = 0;
     int cell = 0;  // where the hero is; 0: the start
+    // What is on the fields, by cell.
     std::map<int, Patch> patches;
     std::map<int, Meeting> meetings;
-    std::map<int, FieldHolder> rivals;  // who holds the shared fields, by cell; may be the player himself
-    int surprise = -1;                  // field where a chest, shop or boss appears; -1: none
-    uint8_t nextSurprise = 0;           // counts these events: chest, shop and boss take turns
-    ChestInfo chest{-1};
+    std::map<int, FieldHolder> holders;  // of the shared fields; may be the player himself
+    int surprise = -1;                   // field where a chest, shop or boss appears; -1: none
+    uint8_t nextSurprise = 0;            // counts these events: chest, shop and boss take turns
+    ChestInfo chest{.cell = -1};
     double chestEnds = 0,                   // when the chest disappears
         shopEnds = 0,                       // when the shop closes
         bossEnds = now() + GuestStays,      // when the boss leaves
@@ -55,13 +57,13 @@ struct SandTable {
     uint8_t attacks = MostAttacks;          // how often the player may still fight the boss for free
     std::map<int64_t, double> rests;        // until when helpers rest, by player
     auto fields() {
-        return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, rivals, surprise,
+        return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, holders, surprise,
                         nextSurprise, chest, chestEnds, shopEnds, bossEnds, nextAttack, goods, goodsCount,
                         boss, bossHP, attacks, rests);
     }
 
     uint8_t level() const;
-    void spendStamina(int steps);  // from then on, a point returns now and then
+    void spendStamina(int points);  // they return one after the other
     static int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
 };
 
@@ -71,8 +73,8 @@ struct Spoils {
 };
 
 StaticDB_ST& sandTables();
-enum FieldKind { Resource = 1, Shared = 2, Find = 3, Guards = 4 };
-int fieldKind(int cell);
+enum FieldKind { Resource = 1, Shared = 2, Find = 3, Guards = 4 };  // some of `SandTableField::Kind`
+int fieldKind(int cell);                                            // 0 if there is no field
 
 void tellSandTable(Account& me);  // sends the hero's experience, stamina and field
 void tellGuards(Account& me);

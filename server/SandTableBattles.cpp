@@ -424,7 +424,7 @@ void endWithOwner(Account& me, int cell) {
     m.won = won;
     me.send(m);
     if (!won) return;
-    SandTable::FieldHolder& holder = me.get<SandTable>().rivals[cell];
+    SandTable::FieldHolder& holder = me.get<SandTable>().holders[cell];
     holder.stored = sharedField(me, cell).stored;
     holder.owner = me.userId;
     holder.since = now();

@@ -206,15 +206,15 @@ TEST_F(BossFightsTest, battles_on_the_sand_table_end_alike_in_game_and_server) {
         const bool won = beats(StateSandTableMonster, [] { SandTableBattles::AttackSandTableMonster(1); });
         EXPECT_EQ(guards.over > 0, won);
     }
-    ASSERT_FALSE(table.rivals.empty());
-    for (auto& [shared, rival] : table.rivals) {
+    ASSERT_FALSE(table.holders.empty());
+    for (auto& [shared, holder] : table.holders) {
         SCOPED_TRACE(shared);
-        rival.since = 0;
+        holder.since = 0;
         table.cell = shared;
         const int64_t number = shared + 1;
         const bool won =
             beats(StateSandTablePlayer, [=] { SandTableBattles::AttackSandTablePlayer(number); });
-        EXPECT_EQ(rival.owner == me.userId, won);
+        EXPECT_EQ(holder.owner == me.userId, won);
     }
 }
 

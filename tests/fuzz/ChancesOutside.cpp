@@ -106,8 +106,8 @@ void prepareTable(Account& me) {
 // Gives the player all fields that can change their owner, with something to collect.
 void ownFields(Account& me) {
     prepareTable(me);
-    for (auto& [cell, rival] : me.get<sample::SandTable>().rivals)
-        rival.owner = me.userId, rival.stored = 500;
+    for (auto& [cell, holder] : me.get<sample::SandTable>().holders)
+        holder.owner = me.userId, holder.stored = 500;
 }
 // Beats the guards of a field, and places the surprise and the hero there.
 void hideSurprise(Account& me) {
