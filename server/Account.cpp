@@ -33,17 +33,21 @@ bool isTaken(World& world, const std::string& name) {
     return false;
 }
 
+// Handles the request for the first name, and the one for another name, which costs a name plate.
 template <class Request, class Reply>
 void rename(Account& me, const Request& m) {
     const std::string name = typed(m.name);
     Reply reply{};
-    const bool isFirst = std::is_same_v<Reply, MSG_RESP_CREATEROLE>;
-    if (isBlank(name) || isTaken(me.world, name) || (isFirst && !me.get<Profile>().name.empty()))
+    constexpr bool isFirst = std::is_same_v<Reply, MSG_RESP_CREATEROLE>;
+    const bool hasName = !me.get<Profile>().name.empty();
+    if (isBlank(name) || isTaken(me.world, name) || (isFirst && hasName))
         reply.result = NameTaken;
     else if (!isFirst && !take(me, NamePlate))
         reply.result = NoNamePlate;
-    else
-        setText(reply.name, me.get<Profile>().name = name);
+    if (reply.result == NameAccepted) {
+        me.get<Profile>().name = name;
+        setText(reply.name, name);
+    }
     me.send(reply);
 }
 
@@ -70,21 +74,22 @@ void tellNewDay(Account& me) {
 // --- Links to accounts of other services, which open the town from another device
 
 struct OutsideAccount {
-    std::string token;
+    std::string token;  // names the account at its service; empty: none is linked
     auto fields() { return std::tie(token); }
 };
 
+// The answer of both pages: "1" means yes.
 std::string answered(bool yes) {
     return std::string(R"({"errCode":0,"result":{"0":{"return":")") + (yes ? "1" : "0") + R"("}}})";
 }
 
 std::string link(World& world, Query& query) {
-    constexpr const char* taken = R"({"errCode":10017})";
+    constexpr const char* linkedAlready = R"({"errCode":10017})";
     // Access keys end with the user id.
     const std::string &key = query["access_key"], &token = query["3rd_access_key"];
     Account* owner = world.find(std::atoll(key.c_str() + key.rfind('-') + 1));
     if (!owner || token.empty() || key != accessKeyOf(*owner)) return answered(false);
-    if (const int64_t other = linkedTo(world, token); other && other != owner->userId) return taken;
+    if (const int64_t other = linkedTo(world, token); other && other != owner->userId) return linkedAlready;
     owner->get<OutsideAccount>().token = token;
     return answered(true);
 }
@@ -120,7 +125,8 @@ struct AccessKey {
 };
 const std::string& accessKeyOf(Account& owner) {
     std::string& key = owner.get<AccessKey>().key;
-    if (key.empty()) key = secret(24) + '-' + std::to_string(owner.userId);
+    constexpr size_t letters = 24;
+    if (key.empty()) key = secret(letters) + '-' + std::to_string(owner.userId);
     return key;
 }
 void resetAccess(Account& owner) {
@@ -140,6 +146,7 @@ std::map<std::string, std::string> Account::memory() const {
 void Account::remember(std::map<std::string, std::string> memory) { m_remembered = std::move(memory); }
 
 const std::string& Account::remembered(std::string name) {
+    // In the names of types, "N6sample" is this namespace, and "12_GLOBAL__N_1" an anonymous one.
     if (!m_remembered.contains(name)) name.insert(std::string_view("N6sample").size(), "12_GLOBAL__N_1");
     return m_remembered[name];
 }

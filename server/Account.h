@@ -38,7 +38,7 @@ public:
     T& get();
 
     // Sends a record to the player's client if it is connected, or may still resume its connection
-    // (`returns`). Only `head.length` bytes are sent if the record says that it is shorter.
+    // (`mayReturn`). Only `head.length` bytes are sent if the record says that it is shorter.
     template <MessageRecord Record>
     void send(const Record& record) {
         const size_t length = std::min<size_t>(record.head.length, sizeof record);
@@ -51,19 +51,21 @@ public:
         send(record);
     }
     void send(std::string message) {
-        if (online || returns) outbox.push_back(std::move(message));
+        if (online || mayReturn) outbox.push_back(std::move(message));
     }
 
     // --- For the server
     bool online = false;
-    uint32_t language = 2;  // of Languages.h, sent at login; 2: English
-    bool returns = false;   // the connection is lost, but may resume: `outbox` keeps messages
+    uint32_t language = 2;   // of Languages.h, sent at login; 2: English
+    bool mayReturn = false;  // the connection is lost, but may resume: `outbox` keeps messages
     std::vector<std::string> outbox;
     // Returns all features' data as bytes, by the type name of the struct.
     std::map<std::string, std::string> memory() const;
+    // Sets the saved data, in the same form. Called before the first `get`.
     void remember(std::map<std::string, std::string> memory);
 
 private:
+    // A struct of a feature. Only `get` has its type.
     struct Kept {
         virtual ~Kept() = default;
         virtual std::string bytes() = 0;
@@ -73,10 +75,11 @@ private:
         KeptAs(Account& owner, const std::string& remembered) : value(begin(owner)) {
             if (remembered.empty()) return;
             Memory memory(remembered);
-            T before = value;
-            memory.keep(before);
-            if (memory.isWhole()) value = std::move(before);
-            if (!memory.isWhole() || memory.isLonger()) logForgotten(owner, typeid(T), memory.isWhole());
+            T saved = value;  // fields that the data doesn't have keep their first values
+            memory.keep(saved);
+            const bool isWhole = memory.isWhole();
+            if (isWhole) value = std::move(saved);
+            if (!isWhole || memory.isLonger()) logForgotten(owner, typeid(T), isWhole);
         }
         static T begin(Account& owner) {
             if constexpr (std::is_constructible_v<T, Account&>)
@@ -91,12 +94,14 @@ private:
         }
         T value;
     };
+    // Logs that saved data isn't used. `inPart`: only fields that this version of the servers doesn't have.
     static void logForgotten(const Account& owner, const std::type_info& kept, bool inPart);
-    // Also finds data that was saved when its struct was still in an anonymous namespace.
+    // Returns the saved data of a struct. Also finds it if the struct was still in an anonymous namespace
+    // then.
     const std::string& remembered(std::string name);
 
-    std::map<std::string, std::unique_ptr<Kept>> m_kept;
-    std::map<std::string, std::string> m_remembered;
+    std::map<std::string, std::unique_ptr<Kept>> m_kept;  // what `get` has made, by type name
+    std::map<std::string, std::string> m_remembered;      // the saved data, by type name
 };
 
 template <class T>
@@ -114,8 +119,9 @@ struct Profile {
     std::string device = {};  // the device that owns this town; empty: none yet
     uint8_t level;
     double promised = 0;  // when the device got the town; 0 once the player has logged in
-    int32_t more = 0;     // battle power beyond `level * 1'025`
-    uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
+    static constexpr int32_t PowerALevel = 1'025;
+    int32_t extraPower = 0;  // battle power beyond that of the level
+    uint32_t battlePower() const { return uint32_t(level * PowerALevel + extraPower); }
     auto fields() { return std::tie(name, device, level, promised); }
 };
 // Each file that calls `get<T>()` compiles how a `T` is saved, which takes long. With this line it is

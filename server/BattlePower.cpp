@@ -20,7 +20,7 @@ namespace sample {
 
 namespace {
 
-constexpr int64_t ALevel = 1'025, Beginner = 100;
+constexpr int64_t ALevel = Profile::PowerALevel, Beginner = 100;
 // Battle power that isn't in the tables: for each level of a hero, a skill and so on, for a relic, and for
 // each point of attack that clothes add.
 constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
@@ -97,7 +97,7 @@ bool hasGrown(Account& me) {
     Profile& profile = me.get<Profile>();
     might.most = std::max(might.most, power);
     profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
-    profile.more = int32_t(power - profile.level * ALevel);
+    profile.extraPower = int32_t(power - profile.level * ALevel);
     return true;
 }
 

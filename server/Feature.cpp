@@ -19,8 +19,8 @@ namespace sample {
 namespace {
 
 std::map<uint16_t, Handler> handlers;
-std::multimap<uint16_t, bool (*)(Account&)> conditions;
-std::vector<void (*)(Account&)> absences, greetings, works;
+std::multimap<uint16_t, bool (*)(Account&)> conditions;      // of `onlyWhile`, by request
+std::vector<void (*)(Account&)> absences, greetings, works;  // of `whileAway`, `atLogin`, `eachStep`
 std::vector<void (*)(Account&, Account&)> townParts;
 std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
 
@@ -97,7 +97,7 @@ void sendLoginData(Account& me, bool roleInfoFirst, bool mayResume) {
 void sendTown(Account& owner, Account& reader) {
     for (auto send : townParts) send(owner, reader);
     MSG_RESP_ROLEINFO role = roleInfo(owner);
-    role.honor = ribbonsIn(owner);
+    role.honor = ribbonsIn(owner);  // not how many he has, but how many a raider can win
     reader.send(role);
 }
 

@@ -26,8 +26,8 @@
 // and the line FEATURE(InstallGuild) in Features.inc. Purse.h and Bag.h have the money and items that all
 // features use; me.world.find(userId) is another player, who can be sent records, too; `seconds(n)` of
 // Clock.h is how long something takes. Results in answers have the numbers that the game expects; it shows a
-// message for most of them. No function may wait: a feature stores the time when something ends,
-// and checks it in `eachStep`. Pages over HTTP have a header of their own, Pages.h.
+// message for most of them. No function may wait: a feature stores the time when something ends, and checks
+// it in `eachStep`. Pages over HTTP have a header of their own, Pages.h.
 #pragma once
 
 #include <algorithm>
@@ -125,7 +125,7 @@ auto pageOf(List& all, size_t page, size_t rows = RowsPerPage) {
     return std::span(all).subspan(first, std::min(rows, all.size() - first));
 }
 
-// --- Texts that run across the screen
+// --- Texts that run across the screen (Announcements.cpp)
 
 extern std::string fairBulletin;  // shown at login while the Apple Fair is open; empty: none
 // Lets a text run across a player's screen. Each text has a number.
@@ -135,8 +135,10 @@ void sendBulletin(Account& me, uint32_t number, std::string_view english);
 void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: it has no handler
 std::vector<uint16_t> requests();                         // all that have a handler
-void sendLoginData(Account& me, bool roleInfoFirst, bool mayResume);
+// Sends all that a game needs after its login. `roleInfoFirst`: MSG_RESP_ROLEINFO is sent before the town,
+// not at the end. `mayResume`: the game may resume a lost connection.
+void sendLoginData(Account& me, bool roleInfoFirst = false, bool mayResume = false);
 void sendTown(Account& owner, Account& reader);
-void step(Account& me);
+void step(Account& me);  // calls the functions of `eachStep`
 
 }  // namespace sample

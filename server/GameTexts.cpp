@@ -2,8 +2,11 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/Languages.h"
 
 namespace sample {
+
+static_assert(English == Language::English);
 
 // The file with the texts of each language.
 static const std::map<uint32_t, std::string>& files() {

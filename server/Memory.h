@@ -33,6 +33,7 @@ public:
     // Whether the data has further fields, which a newer version of the servers has written.
     bool isLonger() const { return m_longer || (m_reads && m_at < bytes.size()); }
 
+    // Writes a value, or replaces it by the one that was written.
     template <class T>
     void keep(T& value) {
         if constexpr (requires { value.fields(); }) {
@@ -68,14 +69,16 @@ public:
         if (!m_reads) {
             for (auto& [key, value] : map) {
                 Key copy = key;
-                keep(copy), keep(value);
+                keep(copy);
+                keep(value);
             }
             return;
         }
         map.clear();
         for (size_t i = 0; i < size; ++i) {
             Key key{};
-            keep(key), keep(map[key]);
+            keep(key);
+            keep(map[key]);
         }
     }
 
@@ -105,10 +108,11 @@ private:
     void end(const Part& part);
     bool hasEnded() const { return m_reads && m_at == m_end; }
 
-    // Each entry takes one byte or more, so a count beyond the rest of the data is an error.
+    // Writes how many entries follow, or reads it. Each entry takes one byte or more, so a count beyond the
+    // rest of the data is an error.
     size_t count(size_t current);
-    void copy(void* value, size_t size);
-    void skip(size_t size);
+    void copy(void* value, size_t size);  // between `value` and `bytes`
+    void skip(size_t size);               // when reading
 
     bool m_reads = false, m_whole = true, m_longer = false;
     // Whether the length of each struct is written before it, so that new fields can be told from the next

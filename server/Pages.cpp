@@ -12,18 +12,20 @@ namespace {
 
 std::map<std::string, std::function<std::string(World&, Query&)>> pages;
 
-// Adds the fields of an uploaded form. Its parts are separated by equal lines; that of a file also has its
-// "filename".
+// Returns `value` from ` name="value"`; empty if `head` doesn't have it.
+std::string quoted(const std::string& head, const std::string& name) {
+    const std::string begins = ' ' + name + "=\"";
+    const size_t at = head.find(begins);
+    if (at == std::string::npos) return {};
+    const size_t begin = at + begins.size();
+    return head.substr(begin, head.find('"', begin) - begin);
+}
+
+// Adds the fields of an uploaded form. Its parts are separated by equal lines. Each has a head with its
+// "name", an empty line, and its value; the head of a file also has its "filename".
 void readForm(const std::string& form, Query& query) {
     constexpr std::string_view lineEnd = "\r\n", emptyLine = "\r\n\r\n";
     const std::string separator = std::string(lineEnd) + form.substr(0, form.find(lineEnd));
-    const auto quoted = [](const std::string& head, const std::string& name) -> std::string {
-        const std::string begins = ' ' + name + "=\"";
-        const size_t at = head.find(begins);
-        if (at == std::string::npos) return {};
-        const size_t begin = at + begins.size();
-        return head.substr(begin, head.find('"', begin) - begin);
-    };
     size_t part = 0;
     for (size_t headEnd; (headEnd = form.find(emptyLine, part)) != std::string::npos;) {
         const std::string head = form.substr(part, headEnd - part);
@@ -56,7 +58,8 @@ std::string pageAt(World& world, const std::string& url, const std::string& form
     if (page == pages.end()) return {};
     Query query = queryOf(url);
     if (!form.empty()) readForm(form, query);
-    if (query["video"].size() > video::LargestFile) return {};  // an empty page: the upload has failed
+    const bool isTooLarge = query["video"].size() > video::LargestFile;
+    if (isTooLarge) return {};  // the upload fails
     return page->second(world, query);
 }
 

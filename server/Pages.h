@@ -9,7 +9,8 @@
 
 namespace sample {
 
-using Query = std::map<std::string, std::string>;  // values by name, also those of a form
+// The values of a request by name, also those of a form. `query["name"]` is empty if there is no such value.
+using Query = std::map<std::string, std::string>;
 
 // --- For the install functions of features
 
@@ -18,6 +19,7 @@ void onPage(const std::string& path, std::function<std::string(World& world, Que
 
 // --- For the server
 Query queryOf(const std::string& url);
+// Returns the page at an address; empty if it doesn't exist. `form`: the body of an upload.
 std::string pageAt(World& world, const std::string& url, const std::string& form = {});
 
 }  // namespace sample

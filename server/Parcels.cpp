@@ -19,6 +19,15 @@ using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
 constexpr int32_t FirstParcel = 1'000'000'000;  // newer ones have lower ids: the game shows the lowest first
 
+// `time`: when it was sent, in seconds since 1970.
+Parcel emptyParcel(const std::string& comment, int64_t time, int32_t id) {
+    Parcel parcel{};
+    ::setText(parcel.comment, comment);
+    parcel.time = uint32_t(time);
+    parcel.id = id;
+    return parcel;
+}
+
 // Puts goods into an empty parcel. False if they are neither an item nor one of `ResourceTypes`. `goodsOf` is
 // the reverse.
 bool pack(Parcel& parcel, const Goods& goods) {
@@ -35,7 +44,8 @@ bool pack(Parcel& parcel, const Goods& goods) {
 }
 
 Goods goodsOf(const Parcel& parcel) {
-    if (parcel.kind == Parcel::Item) return {RewardItem, parcel.goodsId(), parcel.count()};
+    if (parcel.kind == Parcel::Item)
+        return {.type = RewardItem, .id = parcel.goodsId(), .amount = parcel.count()};
     return parcel.kind == Parcel::Resources ? parcel.resource() : Goods{};
 }
 
@@ -48,8 +58,8 @@ std::vector<Parcel>& parcelsOf(Account& me) {
     return parcels;
 }
 
-// Translates the text of a parcel for sending. It is stored in English, since the player can change his
-// language.
+// Translates the text of a parcel for sending, as `setText` does here; `::setText` doesn't. It is stored in
+// English, since the player can change his language.
 Parcel asRead(Parcel parcel) {
     setText(parcel.comment, text(parcel.comment));
     return parcel;
@@ -108,7 +118,7 @@ void takeAll(Account& me) {  // message 1132
 
 // If there is a parcel with the same contents and comment, deletes it, and returns its amount for the new
 // parcel. The game is told that the old one was taken, since it never updates a parcel that it has.
-int32_t unpackAlike(Account& to, const char* comment, const Goods& added) {
+int32_t removeAlike(Account& to, const char* comment, const Goods& added) {
     auto& parcels = parcelsOf(to);
     const auto alike = std::ranges::find_if(parcels, [&](const Parcel& other) {
         const Goods inside = goodsOf(other);
@@ -132,17 +142,15 @@ int32_t unpackAlike(Account& to, const char* comment, const Goods& added) {
 bool hasRoomForParcels(Account& me) { return parcelsOf(me).size() < size_t(::Mail::MostParcels); }
 
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents) {
-    std::map<std::pair<int32_t, int32_t>, int32_t> sums;
+    std::map<std::pair<int32_t, int32_t>, int32_t> sums;  // by type and id
     for (const Goods& goods : contents) sums[{goods.type, goods.id}] += goods.amount;
     auto& parcels = to.get<Mail>().parcels;
-    for (const auto& [kind, amount] : sums) {
-        Parcel parcel{};
-        ::setText(parcel.comment, comment);
-        parcel.time = uint32_t(engine::Time::calendar());
-        parcel.id = FirstParcel;
-        for (const Parcel& other : parcels) parcel.id = std::min(parcel.id, other.id - 1);
-        Goods inside{.type = kind.first, .id = kind.second, .amount = amount};
-        inside.amount += unpackAlike(to, parcel.comment, inside);
+    for (const auto& [goods, amount] : sums) {
+        int32_t lowestId = FirstParcel;
+        for (const Parcel& other : parcels) lowestId = std::min(lowestId, other.id - 1);
+        Parcel parcel = emptyParcel(comment, engine::Time::calendar(), lowestId);
+        Goods inside{.type = goods.first, .id = goods.second, .amount = amount};
+        inside.amount += removeAlike(to, parcel.comment, inside);
         if (!pack(parcel, inside)) {
             give(to, inside);
             continue;
@@ -157,17 +165,17 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
 std::vector<Parcel> firstParcels() {
     std::vector<Parcel> parcels;
     const auto add = [&](const char* comment, int32_t age, const Goods& contents) {
-        Parcel parcel{};
-        ::setText(parcel.comment, comment);
-        parcel.time = uint32_t(engine::Time::calendar() - age);
-        parcel.id = FirstParcel + int32_t(parcels.size());
-        pack(parcel, contents);
-        parcels.push_back(parcel);
+        const int32_t id = FirstParcel + int32_t(parcels.size());
+        pack(parcels.emplace_back(emptyParcel(comment, engine::Time::calendar() - age, id)), contents);
     };
-    add("For the new roof. Don't tell the Mayor. — Aunt Sixpence", 2 * Hour, {RewardMoney, 0, 12'000});
-    add("We borrowed these in autumn. They still run. — Wilma Moss", Day, {RewardItem, Hourglass5, 3});
-    add("Our press ran over. Please send the buckets back. — Nan Teasel", 2 * Day, {RewardCrystal, 0, 8'000});
-    add("\x02", 3 * Day, {RewardItem, WishingPenny, 2});  // the game has the text: see `comment`
+    add("For the new roof. Don't tell the Mayor. — Aunt Sixpence", 2 * Hour,
+        {.type = RewardMoney, .amount = 12'000});
+    add("We borrowed these in autumn. They still run. — Wilma Moss", Day,
+        {.type = RewardItem, .id = Hourglass5, .amount = 3});
+    add("Our press ran over. Please send the buckets back. — Nan Teasel", 2 * Day,
+        {.type = RewardCrystal, .amount = 8'000});
+    constexpr const char* ownText = "\x02";  // a text of the game: see `comment`
+    add(ownText, 3 * Day, {.type = RewardItem, .id = WishingPenny, .amount = 2});
     return parcels;
 }
 

@@ -23,14 +23,16 @@ void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // message 10
                      [](const Points& a, const Points& b) { return a.counted() > b.counted(); });
     const auto own = std::find_if(ranks.begin(), ranks.end(),
                                   [&](const Points& points) { return points.userId == me.userId; });
-    const int place = own == ranks.end() ? 0 : int(own - ranks.begin());
+    const bool isRanked = own != ranks.end();
+    const int place = isRanked ? int(own - ranks.begin()) : 0;
 
     MSG_RESP_RANKINFO m{};
     m.type = request.type;
     m.total = int32_t(ranks.size());
-    m.page =
-        std::clamp(request.page < 0 ? place / m.EntriesAPage : request.page, 0, std::max(m.pages() - 1, 0));
-    m.ownRank = own == ranks.end() ? 0 : place + 1;
+    const bool wantsOwnPage = request.page < 0;
+    const int page = wantsOwnPage ? place / m.EntriesAPage : request.page;
+    m.page = std::clamp(page, 0, std::max(m.pages() - 1, 0));
+    m.ownRank = isRanked ? place + 1 : 0;
     m.ownNobility = nobilityOf(me) + 1;
     for (const Points& points : pageOf(ranks, size_t(m.page), m.EntriesAPage)) {
         auto& entry = m.entries[m.count++];

@@ -347,7 +347,7 @@ void updateRival(Account& rival, Account& player) {
     // He has the player's level, and a tenth less battle power.
     Profile& profile = rival.get<Profile>();
     profile.level = playersProfile.level;
-    profile.more = playersProfile.more - int32_t(playersProfile.battlePower() / 10);
+    profile.extraPower = playersProfile.extraPower - int32_t(playersProfile.battlePower() / 10);
 }
 
 }  // namespace sample

@@ -40,8 +40,9 @@ constexpr int RequestsATurn = 16;
 // also sent to others.
 struct Questions : sample::RateLimit {};
 bool allowsQuestion(sample::Account& player) {
-    constexpr double aQuestion = 5;
-    return player.get<Questions>().allows(aQuestion, 3'000);
+    constexpr double interval = 5;  // ms
+    constexpr int atOnce = 3'000;
+    return player.get<Questions>().allows(interval, atOnce);
 }
 
 // Reads a number of a `MsgHead`.
@@ -64,13 +65,14 @@ std::string_view fieldIn(std::string_view head, const std::string& name) {
 
 // Removes the oldest whole message from `peer.in`, and returns it; empty if there is none yet. If its length
 // is impossible, the connection is closed.
-std::string cut(Peer& peer) {
+std::string takeMessage(Peer& peer) {
     std::string& in = peer.in;
     if (in.size() < sizeof(MsgHead)) return {};
     const size_t length = number(in, offsetof(MsgHead, length));
     if (length < sizeof(MsgHead) || length > MaxMessage) {
         in.clear();
         peer.hangUp();
+        return {};
     }
     if (in.size() < length) return {};
     std::string message = in.substr(0, length);
@@ -86,7 +88,7 @@ SampleServer::SampleServer(Ports ports) : m_http(ports.http), m_login(ports.logi
 }
 
 void SampleServer::openNewPorts() {
-    for (Listener* listener : {&m_http, &m_login, &m_game}) {
+    for (Listener* listener : {&m_http, &m_login, &m_game}) {  // they can't be assigned
         std::destroy_at(listener);
         std::construct_at(listener, uint16_t(0));
     }
@@ -106,6 +108,7 @@ void SampleServer::writeConfiguration(const std::string& assets, const std::stri
         if (!engine::writeFile(folder + name, text)) throw std::runtime_error("can't write " + folder + name);
     }
 }
+
 int SampleServer::count(uint16_t id) const {
     return int(
         std::count_if(requests.begin(), requests.end(), [id](const Request& r) { return r.id == id; }));
@@ -121,17 +124,17 @@ void SampleServer::acceptConnections(Listener& listener, Clients& clients) {
     for (int i = 0; i < Listener::Queue; ++i) {
         auto peer = listener.accept();
         if (!peer) return;
-        clients.push_back(std::make_unique<Client>(Client{std::move(peer), {}}));
+        clients.push_back(std::make_unique<Client>(Client{.peer = std::move(peer), .cipher = {}}));
         if (Peer::open > Peer::mostOpen) closeOldest();
     }
 }
 
 void SampleServer::closeOldest() {
-    const auto isSilent = [](const auto& client) { return !client->account; };
+    const auto hasNoAccount = [](const auto& client) { return !client->account; };
     Clients* where = nullptr;
     Clients::iterator oldest;
     for (Clients* clients : {&m_browsers, &m_loginClients, &m_gameClients}) {
-        const auto first = std::ranges::find_if(*clients, isSilent);
+        const auto first = std::ranges::find_if(*clients, hasNoAccount);  // they are sorted by age
         if (first == clients->end() || (where && (*oldest)->peer->number < (*first)->peer->number)) continue;
         where = clients;
         oldest = first;
@@ -145,14 +148,14 @@ void SampleServer::step() {
         browser->peer->receive(LargestPage);
         serveHttp(*browser);
     }
-    auto serve = [this](Listener& listener, Clients& clients, auto handle) {
+    const auto serve = [this](Listener& listener, Clients& clients, auto handle) {
         acceptConnections(listener, clients);
         for (auto& client : clients) {
             client->peer->receive(MostWaiting);
             const bool hasGone = client->peer->isOver();  // its requests can't wait for the next step
             for (int i = 0; (hasGone || i < RequestsATurn) && !client->peer->in.empty(); ++i) {
                 if (client->account && !allowsQuestion(*client->account)) break;
-                const std::string bytes = cut(*client->peer);
+                const std::string bytes = takeMessage(*client->peer);
                 if (bytes.empty()) break;
                 (this->*handle)(*client, {.id = number(bytes, offsetof(MsgHead, id)), .bytes = bytes});
             }
@@ -161,7 +164,7 @@ void SampleServer::step() {
     serve(m_login, m_loginClients, &SampleServer::handleLogin);
     serve(m_game, m_gameClients, &SampleServer::handleGame);
     for (auto& client : m_gameClients)
-        if (isHome(*client)) sample::step(*client->account);
+        if (isPlaying(*client)) sample::step(*client->account);
     answerAll();
 }
 
@@ -174,16 +177,20 @@ void SampleServer::answerAll() {
     for (auto& client : m_gameClients)
         if (client->account) deliver(*client);
     for (Clients* clients : {&m_browsers, &m_loginClients, &m_gameClients}) {
-        for (auto& client : *clients) client->peer->flush(clients == &m_browsers ? ~size_t(0) : bytesAStep);
-        std::erase_if(*clients, [this](const auto& client) {
-            if (!client->peer->isOver()) return false;
-            if (client->account) {
-                client->account->online = false;
-                client->account->returns = mayResume && links.contains(client->account->userId);
-            }
-            return true;
-        });
+        const size_t most = clients == &m_browsers ? ~size_t(0) : bytesAStep;
+        for (auto& client : *clients) client->peer->flush(most);
+        removeClosed(*clients);
     }
+}
+
+void SampleServer::removeClosed(Clients& clients) {
+    for (auto& client : clients) {
+        if (!client->account || !client->peer->isOver()) continue;
+        client->account->online = false;
+        // Messages only wait for a game that resumes if its connection is simulated.
+        client->account->mayReturn = mayResume && links.contains(client->account->userId);
+    }
+    std::erase_if(clients, [](const auto& client) { return client->peer->isOver(); });
 }
 
 void SampleServer::deliver(Client& client) {
@@ -228,10 +235,12 @@ void SampleServer::serveHttp(Client& browser) {
     constexpr std::string_view emptyLine = "\r\n\r\n";
     const std::string_view begins = std::string_view(peer.in).substr(0, LargestHead);
     const size_t end = begins.find(emptyLine);
+    const bool hasHead = end != begins.npos;
     const std::string_view head = begins.substr(0, end);
     const auto expected = size_t(std::atoll(std::string(fieldIn(head, "Content-Length")).c_str()));
-    if (end == head.npos || peer.in.size() - end - emptyLine.size() < expected) {
-        if (peer.in.size() >= (end == head.npos ? LargestHead : LargestPage)) peer.hangUp();
+    if (!hasHead || peer.in.size() - end - emptyLine.size() < expected) {
+        const size_t most = hasHead ? LargestPage : LargestHead;
+        if (peer.in.size() >= most) peer.hangUp();
         return;
     }
     const std::string form = peer.in.substr(end + emptyLine.size());
@@ -283,27 +292,34 @@ int64_t SampleServer::guestOf(const std::string& device) {
 std::string SampleServer::document(const std::string& url, const std::string& form) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
-    // Contains these values even if they are 0, since the game keeps most of its earlier ones if they are
-    // missing.
-    if (path == "/server.cfg" || path.ends_with("/server_config_test"))
-        return "<Config><Update><GemShowFlag>1</GemShowFlag><isMaintain>0</isMaintain><isUpdate>0</isUpdate>"
-               "<version>0</version><version_prompt>0</version_prompt><VEKIDWhiteList>none</VEKIDWhiteList>" +
-               update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
-               std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
-               "</Port></Server></LoginServer></Config>";
-    if (path == "/public/guest_user_login_vek" || path == "/public/google_plus_login_vek") {
-        auto query = sample::queryOf(url);
-        const int64_t linked = sample::linkedTo(world, query["m_google_plus_token"]);
-        const int64_t user = linked ? linked : guestOf(query["m_guest"]);
-        if (!user) return R"({"errCode":10030})";  // no town is free
-        const std::string id = std::to_string(user);
-        const bool isLinked =
-            document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
-        return R"({"errCode":0,"result":{"0":{"vekid":")" + id + R"(","access_key":")" +
-               sample::accessKeyOf(*world.find(user)) + R"(","hasbind":")" + (isLinked ? "1" : "0") +
-               R"("}}})";
-    }
+    if (path == "/server.cfg" || path.ends_with("/server_config_test")) return configuration();
+    if (path == "/public/guest_user_login_vek" || path == "/public/google_plus_login_vek")
+        return accountFor(url);
     return sample::pageAt(world, url, form);
+}
+
+// Contains all values of `Update` even if they are 0, since the game keeps most of its earlier ones if they
+// are missing.
+std::string SampleServer::configuration() const {
+    const uint16_t port = namedLoginPort ? namedLoginPort : loginPort();
+    return "<Config><Update><GemShowFlag>1</GemShowFlag><isMaintain>0</isMaintain><isUpdate>0</isUpdate>"
+           "<version>0</version><version_prompt>0</version_prompt><VEKIDWhiteList>none</VEKIDWhiteList>" +
+           update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" + std::to_string(port) +
+           "</Port></Server></LoginServer></Config>";
+}
+
+// Returns the account for a device, or for an account of another service.
+std::string SampleServer::accountFor(const std::string& url) {
+    auto query = sample::queryOf(url);
+    const int64_t linked = sample::linkedTo(world, query["m_google_plus_token"]);
+    const int64_t user = linked ? linked : guestOf(query["m_guest"]);
+    if (!user) return R"({"errCode":10030})";  // no town is free
+    const std::string id = std::to_string(user);
+    // Read from the page, since `documents` can replace it.
+    const bool isLinked =
+        document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
+    return R"({"errCode":0,"result":{"0":{"vekid":")" + id + R"(","access_key":")" +
+           sample::accessKeyOf(*world.find(user)) + R"(","hasbind":")" + (isLinked ? "1" : "0") + R"("}}})";
 }
 
 // --- Login server
@@ -322,7 +338,9 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
     MSG_RESP_LOGINSERVERVALIDATE m{};
     m.port = gamePort();
     setText(m.address, "127.0.0.1");
-    setText(m.ticket, m_tickets[login.userId] = sample::secret(sizeof m.ticket - 1));
+    const std::string ticket = sample::secret(sizeof m.ticket - 1);
+    setText(m.ticket, ticket);
+    m_tickets[login.userId] = ticket;
     reply(*client.peer, m);
 }
 
@@ -341,7 +359,7 @@ void SampleServer::logIn(Client& client, int64_t userId) {
             other->peer->hangUp();
         }
     client.account->online = true;
-    if (!std::exchange(client.account->returns, false)) {
+    if (!std::exchange(client.account->mayReturn, false)) {
         client.account->outbox.clear();
         m_delayed[userId].clear();
     }
@@ -361,7 +379,7 @@ void SampleServer::enter(Client& client, const MSG_REQUEST_GAMELOGIN& login) {
     key = key.c_str();
     key.resize(sizeof m.connectionKey);
     m_sessions[login.userId] = {key};
-    if (sample::Account* player = world.find(login.userId)) player->returns = false;
+    if (sample::Account* player = world.find(login.userId)) player->mayReturn = false;
     logIn(client, login.userId);
 }
 
@@ -370,17 +388,18 @@ void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& req
     const bool known =
         mayResume && session != m_sessions.end() &&
         session->second.key == std::string_view(request.connectionKey, sizeof request.connectionKey);
-    reply(*client.peer,
-          MSG_RESP_WEAKNETLOGIN{.result = !known, .lastReceived = known ? session->second.lastSequence : 0});
+    constexpr uint32_t accepted = 0, refused = 1;
+    reply(*client.peer, MSG_RESP_WEAKNETLOGIN{.result = known ? accepted : refused,
+                                              .lastReceived = known ? session->second.lastSequence : 0});
     if (!known) return;
-    // The old connection may still be open: without `returns`, `logIn` would delete the messages that wait
+    // The old connection may still be open: without `mayReturn`, `logIn` would delete the messages that wait
     // for the player.
-    if (sample::Account* player = world.find(request.userId)) player->returns = true;
+    if (sample::Account* player = world.find(request.userId)) player->mayReturn = true;
     logIn(client, request.userId);
 }
 
-bool SampleServer::isHome(const Client& client) {
-    return client.account && m_sessions[client.account->userId].home;
+bool SampleServer::isPlaying(const Client& client) {
+    return client.account && m_sessions[client.account->userId].hasLoginData;
 }
 
 void SampleServer::handleGame(Client& client, Request request) {
@@ -402,7 +421,7 @@ void SampleServer::handleGame(Client& client, Request request) {
         // players wait.
         const uint32_t wanted = message.as<MSG_REQUEST_LANGUAGE>().language;
         client.account->language = sample::isSpoken(wanted) ? wanted : sample::English;
-        if (!std::exchange(session.home, true))
+        if (!std::exchange(session.hasLoginData, true))
             sample::sendLoginData(*client.account, roleInfoFirst, mayResume);
         return;
     }

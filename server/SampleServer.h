@@ -80,8 +80,8 @@ public:
         std::string bytes;
     };
     std::vector<Request> requests;
-    std::vector<std::string> urls;
-    int count(uint16_t id) const;
+    std::vector<std::string> urls;  // of the HTTP requests
+    int count(uint16_t id) const;   // how many `requests` have this id
     // The last request with this record, as far as it was sent; full of zeros if there was none.
     template <MessageRecord Record>
     Record last(Number<Record> id = {}) const {
@@ -92,9 +92,9 @@ public:
         return found;
     }
 
-    // --- For all clients of the game server; `send` leaves out those that haven't logged in
-    void send(const std::string& message);
-    void hangUp();
+    // --- For all clients of the game server
+    void send(const std::string& message);  // leaves out those that haven't logged in
+    void hangUp();                          // closes their connections
 
     // Replaces the handler of a request: answer(1344, [](const Request& r) {…}).
     using Answer = std::function<void(const Request&)>;
@@ -110,20 +110,27 @@ private:
 
     void acceptConnections(Listener& listener, Clients& clients);
     void closeOldest();
-    void serveHttp(Client& browser);
-    std::string document(const std::string& url, const std::string& form = {});
-    int64_t guestOf(const std::string& device);
-    void handleLogin(Client& client, const Request& request);
-    void handleGame(Client& client, Request request);
-    bool isHome(const Client& client);
     void answerAll();
     void deliver(Client& client);
+    void removeClosed(Clients& clients);
+
+    // --- HTTP
+    void serveHttp(Client& browser);
+    std::string document(const std::string& url, const std::string& form = {});  // empty: there is none
+    std::string configuration() const;
+    std::string accountFor(const std::string& url);
+    int64_t guestOf(const std::string& device);
+
+    // --- Login server and game server
+    void handleLogin(Client& client, const Request& request);
+    void handleGame(Client& client, Request request);
     void enter(Client& client, const MSG_REQUEST_GAMELOGIN& login);
     void comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request);
     void logIn(Client& client, int64_t userId);
+    bool isPlaying(const Client& client);  // whether it has got its login data
 
-    std::unique_ptr<sample::Store> m_store;
-    bool m_changed = false;
+    std::unique_ptr<sample::Store> m_store;  // null: nothing is saved
+    bool m_changed = false;                  // since the accounts were saved last
     Listener m_http, m_login, m_game;
     Clients m_browsers, m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
@@ -131,14 +138,15 @@ private:
     // it: another game would repeat requests that it has already sent.
     struct Session {
         std::string key;
-        int32_t lastSequence = 0;
-        bool home = false;  // the login data was sent
+        int32_t lastSequence = 0;   // of the last request that has arrived
+        bool hasLoginData = false;  // it was sent
     };
+    // By user id:
     std::map<int64_t, Session> m_sessions;
     std::map<int64_t, std::string> m_tickets;  // sent by the login server, checked by the game server
     struct Late {
-        double due;
+        double due;  // by sample::now()
         std::string message;
     };
-    std::map<int64_t, std::deque<Late>> m_delayed;
+    std::map<int64_t, std::deque<Late>> m_delayed;  // messages on their way: see `Link`
 };

@@ -5,8 +5,12 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <stdexcept>
+
+// Whether the last call has failed only because it would have to wait, or was interrupted.
+static bool mayTryAgain() { return errno == EAGAIN || errno == EINTR; }
 
 Peer::~Peer() {
     close(m_socket);
@@ -17,12 +21,12 @@ void Peer::receive(size_t most) {
     char piece[4096];
     while (in.size() < most) {
         const ssize_t got = recv(m_socket, piece, sizeof piece, MSG_DONTWAIT);
-        if (got > 0)
-            in.append(piece, size_t(got));
-        else if (got == 0 || (errno != EAGAIN && errno != EINTR))
-            return void(m_over = true);
-        else
+        if (got <= 0) {
+            const bool isOpen = got < 0 && mayTryAgain();  // 0: the client has closed the connection
+            if (!isOpen) m_over = true;
             return;
+        }
+        in.append(piece, size_t(got));
     }
 }
 
@@ -36,7 +40,7 @@ void Peer::flush(size_t most) {
     if (m_out.empty() || m_over) return;
     ssize_t sent = ::send(m_socket, m_out.data(), std::min(m_out.size(), most), MSG_DONTWAIT | MSG_NOSIGNAL);
     if (sent > 0) m_out.erase(0, size_t(sent));
-    if (sent < 0 && errno != EAGAIN && errno != EINTR) m_over = true;
+    if (sent < 0 && !mayTryAgain()) m_over = true;
 }
 
 Listener::Listener(uint16_t port) : m_socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)) {

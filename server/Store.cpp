@@ -9,6 +9,12 @@
 
 namespace sample {
 
+namespace {
+enum Column { User, Name, Bytes };  // of the table
+// The number of a column's value in `INSERT`, where they count from 1.
+constexpr int valueOf(Column column) { return column + 1; }
+}  // namespace
+
 Store::Statement Store::prepare(const char* sql) {
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(m_database.get(), sql, -1, &statement, nullptr);
@@ -24,9 +30,8 @@ bool Store::open(const std::string& file) {
     const bool opened = sqlite3_open(file.c_str(), &database) == SQLITE_OK;
     m_database.reset(database);
     return opened && isWhole() && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
-           run("CREATE TABLE IF NOT EXISTS kept (user INTEGER, name TEXT, bytes BLOB, PRIMARY KEY (user, "
-               "name))"
-               " WITHOUT ROWID");
+           run("CREATE TABLE IF NOT EXISTS kept (user INTEGER, name TEXT, bytes BLOB, "
+               "PRIMARY KEY (user, name)) WITHOUT ROWID");
 }
 
 // Checks the whole file at once: else a damaged page may be found only during a game.
@@ -60,17 +65,20 @@ void Store::moveDamagedFile(const std::string& file) {
 }
 
 Store::Store(const std::string& file, World& world) {
-    const auto begins = [&] {
+    // False if the file is damaged.
+    const auto load = [&] {
         if (open(file) && read()) return true;
         if (isDamaged()) return false;
         throw std::runtime_error("can't open " + file + ": " + sqlite3_errmsg(m_database.get()));
     };
-    if (!begins()) {
+    if (!load()) {
         moveDamagedFile(file);
-        if (!begins()) throw std::runtime_error("can't write " + file);
+        if (!load()) throw std::runtime_error("can't write " + file);
     }
-    for (const auto& [user, memory] : m_saved)
-        if (Account* account = user > 0 ? world.find(user) : &world.sharedData()) account->remember(memory);
+    for (const auto& [user, memory] : m_saved) {
+        const bool isShared = user <= 0;  // the data that all accounts share
+        if (Account* account = isShared ? &world.sharedData() : world.find(user)) account->remember(memory);
+    }
 }
 
 Store::~Store() = default;
@@ -79,11 +87,11 @@ bool Store::read() {
     const Statement rows = prepare("SELECT user, name, bytes FROM kept");
     int found = SQLITE_ERROR;
     while (rows && (found = sqlite3_step(rows.get())) == SQLITE_ROW) {
-        const auto* name = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), 1));
-        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(rows.get(), 2));
+        const auto* name = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), Name));
+        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(rows.get(), Bytes));
         if (!name) return false;
-        m_saved[sqlite3_column_int64(rows.get(), 0)][name] =
-            std::string(bytes ? bytes : "", size_t(sqlite3_column_bytes(rows.get(), 2)));
+        m_saved[sqlite3_column_int64(rows.get(), User)][name] =
+            std::string(bytes ? bytes : "", size_t(sqlite3_column_bytes(rows.get(), Bytes)));
     }
     return found == SQLITE_DONE;
 }
@@ -98,7 +106,7 @@ static void expectWritten(bool written) {
 }
 
 void Store::save(World& world) {
-    Statement row;
+    Statement row;  // null until something has changed
     for (const auto& [user, account] : world.accounts()) {
         for (auto& [name, bytes] : account->memory()) {
             std::string& saved = m_saved[user][name];
@@ -107,9 +115,9 @@ void Store::save(World& world) {
                 expectWritten(run("BEGIN"));
                 row = prepare("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)");
             }
-            sqlite3_bind_int64(row.get(), 1, user);
-            sqlite3_bind_text(row.get(), 2, name.c_str(), -1, SQLITE_TRANSIENT);
-            sqlite3_bind_blob(row.get(), 3, bytes.data(), int(bytes.size()), SQLITE_TRANSIENT);
+            sqlite3_bind_int64(row.get(), valueOf(User), user);
+            sqlite3_bind_text(row.get(), valueOf(Name), name.c_str(), -1, SQLITE_TRANSIENT);
+            sqlite3_bind_blob(row.get(), valueOf(Bytes), bytes.data(), int(bytes.size()), SQLITE_TRANSIENT);
             expectWritten(sqlite3_step(row.get()) == SQLITE_DONE);
             sqlite3_reset(row.get());
             saved = std::move(bytes);

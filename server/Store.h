@@ -20,7 +20,7 @@ public:
     Store(const std::string& file, World& world);
     ~Store();
 
-    void save(World& world);
+    void save(World& world);  // what has changed since the last call; throws if it can't be written
     static void forget(const std::string& file);  // deletes the file, so that all accounts start anew
 
 private:
@@ -29,15 +29,16 @@ private:
         void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
     };
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
-    bool open(const std::string& file);
+    bool open(const std::string& file);  // makes the table if the file is new
     bool isWhole();
     bool isDamaged() const;
     void moveDamagedFile(const std::string& file);
-    bool read();
+    bool read();  // into `m_saved`
     Statement prepare(const char* sql);
     bool run(const char* sql);
 
     std::unique_ptr<sqlite3, Closer> m_database;
+    // What the file contains: by account, the bytes of each struct by its name.
     std::map<int64_t, std::map<std::string, std::string>> m_saved;
 };
 

@@ -19,23 +19,23 @@ struct Films {
 // Ids of a player's videos, the oldest first. If he has `Most`, a new one replaces his oldest.
 struct OwnFilms {
     static constexpr size_t Most = 6;
-    std::vector<uint32_t> numbers;
-    auto fields() { return std::tie(numbers); }
+    std::vector<uint32_t> ids;
+    auto fields() { return std::tie(ids); }
 };
 
 uint32_t nextVideo(Account& me) {
     // Lower ids are for videos that the servers record: of raids in the mail, and of defences of guild
     // domains.
-    static std::uniform_int_distribution<uint32_t> numbers(1'000'000'000, INT32_MAX);
+    static std::uniform_int_distribution<uint32_t> ids(1'000'000'000, INT32_MAX);
     static std::random_device chance;
     auto& videos = me.world.sharedData().get<Films>().videos;
-    std::vector<uint32_t>& own = me.get<OwnFilms>().numbers;
+    std::vector<uint32_t>& own = me.get<OwnFilms>().ids;
     if (own.size() >= OwnFilms::Most) {
         videos.erase(own.front());
         own.erase(own.begin());
     }
     if (videos.size() >= Films::Most) videos.erase(videos.begin());
-    own.push_back(numbers(chance));
+    own.push_back(ids(chance));
     videos[own.back()] = {};
     return own.back();
 }
@@ -47,22 +47,22 @@ void keepVideo(World& world, uint32_t id, std::string video) {
 
 // Stores an uploaded video, if its id was given for a battle and has none yet. False if the id is unknown:
 // the game then sends it again later.
-static bool acceptUpload(World& world, uint32_t number, const std::string& video) {
+static bool acceptUpload(World& world, uint32_t id, const std::string& video) {
     auto& videos = world.sharedData().get<Films>().videos;
-    const auto place = videos.find(number);
-    if (place == videos.end()) return !videoOfNight(world, number).empty();  // the servers have recorded it
+    const auto place = videos.find(id);
+    if (place == videos.end()) return !videoOfNight(world, id).empty();  // the servers have recorded it
     if (place->second.empty()) place->second = video;
     return true;
 }
 
 // Returns the video with this id, wherever it is stored; empty if there is none.
-static std::string findVideo(World& world, uint32_t number) {
+static std::string findVideo(World& world, uint32_t id) {
     const auto& videos = world.sharedData().get<Films>().videos;
-    if (const auto uploaded = videos.find(number); uploaded != videos.end()) return uploaded->second;
-    if (std::string night = videoOfNight(world, number); !night.empty()) return night;
-    for (const auto& [id, account] : world.accounts()) {
+    if (const auto uploaded = videos.find(id); uploaded != videos.end()) return uploaded->second;
+    if (std::string night = videoOfNight(world, id); !night.empty()) return night;
+    for (const auto& [userId, account] : world.accounts()) {
         const auto& fights = account->get<Mail>().fights;
-        if (const auto fight = fights.find(number); fight != fights.end()) return fight->second.video;
+        if (const auto fight = fights.find(id); fight != fights.end()) return fight->second.video;
     }
     return {};
 }

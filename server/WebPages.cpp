@@ -5,10 +5,10 @@
 namespace sample {
 
 void InstallWebPages() {
-    struct Leaf {
+    struct Page {
         const char *path, *title, *text;
     };
-    static constexpr Leaf leaves[] = {
+    static constexpr Page pages[] = {
         {"/terms", "Terms",
          "Be kind to your neighbours, even while you rob them. What you win is yours to keep."},
         {"/about/agreement.php", "User agreement",
@@ -19,16 +19,15 @@ void InstallWebPages() {
         {"/forum", "Forum", "Nobody has written anything yet. The kettle is on."},
         {"/praise", "Thank you", "We are glad that you like it on your hill."},
         {"/follow", "News",
-         "The Apple Fair stays for three days, rests for three and comes back. Whenever its tent stands at "
-         "the "
-         "edge of your hill, bring your tokens and a big basket!"},
+         "The Apple Fair stays for three days, rests for three and comes back. "
+         "Whenever its tent stands at the edge of your hill, bring your tokens and a big basket!"},
     };
-    for (const Leaf& leaf : leaves)
-        onPage(leaf.path, [&leaf](World&, Query&) {
+    for (const Page& page : pages)
+        onPage(page.path, [&page](World&, Query&) {
             return translatedPage(
-                std::string("<!doctype html><meta charset=utf-8><title>") + leaf.title +
+                std::string("<!doctype html><meta charset=utf-8><title>") + page.title +
                 "</title><body dir=auto style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +
-                leaf.title + "</h1><p>" + leaf.text + "</p>");
+                page.title + "</h1><p>" + page.text + "</p>");
         });
 }
 

@@ -10,20 +10,21 @@ namespace sample {
 
 namespace {
 
-constexpr PlayerStart valley{.userId = -1, .name = "The valley", .town = ""};
+constexpr PlayerStart valley{.userId = -1, .name = "The valley", .town = ""};  // for the shared data
 
 // A simulated player that a newer version of the servers has added. This version doesn't have him, but saved
 // guilds and rankings may contain his id.
-const PlayerStart* newcomer(int64_t userId) {
-    constexpr int64_t room = 100;
-    const bool isOurs = userId < FirstVillager ? userId < FirstRival + World::Rivals + room
-                                               : userId < FirstVillager + World::Villagers + room;
-    if (!isSimulated(userId) || !isOurs) return nullptr;
+const PlayerStart* ofNewerVersion(int64_t userId) {
+    constexpr int64_t mostNew = 100;  // higher ids are taken for errors
+    const int64_t end =
+        userId < FirstVillager ? FirstRival + World::Rivals : FirstVillager + World::Villagers;
+    if (!isSimulated(userId) || userId >= end + mostNew) return nullptr;
     static std::map<int64_t, PlayerStart> all;
-    PlayerStart& written = all.try_emplace(userId, people()[PlayerStarts]).first->second;
-    written.userId = userId;
-    written.name = "Somebody New";
-    return &written;
+    const PlayerStart& firstSimulated = people()[PlayerStarts];  // he begins as this one
+    PlayerStart& start = all.try_emplace(userId, firstSimulated).first->second;
+    start.userId = userId;
+    start.name = "Somebody New";
+    return &start;
 }
 
 const PlayerStart* startOf(int64_t userId) {
@@ -33,7 +34,7 @@ const PlayerStart* startOf(int64_t userId) {
     if (isRival(userId)) return &rivals()[size_t(userId - FirstRival)];
     const auto all = people();
     const auto found = std::ranges::find(all, userId, &PlayerStart::userId);
-    return found == all.end() ? newcomer(userId) : &*found;
+    return found == all.end() ? ofNewerVersion(userId) : &*found;
 }
 
 }  // namespace
@@ -48,8 +49,9 @@ Account* World::find(int64_t userId) { return userId > 0 ? open(userId) : nullpt
 
 Account* World::open(int64_t userId) {
     if (auto known = m_accounts.find(userId); known != m_accounts.end()) return known->second.get();
-    const PlayerStart* found = startOf(userId);
-    return found ? (m_accounts[userId] = std::make_unique<Account>(*this, *found)).get() : nullptr;
+    const PlayerStart* start = startOf(userId);
+    if (!start) return nullptr;
+    return (m_accounts[userId] = std::make_unique<Account>(*this, *start)).get();
 }
 
 std::vector<Account*> World::players() {

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <stdexcept>
@@ -34,20 +35,25 @@ The sample servers, where the shipped configuration looks for them.
   --ahead HOURS  the valley's clock says that it is so much later, at least; a valley that is kept keeps that, too
 )";
 
+// The options with a value, and those without one.
 constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
                      *plain[] = {"--anew", "--quick", "--headless", "--new", "--tour", "--later"};
 
-using Options = std::map<std::string, std::string>;  // options that aren't given are empty
+// Values by option; "yes" for those of `plain`. Options that aren't given are empty.
+using Options = std::map<std::string, std::string>;
 
 Options read(const std::vector<std::string>& arguments) {
     Options options;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& option = arguments[i];
-        const bool alone = std::ranges::count(plain, option);
-        if (!alone && !std::ranges::count(valued, option))
+        if (std::ranges::count(plain, option)) {
+            options[option] = "yes";
+            continue;
+        }
+        if (!std::ranges::count(valued, option))
             throw std::runtime_error("unknown option \"" + option + "\"; --help names them all");
-        if (!alone && i + 1 == arguments.size()) throw std::runtime_error(option + " wants a value");
-        options[option] = alone ? "yes" : arguments[++i];
+        if (++i == arguments.size()) throw std::runtime_error(option + " wants a value");
+        options[option] = arguments[i];
     }
     return options;
 }
@@ -82,12 +88,11 @@ int64_t wakeClock(SampleServer& server, Options& options) {
 
 // Runs the servers until they are stopped, and then one step more, since a game that is closed during a
 // battle reports it just before.
-void serve(SampleServer& server, bool alone) {
+void serve(SampleServer& server, bool printsRequests) {
     for (bool last = false; !last;) {
         last = stopped;
         server.step();
-        // With `--lead` nothing reads the output any more once the address was printed.
-        if (alone)
+        if (printsRequests)
             for (const SampleServer::Request& request : server.requests)
                 std::printf("request %d\n", request.id);
         std::fflush(stdout);
@@ -101,24 +106,27 @@ void serve(SampleServer& server, bool alone) {
 
 int main(int argc, char** argv) try {
     const std::vector<std::string> arguments(argv + 1, argv + argc);
-    if (std::ranges::count(arguments, "--help")) return std::fputs(help, stdout) < 0;
+    if (std::ranges::count(arguments, "--help")) {
+        const bool isPrinted = std::fputs(help, stdout) >= 0;
+        return isPrinted ? EXIT_SUCCESS : EXIT_FAILURE;
+    }
     Options options = read(arguments);
     if (options["--assets"].empty())
         options["--assets"] =
             std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets";
     const std::string assets = std::filesystem::absolute(options["--assets"]);
     const std::string& lead = options["--lead"];
-    const bool alone = lead.empty();
-    engine::hostFolders(assets, alone ? "." : lead);
-    if (options["--quick"].empty()) sample::longestWait = 1e9;
+    const bool hasLead = !lead.empty();
+    engine::hostFolders(assets, hasLead ? lead : ".");
+    if (options["--quick"].empty()) sample::longestWait = sample::Unlimited;
     sample::ServerBattle::headlessGames = !options["--headless"].empty();
     sample::tables();  // some features need them from the start
 
-    SampleServer server(alone ? SampleServer::shippedPorts() : SampleServer::Ports());
+    SampleServer server(hasLead ? SampleServer::Ports() : SampleServer::shippedPorts());
     expectGuest(server, options);
     remember(server, options);
     const int64_t ahead = wakeClock(server, options);
-    if (!alone) {
+    if (hasLead) {
         server.writeConfiguration(assets, lead);
         engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that use these servers
     }
@@ -127,8 +135,10 @@ int main(int argc, char** argv) try {
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),
                 server.loginPort(), server.gamePort());
     std::fflush(stdout);
-    serve(server, alone);
+    // With `--lead` nothing reads the output any more once the address was printed.
+    const bool printsRequests = !hasLead;
+    serve(server, printsRequests);
 } catch (const std::exception& error) {
     std::fprintf(stderr, "fogwick-server: %s\n", error.what());
-    return 1;
+    return EXIT_FAILURE;
 }

@@ -21,7 +21,7 @@ TEST_F(TwoPlayers, all_members_see_the_same_battle_power_of_their_guild) {
     const auto before = powerSentTo(me);
     EXPECT_EQ(powerSentTo(other), before);
     constexpr int growth = 20;
-    me.get<Profile>().more += growth;
+    me.get<Profile>().extraPower += growth;
     EXPECT_EQ(powerSentTo(other), before + growth);
     EXPECT_EQ(powerSentTo(me), before + growth);
 }

@@ -135,7 +135,7 @@ TEST_F(FirstDaysTest, a_player_who_becomes_strong_enough_for_defences_gets_one_m
         return newcomer.get<Mail>().parcels.size();
     };
     const size_t before = letters();
-    newcomer.get<Profile>().more += enough;
+    newcomer.get<Profile>().extraPower += enough;
     EXPECT_EQ(letters(), before + 1);
     EXPECT_EQ(letters(), before + 1);
 }

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "Classes/Battle/kernel/BattleMath.h"
+#include "Classes/Data/SharedRules.h"
 #include "engine/files/Files.h"
 #include "server/Barracks.h"
 #include "tests/support/Assets.h"
@@ -14,13 +16,13 @@ Valley::Valley() {
     engine::hostFolders(shippedAssets(), testing::TempDir());
     engine::Time::step(0);
     engine::Time::setCalendar(testMoment());
-    // Earlier tests may have moved the server's clock, so that it is set to noon. The 700 ms are there
-    // because real servers don't start exactly at a full second either.
-    constexpr double noon = ms(12 * Hour);
-    engine::Time::step(midnight() - now() + noon + 700);
+    // Earlier tests may have moved the server's clock, so that it is set to noon. Real servers don't start
+    // exactly at a full second either.
+    constexpr double noon = ms(12 * Hour), partOfSecond = 700;
+    engine::Time::step(midnight() - now() + noon + partOfSecond);
     engine::Time::setCalendar(testMoment());
     installFeatures();
-    longestWait = 1e9;
+    longestWait = Unlimited;
     world.find(Pim)->get<Profile>().device = "his";  // a town with a device belongs to a real player
     signIn(me);
 }
@@ -32,12 +34,12 @@ void Valley::signIn(Account& who) {
 
 void Valley::stayAway(double seconds) {
     me.online = false;
-    engine::Time::step(seconds * 1000);
+    engine::Time::step(ms(seconds));
     signIn(me);
 }
 
 void Valley::wait(double seconds) {
-    engine::Time::step(seconds * 1000);
+    engine::Time::step(ms(seconds));
     step(me);
 }
 
@@ -78,15 +80,19 @@ uint32_t Valley::experience() {
     return all;
 }
 
+void Valley::watchBattle(Account& who) {
+    constexpr int atOnce = 2;  // seconds
+    for (int second = 0; second < RaidSeconds; second += atOnce) {
+        wait(atOnce);
+        askAs(who, MSG_REQUEST_CLIENT_OPERATION{.frameCount = atOnce * battle::FramesASecond});
+    }
+}
+
 void Valley::lookOn(Account& who) {
-    constexpr int night = 180, atOnce = 2, aSecond = 30;
     MSG_REQUEST_CLIENT_OPERATION come{.count = 1};
     come.operations[0].kind = ClientOperation::SoldierWave;
     askAs(who, come);
-    for (int second = 0; second < night; second += atOnce) {
-        wait(atOnce);
-        askAs(who, MSG_REQUEST_CLIENT_OPERATION{.frameCount = atOnce * aSecond});
-    }
+    watchBattle(who);
 }
 
 void Valley::layTownOut(std::initializer_list<WBBuildingPosInfo> more) {

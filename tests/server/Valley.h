@@ -47,8 +47,9 @@ constexpr uint16_t FirstTeamDungeon = 1001, FirstTeamDefence = 2001;  // ids of 
 
 struct Valley : testing::Test {
     Valley();
-    ~Valley() override { longestWait = 5; }
+    ~Valley() override { longestWait = usualWait; }
 
+    // Send a request of a player's game to the server; `ask` sends one of Tilda's.
     template <class Record>
     void askAs(Account& who, std::type_identity_t<Number<Record>> id, Record record) {
         static_cast<MsgHead&>(record.head) = {sizeof record, id};
@@ -57,6 +58,9 @@ struct Valley : testing::Test {
     template <KnowsNumber Record>
     void askAs(Account& who, const Record& record) {
         ASSERT_TRUE(answerRequest(who, Message(record)));
+    }
+    void askAs(Account& who, uint16_t id, int32_t value = 0) {
+        askAs(who, id, MSG_REQUEST_VALUE{.value = value});
     }
     template <class Record>
     void ask(std::type_identity_t<Number<Record>> id, const Record& record) {
@@ -88,19 +92,22 @@ struct Valley : testing::Test {
         return found;
     }
 
-    void wait(double seconds);
+    void wait(double seconds);  // lets time pass on the server
     // Sends a player all that his game gets when it starts; `signIn` also makes him appear online.
-    static void logIn(Account& who) { sendLoginData(who, false, false); }
+    static void logIn(Account& who) { sendLoginData(who); }
     static void signIn(Account& who);
     void stayAway(double seconds);  // closes Tilda's game for this time
 
+    // Starts the next level of a building. With `sparksHelp`, sparks pay for what she lacks.
     void build(int32_t building, bool sparksHelp = false);
     int32_t idOf(uint8_t kind);  // the id of her first building of this kind; 0 without one
     // Lets all her heroes and soldiers fight the battle that she has begun, to the end.
     void fightThere();
     void restoreArmy();     // she has all her soldiers again, and no hero has to recover
     uint32_t experience();  // of all her heroes together
-    // Runs a defence of the player's town to the end, as his game would.
+    // Lets the player's battle run to its end. His game reports each frame, and he gives no orders.
+    void watchBattle(Account& who);
+    // Starts a defence of the player's town, and lets it run to its end.
     void lookOn(Account& who);
     // Sends the town that fights the world boss's legion: her buildings where they are at home, and then
     // `more`.
@@ -112,6 +119,7 @@ struct Valley : testing::Test {
     // watches the defence until she sends `AskForOwnClub`.
     void beginFirstNight(const Club& club);
 
+    const double usualWait = longestWait;
     World world;
     Account& me = *world.find(Tilda);
     Purse& purse = me.get<Purse>();
@@ -121,8 +129,9 @@ struct Valley : testing::Test {
 struct TwoPlayers : Valley {
     TwoPlayers() { other.online = true; }
 
+    // `id`: a `FirstClub`, or that of a new guild.
     Club& club(int32_t id) { return *world.sharedData().get<Clubs>().find(id); }
-    void join(Account& who, int32_t id);
+    void join(Account& who, int32_t id);  // leaves his old guild
 
     Account& other = *world.find(Pim);
 };

@@ -87,7 +87,7 @@ private:
     void comeHome() {
         me.online = true;
         const size_t before = me.get<Mail>().reports.size();
-        sendLoginData(me, false, false);
+        sendLoginData(me);
         m_today.raided += int(me.get<Mail>().reports.size() - before);
         me.outbox.clear();
     }
@@ -284,7 +284,7 @@ int main(int argc, char** argv) {
     std::filesystem::create_directories(folder);
     engine::hostFolders(build / "assets/", folder);
     sample::installFeatures();
-    sample::longestWait = 1e9;
+    sample::longestWait = sample::Unlimited;
     std::puts(
         "| Day | Lamp | Battle power | Coins | from mills | from raids | as gifts | for sparks | Raids won | "
         "Was raided | "
