@@ -10,34 +10,33 @@
 namespace sample {
 namespace {
 
+// Tilda fights with eight heroes.
 struct Repeater : TwoPlayers {
-    static constexpr int many = 8;
+    static constexpr int Tries = 8;  // more than any limit
 
     Repeater() {
+        constexpr int heroes = 8;
         MSG_REQUEST_PROTECTOR_LINEUP team{};
-        for (int i = 0; i < many; ++i) team.heroes[i] = i + 1;
+        for (int i = 0; i < heroes; ++i) team.heroes[i] = i + 1;
         ask(team);
     }
-    void landThere() {
+    // Sends all heroes into the battle, who then fight to its end.
+    void fightToTheEnd() {
         MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
         for (uint8_t hero : me.get<Raid>().allowedHeroes)
             batch.operations[batch.count++] = {
                 .value = hero, .x = 4'000, .y = 1'500, .kind = ClientOperation::HeroDeployed};
         ask(batch);
-        constexpr int battle = 180, atOnce = 2, framesASecond = 30;
-        for (int second = 0; second < battle; second += atOnce) {
-            wait(atOnce);
-            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = atOnce * framesASecond});
-        }
+        watchBattle(me);
     }
 };
 
 TEST_F(Repeater, attacking_a_boss_without_starting_the_battle_uses_an_attempt) {
     int paid = 0;
-    for (int i = 0; i < many; ++i) {
+    for (int i = 0; i < Tries; ++i) {
         const int32_t keepsakes = purse[Keepsakes];
         ask(FaceCampBoss);
-        landThere();
+        fightToTheEnd();
         ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
         ask(MSG_REQUEST_FINISHBATTLE{});
         paid += purse[Keepsakes] > keepsakes;
@@ -46,8 +45,8 @@ TEST_F(Repeater, attacking_a_boss_without_starting_the_battle_uses_an_attempt) {
 }
 
 TEST_F(Repeater, changing_guilds_brings_no_second_reward_for_guild_bosses) {
-    int grumbles = 0;
-    for (int i = 0; i < 3; ++i) {
+    int rewards = 0;
+    for (int i = 0; i < 3; ++i) {  // she founds two guilds, and joins a third one
         MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
         setText(found.name, "Club " + std::to_string(i));
         Account& founder = i < 2 ? me : other;
@@ -57,31 +56,32 @@ TEST_F(Repeater, changing_guilds_brings_no_second_reward_for_guild_bosses) {
         askAs(founder, MSG_REQUEST_OPENCONSORTIABOSS{.boss = 1});
         const int32_t ribbons = purse[Ribbons];
         ask(FightClubBoss, MSG_REQUEST_GUILDBOSS{});
-        landThere();
+        fightToTheEnd();
         ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
-        wait(1'800);
-        grumbles += purse[Ribbons] > ribbons;
-        GuildUserRequest himself{};
-        himself.userId = me.userId;
-        ask(LeaveClub, himself);
+        constexpr int bossStays = 30 * Minute;
+        wait(bossStays);
+        rewards += purse[Ribbons] > ribbons;
+        GuildUserRequest herself{};
+        herself.userId = me.userId;
+        ask(LeaveClub, herself);
     }
-    EXPECT_EQ(grumbles, 1);
+    EXPECT_EQ(rewards, 1);
 }
 
 TEST_F(Repeater, a_guild_scores_only_once_for_stopping_the_same_attacker) {
-    join(me, 1), join(other, 2);
-    for (int i = 0; i < many; ++i) {
+    join(me, SoupClub), join(other, DraughtExcluders);
+    for (int i = 0; i < Tries; ++i) {
         ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = Pim});
         ask(StartBattle);
         ask(MSG_REQUEST_FINISHBATTLE{});
     }
     constexpr uint32_t forHolding = 20;
-    askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
+    askAs(other, AskForBattleScore);
     EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).ownScore, forHolding);
 }
 
 TEST_F(TwoPlayers, after_a_fight_with_the_guild_boss_a_player_waits_or_pays) {
-    join(me, 1), join(other, 1);
+    join(me, SoupClub), join(other, SoupClub);
     wait(1);
     constexpr int32_t pledges = 1'000;
     const auto paysFor = [&](Account& member) {
@@ -94,7 +94,7 @@ TEST_F(TwoPlayers, after_a_fight_with_the_guild_boss_a_player_waits_or_pays) {
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_GT(paysFor(me), 0);
     EXPECT_EQ(paysFor(other), 0);
-    constexpr int rest = 15;
+    constexpr int rest = 15;  // seconds
     wait(rest);
     EXPECT_EQ(paysFor(me), 0);
 }
@@ -106,7 +106,7 @@ TEST_F(TwoPlayers, changing_guilds_brings_no_more_chests_in_a_day) {
     };
     const int before = chests(), aDay = tables().welfareChestsMax();
     constexpr int muchHelp = 100'000;
-    for (int32_t next : {1, 3, 5}) {
+    for (int32_t next : {SoupClub, UmbrellaSociety, PanLidChoir}) {
         join(me, next);
         earnPledges(me, muchHelp);
         EXPECT_EQ(chests(), before + aDay);
@@ -117,14 +117,14 @@ TEST_F(TwoPlayers, changing_guilds_brings_no_more_chests_in_a_day) {
 }
 
 TEST_F(TwoPlayers, the_reward_of_a_guilds_flame_grows_with_the_time_as_a_member) {
-    join(me, 1), join(other, 2);
+    join(me, SoupClub), join(other, DraughtExcluders);
     wait(1);
     const auto flame = [this](Account& who) {
         askAs(who, AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
         return last<MSG_RESP_FLAME_INFO>(who);
     };
     wait(flame(me).left - Hour);
-    join(me, 2);
+    join(me, DraughtExcluders);
     wait(Hour + Minute);
     EXPECT_GT(flame(other).rewardValue, 0);
     EXPECT_LE(flame(me).rewardValue, flame(other).rewardValue / 10);

@@ -92,11 +92,19 @@ TEST(Memory, new_fields_have_their_defaults_and_old_ones_keep_their_values) {
     EXPECT_TRUE(again.plains[1].kind == 6 && again.named[1].name == "Lid" && again.last == 11);
 }
 
+// The servers' data is saved in a file, which is deleted before and after the test.
+struct StoredValley : Valley {
+    StoredValley() { Store::forget(file); }
+    ~StoredValley() override { Store::forget(file); }
+
+    // Each test has its own, since several can run at the same time.
+    const std::string file =
+        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name() + ".db";
+};
+
 // The file was written in December 2026, when Tilda had played for ten minutes. Its rows don't have the
 // lengths of their structs yet.
-TEST_F(Valley, a_file_of_an_older_server_keeps_all_progress) {
-    const std::string file = testing::TempDir() + "older.db";
-    Store::forget(file);
+TEST_F(StoredValley, a_file_of_an_older_server_keeps_all_progress) {
     std::filesystem::copy_file("tests/server/older-valley.db", file);
     testing::internal::CaptureStderr();
     World valley;
@@ -105,7 +113,7 @@ TEST_F(Valley, a_file_of_an_older_server_keeps_all_progress) {
     tilda.online = true;
 
     constexpr int32_t doneChore = 176;
-    askAs(tilda, PayForChore, MSG_REQUEST_VALUE{.value = doneChore});
+    askAs(tilda, PayForChore, doneChore);
     EXPECT_TRUE(last<MSG_RESP_UPDATEACHIEVEMENT>(tilda, ChoreChanged).task.taken);
     askAs(tilda, AskForBoard, MSG_REQUEST_PLAIN{});
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(tilda);
@@ -117,23 +125,22 @@ TEST_F(Valley, a_file_of_an_older_server_keeps_all_progress) {
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_EQ(log.find("as it was kept"), std::string::npos) << log;
     store.save(valley);
-    Store::forget(file);
 }
 
-TEST_F(Valley, coins_and_buildings_match_after_the_server_was_killed) {
-    const std::string file = testing::TempDir() + "valley.db";
-    const auto spent = [](World& world) {
+TEST_F(StoredValley, coins_and_buildings_match_after_the_server_was_killed) {
+    // Tilda's coins, and those that she has spent on her hedges.
+    const auto worth = [](World& world) {
         int64_t sum = world.find(Tilda)->get<Purse>()[Coins];
         for (const Building& house : world.find(Tilda)->get<Town>().buildings)
             for (int level = 1; house.baseId == Houses::HedgeWall && level <= house.level + 1; ++level)
                 sum += buildingTables().GetBuildLvlInfo(Houses::HedgeWall, uint8_t(level))->Upgrade_Gold;
         return sum;
     };
-    const int64_t all = spent(world);
-    Store::forget(file);
+    const int64_t before = worth(world);
     bool built = false;
     // On a busy machine the first processes are killed before they have built anything.
-    for (int round = 0; round < 20 || (!built && round < 200); ++round) {
+    constexpr int rounds = 20, mostRounds = 200;
+    for (int round = 0; round < rounds || (!built && round < mostRounds); ++round) {
         const pid_t player = fork();
         if (player == 0) {
             World valley;
@@ -148,16 +155,15 @@ TEST_F(Valley, coins_and_buildings_match_after_the_server_was_killed) {
                     store.save(valley);
                 }
         }
-        usleep(useconds_t(3'000 + 1'700 * round));
+        usleep(useconds_t(3'000 + 1'700 * round));  // it is killed at another moment in each round
         kill(player, SIGKILL);
         waitpid(player, nullptr, 0);
         World after;
         const Store store(file, after);
-        ASSERT_EQ(spent(after), all) << round;
+        ASSERT_EQ(worth(after), before) << round;
         built |= after.find(Tilda)->get<Purse>()[Coins] < purse[Coins];
     }
     EXPECT_TRUE(built);
-    Store::forget(file);
 }
 
 // Data is saved under the name of its struct. This one was in an anonymous namespace before, and so had
@@ -174,9 +180,7 @@ TEST_F(Valley, saved_data_of_a_renamed_struct_is_still_read) {
 }
 
 // If the clock went back, everything that waits for a certain time would wait longer.
-TEST_F(Valley, a_restart_never_sets_the_servers_clock_back) {
-    const std::string file = testing::TempDir() + "clock.db";
-    Store::forget(file);
+TEST_F(StoredValley, a_restart_never_sets_the_servers_clock_back) {
     constexpr int64_t year = 365 * 24;  // hours
     const int64_t today = engine::Time::calendar();
     // Restarts the server, and returns what its clock shows. All values are hours since the start of the
@@ -195,7 +199,6 @@ TEST_F(Valley, a_restart_never_sets_the_servers_clock_back) {
     EXPECT_EQ(starts(9 + year, 0), 81 + year);
     EXPECT_EQ(starts(10, 0), 81 + year);  // the device's clock was wrong by a year, and is right again
     EXPECT_EQ(starts(34, 0), 105 + year);
-    Store::forget(file);
 }
 
 TEST_F(Valley, data_that_cannot_be_read_is_named_in_the_log) {
@@ -208,44 +211,49 @@ TEST_F(Valley, data_that_cannot_be_read_is_named_in_the_log) {
 
 // An older server reads the file of a newer one. The guilds have members that the older server doesn't
 // define.
-TEST_F(Valley, an_older_server_keeps_the_players_of_a_newer_one) {
-    const std::string file = testing::TempDir() + "newer.db";
-    Store::forget(file);
-    constexpr int64_t newer = 90;
+TEST_F(StoredValley, an_older_server_keeps_the_players_of_a_newer_one) {
+    constexpr int64_t newer = 90;  // added to the ids of all members
     constexpr int64_t known = FirstSimulated + 1 + newer;
     world.find(known)->get<Profile>().name = "Somebody Else";
     for (Club& club : world.sharedData().get<Clubs>().all)
         for (ClubMember& member : club.members) member.userId += newer;
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     Store(file, world).save(world);
 
     World valley;
     const Store store(file, valley);
     Account& tilda = *valley.find(Tilda);
     signIn(tilda);
-    for (int hour = 0; hour < 30; ++hour) {
+    for (int hour = 0; hour < 30; ++hour) {  // also past the end of a day
         engine::Time::step(ms(Hour));
         step(tilda);
-        askAs(tilda, AskForClubRanks, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = 1});
-        askAs(tilda, AskForClubFighters, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = 1});
+        askAs(tilda, AskForClubRanks, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = SoupClub});
+        askAs(tilda, AskForClubFighters, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = SoupClub});
         for (uint16_t list : {AskForClubBoss, AskForClubReports, AskForClubChests})
             askAs(tilda, list, MSG_REQUEST_PLAIN{});
         askAs(tilda, AskForThieves, MSG_REQUEST_FLAME_PAGE{});
         askAs(tilda, AskForTerritory, MSG_REQUEST_TERRITORY{});
     }
     tilda.outbox.clear();
-    askAs(tilda, MSG_REQUEST_CONSORTIAMEMBER{.guildId = 1});
+    askAs(tilda, MSG_REQUEST_CONSORTIAMEMBER{.guildId = SoupClub});
     const auto members = last<MSG_RESP_CONSORTIAMEMBER>(tilda);
     EXPECT_TRUE(std::ranges::any_of(Message::entries(members.members, members.count), [](const auto& member) {
         return member.userId == known && text(member.name) == "Somebody Else";
     }));
-    Store::forget(file);
+}
+
+// Replaces a part of these bytes by random ones. With `cut`, they end where that part would begin.
+std::string damaged(std::string bytes, std::mt19937& random, bool cut) {
+    constexpr size_t longest = 4'000;
+    const size_t begin = random() % bytes.size();
+    const size_t length = std::min<size_t>(1 + random() % longest, bytes.size() - begin);
+    for (size_t i = begin; i < begin + length; ++i) bytes[i] = char(random());
+    if (cut) bytes.resize(begin);
+    return bytes;
 }
 
 // Wherever the file is damaged, players get into their towns: with the saved data, or with new towns.
-TEST_F(Valley, a_damaged_file_locks_no_player_out) {
-    const std::string file = testing::TempDir() + "damaged.db";
-    Store::forget(file);
+TEST_F(StoredValley, a_damaged_file_locks_no_player_out) {
     {
         Store store(file, world);
         for (const auto& [user, account] : world.accounts()) logIn(*account);
@@ -255,13 +263,9 @@ TEST_F(Valley, a_damaged_file_locks_no_player_out) {
     ASSERT_GT(good.size(), 20'000u);
     std::mt19937 random(7);
     for (int round = 0; round < 60; ++round) {
-        std::string bad = good;
-        const size_t at = random() % bad.size();
-        const size_t length = std::min<size_t>(1 + random() % 4'000, bad.size() - at);
-        for (size_t i = at; i < at + length; ++i) bad[i] = char(random());
-        if (round % 6 == 0) bad.resize(at);
+        const bool cut = round % 6 == 0;
         Store::forget(file);
-        engine::writeFile(file, bad);
+        engine::writeFile(file, damaged(good, random, cut));
         for (int start = 0; start < 2; ++start) {
             World valley;
             Store store(file, valley);
@@ -271,7 +275,6 @@ TEST_F(Valley, a_damaged_file_locks_no_player_out) {
             EXPECT_NO_THROW(store.save(valley)) << round;
         }
     }
-    Store::forget(file);
     // Each damaged file was kept under a name of its own.
     EXPECT_TRUE(std::filesystem::exists(file + ".damaged-2"));
     for (const auto& each : std::filesystem::directory_iterator(testing::TempDir()))
@@ -279,12 +282,12 @@ TEST_F(Valley, a_damaged_file_locks_no_player_out) {
 }
 
 // If the disk is full, the server refuses to start, and doesn't replace the file by a new one.
-TEST_F(Valley, a_full_disk_costs_nobody_his_town) {
-    const std::string file = testing::TempDir() + "full.db";
-    Store::forget(file);
-    purse[Coins] = 4711;
+TEST_F(StoredValley, a_full_disk_costs_nobody_his_town) {
+    constexpr int32_t coins = 4'711;
+    purse[Coins] = coins;
     Store(file, world).save(world);
 
+    // A limit for the size of files acts like a full disk.
     const auto signalled = signal(SIGXFSZ, SIG_IGN);
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
@@ -299,9 +302,8 @@ TEST_F(Valley, a_full_disk_costs_nobody_his_town) {
 
     World after;
     const Store store(file, after);
-    EXPECT_EQ(after.find(Tilda)->get<Purse>()[Coins], 4711);
+    EXPECT_EQ(after.find(Tilda)->get<Purse>()[Coins], coins);
     EXPECT_FALSE(std::filesystem::exists(file + ".damaged"));
-    Store::forget(file);
 }
 
 }  // namespace

@@ -1,4 +1,6 @@
 // Cheats against teammates, hosts, and players who are away.
+#include "Classes/Battle/kernel/BattleMath.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -16,16 +18,18 @@ namespace {
 
 TEST_F(Valley, a_player_without_a_guild_cannot_steal_from_a_flame) {
     ASSERT_FALSE(clubOf(me));
-    me.get<Heroes>().crew.front().exp = 100'000'000;
-    ask(MSG_REQUEST_FLAME_GRAB{.hero = me.get<Heroes>().crew.front().id, .guildId = 1});
+    Hero& hero = me.get<Heroes>().crew.front();
+    hero.exp = 100'000'000;  // the flame needs a hero of a high level
+    ask(MSG_REQUEST_FLAME_GRAB{.hero = hero.id, .guildId = SoupClub});
     EXPECT_NE(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
 }
 
 TEST_F(TwoPlayers, a_player_cannot_be_removed_from_a_room_while_he_fights) {
     joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon, true), Pim);
     countDown(me, TeamDungeons);
-    wait(4);
-    askAs(other, StormDungeon, MSG_REQUEST_VALUE{});
+    constexpr int countdown = 3;
+    wait(countdown + 1);
+    askAs(other, StormDungeon);
     MSG_REQUEST_ROOM_KICK kick{};
     kick.userId = Pim;
     ask(SendOutOfDungeonRoom, kick);
@@ -41,18 +45,18 @@ TEST_F(Valley, looking_at_a_simulated_town_does_not_change_its_coins) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     ask(MSG_REQUEST_BATTLEPLAYER{.user = rival});
-    const auto there = [&] { return world.find(rival)->get<Purse>()[Coins]; };
-    const int32_t coins = there();
+    int32_t& rivalsCoins = world.find(rival)->get<Purse>()[Coins];
+    const int32_t before = rivalsCoins;
     askAs(newcomer, MSG_REQUEST_CHOOSEPLAYER{.user = rival});
-    EXPECT_EQ(there(), coins);
+    EXPECT_EQ(rivalsCoins, before);
     ask(MSG_REQUEST_FINISHBATTLE{});
     // A simulated player goes on saving coins, even if his town is looked at all the time.
-    world.find(rival)->get<Purse>()[Coins] = 0;
+    rivalsCoins = 0;
     for (int second = 0; second < Hour; ++second) {
         wait(1);
         ask(MSG_REQUEST_CHOOSEPLAYER{.user = rival});
     }
-    EXPECT_GT(there(), 0);
+    EXPECT_GT(rivalsCoins, 0);
 }
 
 TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
@@ -66,8 +70,7 @@ TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
     };
     const int before = soldiers();
     for (int i = 0; i < 4; ++i) {
-        me.get<Barracks>() = Barracks(me);
-        me.get<Heroes>().recover.clear();
+        restoreArmy();
         raid(Pim);
     }
     EXPECT_LT(soldiers(), before);
@@ -82,8 +85,8 @@ TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
     EXPECT_LE(reports.size(), letters + 1);
 }
 
-// Only the second player has fought. While he chooses his prize, the leader of the room sends requests that
-// his game wouldn't send.
+// Only the second player has fought. While he chooses his prize, Tilda, who leads the room, sends requests
+// that her game wouldn't send.
 TEST_F(TwoPlayers, the_leader_of_a_coop_room_cannot_take_his_teammates_prize) {
     ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
     const int32_t room = last<MSG_RESP_MPVE_ROOM>(me, CoopRoomOpened).room;
@@ -93,14 +96,17 @@ TEST_F(TwoPlayers, the_leader_of_a_coop_room_cannot_take_his_teammates_prize) {
     askAs(other, join);
     for (Account* player : {&other, &me}) askAs(*player, GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
     for (Account* player : {&other, &me}) askAs(*player, StartCoop, MSG_REQUEST_MPVE_USER{});
-    MSG_REQUEST_MPVE_PLACE_OBJECT come{.count = 10};
-    for (uint16_t i = 0; i < 10; ++i)
-        come.places[i] = {
-            .object = uint16_t(11 + i), .x = 4'000, .y = 1'000, .kind = BattleOperationPlace::Hero};
+    constexpr uint16_t heroes = CoopTeam::Heroes, firstOfPartner = heroes + 1;
+    MSG_REQUEST_MPVE_PLACE_OBJECT come{.count = heroes};
+    for (uint16_t i = 0; i < heroes; ++i)
+        come.places[i] = {.object = uint16_t(firstOfPartner + i),
+                          .x = 4'000,
+                          .y = 1'000,
+                          .kind = BattleOperationPlace::Hero};
     askAs(other, come);
     CoopReward prize{};
     int second = 0;
-    for (; second < 900 && !prize.kind; ++second) {
+    for (; second < 15 * Minute && !prize.kind; ++second) {
         wait(1);
         prize = last<MSG_RESP_MPVE_REWARD_LIST>(other).rewards[0];
     }
@@ -126,7 +132,7 @@ TEST_F(TwoPlayers, a_practice_battle_does_not_protect_a_town_from_raids) {
     MSG_REQUEST_PLAYERFRIEND practice{};
     practice.userId = Pim;
     askAs(friendly, practice);
-    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});
+    askAs(friendly, StartBattle);
     ASSERT_TRUE(friendly.get<Raid>().begun);
     ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
     EXPECT_EQ(me.get<Raid>().enemy, Pim);
@@ -136,23 +142,22 @@ TEST_F(TwoPlayers, a_practice_battle_does_not_protect_a_town_from_raids) {
 // it. He may still send units later, and then nobody else can raid the town.
 TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
     using Answer = MSG_RESP_BATTLEPLAYER;
-    constexpr int aSecond = 30;
     other.online = false;
     Account& friendly = *world.find(Climber);
     signIn(friendly);
     const auto setOut = [this](Account& who) {
         askAs(who, MSG_REQUEST_BATTLEPLAYER{.user = Pim});
-        return last<MSG_RESP_BATTLEPLAYER>(who).result;
+        return last<Answer>(who).result;
     };
     const auto fightOn = [&](int seconds) {
         for (int second = 0; second < seconds; ++second) {
             wait(1);
-            askAs(friendly, MSG_REQUEST_CLIENT_OPERATION{.frameCount = aSecond});
+            askAs(friendly, MSG_REQUEST_CLIENT_OPERATION{.frameCount = battle::FramesASecond});
         }
     };
     ASSERT_EQ(setOut(friendly), Answer::Found);
-    fightOn(30);
-    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game starts the battle after these 30 seconds
+    fightOn(LookAroundSeconds);
+    askAs(friendly, StartBattle);  // his game now starts the battle by itself
     EXPECT_EQ(setOut(me), Answer::Found);
     const uint8_t hero = porchHeroes(friendly).front();
     askAs(friendly, landing(hero, 4, 40));
@@ -161,9 +166,10 @@ TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
     const auto isThere = [&] {
         return !friendly.get<Raid>().ours.contains(friendly.get<Heroes>().find(hero)->kind);
     };
-    for (int second = 0; second < 180 && isThere(); ++second) fightOn(1);
+    for (int second = 0; second < RaidSeconds && isThere(); ++second) fightOn(1);
     EXPECT_EQ(setOut(me), Answer::IsRaided);
-    fightOn(31);
+    constexpr int deadForLong = 30;
+    fightOn(deadForLong + 1);
     EXPECT_EQ(setOut(me), Answer::Found);
 }
 
@@ -172,9 +178,10 @@ TEST_F(TwoPlayers, a_search_for_teammates_skips_a_leader_who_never_starts) {
     openRoom(other, TeamDungeons, FirstTeamDungeon, true);
     for (bool meets : {true, false, true}) {
         SCOPED_TRACE(meets);
-        if (meets) wait(600);  // after ten minutes the search tries his room again
+        if (meets) wait(10 * Minute);  // then the search tries his room again
         queueForRoom(me, TeamDungeons, FirstTeamDungeon);
-        wait(4);
+        constexpr int search = 3;
+        wait(search + 1);
         ASSERT_TRUE(roomOf(me, TeamDungeons));
         EXPECT_EQ(roomOf(me, TeamDungeons)->find(Pim) != nullptr, meets);
     }
