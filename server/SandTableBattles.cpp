@@ -1,5 +1,4 @@
-// Battles on the Sand Table: against guards, the owner of a field, or the boss. The player's heroes are at
-// the right side of the map, in three rows. The left column of a line-up is at the top.
+// Battles on the Sand Table: against guards, the owner of a field, or the boss.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -17,9 +16,11 @@ namespace sample {
 
 namespace {
 
+// The battle that runs, or the last one.
 struct TableFight {
-    enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
-    int cell = 0;
+    enum Kind : uint8_t { None, WithGuards, WithOwner, WithBoss };
+    Kind kind = None;                     // `None`: no battle runs
+    int cell = 0;                         // of the guards or the shared field
     int32_t damage = 0;                   // damage to the boss in the server's simulation
     auto fields() { return std::tie(); }  // not saved
 };
@@ -30,28 +31,59 @@ void tellAttacksLeft(Account& me) {
                                       .seconds = uint32_t(secondsUntil(table.nextAttack))});
 }
 
+// --- Line-ups
+
+enum class Side : bool { Theirs, Own };
 struct Place {
     uint16_t x, y;
 };
-enum Side : bool { Theirs, Own };
-Place placeOf(int slot, Side side) {
-    constexpr int middleX = 1536, middleY = 960, ahead = 192, deep = 288, beside = 240;
-    const int far = ahead + slot / 3 * deep;
-    return {uint16_t(middleX + (side == Own ? far : -far)), uint16_t(middleY + (1 - slot % 3) * beside)};
+// Returns the position of a slot on the map. The player's heroes are at the right side, in three rows. The left
+// column of a line-up is at the top.
+Place placeOf(size_t slot, Side side) {
+    constexpr int middleX = 1536, middleY = 960, toFirstRow = 192, betweenRows = 288, betweenColumns = 240;
+    constexpr int slotsInRow = 3;
+    const int row = int(slot) / slotsInRow, column = int(slot) % slotsInRow;
+    const int fromMiddle = toFirstRow + row * betweenRows;
+    return {.x = uint16_t(middleX + (side == Side::Own ? fromMiddle : -fromMiddle)),
+            .y = uint16_t(middleY + (1 - column) * betweenColumns)};
 }
 
-// A player's line-up: at most `most` heroes with their values and positions.
-using Lineup = std::vector<HeroSpec>;
-Lineup lineupOf(Account& owner, size_t most, Side side = Own) {
-    Lineup found;
+// The heroes in a player's line-up for the table, with their slots.
+struct Slot {
+    size_t index;
+    const Hero& hero;
+};
+std::vector<Slot> filledSlots(Account& owner) {
+    std::vector<Slot> filled;
     const std::array<uint8_t, 9>& lineup = homeLineup(owner);
-    for (size_t slot = 0; slot < lineup.size() && found.size() < most; ++slot)
-        if (const Hero* hero = lineup[slot] ? owner.get<Heroes>().find(lineup[slot]) : nullptr) {
-            HeroSpec& spec = found.emplace_back(specOf(owner, *hero));
-            const Place at = placeOf(int(slot), side);
-            spec.x = at.x, spec.y = at.y;
-        }
-    return found;
+    for (size_t i = 0; i < lineup.size(); ++i)
+        if (const Hero* hero = lineup[i] ? owner.get<Heroes>().find(lineup[i]) : nullptr)
+            filled.push_back({i, *hero});
+    return filled;
+}
+
+// Heroes with the values and positions that they have in the battle.
+using Lineup = std::vector<HeroSpec>;
+
+// Returns a player's line-up for the table, with at most `most` heroes.
+Lineup lineupOf(Account& owner, size_t most, Side side = Side::Own) {
+    Lineup lineup;
+    for (const auto& [slot, hero] : filledSlots(owner)) {
+        if (lineup.size() == most) break;
+        HeroSpec& spec = lineup.emplace_back(specOf(owner, hero));
+        const Place at = placeOf(slot, side);
+        spec.x = at.x, spec.y = at.y;
+    }
+    return lineup;
+}
+Lineup lineupOf(std::span<const FoeEntry> entries) {
+    Lineup lineup;
+    for (const FoeEntry& entry : entries) {
+        HeroSpec& spec = lineup.emplace_back(HeroSpec::of(entry));
+        spec.skillLevel = entry.skillLevel + 1;  // counted from 0 in `FoeEntry`
+        spec.x = entry.x, spec.y = entry.y;
+    }
+    return lineup;
 }
 
 // The lists of a message that describe a line-up. Pets and soul arms have lists of their own.
@@ -81,59 +113,51 @@ void write(const Lineup& lineup, LineupLists to) {
     }
 }
 
-// Starts a battle. The caller adds all enemies to the returned list.
-std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int cell) {
+// --- Starting battles
+
+void begin(Account& me, TableFight::Kind kind, int cell) {
     startWatchedBattle(me);
-    me.get<TableFight>() = {kind, cell};
-    return me.get<Raid>().foes;
+    me.get<TableFight>() = {.kind = kind, .cell = cell};
 }
 
-// Players give no orders in these battles. So the server simulates them at the start, and then knows what the
-// game can report.
-UnseenFight::Side sideOf(const Lineup& heroes) {
-    return [heroes](const SceneStage&) { return heroes; };
+UnseenFight::Side sideOf(const Lineup& lineup) {
+    return [lineup](const SceneStage&) { return lineup; };
 }
-UnseenFight::Side sideOf(std::span<const FoeEntry> entries) {
-    Lineup heroes;
-    for (const FoeEntry& entry : entries) {
-        HeroSpec& hero = heroes.emplace_back(HeroSpec::of(entry));
-        hero.skillLevel = entry.skillLevel + 1;  // counted from 0 in `FoeEntry`
-        hero.x = entry.x, hero.y = entry.y;
-    }
-    return sideOf(heroes);
-}
-void foresee(Account& me, UnseenFight fight) {
-    constexpr int longest = 181;  // seconds
-    fight.seed = me.get<Raid>().seed;
-    fight.seconds = longest;
+
+// Simulates the battle that has begun, against `foes`. Players give no orders in it, so the server knows from
+// the start what the game can report.
+void foresee(Account& me, const Lineup& foes, UnseenFight fight) {
+    constexpr int longestSeconds = 181;  // the game ends the battle within this time
+    Raid& raid = me.get<Raid>();
+    fight.defenders = sideOf(foes);
+    fight.seed = raid.seed;
+    fight.seconds = longestSeconds;
     fight.attackersLook = Facing::UpLeft, fight.othersLook = Facing::DownRight;
     const UnseenFight::End end = fight.play();
-    for (auto& [foe, canFall] : me.get<Raid>().foes) canFall = end.fallen.contains(foe);
+    for (const HeroSpec& foe : foes) raid.foes[foe.id] = end.fallen.contains(foe.id);
     me.get<TableFight>().damage = end.damage;
 }
 
 void fightGuards(Account& me) {  // message 2120
     SandTable& table = me.get<SandTable>();
     const SandTable::Meeting& guards = table.meetings[table.cell];
-    MSG_RESP_SAND_TABLE_BATTLE m{};
     const int price = sandTables().GetKillSTMosterSPCost(guards.id);
+    MSG_RESP_SAND_TABLE_BATTLE m{};
     m.result = fieldKind(table.cell) != Guards || guards.over || table.stamina < price;
     if (m.result) return me.send(m);
     table.spendStamina(price);
     tellSandTable(me);
-    auto& foes = begin(me, TableFight::WithGuards, table.cell);
+    begin(me, TableFight::WithGuards, table.cell);
     StaticDB_ST::Team team;
     sandTables().GetSTMonsterTeam(guards.id, team);
     for (size_t slot = 0; slot < team.size() && m.foeCount < std::size(m.foes); ++slot) {
         if (!team[slot].hero) continue;
-        const Place at = placeOf(int(slot), Theirs);
-        const auto id = uint8_t(slot + 1);
+        const Place at = placeOf(slot, Side::Theirs);
         m.foes[m.foeCount++] = {.x = at.x,
                                 .y = at.y,
                                 .kind = uint16_t(team[slot].hero),
-                                .id = id,
+                                .id = uint8_t(slot + 1),
                                 .level = uint8_t(team[slot].level)};
-        foes[id] = false;
     }
     const Lineup own = lineupOf(me, std::size(m.own));
     write(own, {.heroes = m.own,
@@ -142,28 +166,30 @@ void fightGuards(Account& me) {  // message 2120
                 .petCount = m.petCount,
                 .arms = m.arms,
                 .armsCount = m.armsCount});
-    foresee(me, {.mode = StateSandTableMonster,
-                 .attackers = sideOf(own),
-                 .defenders = sideOf(Message::entries(m.foes, m.foeCount))});
+    foresee(me, lineupOf(Message::entries(m.foes, m.foeCount)),
+            {.mode = StateSandTableMonster, .attackers = sideOf(own)});
     me.send(m);
 }
 
 void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2107
     using Answer = MSG_RESP_SANDTABLEPLAYER;
+    const int cell = me.get<SandTable>().cell;
+    const bool isThere = m.field == cell + 1;  // fields have the numbers that `holderOfField` explains
     const SandTable::FieldHolder* holder = holderOfField(me, m.field);
     Account* owner = holder ? me.world.find(holder->owner) : nullptr;
-    const double since = holder ? (now() - holder->since) / 1000 : 0;
-    const bool isThere = m.field == me.get<SandTable>().cell + 1;
-    auto result = Answer::May;
-    if (since < SandTableRules::ProtectionSeconds) result = Answer::IsProtected;
-    if (!owner || owner == &me || !isThere) result = Answer::NotTheirs;
-    me.send(Answer{.result = result, .user = owner ? owner->userId : 0});
-    if (result != Answer::May) return;
-    auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));
+    Answer answer{.result = Answer::May, .user = owner ? owner->userId : 0};
+    if (!owner || owner == &me || !isThere)
+        answer.result = Answer::NotTheirs;
+    else if (now() - holder->since < ms(SandTableRules::ProtectionSeconds))
+        answer.result = Answer::IsProtected;
+    me.send(answer);
+    if (answer.result != Answer::May) return;
+
+    begin(me, TableFight::WithOwner, cell);
     MSG_RESP_SAND_TABLE_PVP fight{};
     MSG_RESP_SAND_TABLE_PVP_EX arms{};
     const Lineup own = lineupOf(me, std::size(fight.own)),
-                 others = lineupOf(*owner, std::size(fight.others), Theirs);
+                 others = lineupOf(*owner, std::size(fight.others), Side::Theirs);
     write(own, {.heroes = fight.own,
                 .heroCount = fight.ownCount,
                 .pets = fight.ownPets,
@@ -176,14 +202,15 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 210
                    .petCount = fight.otherPetCount,
                    .arms = arms.others,
                    .armsCount = arms.otherCount});
-    for (const HeroSpec& hero : others) foes[hero.id] = false;
-    foresee(me, {.mode = StateSandTablePlayer,
-                 .map = gameState(StateSandTableMonster).map,  // as in `Server_RespSandTablePvp`
-                 .attackers = sideOf(own),
-                 .defenders = sideOf(others)});
+    foresee(me, others,
+            {.mode = StateSandTablePlayer,
+             .map = gameState(StateSandTableMonster).map,  // as in `DungePlayer::Server_RespSandTablePvp`
+             .attackers = sideOf(own)});
     me.send(fight);
     me.send(arms);
 }
+
+// --- The boss
 
 // The players who can help against the boss: friends, then simulated players.
 std::vector<int64_t> helpersOf(Account& me) {
@@ -207,17 +234,16 @@ bool useAttack(Account& me, bool paid) {
 Lineup callHelper(Account& me, int64_t userId, size_t most) {
     Account* helper = isIn(helpersOf(me), userId) ? me.world.find(userId) : nullptr;
     if (!helper) return {};
-    double& rests = me.get<SandTable>().rests[userId];  // until this time
-    if (rests >= now()) return {};
+    double& restsUntil = me.get<SandTable>().rests[userId];
+    if (restsUntil >= now()) return {};
+    restsUntil = now() + seconds(SandTableRules::HelperRestSeconds);
     Lineup heroes = lineupOf(*helper, most);
     constexpr int aside = 110;  // the player's own heroes may have the same slots
     for (HeroSpec& hero : heroes) hero.y = uint16_t(hero.y + aside);
-    rests = now() + seconds(SandTableRules::HelperRestSeconds);
     return heroes;
 }
 
 void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2150
-    constexpr uint8_t bossId = 1;
     const auto info = tableBoss(me.get<SandTable>());
     const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
     MSG_RESP_SAND_TABLE_BOSS m{};
@@ -226,55 +252,60 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // messa
         tellAttacksLeft(me);
         return tellTableBoss(me);
     }
-    auto& foes = begin(me, TableFight::WithBoss, 0);
+    constexpr int noField = 0;
+    begin(me, TableFight::WithBoss, noField);
+    constexpr size_t middleSlot = 4;  // no other hero hides him there
+    const Place at = placeOf(middleSlot, Side::Theirs);
+    const int level = 10 + 10 * info.id;
+    m.boss = {.x = at.x, .y = at.y, .kind = uint16_t(boss->monster), .id = 1, .level = uint8_t(level)};
     m.maxHP = info.maxHP;
     m.hp = info.hp;
-    constexpr int middle = 4;  // the slot in which no hero hides him
-    const Place at = placeOf(middle, Theirs);
-    m.boss = {.x = at.x,
-              .y = at.y,
-              .kind = uint16_t(boss->monster),
-              .id = bossId,
-              .level = uint8_t(10 + 10 * info.id)};
-    foes[bossId] = false;
     MSG_RESP_SAND_TABLE_BOSS_EX arms{};
-    const Lineup own = lineupOf(me, std::size(m.own));
+    const Lineup own = lineupOf(me, std::size(m.own)),
+                 friends = callHelper(me, request.helper, std::size(m.friends));
     write(own, {.heroes = m.own,
                 .heroCount = m.ownCount,
                 .pets = m.ownPets,
                 .petCount = m.ownPetCount,
                 .arms = arms.own,
                 .armsCount = arms.ownCount});
-    const Lineup friends = callHelper(me, request.helper, std::size(m.friends));
     write(friends, {.heroes = m.friends,
                     .heroCount = m.friendCount,
                     .pets = m.friendPets,
                     .petCount = m.friendPetCount,
                     .arms = arms.friends,
                     .armsCount = arms.friendCount});
-    foresee(me, {.mode = StateSandTableBoss,
-                 .attackers = sideOf(own),
-                 .defenders = sideOf(std::span<const FoeEntry>(&m.boss, 1)),
-                 .helpers = sideOf(friends),
-                 .hp = m.hp,
-                 .maxHP = m.maxHP});
+    foresee(me, lineupOf(std::span<const FoeEntry>(&m.boss, 1)),
+            {.mode = StateSandTableBoss,
+             .attackers = sideOf(own),
+             .helpers = sideOf(friends),
+             .hp = m.hp,
+             .maxHP = m.maxHP});
     me.send(m);
     me.send(arms);
     tellAttacksLeft(me);
 }
 
-void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2145
-    SandTable& table = me.get<SandTable>();
+// The game reports the HP that the boss has left. More damage than in the server's simulation doesn't count.
+void hurtBoss(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2145
     const TableFight& battle = me.get<TableFight>();
-    if (battle.kind != TableFight::WithBoss) return;
-    const int32_t damage = table.bossHP - std::clamp(m.value, 0, table.bossHP);
-    if (takeBossReport(me)) table.bossHP -= std::min(damage, battle.damage);
+    if (battle.kind != TableFight::WithBoss || !takeBossReport(me)) return;
+    int32_t& hp = me.get<SandTable>().bossHP;
+    const int32_t reported = hp - std::clamp(m.value, 0, hp);
+    hp -= std::min(reported, battle.damage);
 }
 
-void sendHelpers(Account& me) {  // message 2148
+void regainAttacks(Account& me) {
+    SandTable& table = me.get<SandTable>();
+    if (table.nextAttack &&
+        regain(table.attacks, SandTable::MostAttacks, table.nextAttack, SandTableRules::BossAttackSeconds))
+        tellAttacksLeft(me);
+}
+
+void listHelpers(Account& me) {  // message 2148
+    constexpr uint32_t most = 6;
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m{};
     for (int64_t userId : helpersOf(me)) {
-        constexpr uint32_t most = 6;
         if (m.count == most) break;
         Account* helper = me.world.find(userId);
         SandTableFriend& entry = m.friends[m.count++];
@@ -286,28 +317,27 @@ void sendHelpers(Account& me) {  // message 2148
     me.send(m);
 }
 
-void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2151
+void sendHelpersLineup(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2151
     Account* helper = me.world.find(request.helper);
     if (!helper) return;
-    MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX extras{};
     MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO m{};
-    extras.user = m.user = helper->userId;
-    const std::array<uint8_t, 9>& lineup = homeLineup(*helper);
-    for (size_t slot = 0; slot < lineup.size(); ++slot)
-        if (const Hero* hero = lineup[slot] ? helper->get<Heroes>().find(lineup[slot]) : nullptr) {
-            m.heroes[m.heroCount++] = {.kind = hero->kind,
-                                       .id = hero->id,
-                                       .exp = hero->exp,
-                                       .skillExp = hero->skillExp,
-                                       .talent = hero->talent,
-                                       .lineup = uint8_t(slot + 1)};
-            const HeroSpec spec = specOf(*helper, *hero);
-            auto& extra = extras.heroes[extras.count++];
-            extra.hero = hero->id, extra.fateLevel = spec.fateLevel,
-            extra.protectorLevel = spec.protectorLevel;
-            std::ranges::copy(spec.skin, extra.skin);
-            if (spec.pet.kind) m.pets[m.petCount++] = {.hero = hero->id, .kind = spec.pet.kind};
-        }
+    MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX extras{};
+    m.user = extras.user = helper->userId;
+    for (const auto& [slot, hero] : filledSlots(*helper)) {
+        const HeroSpec spec = specOf(*helper, hero);
+        m.heroes[m.heroCount++] = {.kind = hero.kind,
+                                   .id = hero.id,
+                                   .exp = hero.exp,
+                                   .skillExp = hero.skillExp,
+                                   .talent = hero.talent,
+                                   .lineup = uint8_t(slot + 1)};
+        if (spec.pet.kind) m.pets[m.petCount++] = {.hero = hero.id, .kind = spec.pet.kind};
+        auto& extra = extras.heroes[extras.count++];
+        extra.hero = hero.id;
+        extra.fateLevel = spec.fateLevel;
+        extra.protectorLevel = spec.protectorLevel;
+        std::ranges::copy(spec.skin, extra.skin);
+    }
     me.send(extras);
     me.send(m);
 }
@@ -315,6 +345,18 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // mess
 // --- Results
 
 using Result = MSG_RESP_SAND_TABLE_BATTLE_RESULT;
+using Won = SandTableRewardResource;
+
+// Adds a resource to those that the game shows.
+void list(Result& m, Won::Kind resource, int amount) {
+    m.resources[m.resourceCount++] = {.type = resource, .amount = uint16_t(amount)};
+}
+
+// Gives red ink, with what the player's pets add to it. The game knows their part, so it isn't listed.
+void winInk(Account& me, Result& m, int ink) {
+    earn(me, RedInk, ink + habitOf(me, PetsSandTable));
+    list(m, Won::RedInk, ink);
+}
 
 // The key that guards leave: if possible, for a find on the table whose key the player doesn't have yet.
 uint16_t keyOfGuards(Account& me) {
@@ -329,81 +371,65 @@ uint16_t keyOfGuards(Account& me) {
     return key;
 }
 
-void show(Result& m, uint8_t resource, int amount) {
-    m.resources[m.resourceCount++] = {resource, 0, uint16_t(amount)};
-}
-
-// Gives the prize for guards, and writes it to `m`. Returns the hero's experience, which the caller adds after
-// it has sent `m`.
+// Gives the prize for guards, and writes it to `m`. Returns the hero's experience, which `leaveGuards` adds.
 int winGuards(Account& me, int cell, Result& m) {
-    using R = SandTableRewardResource;
     SandTable& table = me.get<SandTable>();
     SandTable::Meeting& guards = table.meetings[cell];
-    const int strength = guards.id;
     guards.over = 1;
     guards.returns = now() + seconds(Hour);
+    const int strength = guards.id;
+    const int ink = 40 + 10 * strength, coins = 20 * ink, dew = 10 * ink, experience = 111 + 3 * strength;
     m.won = 1;
     m.item = keyOfGuards(me);
     m.count = 1;
-    const int ink = 40 + 10 * strength, coins = 20 * ink, dew = 10 * ink, experience = 111 + 3 * strength;
-    show(m, R::RedInk, ink);
-    show(m, R::Coins, coins);
-    show(m, R::Dew, dew);
-    show(m, R::Experience, experience);
     put(me, m.item);
-    earn(me, RedInk, ink + habitOf(me, PetsSandTable));
+    winInk(me, m, ink);
     earn(me, Coins, coins);
     earn(me, Dew, dew);
+    list(m, Won::Coins, coins);
+    list(m, Won::Dew, dew);
+    list(m, Won::Experience, experience);
+    // A chest, shop or boss appears in their place, unless an earlier one still waits.
     if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
     me.get<TableFight>() = {};  // `snatch` can't beat the next guards for this battle
     return experience;
 }
 
-// Sends what has changed on the table after a victory over guards, and adds the hero's experience.
+// Called when the prize has been sent: sends what has changed on the table, and adds the hero's experience.
 void leaveGuards(Account& me, int experience) {
     tellGuards(me);
     tellSurprise(me);
     gainTableExperience(me, experience);
 }
 
-void winBoss(Account& me, Result& m) {
-    using R = SandTableRewardResource;
-    SandTable& table = me.get<SandTable>();
-    m.won = 1;
-    m.item = OldRecipe;
-    m.count = uint16_t(3 * table.boss);
-    const int ink = 400 * table.boss, coins = 9'000 * table.boss;
-    show(m, R::RedInk, ink);
-    show(m, R::Coins, coins);
-    put(me, m.item, m.count);
-    earn(me, RedInk, ink + habitOf(me, PetsSandTable));
-    earn(me, Coins, coins);
-    table.boss = 0;
-}
-
 void snatch(Account& me) {  // message 2123: beats the guards by lightning, for sparks
-    TableFight& battle = me.get<TableFight>();
-    SandTable& table = me.get<SandTable>();
+    const int cell = me.get<TableFight>().cell;
+    const SandTable::Meeting& guards = me.get<SandTable>().meetings[cell];
     MSG_RESP_SAND_TABLE_BATTLE_SNATCH m{};
-    const SandTable::Meeting& guards = table.meetings[battle.cell];
-    m.result = guards.over || fieldKind(battle.cell) != Guards ||
+    m.result = guards.over || fieldKind(cell) != Guards ||
                !pay(me, Sparks, sandTables().GetGodKillSTMosterCost(guards.id));
     if (m.result) return me.send(m);
-    Result won{};
-    const int experience = winGuards(me, battle.cell, won);
-    m.item = won.item;
-    m.count = won.count;
-    m.resourceCount = won.resourceCount;
-    std::copy(std::begin(won.resources), std::end(won.resources), m.resources);
+    Result prize{};
+    const int experience = winGuards(me, cell, prize);
+    m.item = prize.item;
+    m.count = prize.count;
+    m.resourceCount = prize.resourceCount;
+    std::ranges::copy(prize.resources, m.resources);
     me.send(m);
     leaveGuards(me, experience);
 }
 
-void regainAttacks(Account& me) {
+void winBoss(Account& me, Result& m) {
     SandTable& table = me.get<SandTable>();
-    if (table.nextAttack &&
-        regain(table.attacks, SandTable::MostAttacks, table.nextAttack, SandTableRules::BossAttackSeconds))
-        tellAttacksLeft(me);
+    const int ink = 400 * table.boss, coins = 9'000 * table.boss;
+    m.won = 1;
+    m.item = OldRecipe;
+    m.count = uint16_t(3 * table.boss);
+    put(me, m.item, m.count);
+    winInk(me, m, ink);
+    earn(me, Coins, coins);
+    list(m, Won::Coins, coins);
+    table.boss = 0;
 }
 
 // The next three functions send the result of a battle, and give what a victory brings.
@@ -425,7 +451,7 @@ void endWithOwner(Account& me, int cell) {
     me.send(m);
     if (!won) return;
     SandTable::FieldHolder& holder = me.get<SandTable>().holders[cell];
-    holder.stored = sharedField(me, cell).stored;
+    holder.stored = sharedField(me, cell).stored;  // the new owner gets the ink that is there, in whole units
     holder.owner = me.userId;
     holder.since = now();
     me.get<Spoils>().cells.push_back(cell);
@@ -459,13 +485,13 @@ void InstallSandTableBattles() {
     beforeNextBattle([](Account& me) { me.get<TableFight>().kind = TableFight::None; });
     onBattleEnd(finish);
     using namespace SandTableRequests;
-    on(FightOwner, fightOwner);
     on(FightGuards, fightGuards);
     on(SnatchGuards, snatch);
-    on(ReportBoss, bossLeft);
-    on(numberOf<MSG_REQUEST_BOSSINVITEFRIEND>, sendHelpers);
+    on(FightOwner, fightOwner);
     on(AttackBoss, fightBoss);
-    on(AskForHelper, sendHelper);
+    on(ReportBoss, hurtBoss);
+    on(numberOf<MSG_REQUEST_BOSSINVITEFRIEND>, listHelpers);
+    on(AskForHelper, sendHelpersLineup);
     eachStep(regainAttacks);
 }
 

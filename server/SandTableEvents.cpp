@@ -14,10 +14,10 @@ enum Surprise { AChest, AShop, ABoss, Surprises };  // they take turns
 
 constexpr int Boxes = std::size(ChestInfo().boxes);
 
-void sendChest(Account& me) {
-    ChestInfo& chest = me.get<SandTable>().chest;
-    chest.seconds = uint32_t(secondsUntil(me.get<SandTable>().chestEnds));
-    me.send(MSG_RESP_UPDATECHESTINFO{{}, chest});
+// Returns the chest with the time that it has left.
+const ChestInfo& chestNow(SandTable& table) {
+    table.chest.seconds = uint32_t(secondsUntil(table.chestEnds));
+    return table.chest;
 }
 
 void sendShop(Account& me) {
@@ -32,7 +32,7 @@ void bringChest(Account& me, int cell) {
     SandTable& table = me.get<SandTable>();
     table.chest = {.cell = int16_t(cell), .status = ChestInfo::Offered, .prices = {20, 60, 150}};
     table.chestEnds = now() + SandTable::GuestStays;
-    sendChest(me);
+    me.send(MSG_RESP_UPDATECHESTINFO{.chest = chestNow(table)});
 }
 
 void openShop(Account& me) {
@@ -68,63 +68,67 @@ void begin(Account& me, Surprise surprise, int cell) {
 
 // Tells the game what the hero has found. `hasOne`: an older event of this kind still runs, and the player has
 // to choose between the two.
-void answerTrigger(Account& me, Surprise surprise, bool hasOne = false) {
+void answerTrigger(Account& me, Surprise surprise, bool hasOne) {
     using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
     constexpr uint8_t kinds[] = {Found::Chest, Found::Shop, Found::Boss};  // by `Surprise`
     static_assert(std::size(kinds) == Surprises);
-    me.send(Found{{}, kinds[surprise], hasOne});
+    me.send(Found{.kinds = kinds[surprise], .result = hasOne ? Found::HasOne : uint8_t(0)});
 }
 
 void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // message 2136
     SandTable& table = me.get<SandTable>();
     const int cell = table.surprise;
+    // An event begins only when the hero is on its field, and the player can't choose which one is next.
+    if (cell < 0 || table.cell != cell) return;
+    const auto surprise = Surprise(table.nextSurprise % Surprises);
     const bool hasChest = table.chest.cell >= 0 && table.chest.opened() < Boxes && now() < table.chestEnds;
     const bool hasShop = table.goodsCount && now() < table.shopEnds;
-    const auto next = [&] {
+    const bool hasOne = (surprise == AChest && hasChest) || (surprise == AShop && hasShop);
+    const auto clearField = [&] {
         table.surprise = -1;
         ++table.nextSurprise;
         tellSurprise(me);
     };
-    // An event begins only when the hero is on its field, and the player can't choose which one is next.
-    const auto surprise = Surprise(table.nextSurprise % Surprises);
-    const bool hasOne = (surprise == AChest && hasChest) || (surprise == AShop && hasShop);
-    if (cell < 0 || table.cell != cell) return;
     switch (SandTableTrigger(m.kind)) {
         case TriggerHere:
             if (m.cell != cell) return;
             if (hasOne) return answerTrigger(me, surprise, hasOne);
-            next();
-            answerTrigger(me, surprise);
+            clearField();
+            answerTrigger(me, surprise, hasOne);
             return begin(me, surprise, cell);
         case TriggerNewChest:
-            if (surprise == AChest) next(), bringChest(me, cell);
-            return;
+            if (surprise != AChest) return;
+            clearField();
+            return bringChest(me, cell);
         case TriggerNewShop:
-            if (surprise == AShop) next(), openShop(me);
-            return;
+            if (surprise != AShop) return;
+            clearField();
+            return openShop(me);
         case TriggerKeepChest: break;
     }
-    next();
+    clearField();  // without the new event
 }
 
 void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     SandTable& table = me.get<SandTable>();
-    MSG_RESP_CHESTOPEN answer{};
-    answer.result = answer.Refused;
-    answer.box = uint8_t(m.value);
-    const bool closed = answer.box < Boxes && table.chest.cell >= 0 && !table.chest.boxes[answer.box].opened;
-    const int opened = table.chest.opened();
-    if (!closed || now() >= table.chestEnds || !pay(me, BlueInk, table.chest.prices[opened]))
-        return me.send(answer);
+    ChestInfo& chest = table.chest;
+    const auto box = uint8_t(m.value);
+    MSG_RESP_CHESTOPEN answer{.result = MSG_RESP_CHESTOPEN::Refused, .box = box};
+    const int opened = chest.opened();
+    const bool canOpen =
+        box < Boxes && chest.cell >= 0 && !chest.boxes[box].opened && now() < table.chestEnds;
+    if (!canOpen || !pay(me, BlueInk, chest.prices[opened])) return me.send(answer);
+
     constexpr ItemInfo prizes[] = {{CopperKey, 1}, {Hourglass5, 4},  {OldRecipe, 3},
                                    {GoldKey, 1},   {Hourglass15, 3}, {TalentTea, 2}};
-    const ItemInfo prize = prizes[(table.chest.cell + answer.box * 2 + opened) % std::size(prizes)];
-    table.chest.boxes[answer.box] = {.opened = 1, .item = int16_t(prize.id), .count = int16_t(prize.count)};
+    // Which prize a box has differs from chest to chest.
+    const ItemInfo prize = prizes[(chest.cell + box * 2 + opened) % std::size(prizes)];
+    chest.boxes[box] = {.opened = 1, .item = int16_t(prize.id), .count = int16_t(prize.count)};
+    if (chest.opened() == Boxes) chest.cell = -1;
+    put(me, prize.id, prize.count);
     answer.result = answer.Opened;
     answer.item = int16_t(prize.id);
     answer.count = int16_t(prize.count);
-    if (table.chest.opened() == Boxes) table.chest.cell = -1;
-    put(me, prize.id, prize.count);
     me.send(answer);
 }
 
@@ -140,26 +144,29 @@ Money moneyOf(SandTableGoods::Currency currency) {
 }
 
 void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2143
+    constexpr bool sparksHelp = true;
     SandTable& table = me.get<SandTable>();
-    for (SandTableGoods& goods : table.goods)
-        if (goods.id == m.value && !goods.sold && now() < table.shopEnds &&
-            payWithSparks(me, moneyOf(goods.priceType), goods.price(), true)) {
-            goods.sold = 1;
-            put(me, goods.item, goods.count);
-        }
+    const auto goods = std::ranges::find(table.goods, m.value, &SandTableGoods::id);
+    const bool isForSale = goods != table.goods.end() && !goods->sold && now() < table.shopEnds;
+    if (isForSale && payWithSparks(me, moneyOf(goods->priceType), goods->price(), sparksHelp)) {
+        goods->sold = 1;
+        put(me, goods->item, goods->count);
+    }
     sendShop(me);
 }
 
 }  // namespace
 
 MSG_RESP_SANDTABLEADVANCEDEVENT::Boss tableBoss(const SandTable& table) {
+    MSG_RESP_SANDTABLEADVANCEDEVENT::Boss boss{.attackSeconds = uint32_t(secondsUntil(table.nextAttack)),
+                                               .attacks = table.attacks};
     const bool isHere = table.boss && now() < table.bossEnds && table.bossHP > 0;
-    return {.seconds = uint32_t(isHere ? secondsUntil(table.bossEnds) : 0),
-            .id = isHere ? table.boss : 0,
-            .maxHP = isHere ? SandTable::bossHealth(table.boss) : 0,
-            .hp = isHere ? table.bossHP : 0,
-            .attackSeconds = uint32_t(secondsUntil(table.nextAttack)),
-            .attacks = table.attacks};
+    if (!isHere) return boss;
+    boss.seconds = uint32_t(secondsUntil(table.bossEnds));
+    boss.id = table.boss;
+    boss.maxHP = SandTable::bossHealth(table.boss);
+    boss.hp = table.bossHP;
+    return boss;
 }
 
 void sendTableEvents(Account& me) {
@@ -168,8 +175,7 @@ void sendTableEvents(Account& me) {
     m.cell = int16_t(table.surprise);
     m.done = table.surprise < 0;
     m.hasChest = table.chest.cell >= 0 && now() < table.chestEnds;
-    table.chest.seconds = uint32_t(secondsUntil(table.chestEnds));
-    m.chests[0] = table.chest;
+    m.chests[0] = chestNow(table);
     m.boss = tableBoss(table);
     m.shopSeconds = uint32_t(secondsUntil(table.shopEnds));
     m.goodsCount = m.shopSeconds ? table.goodsCount : 0;

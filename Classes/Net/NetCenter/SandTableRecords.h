@@ -322,7 +322,8 @@ static_assert(sizeof(MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX) == 576);
 
 struct SandTableRewardResource {
     enum Kind : uint8_t { RedInk = 1, BlueInk = 2, Experience = 3, Coins = 4, Dew = 5 };
-    uint8_t type, spare;  // `type`: a `Kind`
+    Kind type;
+    uint8_t spare;
     uint16_t amount;
 };
 struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {

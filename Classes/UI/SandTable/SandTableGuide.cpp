@@ -1,4 +1,4 @@
-// The guide to the Sand Table.
+// The guide to the Sand Table. It leads there by the trail sign on the hill.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Screens.h"
@@ -16,32 +16,35 @@ enum : uint32_t {
     TextWhoWalks = 45320
 };
 
-void addSandTableGuide() {
-    constexpr const char* table = "STMainFrame";
-    constexpr Entrance way{
-        .signpost = TrailSign, .area = TrailGround, .choice = ChoiceSandTable, .screen = table};
-    const auto tell = [=](int text, const char* about) {
-        return GuideStep{.act = on(table, [] {}),
-                         .text = text,
-                         .target = control(table, about),
-                         .panel = GuidePanel::Right};
-    };
-    add({.guide = Guide::SandTable,
-         .steps =
-             throughSignpost(TextValleyInSand, way,
-                             {tell(TextEveryFieldHides, "Guide1Canvs"),
-                              tell(TextThreeLineUps, "TeamSetCanvas"), tell(TextWhoWalks, "TeamCanvas")}),
-         .begins =
-             [] {
-                 const bool near = isMainCity() || Screens::isShown(table);
-                 if (!near || FrameManager::Instance()->IsShowPop() ||
-                     !StepManager::Instance()->IsGuideFinish(Guide::Best3Start))
-                     return GuideBegin::Later;
-                 return GetPuzzlePlayer()->GetExp() ? GuideBegin::Learned : GuideBegin::Now;
-             },
-         .follow = followSignpost(way)});
+constexpr const char* TableScreen = "STMainFrame";
+
+// A text beside a part of the table's screen. If the player has closed that screen, the guide ends.
+GuideStep sayAtTable(int text, const char* part) {
+    return {.act = on(TableScreen, [] {}),
+            .text = text,
+            .target = control(TableScreen, part),
+            .panel = GuidePanel::Right};
+}
+
+GuideBegin whenToBegin() {
+    // The player can also have opened the table without the guide.
+    const bool isAtHomeOrTable = isMainCity() || Screens::isShown(TableScreen);
+    const bool hasSeenEarlierGuide = StepManager::Instance()->IsGuideFinish(Guide::Best3Start);
+    if (!isAtHomeOrTable || !hasSeenEarlierGuide || FrameManager::Instance()->IsShowPop())
+        return GuideBegin::Later;
+    return GetPuzzlePlayer()->GetExp() ? GuideBegin::Learned : GuideBegin::Now;
 }
 
 }  // namespace
 
-void InstallSandTableGuide() { addSandTableGuide(); }
+void InstallSandTableGuide() {
+    constexpr Entrance way{
+        .signpost = TrailSign, .area = TrailGround, .choice = ChoiceSandTable, .screen = TableScreen};
+    add({.guide = Guide::SandTable,
+         .steps = throughSignpost(
+             TextValleyInSand, way,
+             {sayAtTable(TextEveryFieldHides, "Guide1Canvs"), sayAtTable(TextThreeLineUps, "TeamSetCanvas"),
+              sayAtTable(TextWhoWalks, "TeamCanvas")}),
+         .begins = whenToBegin,
+         .follow = followSignpost(way)});
+}

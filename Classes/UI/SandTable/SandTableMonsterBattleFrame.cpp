@@ -15,30 +15,35 @@ using namespace engine;
 
 namespace {
 
-int state() { return GameLogic::Instance()->GetState(); }
+constexpr const char *EndButton = "CanvasCenter.BtnEndBattle", *Clock = "CanvasCenter.CanvasTime";
+constexpr float PrepareSeconds = 1.5f;
+constexpr float FightSeconds = 180.5f;  // the clock leaves out the half second, and begins with 3 minutes
+constexpr float ResultSeconds = 5;      // if no result arrives in this time, the player can leave
+
+E_Game_State state() { return E_Game_State(GameLogic::Instance()->GetState()); }
+
+void startFight() {
+    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);  // there is no town to plunder
+    SceneBattleInterface::Instance()->Start(state());
+}
 
 }  // namespace
 
 SandTableMonsterBattleFrame::SandTableMonsterBattleFrame()
     : PlayerInfoFrame("SandTableMonsterBattle.xml"),
-      m_course({{.id = HeroesEnter, .timed = false, .begins = [this] { m_side = 0, nextSide(); }},
-                {.id = Prepares, .seconds = 1.5f, .then = [this] { m_course.enter(Fights); }},
+      m_course({{.id = HeroesEnter, .timed = false, .begins = [this] { enterNextWave(); }},
+                {.id = Prepares, .seconds = PrepareSeconds, .then = [this] { m_course.enter(Fights); }},
                 {.id = Fights,
-                 .seconds = 180.5f,
+                 .seconds = FightSeconds,
                  .fights = true,
-                 .begins =
-                     [] {
-                         SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
-                         SceneBattleInterface::Instance()->Start(E_Game_State(state()));
-                     },
+                 .begins = startFight,
                  .then = [this] { finish(); }},
-                // If no result arrives, the player can leave after five seconds.
                 {.id = Ended,
-                 .seconds = 5,
+                 .seconds = ResultSeconds,
                  .timed = false,
                  .then =
                      [this] {
-                         if (!m_isTold) enable("CanvasCenter.BtnEndBattle");
+                         if (!m_hasResult) enable(EndButton);
                      }}},
                WholeSeconds) {}
 
@@ -46,20 +51,26 @@ void SandTableMonsterBattleFrame::_initUI() {
     PlayerInfoFrame::_initUI();
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    onClick("CanvasCenter.BtnEndBattle", [this] { m_course.phase() == Ended ? Battles::home() : finish(); });
+    onClick(EndButton, [this] {
+        if (m_course.phase() == Ended)
+            Battles::home();
+        else
+            finish();
+    });
 }
 
 void SandTableMonsterBattleFrame::_setText() {
     PlayerInfoFrame::_setText();
-    setText("CanvasCenter.BtnEndBattle.Label", Texts::EndFight);
+    setText(std::string(EndButton) + ".Label", Texts::EndFight);
 }
 
 void SandTableMonsterBattleFrame::_initData() {
     PlayerInfoFrame::_initData();
+    m_wave = 0;
+    m_hasResult = false;
     m_report = {};
     m_reportIn = 0;
-    m_isTold = false;
-    enable("CanvasCenter.BtnEndBattle");
+    enable(EndButton);
     m_guardian.show(DungePlayer::Instance()->ownFighters(), state());
     m_course.fast = battleLook(state()).fast;
     m_course.reset();
@@ -67,68 +78,75 @@ void SandTableMonsterBattleFrame::_initData() {
 }
 
 void SandTableMonsterBattleFrame::Close(bool animated) {
+    // Another screen's battle may be running, whose speed `reset` would change.
     if (IsShow()) m_course.reset();
     PlayerInfoFrame::Close(animated);
 }
 
 // --- The battle
 
-void SandTableMonsterBattleFrame::nextSide() {
-    DungePlayer* enemy = DungePlayer::Instance();
-    if (m_course.phase() != HeroesEnter) return;
-    if (!enemy->GetWaitingEnterHeroCount(m_side)) return m_course.enter(Prepares);
-    const int side = m_side++;
+void SandTableMonsterBattleFrame::enterNextWave() {
+    if (m_course.phase() != HeroesEnter) return;  // the battle has ended meanwhile
+    DungePlayer* fighters = DungePlayer::Instance();
+    const bool isThere = fighters->GetWaitingEnterHeroCount(m_wave);
+    if (!isThere) return m_course.enter(Prepares);
+    const int wave = m_wave++;
     switch (state()) {
-        case StateSandTableBoss: enemy->DoSandTableBossEnter(side); break;
-        case StateUnchartedMonster: enemy->DoUnchartedHeroEnter(side); break;
-        default: enemy->DoSandTableHeroEnter(side);
+        case StateSandTableBoss: fighters->DoSandTableBossEnter(wave); break;
+        case StateUnchartedMonster: fighters->DoUnchartedHeroEnter(wave); break;
+        default: fighters->DoSandTableHeroEnter(wave);
     }
     constexpr float pause = 0.12f;
-    get("CanvasCenter.CanvasTime")
-        ->run(Sequence::create(Delay::create(pause),
-                               Call::create(bind(this, &SandTableMonsterBattleFrame::nextSide))));
+    get(Clock)->run(Sequence::create(Delay::create(pause),
+                                     Call::create(bind(this, &SandTableMonsterBattleFrame::enterNextWave))));
 }
 
 void SandTableMonsterBattleFrame::finish() {
-    get("CanvasCenter.CanvasTime")->stopActions();
+    get(Clock)->stopActions();  // no further wave enters
     m_course.enter(Ended);
     GetMainPlayer()->FinishAttack();
-    enable("CanvasCenter.BtnEndBattle", false);
+    enable(EndButton, false);
     SceneBattleProcessor::Instance()->EndBattle();
 }
 
 void SandTableMonsterBattleFrame::Update(float seconds) {
     if (!IsShow()) return;
-    if (m_reportIn > 0 && (m_reportIn -= seconds) <= 0 && m_report) m_report();
+    if (m_reportIn > 0) {
+        m_reportIn -= seconds;
+        if (m_reportIn <= 0) m_report();
+    }
     m_course.update(seconds);
 }
 
-// --- The end
+// --- The result
 
-// If the player has left the battle, no report opens.
-void SandTableMonsterBattleFrame::endWith(std::function<void()> report) {
-    if (!IsShow()) return;
-    m_isTold = true;
+// Returns false if the player has left the battle.
+bool SandTableMonsterBattleFrame::takeResult() {
+    if (!IsShow()) return false;
+    m_hasResult = true;
     m_course.enter(Ended);
-    report();
+    return true;
+}
+
+void SandTableMonsterBattleFrame::endWith(std::function<void()> report) {
+    if (takeResult()) report();
 }
 
 void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report) {
-    constexpr float thunder = 2;
-    if (!IsShow()) return;
-    m_isTold = true;
-    m_course.enter(Ended);
+    if (!takeResult()) return;
+    constexpr float thunderSeconds = 2;
+    const int struck = BattleNodes::strikeByLightning(DungePlayer::Instance()->otherFighters());
     m_report = std::move(report);
-    m_reportIn = BattleNodes::strikeByLightning(DungePlayer::Instance()->otherFighters()) ? thunder : 0;
-    if (!m_reportIn) m_report();
+    m_reportIn = struck ? thunderSeconds : 0;
+    if (!struck) m_report();
 }
 
 void SandTableMonsterBattleFrame::waitAgain() {
     if (!IsShow()) return;
-    m_isTold = false;
+    m_hasResult = false;
     m_course.reset();  // shows the controls that the report has hidden
     m_course.enter(Ended);
-    enable("CanvasCenter.BtnEndBattle", false);
+    enable(EndButton, false);
 }
 
 void SandTableMonsterBattleFrame::ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {

@@ -1,5 +1,5 @@
 // The screen of battles between heroes only: on the Sand Table, and with monsters of the uncharted lands. The
-// sides enter one after the other, then fight for up to three minutes without the player.
+// heroes enter in waves, then fight for up to three minutes without the player.
 #pragma once
 
 #include <functional>
@@ -18,15 +18,16 @@ public:
     // Called once a second, in accelerated battles in each frame.
     void Update(float seconds);
 
+    // The result of the battle has arrived: these four end the battle, and open the report. If the player has
+    // left, they do nothing. `report` opens the mode's own report, `ShowBattleReport` that of the Sand Table.
+    void endWith(std::function<void()> report);
     void ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
     // For a victory that the player has paid for with sparks: lightning strikes the remaining enemies, then
     // the report opens.
-    void ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
-    // These two end a battle, and call `report`, which opens the mode's own report. `strikeThenEndWith` first
-    // lets lightning strike the remaining enemies.
-    void endWith(std::function<void()> report);
     void strikeThenEndWith(std::function<void()> report);
-    // Waits for the result that the player has paid for. If none arrives, he can leave.
+    void ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
+    // Called when the player pays for a victory after his defeat: waits for its result. If none arrives, he can
+    // leave.
     void waitAgain();
 
 protected:
@@ -36,13 +37,14 @@ protected:
 
 private:
     enum E_SandTableMonsterBattleStatus { HeroesEnter = 0, Prepares = 1, Fights = 2, Ended = 3 };
-    void nextSide();
+    void enterNextWave();
     void finish();
+    bool takeResult();
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    int m_side = 0;  // the next wave of enemies to enter, from 0
-    std::function<void()> m_report;
-    float m_reportIn = 0;
-    bool m_isTold = false;  // whether the result has arrived
+    int m_wave = 0;                  // the wave of heroes that enters next, from 0
+    bool m_hasResult = false;        // the result of the battle has arrived
+    std::function<void()> m_report;  // opens the report in `m_reportIn` seconds, after the lightning
+    float m_reportIn = 0;            // 0: no report waits
 };

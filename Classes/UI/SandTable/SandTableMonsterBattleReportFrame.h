@@ -25,11 +25,13 @@ protected:
     void _closeClickEvt(D_Control*) override { leave(); }
 
 private:
-    using FormBase::Show;
+    using FormBase::Show;  // it would open an empty report
+    bool won() const { return m_result.won == 1; }
     void showBossResult();
-    void showGuardsResult();
-    void showRewards();
-    void pass();
+    void showPrize();
+    int price() const;  // in sparks, for beating the guards after all
+    void showPrice();
+    void payForVictory();
     void leave();
 
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};

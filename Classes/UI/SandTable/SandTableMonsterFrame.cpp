@@ -1,6 +1,8 @@
 #include "Classes/UI/SandTable/SandTableMonsterFrame.h"
 
+#include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Screens.h"
@@ -16,7 +18,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextGuards = 993201 };
-constexpr int Places = 9;
 
 }  // namespace
 
@@ -29,8 +30,8 @@ void SandTableMonsterFrame::ShowFor(const ScreenTarget& target) {
 
 void SandTableMonsterFrame::_initUI() {
     FormBase::_initUI();
-    constexpr float size = 1.3f;
-    get("HeroTeamCanvas")->setScale(size);
+    constexpr float lineupScale = 1.3f;
+    get("HeroTeamCanvas")->setScale(lineupScale);
     onClick("BtnCanvas.BtnAttack", [this] { attack(); });
     onClick("BtnCanvas.BtnCancel", [this] { Close(); });
 }
@@ -48,14 +49,12 @@ void SandTableMonsterFrame::_initData() {
     FormBase::_initData();
     StaticDB_ST::Team guards;
     StaticDB_ST::Instance()->GetSTMonsterTeam(m_team, guards);
-    for (int place = 0; place < Places; ++place) {
-        const ST_MONSTER guard = size_t(place) < guards.size() ? guards[size_t(place)] : ST_MONSTER();
-        showGuard(get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", place)), guard.hero,
-                  guard.level);
-    }
+    for (size_t slot = 0; slot < guards.size(); ++slot)
+        showGuard(get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", int(slot))), guards[slot].hero,
+                  guards[slot].level);
     auto* price = get<D_Label>("BtnCanvas.BtnAttack.CostCanvas.NumLabel");
     price->SetText(std::to_string(cost()));
-    price->SetColor(GetPuzzlePlayer()->stamina < cost() ? Red : White);
+    price->SetColor(enoughColor(GetPuzzlePlayer()->stamina >= cost()));
 }
 
 void SandTableMonsterFrame::attack() {

@@ -8,7 +8,7 @@ public:
     SandTableMonsterFrame() : FormBase("SandTableMonster.xml") {}
     static SandTableMonsterFrame* Instance() { return single<SandTableMonsterFrame>(); }
 
-    // `target.id` is the cell.
+    // `target.id` is the field's cell. Does nothing if no guards are there.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:
@@ -17,8 +17,8 @@ protected:
     void _initData() override;
 
 private:
-    int cost() const;  // in stamina
+    int cost() const;  // of an attack, in stamina
     void attack();
 
-    int m_team = 0;
+    int m_team = 0;  // the guards' id in the table of teams
 };
