@@ -460,7 +460,7 @@ void InstallUncharted() {
     on(move);
     on(sendMonsters);
     on(fight);
-    on(3811, pass);
+    on(UnchartedBattleForce, pass);
     on(sendReward);
     onRanking(RankUncharted, ranks);
     eachStep(work);

@@ -24,6 +24,7 @@ StaticDB_Uncharted::StaticDB_Uncharted() {
 }
 
 bool StaticDB_Uncharted::loadMaps(const Row& root) {
+    // The fields of each ring around the centre. Rings are separated by ';', fields by ','.
     std::string_view areas = root.text("PlotNum");
     while (!areas.empty()) {
         std::string area(areas.substr(0, areas.find(';')));
@@ -57,8 +58,10 @@ bool StaticDB_Uncharted::loadTreasure(const Row& root) {
                {"AddHp", &s.AddHp},
                {"AddAttBoss", &s.AddAttBoss},
                {"AddHpBoss", &s.AddHpBoss}});
-    for (const auto& n : groups<4>(root.text("RedeemRew"), Count::Exactly, [](const auto& n) { return n; }))
-        if (n[1] > 0) m_seasonRewards.push_back({.type = n[0], .rate = n[1], .base = n[2], .most = n[3]});
+    m_seasonRewards = groups<4>(root.text("RedeemRew"), Count::Exactly, [](const auto& n) {
+        return SeasonRewardTemp{.type = n[0], .rate = n[1], .base = n[2], .most = n[3]};
+    });
+    std::erase_if(m_seasonRewards, [](const SeasonRewardTemp& reward) { return reward.rate <= 0; });
 
     Row groupList = root.child(), bossList = groupList.next();
     for (Row row : groupList) {
@@ -103,11 +106,11 @@ const UnchartedSettings* StaticDB_Uncharted::GetMightLim() {
     return &m_settings;
 }
 
-const ItemInfo* StaticDB_Uncharted::GetBossReward(uint8_t id, uint16_t index) const {
+const ItemInfo* StaticDB_Uncharted::GetBossReward(uint8_t id, uint16_t floor) const {
     const T_UNC_GROUP* group = GetGroupInfo(id);
     if (!group || group->BossItem.empty()) return nullptr;
-    const ItemInfo* item = levelRow(group->BossItem, index);
-    return item ? item : &group->BossItem.back();
+    const ItemInfo* gift = levelRow(group->BossItem, floor);
+    return gift ? gift : &group->BossItem.back();
 }
 
 std::vector<SeasonReward> StaticDB_Uncharted::GetSectionReward(uint32_t score) {
@@ -115,9 +118,8 @@ std::vector<SeasonReward> StaticDB_Uncharted::GetSectionReward(uint32_t score) {
     std::vector<SeasonReward> rewards;
     if (!score) return rewards;
     for (const SeasonRewardTemp& row : m_seasonRewards) {
-        const auto& [type, rate, base, most] = row;
-        const int64_t amount = std::min<int64_t>(int64_t(rate) * score / 10'000 + base, most);
-        if (amount) rewards.push_back({uint16_t(type), int32_t(amount)});
+        const int64_t amount = std::min<int64_t>(int64_t(row.rate) * score / 10'000 + row.base, row.most);
+        if (amount) rewards.push_back({.type = uint16_t(row.type), .amount = int32_t(amount)});
     }
     return rewards;
 }

@@ -9,6 +9,7 @@
 
 enum UnchartedPlot : uint8_t { NoPlot = 0, PlainPlot = 1, SpecialPlot = 2, ExitPlot = 3 };
 
+// A field of a map.
 struct T_UNC_PLOT {
     uint16_t Id = 0;
     uint8_t Type = NoPlot;  // an `UnchartedPlot`
@@ -51,15 +52,17 @@ struct T_UNC_BOSS {
     std::vector<T_UNC_BOSS_HERO> heroes;
 };
 
+// How much of a resource a season pays, by the player's score: `rate` and `base` are added.
 struct SeasonRewardTemp {
-    int32_t type = 0;
-    int32_t rate = 0;  // the amount for 10,000 points
-    int32_t base = 0;  // is added to it
+    int32_t type = 0;  // as in `SeasonReward`
+    int32_t rate = 0;  // for 10,000 points
+    int32_t base = 0;
     int32_t most = 0;  // the highest sum
 };
 struct SeasonReward {
+    // By `type`.
     static constexpr E_RewardType Kinds[] = {RewardBlueEssence, RewardKeepsakes, RewardRedEssence,
-                                             RewardMerit, RewardScore};  // by `type`
+                                             RewardMerit, RewardScore};
 
     uint16_t type = 0;
     int32_t amount = 0;
@@ -77,18 +80,21 @@ public:
     // missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Stay); }
 
-    using Plots = std::map<uint16_t, T_UNC_PLOT>;
-    const Plots* GetMap(uint16_t map);
-    uint8_t GetPlotArea(uint16_t plot) const;  // how far the field is from the centre, from 0
-    const UnchartedSettings* GetMightLim();    // all settings of the mode, never null
+    // `GetMap`, `GetMightLim` and `GetSectionReward` read their table if necessary. The other getters find
+    // nothing before it has been read.
+    using Plots = std::map<uint16_t, T_UNC_PLOT>;  // by cell
+    const Plots* GetMap(uint16_t map);             // null for an unknown map
+    uint8_t GetPlotArea(uint16_t plot) const;      // how far the field is from the centre, from 0
+    const UnchartedSettings* GetMightLim();        // all settings of the mode, never null
     const std::vector<SeasonRewardTemp>& seasonRewards() const { return m_seasonRewards; }
     // Returns the rewards for a score at the end of the season.
     std::vector<SeasonReward> GetSectionReward(uint32_t score);
+    // These return null for an unknown id.
     const T_UNC_GROUP* GetGroupInfo(uint8_t id) const { return m_groups.find(id); }
     const T_UNC_BOSS* GetBossInfo(uint8_t id) const { return m_bosses.find(id); }
-    // Returns `BossItem` number `index`, from 1, or the last one for any other number. Null if the group has
-    // none.
-    const ItemInfo* GetBossReward(uint8_t group, uint16_t index) const;
+    // Returns the boss's gift on a floor, from 1; on floors that aren't in `BossItem`, its last one. Null if
+    // the group has none.
+    const ItemInfo* GetBossReward(uint8_t group, uint16_t floor) const;
     // Returns the map cell where a hero stands in battles against monsters. `id`: for the player's heroes the
     // place in the line-up, from 1; for monsters their place plus `MonsterPositions`.
     const T_Positon* GetBattlePosition(uint8_t id) const { return m_positions.find(id); }

@@ -38,11 +38,11 @@ void Player_Uncharted::Clear() {
     m_scoreSeconds = m_season = 0;
     m_newFloor = false;
     m_monsters.reset();
-    m_wantedCell = m_requestedCell;
+    m_wantedCell = m_requestedCell;  // so that `release` below doesn't request another cell
     m_reward = {};
     clearFloor();
-    m_asked.release();
-    m_changing.release();
+    m_mapAsked.release();
+    m_floorAsked.release();
     m_monstersAsked.release();
 }
 
@@ -51,7 +51,8 @@ void Player_Uncharted::Update(float seconds) {
     m_scoreSeconds = std::max(m_scoreSeconds - seconds, 0.f);
     if (m_season <= 0) return;
     m_season = std::max(m_season - seconds, 0.f);
-    if (m_season > 0) return;
+    const bool hasEnded = m_season <= 0;
+    if (!hasEnded) return;
     if (m_status == Running)
         m_status = Closed;
     else
@@ -117,7 +118,7 @@ bool Player_Uncharted::GoToUncharted() {
         GetMainPlayer()->GetBattleRequest())
         return false;
     Clear();
-    m_asked.take();
+    m_mapAsked.take();
     RequestUnchartedInfo();
     Clouds::close([this] { openClouds(); });
     return true;
@@ -126,13 +127,13 @@ bool Player_Uncharted::GoToUncharted() {
 // Opens the clouds again, when they have closed and the server has answered: over the new floor, or over the
 // old screen if the player can't enter.
 void Player_Uncharted::openClouds() {
-    if (m_asked.isTaken() || m_changing.isTaken() || Clouds::areClosing()) return;
-    const auto map = UnchartedPlayer::Instance()->GetLoaderState();
+    if (m_mapAsked.isTaken() || m_floorAsked.isTaken() || Clouds::areClosing()) return;
+    const auto mapState = UnchartedPlayer::Instance()->GetLoaderState();
     if (std::exchange(m_newFloor, false))
         UnchartedPlayer::Instance()->ChangeFloor();
-    else if (map == UnchartedPlayer::Idle && canEnter())
+    else if (mapState == UnchartedPlayer::Idle && canEnter())
         enter();
-    else if (map == UnchartedPlayer::Idle || map == UnchartedPlayer::Runs)
+    else if (mapState == UnchartedPlayer::Idle || mapState == UnchartedPlayer::Runs)
         Clouds::open();
 }
 
@@ -146,49 +147,54 @@ void Player_Uncharted::ReturnUnchartedFromBattle() { enter(); }
 void Player_Uncharted::Server_RespUnchartedInfo(const MSG_RESP_UNCHARTED_INFO& m) {
     clearFloor();
     m_status = m.status;
+    const bool scoreCounts = m_status == Running || m_status == Closed;
+    const bool endIsKnown = scoreCounts || m_status == Ranking;
     if (m_status == Running) m_info = m;
-    m_scoreSeconds = m_status <= Closed ? float(m.scoreSeconds) : 0;
-    m_season = m_status <= Ranking ? float(m.season) : 0;
-    m_asked.release();
+    m_scoreSeconds = scoreCounts ? float(m.scoreSeconds) : 0;
+    m_season = endIsKnown ? float(m.season) : 0;
+    m_mapAsked.release();
     if (m.rewardWaits) RequestUnchartedSeasonReward();
 }
 
 // --- Floors
 
 void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
-    if ((kind == UnchartedDown && isLastFloor()) || !m_changing.take()) return;
+    if ((kind == UnchartedDown && isLastFloor()) || !m_floorAsked.take()) return;
     RequestUnchartedRefresh(kind);
     Clouds::close([this] { openClouds(); });
 }
 
 void Player_Uncharted::Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& m) {
-    if (!m.result) return;  // what has changed follows in another message
-    if (m.result == UnchartedOver)
+    if (m.result == UnchartedDone) return;  // what has changed follows in another message
+    const bool walks = m.kind == UnchartedWalks;
+    if (m.result == UnchartedOver) {
         HandleErrorStatus();
-    else if (m.kind == UnchartedWalks && IsActive())
-        m_info.sp = m.sp, m_info.map.heroCell = m.cell;
-    if (m.kind != UnchartedWalks) m_changing.release();
+    } else if (walks && IsActive()) {
+        m_info.sp = m.sp;
+        m_info.map.heroCell = m.cell;
+    }
+    if (!walks) m_floorAsked.release();
 }
 
 void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_SYNC_MAPINFO& m) {
     using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
     if (m.kind == Sync::OnlySp && IsActive()) m_info.sp = m.sp;
-    if (m.kind >= Sync::OnlySp) return;
+    if (m.kind >= Sync::OnlySp) return;  // higher numbers are unknown
     m_info.score = m.score;
     m_info.reference = m.reference;
-    m_info.spare28 = m.spare24;
     m_info.sp = m.sp;
     m_info.floor = m.floor;
     m_info.freeResets = m.freeResets;
-    m_info.spare42 = m.spare33;
     m_info.passes = m.passes;
     m_info.map = m.map;
-    if (m.kind == Sync::Moved || m.kind == Sync::Changed) return;
-    if (GameLogic::Instance()->GetState() != StateUnchartedMap) return m_changing.release();
-    m_newFloor = true;
-    if (m_changing.isTaken())
-        m_changing.release();
-    else
+
+    const bool isNewFloor = m.kind != Sync::Moved && m.kind != Sync::Changed;
+    if (!isNewFloor) return;
+    const bool isMapShown = GameLogic::Instance()->GetState() == StateUnchartedMap;
+    if (isMapShown) m_newFloor = true;
+    if (m_floorAsked.isTaken())
+        m_floorAsked.release();  // calls `openClouds`
+    else if (isMapShown)
         openClouds();
 }
 
@@ -217,16 +223,18 @@ void Player_Uncharted::MyRequestUnchartedMonsterLineup(int cell) {
 }
 
 void Player_Uncharted::askMonsters() {
-    if (m_monstersAsked.take() || m_requestedCell == m_wantedCell)
-        RequestUnchartedMonsterLineup(m_requestedCell = m_wantedCell);
+    const bool waitsForOtherCell = !m_monstersAsked.take() && m_requestedCell != m_wantedCell;
+    if (waitsForOtherCell) return;
+    m_requestedCell = m_wantedCell;
+    RequestUnchartedMonsterLineup(m_requestedCell);
 }
 
 void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters& m) {
-    // The message doesn't contain the cell of the monsters.
-    const bool isOther = m_requestedCell != m_wantedCell;
+    // The message doesn't contain the cell: it is that of the last request. `release` can send the next one.
+    const bool isOfOtherCell = m_requestedCell != m_wantedCell;
     m_monstersAsked.release();
     if (m.result == UnchartedOver) HandleErrorStatus();
-    if (isOther) return;
+    if (isOfOtherCell) return;
     if (m.result) Screens::close("UNC_MonsterFrame", false);
     if (m.result || !m.isThere) return;
     m_monsters = m;

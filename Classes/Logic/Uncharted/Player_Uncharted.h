@@ -15,11 +15,13 @@ public:
     static Player_Uncharted* Instance();
 
     // --- The season
+    // `Ranking`: it has ended, and the scores are counted. `Prepares`: the next one is being prepared.
     enum Status : int { Unknown = -1, Running = 0, Closed = 1, Ranking = 2, Prepares = 3 };
     bool IsActive() const { return m_status == Running && m_season > 0; }
     bool IsRankActive() const { return (m_status == Running || m_status == Ranking) && m_season > 0; }
     float scoreSeconds() const { return m_scoreSeconds; }  // seconds in which the score still counts
     std::string GetErrorStatusTime() const;  // text: why the lands are closed; empty: open, or not known
+    const MSG_RESP_UNCHARTED_SEASON_REWARD& reward() const { return m_reward; }  // for the last season
 
     // --- The floor
     const MSG_RESP_UNCHARTED_INFO& info() const { return m_info; }
@@ -27,30 +29,32 @@ public:
     int floor() const { return m_info.floor; }
     bool isLastFloor() const;
     bool hasNewFloor() const { return m_newFloor; }  // a new floor that isn't shown yet
-    const T_UNC_PLOT* GetPlotInfo(int cell) const;
+    const T_UNC_PLOT* GetPlotInfo(int cell) const;   // null outside the map
     // Null if the cell has no monsters.
     const UnchartedMonster* GetMonster(int cell) const;
     bool hasBoss(int cell) const { return !m_info.map.noBoss && m_info.map.bossCell == cell; }
-    const std::optional<UnchartedMonsters>& GetMonsterLineUp() const { return m_monsters; }
     int GetKillGem() const;  // price in sparks for which a lost battle counts as won
-    const MSG_RESP_UNCHARTED_SEASON_REWARD& reward() const { return m_reward; }
 
     // --- What the player does
+    // Requests the floor, and opens its map when the answer has arrived. Returns false if he can't enter: he
+    // lacks battle power, or has requested a battle.
     bool GoToUncharted();
     void ReturnUnchartedFromBattle();
     // Requests the next floor, or the current floor anew.
     void UnchartedRefresh(UnchartedMove kind);
+    // Requests the line-up of the monsters on a cell. Until it arrives, which `monstersKnown` reports,
+    // `GetMonsterLineUp` is empty.
     void MyRequestUnchartedMonsterLineup(int cell);
+    const std::optional<UnchartedMonsters>& GetMonsterLineUp() const { return m_monsters; }
+    static inline Signal<> monstersKnown;
     // Offers to use a snack, or tells the player why he can't.
     void BuySp();
     static bool hasSnack();
     void UpdatePower(int sp);  // the stamina has changed
 
-    static inline Signal<> monstersKnown;  // the requested line-up of monsters has arrived
-
-    void Clear();
-    void Update(float seconds);
-    void HandleErrorStatus();  // a server's answer has shown that the season is over
+    void Clear();                // forgets everything: at logins, and when the player enters
+    void Update(float seconds);  // called once a second
+    void HandleErrorStatus();    // a server's answer has shown that the season is over
     void Server_RespUnchartedInfo(const MSG_RESP_UNCHARTED_INFO& message);
     void Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& message);
     void Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_SYNC_MAPINFO& message);
@@ -68,15 +72,16 @@ private:
     float m_scoreSeconds = 0;
     float m_season = 0;       // seconds until the season, or the pause between two, ends
     bool m_newFloor = false;  // there is a new floor, which is shown once the clouds have closed
-    alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};
+    alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};  // packed, but references to its numbers need alignment
     std::optional<UnchartedMonsters> m_monsters;
-    // The cell whose monsters are wanted, and the cell of the last request.
+    // The cell whose monsters are wanted, and the cell of the last request. If they differ, the next request
+    // waits for the answer to the last one.
     int m_wantedCell = 0, m_requestedCell = 0;
     RequestLock m_monstersAsked{[this] {
         if (!m_monstersAsked.isTaken() && m_requestedCell != m_wantedCell) askMonsters();
     }};
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
-    // While one of these requests waits for its answer, clouds cover the screen. If the answer is lost, they
-    // open again.
-    RequestLock m_asked{[this] { openClouds(); }}, m_changing{[this] { openClouds(); }};
+    // While the player waits for the map or for another floor, clouds cover the screen. They open with the
+    // answer, or when it is lost.
+    RequestLock m_mapAsked{[this] { openClouds(); }}, m_floorAsked{[this] { openClouds(); }};
 };

@@ -11,54 +11,56 @@
 
 namespace {
 
-int group = 0;
+int chosen = 0;  // the group against the boss
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 
-void fillOtherSide() {
-    auto& other = DungePlayer::Instance()->uncharted;
+// Passes on what `DungePlayer` needs for the battle.
+void describeFloor() {
+    auto& battle = DungePlayer::Instance()->uncharted;
+    battle.monsters = lands().GetMonsterLineUp();
+    battle.boss = lands().info().map.boss;
+    battle.group = lands().info().map.group;
+    battle.floor = lands().floor();
+    battle.team = {};
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
-    other.monsters = lands().GetMonsterLineUp();
-    other.team = {};
     if (const HeroLineup* team = teams->GetUnchartedHeroTeam(teams->GetEnableTeamId(TeamUncharted)))
-        std::copy_n(team->begin(), std::min(team->size(), other.team.size()), other.team.begin());
-    other.boss = lands().info().map.boss;
-    other.group = lands().info().map.group;
-    other.floor = lands().floor();
+        std::copy_n(team->begin(), std::min(team->size(), battle.team.size()), battle.team.begin());
+}
+
+// Lets the player send the heroes of the chosen group against the boss.
+void callGroup() {
+    Player* player = GetMainPlayer();
+    player->ClearBattleObj();
+    std::vector<const Hero*> heroes;
+    for (int32_t id : UnchartedBattles::GetBattleHeros())
+        if (const Hero* hero = player->GetHeroById(uint32_t(id))) heroes.push_back(hero);
+    std::sort(heroes.begin(), heroes.end(), SortHero);
+    for (const Hero* hero : heroes) player->battleSet.heroes.push_back(uint32_t(hero->GetID()));
 }
 
 void Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m) {
-    if (!Battles::answered(m.kind == m.Boss ? BattleUnchartedBoss : BattleUnchartedMonster)) return;
+    const bool againstBoss = m.kind == m.Boss;
+    if (!Battles::answered(againstBoss ? BattleUnchartedBoss : BattleUnchartedMonster)) return;
     if (m.result == UnchartedOver) lands().HandleErrorStatus();
     if (m.result || GameLogic::Instance()->GetState() != StateUnchartedMap) return Battles::giveUp();
     lands().UpdatePower(m.sp);
-    fillOtherSide();
-    if (m.kind == m.Boss) {
-        Player* player = GetMainPlayer();
-        player->ClearBattleObj();
-        std::vector<const Hero*> heroes;
-        for (int32_t id : UnchartedBattles::GetBattleHeros())
-            if (const Hero* hero = player->GetHeroById(uint32_t(id))) heroes.push_back(hero);
-        std::sort(heroes.begin(), heroes.end(), SortHero);
-        for (const Hero* hero : heroes) player->battleSet.heroes.push_back(uint32_t(hero->GetID()));
-    }
+    describeFloor();
+    if (againstBoss) callGroup();
     DungePlayer::Instance()->Server_RespUnchartedBattle(m);
 }
 
+// The player has paid for a victory after his defeat.
 void Server_RespUnchartedBattleForce(const MSG_RESP_UNCHARTED_BATTLE_FORCE& m) {
+    if (m.result == UnchartedDone)
+        return UnchartedBattles::bought(
+            MSG_RESP_UNCHARTED_BATTLE_RESULT{.sp = m.sp, .score = m.score, .won = 1});
     if (m.result == UnchartedOver) lands().HandleErrorStatus();
-    if (m.result) {
-        if (GameLogic::Instance()->GetState() == StateUnchartedMonster) lands().ReturnUnchartedFromBattle();
-        return;
-    }
-    MSG_RESP_UNCHARTED_BATTLE_RESULT result{};
-    result.score = m.score;
-    result.sp = m.sp;
-    result.won = 1;
-    UnchartedBattles::bought(result);
+    if (GameLogic::Instance()->GetState() == StateUnchartedMonster) lands().ReturnUnchartedFromBattle();
 }
 
 void Server_RespUnchartedBattleResult(const MSG_RESP_UNCHARTED_BATTLE_RESULT& m) {
+    // This type stands for all battles in the uncharted lands, also those against the boss.
     Battles::matchResult(BattleUnchartedMonster, [=](const Battles::Fought& battle) {
         if (!battle.isLeft) UnchartedBattles::ended(m);
     });
@@ -67,12 +69,16 @@ void Server_RespUnchartedBattleResult(const MSG_RESP_UNCHARTED_BATTLE_RESULT& m)
 }  // namespace
 
 void UnchartedBattles::AttackUnchartedMonster(int cell) {
-    if (Battles::setOut({BattleUnchartedMonster, DungePlayer::Instance(), {}}))
+    if (Battles::setOut(
+            {.type = BattleUnchartedMonster, .enemy = DungePlayer::Instance(), .backSeconds = {}}))
         RequestUnchartedBattle(cell, MSG_RESP_UNCHARTED_BATTLE::Monsters);
 }
 
 void UnchartedBattles::AttackUnchartedBoss(int cell) {
-    if (!Battles::setOut({BattleUnchartedBoss, DungePlayer::Instance(), Battles::NoWayBack})) return;
+    if (!Battles::setOut({.type = BattleUnchartedBoss,
+                          .enemy = DungePlayer::Instance(),
+                          .backSeconds = Battles::NoWayBack}))
+        return;
     HeroIds heroes = GetBattleHeros();
     std::sort(heroes.begin(), heroes.end());
     RequestProtectorLineup(StateUnchartedBoss, heroes);
@@ -96,15 +102,15 @@ std::vector<HeroIds> UnchartedBattles::heroGroups() {
 }
 
 void UnchartedBattles::saveGroups(const std::vector<HeroIds>& groups) {
-    auto& kept = UserLocalData::Instance()->heroGroups(LocalUnchartedBoss);
-    if (kept == groups) return;
-    kept = groups;
+    auto& saved = UserLocalData::Instance()->heroGroups(LocalUnchartedBoss);
+    if (saved == groups) return;
+    saved = groups;
     UserLocalData::Instance()->SetChanged(LocalUnchartedBoss);
     UserLocalData::Instance()->FlushData(LocalUnchartedBoss);
 }
 
-int UnchartedBattles::chosenGroup() { return group; }
-void UnchartedBattles::chooseGroup(int chosen) { group = std::clamp(chosen, 0, Groups - 1); }
+int UnchartedBattles::chosenGroup() { return chosen; }
+void UnchartedBattles::chooseGroup(int group) { chosen = std::clamp(group, 0, Groups - 1); }
 
 void InstallUnchartedBattles() {
     Messages::on<MSG_RESP_UNCHARTED_BATTLE>(Server_RespUnchartedBattle);

@@ -21,15 +21,17 @@
 
 namespace {
 
+// Nodes on the fields. There are three looks of monsters, with numbers in a row.
 constexpr int MonsterLook = 1849, MonsterLooks = 3, BossLook = 1841, BossGlow = 20159, ExitLook = 20619;
 constexpr int Waits = 11;  // the status in which monsters and bosses are shown
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 StaticDB_Uncharted& tables() { return *StaticDB_Uncharted::Instance(); }
 
-PuzzleScene* map() {
-    if (GameLogic::Instance()->GetState() != StateUnchartedMap) return nullptr;
-    return SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::Uncharted);
+// Return null if the map isn't loaded; `shownMap` also while another map is shown.
+PuzzleScene* loadedMap() { return SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::Uncharted); }
+PuzzleScene* shownMap() {
+    return GameLogic::Instance()->GetState() == StateUnchartedMap ? loadedMap() : nullptr;
 }
 
 }  // namespace
@@ -45,14 +47,21 @@ UnchartedField::UnchartedField(int cell) : GridField(ObjectUnchartedField, cell)
 }
 
 void UnchartedField::SetCanReach(bool reachable) {
-    if (std::exchange(m_reachable, reachable) != reachable && map())
-        map()->SetPuzzleStatus(cell(), !reachable);
+    const bool hasChanged = reachable != m_reachable;
+    m_reachable = reachable;
+    PuzzleScene* map = hasChanged ? shownMap() : nullptr;
+    if (map) map->SetPuzzleStatus(cell(), !reachable);
 }
 
 void UnchartedField::show(int node, int status) {
-    if (map())
-        map()->AddBuilding({.block = cell(), .node = node, .status = status, .record = this},
-                           PuzzleScene::AtOnce);
+    if (PuzzleScene* map = shownMap())
+        map->AddBuilding({.block = cell(), .node = node, .status = status, .record = this},
+                         PuzzleScene::AtOnce);
+}
+
+void UnchartedField::remove() {
+    PuzzleScene* map = loadedMap();
+    if (map && GetNode()) map->RemoveBuilding(this);
 }
 
 UnchartedField::Kind UnchartedField::currentKind() const {
@@ -72,14 +81,20 @@ void UnchartedField::SyncUnchartedFieldMonster() {
     remove();
     m_kind = now;
     if (now == Monster) show(MonsterLook + tables().GetPlotArea(uint16_t(cell())) % MonsterLooks, Waits);
-    if (now != Boss) return;
-    show(BossLook, Waits);
+    if (now == Boss) {
+        show(BossLook, Waits);
+        showGlow();
+    }
+}
+
+// Shows a glow behind the boss, which looks different every three floors.
+void UnchartedField::showGlow() {
+    constexpr int floorsOfALook = 3, looks = 3, behind = -1;
     INode* glow = GetNode() && !g_bLowConfig ? NodeManager::GetInstance()->GetNode(BossGlow) : nullptr;
     if (!glow) return;
-    constexpr int floorsOfALook = 3, looks = 3;
     glow->PlayWithoutMap();
     glow->Play(std::clamp((lands().floor() - 1) / floorsOfALook, 0, looks - 1));
-    GetNode()->CustomAddNode(glow, -1, BossGlow);
+    GetNode()->CustomAddNode(glow, behind, BossGlow);
 }
 
 void UnchartedField::SyncUnchartedFieldFunc() {
@@ -92,11 +107,6 @@ void UnchartedField::open() const {
     if (m_kind == Exit) UnchartedPlayer::exitReached();
 }
 
-void UnchartedField::remove() {
-    auto* scene = SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::Uncharted);
-    if (scene && GetNode()) scene->RemoveBuilding(this);
-}
-
 // --- The player
 
 UnchartedPlayer* UnchartedPlayer::Instance() {
@@ -105,29 +115,29 @@ UnchartedPlayer* UnchartedPlayer::Instance() {
 }
 
 UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKind::Uncharted, TeamUncharted) {
-    const auto free = [this] { return CanMsgExcute(); };
-    const auto freeOrAway = [this] { return m_state == Idle || CanMsgExcute(); };
+    const auto isFree = [this] { return CanMsgExcute(); };
+    const auto isFreeOrAway = [this] { return m_state == Idle || CanMsgExcute(); };
     m_cache.on<MSG_RESP_UNCHARTED_SYNC_MAPINFO>(
-        PlayerMsgCache::All, freeOrAway,
+        PlayerMsgCache::All, isFreeOrAway,
         [this](auto& m) {
             // A new floor is loaded as a whole, when the clouds have closed.
             if (lands().hasNewFloor()) return;
             if (m.kind == m.OnlySp)
                 SetSp(lands().GetSp());
             else
-                readPlace();
+                readFloor();
         },
         [](auto& m) { lands().Server_RespUnchartedSycnMapinfo(m); });
     m_cache.on<MSG_RESP_UNCHARTED_REFRESH>(
-        PlayerMsgCache::Last, freeOrAway,
+        PlayerMsgCache::Last, isFreeOrAway,
         [this](auto& m) {
-            if (m.result) readPlace();
+            if (m.result != UnchartedDone) readFloor();  // the hero returns to where the server has him
         },
         [](auto& m) { lands().Server_RespUnchartedRefresh(m); });
     m_cache.on<MSG_RESP_UNCHARTED_SEASON_REWARD>(
-        PlayerMsgCache::Last, free,
+        PlayerMsgCache::Last, isFree,
         [](auto& m) {
-            if (!m.result) seasonRewarded();
+            if (m.result == UnchartedDone) seasonRewarded();
         },
         [](auto& m) { lands().Server_RespUnchartedSeasonReward(m); });
     CHeroTeamMgr::Instance()->modes.unchartedSaved = [this](const auto&) { m_figureChanged = true; };
@@ -140,28 +150,19 @@ UnchartedField* UnchartedPlayer::GetField(int cell) const {
 
 // --- Opening and closing the map
 
-void UnchartedPlayer::startLoading() {
-    m_state = Loads;
-    m_step = Tables;
-    engine::Scheduler::schedule(engine::bind(this, &UnchartedPlayer::loadFrame));
-}
-
 void UnchartedPlayer::OnEnterForeground() {
     if (m_state == Idle) return startLoading();
     if (m_state != InBackground) return;
-    if (m_step < LoadEnds) {
-        m_state = Loads;
-        return engine::Scheduler::schedule(engine::bind(this, &UnchartedPlayer::loadFrame));
-    }
+    if (m_step < LoadEnds) return goOnLoading();
     m_state = Runs;
-    readPlace();
+    readFloor();
     Screens::show("UNC_MainFrame");
     update(0);
 }
 
 void UnchartedPlayer::OnEnterBackground() {
     if (m_state == Idle) return;
-    engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+    stopLoading();
     ClearMovePath();
     m_state = InBackground;
     Screens::close("UNC_MainFrame", false);
@@ -173,7 +174,7 @@ void UnchartedPlayer::ChangeFloor() {
 }
 
 void UnchartedPlayer::clearFloor() {
-    engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+    stopLoading();
     leaveMap();
     for (auto& [cell, field] : m_fields) {
         field->remove();
@@ -200,24 +201,42 @@ void UnchartedPlayer::ReturnHome() {
     GameAIManager::Instance()->setCurrHome(GetMainPlayer());
 }
 
+// --- Loading a floor, one step in each frame
+
+void UnchartedPlayer::startLoading() {
+    m_step = Tables;
+    goOnLoading();
+}
+
+void UnchartedPlayer::goOnLoading() {
+    m_state = Loads;
+    engine::Scheduler::schedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+}
+
+void UnchartedPlayer::stopLoading() {
+    engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+}
+
 void UnchartedPlayer::loadFrame(float) {
     if (!load()) return;
-    if (++m_step == LoadEnds) loaded();
+    m_step = LoadSetup(m_step + 1);
+    if (m_step == LoadEnds) loaded();
 }
 
 bool UnchartedPlayer::load() {
-    switch (LoadSetup(m_step)) {
+    switch (m_step) {
         case Tables: return tables().InitData(m_table);
         case Plots: addPlots(); return true;
         case Monsters:
-            if (!m_plotsCome) syncMonsters();
-            return !m_plotsCome;
+            if (m_plotsCome) return false;
+            syncMonsters();
+            return true;
         case Figure:
             setHeroCell(lands().info().map.heroCell);
             m_sp = lands().GetSp();
             placeFigure();
             return true;
-        case Screen: Screens::show("UNC_MainFrame"); break;
+        case Screen: Screens::show("UNC_MainFrame"); return true;
         case LoadEnds: break;
     }
     return true;
@@ -228,20 +247,12 @@ void UnchartedPlayer::addPlots() {
     for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell) {
         auto field = std::make_unique<UnchartedField>(cell);
         if (!field->IsActive()) continue;
-        puzzles.push_back({cell, lands().GetPlotInfo(cell)->ImgId, true});
+        puzzles.push_back({.block = cell, .pieces = lands().GetPlotInfo(cell)->ImgId, .disabled = true});
         m_fields[cell] = std::move(field);
     }
     if (!scene() || puzzles.empty()) return;
     m_plotsCome = true;
     scene()->AddPuzzle_Batch(puzzles, engine::bind(this, [this] { m_plotsCome = false; }));
-}
-
-void UnchartedPlayer::loaded() {
-    engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
-    enterMap();
-    areaChanged(AreaAtOnce);
-    Clouds::open();
-    update(0);
 }
 
 void UnchartedPlayer::syncMonsters() {
@@ -251,9 +262,17 @@ void UnchartedPlayer::syncMonsters() {
     }
 }
 
+void UnchartedPlayer::loaded() {
+    stopLoading();
+    enterMap();
+    areaChanged(AreaAtOnce);
+    Clouds::open();
+    update(0);
+}
+
 // --- Data from `Player_Uncharted`
 
-void UnchartedPlayer::readPlace() {
+void UnchartedPlayer::readFloor() {
     if (m_state != Runs) return;
     SetSp(lands().GetSp());
     setHeroCell(lands().info().map.heroCell);
@@ -284,14 +303,15 @@ void UnchartedPlayer::selectionChanged(GameObject*, GameObject*) { offersChanged
 void UnchartedPlayer::tellMove(int cell, int steps) { RequestUnchartedMove(cell, steps); }
 
 void UnchartedPlayer::arrived(GameObject* field) {
-    PlayerBase::PickUpGameObject(field);
+    PlayerBase::PickUpGameObject(field);  // selects it without drawing a path
     offersChanged();
     static_cast<UnchartedField*>(field)->open();
 }
 
 // --- Installation
 
-UnchartedProgress unchartedProgress() { return {lands().IsActive(), lands().GetSp()}; }
+// Declared in Expeditions.h.
+UnchartedProgress unchartedProgress() { return {.isActive = lands().IsActive(), .stamina = lands().GetSp()}; }
 
 void InstallUncharted() {
     UnchartedPlayer* player = UnchartedPlayer::Instance();

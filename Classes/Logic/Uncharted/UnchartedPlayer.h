@@ -15,9 +15,10 @@ public:
 
     enum Kind : uint8_t { Inactive = 0, Plain = 1, Monster = 2, Boss = 3, Special = 4, Exit = 5 };
     Kind kind() const { return m_kind; }
-    bool IsActive() const { return m_kind != Inactive; }
+    bool IsActive() const { return m_kind != Inactive; }  // false: the map has no such field
     void SetCanReach(bool reachable) override;
 
+    // Show what `Player_Uncharted` has on the field: monsters, the boss or nothing; and the exit.
     void SyncUnchartedFieldMonster();
     void SyncUnchartedFieldFunc();
     // Opens the window for what is on the field.
@@ -28,6 +29,7 @@ public:
 private:
     Kind currentKind() const;
     void show(int node, int status);
+    void showGlow();
 
     Kind m_kind = Inactive;
 };
@@ -36,11 +38,13 @@ class UnchartedPlayer : public GridMapOwner {
 public:
     static UnchartedPlayer* Instance();
 
-    static inline Signal<> infoChanged;    // stamina, score or floor have changed
-    static inline Signal<> offersChanged;  // the buttons for the selected field have to change
-    static inline Signal<> foesGone;       // the monsters or the boss on the selected field
-    static inline Signal<> exitReached, seasonRewarded;
+    static inline Signal<> infoChanged;     // stamina, score or floor have changed
+    static inline Signal<> offersChanged;   // the buttons for the selected field have to change
+    static inline Signal<> foesGone;        // the monsters or the boss have left the selected field
+    static inline Signal<> exitReached;     // the hero is at the exit to the next floor
+    static inline Signal<> seasonRewarded;  // the reward for the last season has arrived
 
+    // Opens the map: loads the floor, or shows it again after a battle.
     void OnEnterForeground();
     void OnEnterBackground();
     // Replaces the map by the new floor in `Player_Uncharted`.
@@ -66,17 +70,19 @@ private:
     // The steps that load a floor, in this order.
     enum LoadSetup : uint8_t { Tables, Plots, Monsters, Figure, Screen, LoadEnds };
     void startLoading();
+    void goOnLoading();
+    void stopLoading();
     void loadFrame(float dt);
-    bool load();
+    bool load();  // false: the step isn't finished
     void loaded();
     void addPlots();
     void clearFloor();
     void syncMonsters();
-    void readPlace();
+    void readFloor();
 
-    std::map<int, std::unique_ptr<UnchartedField>> m_fields;
-    int m_step = LoadEnds;     // the present `LoadSetup`; `LoadEnds`: nothing is being loaded
-    int32_t m_table = 0;       // the next table to read
-    bool m_plotsCome = false;  // the fields are still appearing
-    int m_sp = 0;              // the stamina that is shown; during a walk it falls with each step
+    std::map<int, std::unique_ptr<UnchartedField>> m_fields;  // by cell
+    LoadSetup m_step = LoadEnds;                              // `LoadEnds`: nothing is being loaded
+    int32_t m_table = 0;                                      // the next table to read
+    bool m_plotsCome = false;                                 // the fields are still appearing
+    int m_sp = 0;  // the stamina that is shown; during a walk it falls with each step
 };

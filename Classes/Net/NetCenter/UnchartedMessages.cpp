@@ -4,8 +4,9 @@
 
 namespace {
 
+// Returns a request with the player's id.
 template <class Record>
-Record signedRequest() {
+Record requestOfPlayer() {
     auto m = request<Record>();
     m.user = me();
     return m;
@@ -13,11 +14,11 @@ Record signedRequest() {
 
 }  // namespace
 
-void RequestUnchartedInfo() { send(signedRequest<MSG_REQUEST_UNCHARTED_INFO>()); }
-void RequestUnchartedSeasonReward() { sendOnce(signedRequest<MSG_REQUEST_UNCHARTED_SEASON_REWARD>()); }
+void RequestUnchartedInfo() { send(requestOfPlayer<MSG_REQUEST_UNCHARTED_INFO>()); }
+void RequestUnchartedSeasonReward() { sendOnce(requestOfPlayer<MSG_REQUEST_UNCHARTED_SEASON_REWARD>()); }
 
 void RequestUnchartedMove(int cell, int steps) {
-    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>();
+    auto m = requestOfPlayer<MSG_REQUEST_UNCHARTED_MOVE>();
     m.kind = UnchartedWalks;
     m.cell = uint8_t(cell);
     m.steps = uint16_t(steps);
@@ -25,13 +26,13 @@ void RequestUnchartedMove(int cell, int steps) {
 }
 
 void RequestUnchartedRefresh(UnchartedMove kind) {
-    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>();
+    auto m = requestOfPlayer<MSG_REQUEST_UNCHARTED_MOVE>();
     m.kind = kind;
     send(m);
 }
 
 void RequestUnchartedMonsterLineup(int cell) {
-    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MONSTER_LINEUP>();
+    auto m = requestOfPlayer<MSG_REQUEST_UNCHARTED_MONSTER_LINEUP>();
     m.cell = uint8_t(cell);
     send(m);
 }
