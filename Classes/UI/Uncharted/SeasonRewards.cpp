@@ -6,15 +6,15 @@
 #include "engine/base/FormatText.h"
 
 void showSeasonRewards(D_Canvas* cells, std::span<const SeasonReward> rewards, BaseFrame* frame) {
-    for (size_t i = 0; i < 2; ++i) {
-        const std::string path = i ? "Reward_1" : "Reward_0";
+    constexpr const char* places[] = {"Reward_0", "Reward_1"};
+    for (size_t i = 0; i < std::size(places); ++i) {
         const Goods reward = i < rewards.size() ? rewards[i].goods() : Goods{};
-        cells->Show(path, reward.type);
-        if (reward.type) showReward(cells->Find<D_Canvas>(path), reward, frame);
+        cells->Show(places[i], reward.type);
+        if (reward.type) showReward(cells->Find<D_Canvas>(places[i]), reward, frame);
     }
 }
 
 std::string scoreText(int score) {
-    const int more = Player_Pet::Instance()->percent(PetsUncharted);
-    return more ? engine::formatText("%d (+%d%%)", score, more) : std::to_string(score);
+    const int fromPets = Player_Pet::Instance()->percent(PetsUncharted);
+    return fromPets ? engine::formatText("%d (+%d%%)", score, fromPets) : std::to_string(score);
 }

@@ -9,8 +9,8 @@
 class BaseFrame;
 class D_Canvas;
 
-// Fills "Reward_0" and "Reward_1", or hides them if there is no reward.
+// Fills "Reward_0" and "Reward_1", and hides those for which there is no reward.
 void showSeasonRewards(D_Canvas* cells, std::span<const SeasonReward> rewards, BaseFrame* frame);
 
-// Returns the score and the percentage that pets add to it.
+// Returns a score that can be won, with the percentage that pets add to it: "300 (+5%)".
 std::string scoreText(int score);

@@ -7,7 +7,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -30,7 +29,7 @@ enum : uint32_t {
 };
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
-int resetPrice() { return StaticDB_Uncharted::Instance()->GetMightLim()->PayRefreshPrice; }
+int resetPrice() { return StaticDB_Uncharted::Instance()->GetMightLim()->PayRefreshPrice; }  // in sparks
 
 }  // namespace
 
@@ -41,7 +40,7 @@ void UNC_AlertFrame::Show(E_UNC_AlertFrameTab tab) {
 
 void UNC_AlertFrame::_initUI() {
     FormBase::_initUI();
-    m_acceptAt = get("SubMitCanvas");
+    m_okPlace = get("SubMitCanvas");
     onClick("SubMitCanvas", [this] { accept(); });
     onClick("ResetCanvas.ResetConfirm", [this] { reset(); });
     onClick("RankCanvas", [] {
@@ -64,24 +63,25 @@ void UNC_AlertFrame::_initData() {
     show("SubMitCanvas", m_tab != FloorReset);
     show("InfoCanvs", m_tab == NextFloor || m_tab == SeasonStatus);
     show("ResetCanvas", m_tab == FloorReset);
-    show("RewardCanvas", m_tab == SeasonReward);
+    show("RewardCanvas", m_tab == RewardOfSeason);
     switch (m_tab) {
         case NextFloor: setText("InfoCanvs.TipLabel", TextDown); break;
         case FloorReset: showReset(); break;
-        case SeasonReward: showReward(); break;
+        case RewardOfSeason: showReward(); break;
         case SeasonStatus: break;  // `Update` writes its text
     }
     Update();
 }
 
+// Shows the reward for a season that is over.
 void UNC_AlertFrame::showReward() {
-    const auto& reward = lands().reward();
-    setText("RewardCanvas.ScoreLabel", formatText(GetTextInfo(TextScore), reward.score));
-    setText("RewardCanvas.RankLabel", formatText(GetTextInfo(TextRank), reward.rank));
-    std::vector<::SeasonReward> won;
-    for (const auto& entry : Message::entries(reward.rewards, reward.count))
-        won.push_back({entry.type, entry.amount});
-    showSeasonRewards(get<D_Canvas>("RewardCanvas"), won, this);
+    const auto& result = lands().reward();
+    setText("RewardCanvas.ScoreLabel", formatText(GetTextInfo(TextScore), result.score));
+    setText("RewardCanvas.RankLabel", formatText(GetTextInfo(TextRank), result.rank));
+    std::vector<SeasonReward> rewards;
+    for (const auto& entry : Message::entries(result.rewards, result.count))
+        rewards.push_back({.type = entry.type, .amount = entry.amount});
+    showSeasonRewards(get<D_Canvas>("RewardCanvas"), rewards, this);
 }
 
 void UNC_AlertFrame::showReset() {
@@ -96,18 +96,17 @@ void UNC_AlertFrame::showReset() {
         setText(button + ".Label", formatText(GetTextInfo(TextFreeReset), int(info.freeResets)));
     } else {
         setText(button + ".Label", Texts::StartAgain);
-        showPrice(get<D_Canvas>(button + ".Price"), {RewardCredits, 0, resetPrice()});
+        showPrice(get<D_Canvas>(button + ".Price"), {.type = RewardCredits, .amount = resetPrice()});
     }
 }
 
-// Updates the season's times, and the button of the ranking, which needs half of the OK button's row.
 void UNC_AlertFrame::Update() {
     if (!IsShow()) return;
-    constexpr float aside = 130;
-    const bool ranked = isOfSeason() && lands().IsRankActive();
-    show("RankCanvas", ranked);
-    get("SubMitCanvas")->setPositionX(m_acceptAt.x() - (ranked ? onwards(uiScaled(aside)) : 0));
-    if (m_tab == SeasonReward) setText("RewardCanvas.StatusLabel", lands().GetErrorStatusTime());
+    const bool hasRanking = isAboutSeason() && lands().IsRankActive();
+    show("RankCanvas", hasRanking);
+    constexpr float aside = 130;  // the ranking's button needs half of the OK button's row
+    get("SubMitCanvas")->setPositionX(m_okPlace.x() - (hasRanking ? onwards(uiScaled(aside)) : 0));
+    if (m_tab == RewardOfSeason) setText("RewardCanvas.StatusLabel", lands().GetErrorStatusTime());
     if (m_tab == SeasonStatus) setText("InfoCanvs.TipLabel", lands().GetErrorStatusTime());
 }
 
@@ -115,18 +114,18 @@ void UNC_AlertFrame::Update() {
 
 void UNC_AlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    leave();
+    goHomeIfClosed();
 }
 
 void UNC_AlertFrame::accept() {
     Close();
     if (m_tab == NextFloor) lands().UnchartedRefresh(UnchartedDown);
-    leave();
+    goHomeIfClosed();
 }
 
-// If no season runs, the player returns to his town.
-void UNC_AlertFrame::leave() {
-    if (isOfSeason() && !lands().IsActive()) UnchartedPlayer::Instance()->ReturnHome();
+// If the player has read that no season runs, he returns to his town.
+void UNC_AlertFrame::goHomeIfClosed() {
+    if (isAboutSeason() && !lands().IsActive()) UnchartedPlayer::Instance()->ReturnHome();
 }
 
 void UNC_AlertFrame::reset() {

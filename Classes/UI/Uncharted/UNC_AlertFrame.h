@@ -10,12 +10,13 @@ public:
     UNC_AlertFrame() : FormBase("UNC_Alert.xml") {}
     static UNC_AlertFrame* Instance() { return single<UNC_AlertFrame>(); }
 
-    enum E_UNC_AlertFrameTab { NextFloor = 1, FloorReset = 2, SeasonReward = 3, SeasonStatus = 4 };
+    enum E_UNC_AlertFrameTab { NextFloor = 1, FloorReset = 2, RewardOfSeason = 3, SeasonStatus = 4 };
     void Show(E_UNC_AlertFrameTab tab);
-    // Updates the text about why the lands are closed, and whether the ranking can be opened.
+    // Called once a second. Updates the text about why the lands are closed, and whether the ranking can be
+    // opened.
     void Update();
     // While a season's rewards are shown, the back key does nothing.
-    bool holdsBackKey() const { return IsShow() && m_tab == SeasonReward; }
+    bool holdsBackKey() const { return IsShow() && m_tab == RewardOfSeason; }
 
 protected:
     void _initUI() override;
@@ -24,14 +25,14 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    using FormBase::Show;
-    bool isOfSeason() const { return m_tab == SeasonReward || m_tab == SeasonStatus; }
-    void showReward();  // of a season that is over
+    using FormBase::Show;  // needs a tab
+    bool isAboutSeason() const { return m_tab == RewardOfSeason || m_tab == SeasonStatus; }
+    void showReward();
     void showReset();
     void accept();
     void reset();
-    void leave();
+    void goHomeIfClosed();
 
     E_UNC_AlertFrameTab m_tab = NextFloor;
-    LayoutPosition m_acceptAt;
+    LayoutPosition m_okPlace;  // of the OK button while the ranking's button isn't beside it
 };

@@ -22,11 +22,13 @@ protected:
     void _closeClickEvt(D_Control*) override { leave(); }
 
 private:
-    using FormBase::Show;
+    using FormBase::Show;  // it would open an empty report
+    bool won() const { return m_result.won == 1; }
+    bool foughtBoss() const { return m_result.kind == m_result.Boss; }
     void shine();
-    void showRewards();
-    void showPass();
-    void pass();
+    void showPrize();
+    void showOffer();  // of a victory for sparks
+    void payForVictory();
     void leave();
 
     MSG_RESP_UNCHARTED_BATTLE_RESULT m_result{};

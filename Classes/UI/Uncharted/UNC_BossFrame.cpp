@@ -24,9 +24,16 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextReward = 122008, TextGroup = 122025, TextGroups = 122027, TextTaken = 122035 };
-constexpr engine::Color3 Other{219, 215, 178};  // labels of the groups that aren't chosen
-const std::string left = "CanvasPage_Main.InfoLeft.", right = "CanvasPage_Main.InfoRight.",
-                  top = "CanvasPage_Hero.CanvsTop.";
+constexpr engine::Color3 Pale{219, 215, 178};  // labels of the groups that aren't chosen
+
+// The pages, and parts of them.
+constexpr const char *BossPage = "CanvasPage_Main", *HeroPage = "CanvasPage_Hero";
+const std::string About = "CanvasPage_Main.InfoLeft.", Actions = "CanvasPage_Main.InfoRight.",
+                  Team = "CanvasPage_Hero.CanvsTop.";
+// The tab of a group, from 0. Both pages have the same tabs.
+std::string tabOf(const char* page, int group) {
+    return formatText("%s.TeamSetCanvas.CanvasNum%d", page, group + 1);
+}
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 const UnchartedSettings& rules() { return *StaticDB_Uncharted::Instance()->GetMightLim(); }
@@ -47,31 +54,30 @@ void UNC_BossFrame::_initUI() {
     const auto most = size_t(rules().NumHero);
     m_picker.attach(
         this, {.list = "CanvasPage_Hero.CanvsBottom.HeroListBox", .filter = "CanvasPage_Hero.FilterBtn"},
-        HeroPicker::slotsOf(get<D_ListBox>(top + "SelectedListBox"), int(most)), {.limit = most});
+        HeroPicker::slotsOf(get<D_ListBox>(Team + "SelectedListBox"), int(most)), {.limit = most});
     m_picker.onChanged([this] { showTeam(); });
     m_text.attach(get<D_Canvas>("CanvasPage_Main.InfoRight"),
                   {.label = "TipLabel", .text = "ScrollLabComment"});
-    onClick(right + "BtnTeam", [this] { showHeroes(); });
-    onClick(right + "BtnAttack", [this] { attack(); });
+    onClick(Actions + "BtnTeam", [this] { showHeroes(); });
+    onClick(Actions + "BtnAttack", [this] { attack(); });
     onClick("BackImg", [this] {
-        keepGroup();
+        saveGroup();
         showBoss();
     });
-    for (const char* page : {"CanvasPage_Main", "CanvasPage_Hero"})
+    for (const char* page : {BossPage, HeroPage})
         for (int group = 0; group < UnchartedBattles::Groups; ++group)
-            onClick(formatText("%s.TeamSetCanvas.CanvasNum%d", page, group + 1),
-                    [this, group] { chooseGroup(group); });
+            onClick(tabOf(page, group), [this, group] { chooseGroup(group); });
 }
 
 void UNC_BossFrame::_setText() {
     FormBase::_setText();
-    setText(right + "BtnTeam.Label", Texts::Lineup);
-    setText(right + "BtnAttack.Label", Texts::FightNow);
+    setText(Actions + "BtnTeam.Label", Texts::Lineup);
+    setText(Actions + "BtnAttack.Label", Texts::FightNow);
     setText("CanvasPage_Main.TeamSetCanvas.Label", TextGroups);
-    for (int group = 1; group <= UnchartedBattles::Groups; ++group) {
-        setText(formatText("CanvasPage_Main.TeamSetCanvas.CanvasNum%d.Label", group), std::to_string(group));
-        setText(formatText("CanvasPage_Hero.TeamSetCanvas.CanvasNum%d.Label", group),
-                formatText(GetTextInfo(TextGroup), group));
+    for (int group = 0; group < UnchartedBattles::Groups; ++group) {
+        const int number = group + 1;
+        setText(tabOf(BossPage, group) + ".Label", std::to_string(number));
+        setText(tabOf(HeroPage, group) + ".Label", formatText(GetTextInfo(TextGroup), number));
     }
 }
 
@@ -81,18 +87,22 @@ void UNC_BossFrame::_initData() {
 }
 
 void UNC_BossFrame::_doClose() {
-    keepGroup();
+    saveGroup();
     FormBase::_doClose();
+}
+
+void UNC_BossFrame::openPage(Page page) {
+    m_page = page;
+    show(BossPage, page == Page::Boss);
+    show(HeroPage, page == Page::Heroes);
+    show("BackImg", page == Page::Heroes);
+    showTabs();
 }
 
 // --- The boss
 
 void UNC_BossFrame::showBoss() {
-    m_choosing = false;
-    show("CanvasPage_Main");
-    show("CanvasPage_Hero", false);
-    show("BackImg", false);
-    showGroups();
+    openPage(Page::Boss);
     const auto& map = lands().info().map;
     const StaticDB_Uncharted& tables = *StaticDB_Uncharted::Instance();
     const T_UNC_GROUP* group = tables.GetGroupInfo(map.group);
@@ -100,22 +110,25 @@ void UNC_BossFrame::showBoss() {
     if (!group || !boss) return;
     SetTitle(GetTextInfo(uint32_t(boss->NameId)));
     m_text.SetText(GetTextInfo(uint32_t(boss->TextId)));
-    if (const T_HeroInfo* head =
-            boss->heroes.empty() ? nullptr : heroTables().GetHeroInfo(boss->heroes[0].hero))
-        setPicture(left + "HeroImg", head->Icon_s);
-    setText(left + "NameLabel", levelText(group->heroLevel));
-    setText(left + "ScoreLabel", scoreText(group->BossInt));
+    const T_HeroInfo* leader =
+        boss->heroes.empty() ? nullptr : heroTables().GetHeroInfo(boss->heroes.front().hero);
+    if (leader) setPicture(About + "HeroImg", leader->Icon_s);
+    setText(About + "NameLabel", levelText(group->heroLevel));
+    setText(About + "ScoreLabel", scoreText(group->BossInt));
 
-    const ItemInfo* reward = tables.GetBossReward(map.group, uint16_t(lands().floor()));
-    show(left + "Reward", reward);
-    if (reward) showReward(get<D_Canvas>(left + "Reward"), {RewardItem, reward->id, reward->count}, this);
-    enable(left + "Reward", !map.bossRewardTaken);
-    setText(left + "LabelTip", map.bossRewardTaken ? TextTaken : TextReward);
+    const ItemInfo* gift = tables.GetBossReward(map.group, uint16_t(lands().floor()));
+    show(About + "Reward", gift);
+    if (gift)
+        showReward(get<D_Canvas>(About + "Reward"),
+                   {.type = RewardItem, .id = gift->id, .amount = gift->count}, this);
+    enable(About + "Reward", !map.bossRewardTaken);
+    setText(About + "LabelTip", map.bossRewardTaken ? TextTaken : TextReward);
 
-    show(right + "BtnAttack.CostCanvas", rules().AccBossAf > 0);
-    auto* cost = get<D_Label>(right + "BtnAttack.CostCanvas.NumLabel");
-    cost->SetText(std::to_string(rules().AccBossAf));
-    cost->SetColor(UnchartedPlayer::Instance()->GetSp() < rules().AccBossAf ? Red : White);
+    const int stamina = rules().AccBossAf;
+    show(Actions + "BtnAttack.CostCanvas", stamina > 0);
+    auto* cost = get<D_Label>(Actions + "BtnAttack.CostCanvas.NumLabel");
+    cost->SetText(std::to_string(stamina));
+    cost->SetColor(enoughColor(UnchartedPlayer::Instance()->GetSp() >= stamina));
 }
 
 void UNC_BossFrame::attack() {
@@ -130,46 +143,44 @@ void UNC_BossFrame::attack() {
 
 // --- The groups
 
-void UNC_BossFrame::showGroups() {
-    for (const char* page : {"CanvasPage_Main", "CanvasPage_Hero"})
-        for (int group = 0; group < UnchartedBattles::Groups; ++group) {
-            const std::string tab = formatText("%s.TeamSetCanvas.CanvasNum%d", page, group + 1);
-            const bool chosen = group == UnchartedBattles::chosenGroup();
-            show(tab + ".ImgSelect", chosen);
-            show(tab + ".ImgNormal", !chosen);
-            get<D_Label>(tab + ".Label")->SetColor(chosen ? White : Other);
-        }
-}
-
-void UNC_BossFrame::chooseGroup(int group) {
-    keepGroup();
-    UnchartedBattles::chooseGroup(group);
-    if (m_choosing) return showHeroes();
-    showGroups();
-    say(Texts::LineupInUse);
-}
-
-void UNC_BossFrame::keepGroup() {
-    if (!m_choosing || !m_picker.isChanged()) return;
-    auto groups = UnchartedBattles::heroGroups();
-    groups[size_t(UnchartedBattles::chosenGroup())] = m_picker.chosen();
-    UnchartedBattles::saveGroups(groups);
-    m_picker.keep();
-}
-
 void UNC_BossFrame::showHeroes() {
-    m_choosing = true;
+    openPage(Page::Heroes);
     SetTitle(GetTextInfo(Texts::WhoComesAlong));
-    show("CanvasPage_Main", false);
-    show("CanvasPage_Hero");
-    show("BackImg");
-    showGroups();
     m_picker.open(UnchartedBattles::GetBattleHeros());
     showTeam();
 }
 
 void UNC_BossFrame::showTeam() {
-    setText(top + "NumLabel", nameAndCount(GetTextInfo(Texts::ChooseHeroes),
-                                           int64_t(m_picker.chosen().size()), rules().NumHero));
-    showProtector(get<D_Canvas>(top + "CanvasProtector"), m_picker.heroes());
+    setText(Team + "NumLabel", nameAndCount(GetTextInfo(Texts::ChooseHeroes),
+                                            int64_t(m_picker.chosen().size()), rules().NumHero));
+    showProtector(get<D_Canvas>(Team + "CanvasProtector"), m_picker.heroes());
+}
+
+// Highlights the tabs of the chosen group.
+void UNC_BossFrame::showTabs() {
+    for (const char* page : {BossPage, HeroPage})
+        for (int group = 0; group < UnchartedBattles::Groups; ++group) {
+            const std::string tab = tabOf(page, group);
+            const bool isChosen = group == UnchartedBattles::chosenGroup();
+            show(tab + ".ImgSelect", isChosen);
+            show(tab + ".ImgNormal", !isChosen);
+            get<D_Label>(tab + ".Label")->SetColor(isChosen ? White : Pale);
+        }
+}
+
+void UNC_BossFrame::chooseGroup(int group) {
+    saveGroup();  // the one that was chosen until now
+    UnchartedBattles::chooseGroup(group);
+    if (m_page == Page::Heroes) return showHeroes();
+    showTabs();
+    say(Texts::LineupInUse);
+}
+
+// Saves the heroes of the chosen group, if the player has changed them.
+void UNC_BossFrame::saveGroup() {
+    if (m_page != Page::Heroes || !m_picker.isChanged()) return;
+    auto groups = UnchartedBattles::heroGroups();
+    groups[size_t(UnchartedBattles::chosenGroup())] = m_picker.chosen();
+    UnchartedBattles::saveGroups(groups);
+    m_picker.keep();
 }

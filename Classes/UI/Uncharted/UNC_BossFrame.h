@@ -11,7 +11,7 @@ public:
     UNC_BossFrame() : FormBase("UNC_Boss.xml") {}
     static UNC_BossFrame* Instance() { return single<UNC_BossFrame>(); }
 
-    // `target.id` is the cell.
+    // `target.id` is the cell. Does nothing if no boss is there.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:
@@ -21,16 +21,18 @@ protected:
     void _doClose() override;
 
 private:
+    enum class Page : uint8_t { Boss, Heroes };
+    void openPage(Page page);
     void showBoss();
+    void attack();
     void showHeroes();
     void showTeam();
-    void showGroups();
-    void chooseGroup(int group);
-    void keepGroup();
-    void attack();
+    void showTabs();
+    void chooseGroup(int group);  // from 0
+    void saveGroup();
 
     int m_cell = 0;
-    bool m_choosing = false;
+    Page m_page = Page::Boss;
     PagedText m_text;
-    HeroPicker m_picker;
+    HeroPicker m_picker;  // for the heroes of the chosen group
 };

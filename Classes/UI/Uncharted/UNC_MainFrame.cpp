@@ -23,9 +23,9 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824, TextGoThere = 34360 };
-// `StaminaIcon` and `ScoreIcon`: resources whose texts explain these icons. `RankShine`: effect on the button
-// of the ranking. `Offered`: effect on the buttons for the chosen field.
-constexpr int StaminaIcon = 33, ScoreIcon = 34, RankShine = 26, Offered = 1;
+constexpr int StaminaIcon = 33, ScoreIcon = 34;  // resources whose texts explain these icons
+constexpr int RankEffect = 26, ButtonEffect = 1;
+constexpr bool Animated = true, AtOnce = false;  // how the buttons for the chosen field change
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 UnchartedPlayer& explorer() { return *UnchartedPlayer::Instance(); }
@@ -34,6 +34,7 @@ UnchartedField* picked() { return static_cast<UnchartedField*>(explorer().GetPic
 
 }  // namespace
 
+// The buttons for the chosen field.
 struct UNC_MainFrame::Button {
     E_UNC_BtnFuncType kind;
     const char* control;
@@ -86,8 +87,8 @@ void UNC_MainFrame::_setText() {
 
 void UNC_MainFrame::_initData() {
     BaseFrame::_initData();
-    hideButtons(false);
-    m_shine.play(RankShine, get("RankCanvas"));
+    hideButtons(AtOnce);
+    m_rankShine.play(RankEffect, get("RankCanvas"));
 }
 
 void UNC_MainFrame::Show() {
@@ -98,28 +99,29 @@ void UNC_MainFrame::Show() {
 }
 
 void UNC_MainFrame::Close(bool animated) {
-    if (IsShow()) hideButtons(false);
-    m_shine.stop();
+    if (IsShow()) hideButtons(AtOnce);
+    m_rankShine.stop();
     BaseFrame::Close(animated);
 }
 
 void UNC_MainFrame::UpdateInfo() {
     if (!IsShow()) return;
     showInfo();
-    if (!m_shown.empty()) RefreshTipBtn(false);
+    if (!m_shown.empty()) RefreshTipBtn(AtOnce);
 }
 
 void UNC_MainFrame::showInfo() {
-    const int most = rules().AfLim;
+    const int stamina = explorer().GetSp(), most = rules().AfLim;
     auto* bar = get<D_Progress>("SpPropsCanvs.Pro");
     bar->SetMaximum(most);
-    bar->SetContentValue(std::min(explorer().GetSp(), most));
-    setText("SpPropsCanvs.Label", formatText("%d/%d", explorer().GetSp(), most));
-    show("SpPropsCanvs.ImageAdd", explorer().GetSp() < most && lands().hasSnack());
+    bar->SetContentValue(std::min(stamina, most));
+    setText("SpPropsCanvs.Label", formatText("%d/%d", stamina, most));
+    show("SpPropsCanvs.ImageAdd", stamina < most && lands().hasSnack());
 
     const auto& info = lands().info();
-    setText("ExpCanvs.Label", info.score < info.reference ? formatText("%u/%u", info.score, info.reference)
-                                                          : std::to_string(info.score));
+    const bool isBelowReference = info.score < info.reference;
+    setText("ExpCanvs.Label",
+            isBelowReference ? formatText("%u/%u", info.score, info.reference) : std::to_string(info.score));
     setText("FloorCanvas.LabelFloor", lands().isLastFloor()
                                           ? GetTextInfo(TextLastFloor)
                                           : formatText(GetTextInfo(TextFloor), lands().floor()));
@@ -127,11 +129,11 @@ void UNC_MainFrame::showInfo() {
 
 void UNC_MainFrame::Update() {
     if (!IsShow()) return;
-    const float left = lands().scoreSeconds();
-    show("ExpCanvs.TimeCanvas", left > 0);
-    setText("ExpCanvs.TimeCanvas.Label", timeLeft(left));
-    if (explorer().GetLoaderState() == UnchartedPlayer::Runs && !lands().IsActive() &&
-        !FrameManager::Instance()->IsShowPop())
+    const float scoreSeconds = lands().scoreSeconds();
+    show("ExpCanvs.TimeCanvas", scoreSeconds > 0);
+    setText("ExpCanvs.TimeCanvas.Label", timeLeft(scoreSeconds));
+    const bool isLoaded = explorer().GetLoaderState() == UnchartedPlayer::Runs;
+    if (isLoaded && !lands().IsActive() && !FrameManager::Instance()->IsShowPop())
         UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonStatus);
 }
 
@@ -144,65 +146,66 @@ void UNC_MainFrame::RefreshHeroTeamNum() {
 void UNC_MainFrame::RefreshTipBtn(bool animated) {
     if (!IsShow()) return;
     const UnchartedField* field = picked();
-    if (!field || FrameManager::Instance()->IsShowPop()) return hideButtons(true);
-    hideButtons(false);
-    m_shown = choose(*field);
+    if (!field || FrameManager::Instance()->IsShowPop()) return hideButtons(Animated);
+    hideButtons(AtOnce);
+    chooseButtons(*field);
     ButtonRow::show(controls(), animated, bind(this, [this] {
                         StepManager::Instance()->checkStep(true);
-                        offer();
+                        highlightButtons();
                     }));
-    if (!animated) offer();
+    if (!animated) highlightButtons();  // else the function above does it, after the animation
 }
 
-void UNC_MainFrame::offer() {
-    m_offers.stop();
-    for (D_Control* button : controls()) m_offers.add(Offered, button);
+void UNC_MainFrame::highlightButtons() {
+    m_buttonShine.stop();
+    for (D_Control* button : controls()) m_buttonShine.add(ButtonEffect, button);
 }
 
-std::vector<UNC_MainFrame::E_UNC_BtnFuncType> UNC_MainFrame::choose(const UnchartedField& field) {
-    std::vector<int> way;
-    const auto found = explorer().MeasureMovePath(field.cell(), way);
-    const bool tooFar = found == UnchartedPlayer::WayTooFar;
-    if (found == UnchartedPlayer::WayHere) {
-        switch (field.kind()) {
-            case UnchartedField::Monster:
-            case UnchartedField::Boss: return {BtnAttack};
-            case UnchartedField::Exit: return {BtnExit};
-            case UnchartedField::Inactive:
-            case UnchartedField::Plain:
-            case UnchartedField::Special: return {};
-        }
+// Sets `m_shown` to what the hero can do with the field. If he isn't there, also shows what the path costs.
+void UNC_MainFrame::chooseButtons(const UnchartedField& field) {
+    std::vector<int> path;
+    const auto found = explorer().MeasureMovePath(field.cell(), path);
+    const bool isTooFar = found == UnchartedPlayer::WayTooFar;
+    if (found == UnchartedPlayer::WayFree || isTooFar) {
+        m_shown = {BtnMove};
+        m_cost = int(path.size()) * rules().MovAf;
+        auto* cost = get<D_Label>("ButtomCanvas.MoveBtn.NumLabel");
+        cost->SetText(std::to_string(m_cost));
+        cost->SetColor(enoughColor(!isTooFar));
     }
-    if (found != UnchartedPlayer::WayFree && !tooFar) return {};
-    m_cost = int(way.size()) * rules().MovAf;
-    auto* cost = get<D_Label>("ButtomCanvas.MoveBtn.NumLabel");
-    cost->SetText(std::to_string(m_cost));
-    cost->SetColor(tooFar ? Red : White);
-    return {BtnMove};
+    if (found != UnchartedPlayer::WayHere) return;
+    switch (field.kind()) {
+        case UnchartedField::Monster:
+        case UnchartedField::Boss: m_shown = {BtnAttack}; break;
+        case UnchartedField::Exit: m_shown = {BtnExit}; break;
+        case UnchartedField::Inactive:
+        case UnchartedField::Plain:
+        case UnchartedField::Special: break;
+    }
 }
 
 std::vector<D_Control*> UNC_MainFrame::controls() const {
     std::vector<D_Control*> all;
     for (const Button& button : buttons)
-        if (std::find(m_shown.begin(), m_shown.end(), button.kind) != m_shown.end())
-            all.push_back(get(button.control));
+        if (std::ranges::count(m_shown, button.kind)) all.push_back(get(button.control));
     return all;
 }
 
 void UNC_MainFrame::hideButtons(bool animated) {
     const auto leaving = controls();
     m_shown.clear();
-    m_offers.stop();
+    m_buttonShine.stop();
     if (animated && !leaving.empty())
         return ButtonRow::drop(leaving, bind(this, [this] {
-                                   if (m_shown.empty()) hideButtons(false);
+                                   const bool hasNewButtons = !m_shown.empty();
+                                   if (!hasNewButtons) hideButtons(AtOnce);
                                }));
     show("ButtomCanvas", false);
     for (const Button& button : buttons) show(button.control, false);
 }
 
 void UNC_MainFrame::ResetControl() {
-    if (IsShow()) hideButtons(false);
+    if (IsShow()) hideButtons(AtOnce);
 }
 
 void UNC_MainFrame::click(E_UNC_BtnFuncType button) {
@@ -218,5 +221,5 @@ void UNC_MainFrame::click(E_UNC_BtnFuncType button) {
         case BtnAttack:
         case BtnExit: field->open(); break;
     }
-    hideButtons(false);
+    hideButtons(AtOnce);
 }

@@ -21,10 +21,9 @@ public:
 
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
-    // Shows stamina, score and floor.
-    void UpdateInfo();
-    void RefreshHeroTeamNum();
-    // Shows how long the score counts. If the season is over, opens a message.
+    void UpdateInfo();          // shows stamina, score and floor
+    void RefreshHeroTeamNum();  // shows which line-up is in use
+    // Called once a second. Shows how long the score counts. If the season is over, opens a message.
     void Update();
 
 protected:
@@ -38,14 +37,14 @@ private:
     static const Button buttons[];
 
     void showInfo();
-    std::vector<E_UNC_BtnFuncType> choose(const UnchartedField& field);
-    std::vector<D_Control*> controls() const;
+    void chooseButtons(const UnchartedField& field);
+    std::vector<D_Control*> controls() const;  // of the buttons that are shown
     void hideButtons(bool animated);
-    void offer();
+    void highlightButtons();
     void click(E_UNC_BtnFuncType button);
 
-    std::vector<E_UNC_BtnFuncType> m_shown;
-    int m_cost = 0;  // the stamina that the path to the chosen field takes
+    std::vector<E_UNC_BtnFuncType> m_shown;  // buttons for the chosen field
+    int m_cost = 0;                          // the stamina that the path to the chosen field takes
     LineupTabs m_teams;
-    Effects m_shine, m_offers;
+    Effects m_rankShine, m_buttonShine;
 };

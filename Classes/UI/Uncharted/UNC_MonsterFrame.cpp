@@ -23,12 +23,13 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Shine = 66;  // effect
-constexpr int Places = 9;
+constexpr int LineupEffect = 66;
+constexpr int Places = 9;  // in a line-up
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
-int cost() { return StaticDB_Uncharted::Instance()->GetMightLim()->AccAf; }
+int cost() { return StaticDB_Uncharted::Instance()->GetMightLim()->AccAf; }  // of an attack, in stamina
 
+// Makes the monster as a hero for a moment, since heroes compute their battle power themselves.
 int powerOf(const UnchartedMonsters::Monster& monster) {
     Hero* hero = HeroSpec{.kind = monster.kind,
                           .id = monster.id,
@@ -68,25 +69,25 @@ void UNC_MonsterFrame::_setText() {
 void UNC_MonsterFrame::_initData() {
     FormBase::_initData();
     lands().MyRequestUnchartedMonsterLineup(m_cell);
-    m_shine.play(Shine, get("HeroTeamCanvas"));
+    m_shine.play(LineupEffect, get("HeroTeamCanvas"));
     Refresh();
 }
 
 void UNC_MonsterFrame::Refresh() {
     if (!IsShow()) return;
     const UnchartedMonster* group = lands().GetMonster(m_cell);
-    const auto& known = lands().GetMonsterLineUp();
     SetTitle(group ? text(group->name) : "");
+    const auto& lineup = lands().GetMonsterLineUp();  // empty until it arrives
     const Monsters monsters =
-        known ? Message::entries(known->monsters, std::min<int>(known->count, Places)) : Monsters();
+        lineup ? Message::entries(lineup->monsters, std::min<int>(lineup->count, Places)) : Monsters();
     showLineup(monsters);
     showLeader(monsters);
-    setText("RewardCanvs.SpLabel", std::to_string(known ? known->sp : 0));
-    setText("RewardCanvs.ExpLabel", known ? scoreText(known->score) : "0");
-    enable("BtnCanvas.BtnAttack", known.has_value());
+    setText("RewardCanvs.SpLabel", std::to_string(lineup ? lineup->sp : 0));
+    setText("RewardCanvs.ExpLabel", lineup ? scoreText(lineup->score) : "0");
+    enable("BtnCanvas.BtnAttack", lineup.has_value());
     auto* price = get<D_Label>("BtnCanvas.BtnAttack.CostCanvas.NumLabel");
     price->SetText(std::to_string(cost()));
-    price->SetColor(UnchartedPlayer::Instance()->GetSp() < cost() ? Red : White);
+    price->SetColor(enoughColor(UnchartedPlayer::Instance()->GetSp() >= cost()));
 }
 
 void UNC_MonsterFrame::showLeader(Monsters monsters) {
@@ -101,12 +102,13 @@ void UNC_MonsterFrame::showLineup(Monsters monsters) {
     const auto cellAt = [this](int place) {
         return get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", place));
     };
-    constexpr int nobody = 0;
-    for (int place = 0; place < Places; ++place) showGuard(cellAt(place), nobody, 0);
+    constexpr int nobody = 0, noLevel = 0;
+    for (int place = 0; place < Places; ++place) showGuard(cellAt(place), nobody, noLevel);
     int power = 0;
     for (const auto& monster : monsters) {
         power += powerOf(monster);
-        if (monster.position < 1 || monster.position > Places) continue;
+        const bool hasPlace = monster.position >= 1 && monster.position <= Places;
+        if (!hasPlace) continue;
         D_Canvas* cell = cellAt(monster.position - 1);
         showGuard(cell, monster.kind, monster.level);
         constexpr float petSize = 0.4f;
@@ -117,10 +119,12 @@ void UNC_MonsterFrame::showLineup(Monsters monsters) {
 }
 
 void UNC_MonsterFrame::attack() {
-    const bool isEmpty = CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty();
-    if (isEmpty) say(Texts::NoLineup);
+    if (CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty()) {
+        say(Texts::NoLineup);
+        Close();
+        return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamUncharted, this);
+    }
     Close();
-    if (isEmpty) return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamUncharted, this);
     if (UnchartedPlayer::Instance()->GetSp() < cost()) return lands().BuySp();
     UnchartedBattles::AttackUnchartedMonster(m_cell);
 }

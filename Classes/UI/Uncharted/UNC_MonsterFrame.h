@@ -13,9 +13,9 @@ public:
     UNC_MonsterFrame() : FormBase("UNC_Monster.xml") {}
     static UNC_MonsterFrame* Instance() { return single<UNC_MonsterFrame>(); }
 
-    // `target.id` is the cell.
+    // `target.id` is the cell. Does nothing if no monsters are there.
     void ShowFor(const ScreenTarget& target) override;
-    void Refresh() override;
+    void Refresh() override;  // also called when the line-up has arrived
 
 protected:
     void _initUI() override;
@@ -30,5 +30,5 @@ private:
     void attack();
 
     int m_cell = 0;
-    Effects m_shine;
+    Effects m_shine;  // on the line-up
 };

@@ -36,31 +36,36 @@ void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     if (!layout()) return;
     show("LabelLoading", false);
     m_pager.answered(page.page, page.pages());
-    auto* list = get<D_ListBox>("MainListBox");
     const auto entries = Message::entries(page.entries, page.count);
-    int own = -1;
+    constexpr int notOnPage = -1;
+    int ownRow = notOnPage;
+    auto* list = get<D_ListBox>("MainListBox");
     list->Build(int(entries.size()));
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
-        const RankRow row{.rank = page.rank(i),
-                          .name = text(entry.name),
-                          .points = uint32_t(entry.first),
-                          .isOwn = entry.user == ownId()};
-        if (row.isOwn) own = i, m_ownRank = row.rank, m_ownScore = uint32_t(entry.first);
-        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), row);
+        const auto score = uint32_t(entry.first);
+        const RankRow row{
+            .rank = page.rank(i), .name = text(entry.name), .points = score, .isOwn = entry.user == ownId()};
+        if (row.isOwn) {
+            ownRow = i;
+            m_ownRank = row.rank;
+            m_ownScore = score;
+        }
+        showRow(list->Data(i)->Find<D_Canvas>("ItemCanvs"), row);
     }
     showOwn();
     show("SelfInfoCanvs");
-    makeRoomForOwn(get("SelfInfoCanvs"), list, own);
+    makeRoomForOwn(get("SelfInfoCanvs"), list, ownRow);
 }
 
-void UNC_RankFrame::fill(D_Canvas* canvas, const RankRow& row) {
+void UNC_RankFrame::showRow(D_Canvas* canvas, const RankRow& row) {
     showRank(canvas, row);
-    showSeasonRewards(canvas, StaticDB_Uncharted::Instance()->GetSectionReward(uint32_t(row.points)), this);
+    const auto rewards = StaticDB_Uncharted::Instance()->GetSectionReward(uint32_t(row.points));
+    showSeasonRewards(canvas, rewards, this);
 }
 
 void UNC_RankFrame::showOwn() {
     auto* own = get<D_Canvas>("SelfInfoCanvs");
-    fill(own, {.rank = m_ownRank, .name = ownName(), .points = m_ownScore, .isOwn = true});
+    showRow(own, {.rank = m_ownRank, .name = ownName(), .points = m_ownScore, .isOwn = true});
     own->Show("RankLabel", m_ownRank > 0);
 }

@@ -11,7 +11,7 @@ public:
     UNC_RankFrame() : FormBase("UNC_Rank.xml") {}
     static UNC_RankFrame* Instance() { return single<UNC_RankFrame>(); }
 
-    void AppendItem(const MSG_RESP_RANKINFO& page);
+    void AppendItem(const MSG_RESP_RANKINFO& page);  // shows the page in place of the last one
 
 protected:
     void _initUI() override;
@@ -19,8 +19,8 @@ protected:
     void _initData() override;
 
 private:
-    void fill(D_Canvas* canvas, const RankRow& row);
-    void showOwn();
+    void showRow(D_Canvas* canvas, const RankRow& row);
+    void showOwn();  // below the list
 
     Pager m_pager;
     int m_ownRank = 0;  // 0: not known yet, or none

@@ -17,50 +17,51 @@
 
 namespace {
 
-// Shows the report of a battle. Battles against monsters are shown on the screen of the Sand Table, those
-// against the boss on `BattleFrame`. If a battle against the boss hadn't begun, it has no report.
-void showReport(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
-    const auto report = [result] { UNC_BattleReportFrame::Instance()->Show(result); };
-    if (result.kind != result.Boss) return SandTableMonsterBattleFrame::Instance()->endWith(report);
-    BattleFrame* battle = BattleFrame::Instance();
-    if (!battle->IsShow()) return;
-    const bool begun = battle->GetStatus() > BattlePrepares;
-    battle->SetStatus(BattleEnded);
-    if (begun) report();
+template <class Frame>
+void add(const char* name) {
+    Screens::add(name, [] { return Frame::Instance(); });
 }
 
-void listen() {
+// Returns a function that opens the report.
+std::function<void()> reportOf(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
+    return [result] { UNC_BattleReportFrame::Instance()->Show(result); };
+}
+
+// Battles against monsters are shown on the screen of the Sand Table, those against the boss on `BattleFrame`.
+void showReport(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
+    if (result.kind != result.Boss) return SandTableMonsterBattleFrame::Instance()->endWith(reportOf(result));
+    BattleFrame* battle = BattleFrame::Instance();
+    if (!battle->IsShow()) return;
+    const bool hasBegun = battle->GetStatus() > BattlePrepares;
+    battle->SetStatus(BattleEnded);
+    if (hasBegun) reportOf(result)();
+}
+
+void listenToBattles() {
     UnchartedBattles::ended.listen(showReport);
     UnchartedBattles::bought.listen([](const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
-        SandTableMonsterBattleFrame::Instance()->strikeThenEndWith(
-            [result] { UNC_BattleReportFrame::Instance()->Show(result); });
+        SandTableMonsterBattleFrame::Instance()->strikeThenEndWith(reportOf(result));
     });
     PaidActions::on(PayUnchartedForce, [](const PaidArgs&) {
         SandTableMonsterBattleFrame::Instance()->waitAgain();
         RequestUnchartedBattleForce();
     });
+}
+
+void listenToMap() {
     Player_Uncharted::monstersKnown.listen([] { UNC_MonsterFrame::Instance()->Refresh(); });
     UnchartedPlayer::infoChanged.listen([] { UNC_MainFrame::Instance()->UpdateInfo(); });
-    UnchartedPlayer::offersChanged.listen([] { UNC_MainFrame::Instance()->RefreshTipBtn(true); });
+    UnchartedPlayer::offersChanged.listen([] {
+        constexpr bool animated = true;
+        UNC_MainFrame::Instance()->RefreshTipBtn(animated);
+    });
     UnchartedPlayer::foesGone.listen([] { UNC_MainFrame::Instance()->ResetControl(); });
     UnchartedPlayer::exitReached.listen([] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::NextFloor); });
     UnchartedPlayer::seasonRewarded.listen(
-        [] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonReward); });
+        [] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::RewardOfSeason); });
 }
 
-}  // namespace
-
-void InstallUnchartedScreens() {
-    listen();
-    Screens::add("UNC_MainFrame", [] { return UNC_MainFrame::Instance(); });
-    Screens::add("UNC_AlertFrame", [] { return UNC_AlertFrame::Instance(); });
-    Screens::add("UNC_MonsterFrame", [] { return UNC_MonsterFrame::Instance(); });
-    Screens::add("UNC_BossFrame", [] { return UNC_BossFrame::Instance(); });
-    Screens::add("UNC_BattleReportFrame", [] { return UNC_BattleReportFrame::Instance(); });
-    StageHub::get().reports.push_back("UNC_BattleReportFrame");
-    Screens::add("UNC_RankFrame", [] { return UNC_RankFrame::Instance(); });
-    Rankings::on(RankUncharted, [](const MSG_RESP_RANKINFO& m) { UNC_RankFrame::Instance()->AppendItem(m); });
-    StageHub::get().backKeyBlocks.push_back([] { return UNC_AlertFrame::Instance()->holdsBackKey(); });
+void listenToPlayer() {
     PlayerHub::onRefreshUI([](float) {
         UNC_MainFrame::Instance()->Update();
         UNC_AlertFrame::Instance()->Update();
@@ -68,4 +69,22 @@ void InstallUnchartedScreens() {
     CHeroTeamMgr::changed.listen([](EType_Team kind) {
         if (kind == TeamUncharted) UNC_MainFrame::Instance()->RefreshHeroTeamNum();
     });
+}
+
+}  // namespace
+
+void InstallUnchartedScreens() {
+    add<UNC_MainFrame>("UNC_MainFrame");
+    add<UNC_AlertFrame>("UNC_AlertFrame");
+    add<UNC_MonsterFrame>("UNC_MonsterFrame");
+    add<UNC_BossFrame>("UNC_BossFrame");
+    add<UNC_BattleReportFrame>("UNC_BattleReportFrame");
+    add<UNC_RankFrame>("UNC_RankFrame");
+    StageHub::get().reports.push_back("UNC_BattleReportFrame");
+    StageHub::get().backKeyBlocks.push_back([] { return UNC_AlertFrame::Instance()->holdsBackKey(); });
+
+    Rankings::on(RankUncharted, [](const MSG_RESP_RANKINFO& m) { UNC_RankFrame::Instance()->AppendItem(m); });
+    listenToBattles();
+    listenToMap();
+    listenToPlayer();
 }
