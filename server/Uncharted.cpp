@@ -24,21 +24,22 @@ namespace sample {
 namespace {
 
 constexpr int Refill = 300;  // seconds until a point of stamina returns
-constexpr int Week = 7 * Day, Maps = 3, Bosses = 3;
-constexpr uint8_t FreeResets = 2, Monsters = 6, NoCell = 255;
+constexpr int SeasonSeconds = 7 * Day;
+constexpr uint8_t FreeResets = 2, NoCell = 255;
 constexpr uint32_t RichScore = 3000;  // a good score, with which the game compares the player's
 
+// What the player has reached in this season.
 struct Moor {
     int32_t floor = 1;
-    uint16_t sp = 60;  // stamina, which steps and battles take
-    double nextSp = 0;
+    uint16_t sp = 60;                   // stamina, which steps and battles take
+    double nextSp = 0;                  // when the next point of stamina returns
     int cell = 0;                       // where the player is
     std::vector<int32_t> beaten;        // cells where he has won
     uint8_t resets = FreeResets;        // how often he may still begin a floor anew for free
     uint8_t passes = 3;                 // how many lost battles he may still win on this floor by paying
     uint32_t score = 0, lastScore = 0;  // `lastScore`: of his last season, until its reward is collected
-    int64_t season = 0;
-    bool bossRewarded = false;
+    int64_t season = 0;                 // as in `presentSeason`; 0: he hasn't taken part yet
+    bool bossRewarded = false;          // he has the gift of this floor's boss
     auto fields() {
         return std::tie(floor, sp, nextSp, cell, beaten, resets, passes, score, lastScore, season,
                         bossRewarded);
@@ -48,6 +49,7 @@ struct Moor {
 // What fights on a cell.
 enum class Foes { None, Monsters, Boss };
 
+// The battle that runs, or the last one.
 struct MoorBattle {
     bool runs = false;
     Foes foes = Foes::None;
@@ -64,26 +66,37 @@ StaticDB_Uncharted& unchartedTables() {
 }
 const UnchartedSettings& rules() { return *unchartedTables().GetMightLim(); }
 
-// The maps take turns from floor to floor, and so do the bosses. The `T_UNC_GROUP` changes every two floors;
-// from the ninth floor on it is the last one.
-uint16_t mapOf(const Moor& moor) { return uint16_t(1 + (moor.floor - 1) % Maps); }
-uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) / 2, 1, 5)); }
+// Returns which of three maps or bosses a floor has: they take turns.
+int turnOf(const Moor& moor) {
+    constexpr int turns = 3;
+    return 1 + (moor.floor - 1) % turns;
+}
+// The `T_UNC_GROUP` changes every two floors. From the ninth floor on it is the last one.
+uint8_t groupId(const Moor& moor) {
+    constexpr int groups = 5;
+    return uint8_t(std::min((moor.floor + 1) / 2, groups));
+}
+const T_UNC_GROUP& groupOf(const Moor& moor) { return *unchartedTables().GetGroupInfo(groupId(moor)); }
+uint8_t bossOf(const Moor& moor) { return uint8_t(turnOf(moor)); }
+const StaticDB_Uncharted::Plots& mapOf(const Moor& moor) {
+    return *unchartedTables().GetMap(uint16_t(turnOf(moor)));
+}
 
-// The cells with monsters: some of the plain ones outside the first ring. The boss is on the last of them.
+// The cells with monsters: some of the plain ones in the second and third ring around the middle. The boss is on
+// the last of them.
 std::vector<int> monsterCells(const Moor& moor) {
-    constexpr int near = 9, far = 49;
+    constexpr int secondRing = 9, fourthRing = 49;  // their first cells
     std::vector<int> plain;
-    for (const auto& [cell, plot] : *unchartedTables().GetMap(mapOf(moor)))
-        if (plot.Type == PlainPlot && plot.ImgId && cell >= near && cell < far) plain.push_back(cell);
+    for (const auto& [cell, plot] : mapOf(moor))
+        if (plot.Type == PlainPlot && plot.ImgId && cell >= secondRing && cell < fourthRing)
+            plain.push_back(cell);
+    constexpr size_t most = 7;  // six groups of monsters, and the boss
     std::vector<int> chosen;
-    const size_t step = std::max<size_t>(plain.size() / (Monsters + 1), 1);
-    for (size_t i = step - 1; i < plain.size() && chosen.size() <= Monsters; i += step)
-        chosen.push_back(plain[i]);
+    const size_t step = std::max<size_t>(plain.size() / most, 1);
+    for (size_t i = step - 1; i < plain.size() && chosen.size() < most; i += step) chosen.push_back(plain[i]);
     return chosen;
 }
-bool isBeaten(const Moor& moor, int cell) {
-    return std::find(moor.beaten.begin(), moor.beaten.end(), cell) != moor.beaten.end();
-}
+bool isBeaten(const Moor& moor, int cell) { return std::ranges::count(moor.beaten, cell) > 0; }
 // Returns who is still on this cell.
 Foes foesAt(const Moor& moor, int cell) {
     const std::vector<int> cells = monsterCells(moor);
@@ -94,10 +107,10 @@ Foes foesAt(const Moor& moor, int cell) {
 UnchartedMap mapRecord(const Moor& moor) {
     constexpr const char* names[] = {"The Bog Campers", "The Fog Choir", "Lost Ramblers"};
     UnchartedMap map{};
-    map.map = mapOf(moor);
-    map.group = groupOf(moor);
+    map.map = uint16_t(turnOf(moor));
+    map.group = groupId(moor);
     map.heroCell = uint8_t(moor.cell);
-    map.boss = uint8_t(1 + (moor.floor - 1) % Bosses);
+    map.boss = bossOf(moor);
     map.bossCell = NoCell;
     map.noBoss = 1;
     map.bossRewardTaken = moor.bossRewarded;
@@ -115,8 +128,10 @@ UnchartedMap mapRecord(const Moor& moor) {
     return map;
 }
 
-int64_t presentSeason() { return engine::Time::calendar() / Week; }
-uint32_t seasonLeft() { return uint32_t(Week - engine::Time::calendar() % Week); }
+// --- Seasons, which last a week
+
+int64_t presentSeason() { return engine::Time::calendar() / SeasonSeconds; }  // its number
+uint32_t seasonLeft() { return uint32_t(SeasonSeconds - engine::Time::calendar() % SeasonSeconds); }
 
 // If a new week has begun, starts a new season: the player returns to the first floor, and his score to 0.
 // The old score is stored, so that he can collect its reward.
@@ -136,6 +151,9 @@ void joinSeason(Moor& moor) {
     if (!moor.season) moor.season = presentSeason();
 }
 
+// --- What the game gets
+
+// Fills in what two messages have in common.
 void describe(const Moor& moor, auto& m) {
     m.reference = RichScore;
     m.score = moor.score;
@@ -156,16 +174,14 @@ void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // message 3800
     me.send(m);
 }
 
-// `kind`: a `Sync` or an `UnchartedMove`, which have the same numbers for all moves.
-static_assert(int(Sync::Moved) == int(UnchartedWalks) && int(Sync::NextFloor) == int(UnchartedDown) &&
-              int(Sync::FreeReset) == int(UnchartedFree) && int(Sync::PaidReset) == int(UnchartedPaid));
-void sync(Account& me, uint8_t kind) {
-    const Moor& moor = me.get<Moor>();
-    Sync m{};
-    describe(moor, m);
-    m.kind = decltype(m.kind)(kind);
+using SyncKind = decltype(Sync::kind);
+void sync(Account& me, SyncKind kind) {
+    Sync m{.kind = kind};
+    describe(me.get<Moor>(), m);
     me.send(m);
 }
+
+// --- Moves
 
 bool spend(Moor& moor, int sp) {
     if (moor.sp < sp) return false;
@@ -174,46 +190,67 @@ bool spend(Moor& moor, int sp) {
     return true;
 }
 
-// --- Moves
-
-bool changeFloor(Account& me, uint8_t kind) {
-    Moor& moor = me.get<Moor>();
-    if (kind == UnchartedDown) {
-        const T_UNC_PLOT& plot = unchartedTables().GetMap(mapOf(moor))->at(uint16_t(moor.cell));
-        if (plot.Type != ExitPlot || moor.floor >= rules().MaxNum) return false;
-        ++moor.floor;
-        moor.bossRewarded = false;
-    } else if (kind == UnchartedFree) {
-        if (!moor.resets) return false;
-        --moor.resets;
-    } else if (!pay(me, Sparks, rules().PayRefreshPrice)) {
+bool walk(Moor& moor, const MSG_REQUEST_UNCHARTED_MOVE& request) {
+    if (!mapOf(moor).contains(request.cell) ||
+        request.steps < PuzzleMapRegion::leastSteps(moor.cell, request.cell) ||
+        !spend(moor, request.steps * rules().MovAf))
         return false;
-    }
+    moor.cell = request.cell;
+    return true;
+}
+
+bool goDown(Moor& moor) {
+    const T_UNC_PLOT& plot = mapOf(moor).at(uint16_t(moor.cell));
+    if (plot.Type != ExitPlot || moor.floor >= rules().MaxNum) return false;
+    ++moor.floor;
+    moor.bossRewarded = false;
+    return true;
+}
+
+bool useFreeReset(Moor& moor) {
+    if (!moor.resets) return false;
+    --moor.resets;
+    return true;
+}
+
+// Lets the player begin the floor that he has reached.
+void beginFloor(Account& me) {
+    Moor& moor = me.get<Moor>();
     moor.cell = 0;
     moor.beaten.clear();
-    me.get<MoorBattle>() = {};  // `pass` can't win an earlier battle any more
     moor.passes = uint8_t(rules().SpikeMax);
-    return true;
+    me.get<MoorBattle>() = {};  // `pass` can't win an earlier battle any more
+}
+
+// Does what the player requests. Returns false if he can't do it.
+bool carryOut(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {
+    Moor& moor = me.get<Moor>();
+    bool may = false;
+    switch (request.kind) {
+        case UnchartedWalks: return walk(moor, request);
+        case UnchartedDown: may = goDown(moor); break;
+        case UnchartedFree: may = useFreeReset(moor); break;
+        case UnchartedPaid: may = pay(me, Sparks, rules().PayRefreshPrice); break;
+    }
+    if (may) beginFloor(me);
+    return may;
 }
 
 void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 3802
     Moor& moor = me.get<Moor>();
     joinSeason(moor);
-    const bool walks = request.kind == UnchartedWalks, ended = hasEnded(moor);
-    const auto walk = [&] {
-        return unchartedTables().GetMap(mapOf(moor))->contains(request.cell) &&
-               request.steps >= PuzzleMapRegion::leastSteps(moor.cell, request.cell) &&
-               spend(moor, request.steps * rules().MovAf);
-    };
-    const bool may = !ended && (walks ? walk() : changeFloor(me, request.kind));
-    if (may && walks) moor.cell = request.cell;
-    MSG_RESP_UNCHARTED_REFRESH m{};
-    m.result = may ? UnchartedDone : ended ? UnchartedOver : UnchartedRefused;
-    m.kind = request.kind;
+    MSG_RESP_UNCHARTED_REFRESH m{.result = UnchartedRefused, .kind = request.kind};
+    if (hasEnded(moor))
+        m.result = UnchartedOver;
+    else if (carryOut(me, request))
+        m.result = UnchartedDone;
     m.sp = moor.sp;
     m.cell = uint8_t(moor.cell);
     me.send(m);
-    if (may) sync(me, request.kind);
+    if (m.result != UnchartedDone) return;
+    static_assert(int(Sync::Moved) == int(UnchartedWalks) && int(Sync::NextFloor) == int(UnchartedDown) &&
+                  int(Sync::FreeReset) == int(UnchartedFree) && int(Sync::PaidReset) == int(UnchartedPaid));
+    sync(me, SyncKind(request.kind));
 }
 
 // --- Battles
@@ -224,19 +261,19 @@ uint16_t scoreForMonsters(const Moor& moor) { return uint16_t(10 * moor.floor); 
 
 UnchartedMonsters monstersAt(const Moor& moor, int cell) {
     constexpr uint16_t kinds[] = {OldBodkin, SomebodyElse, TamParcel, MartaRye, GrannyThistle};
-    constexpr int bytes = 704, most = 5;
     UnchartedMonsters m{};
-    m.head.length = bytes;
+    m.head.length = 704;  // real servers send room for 9 monsters, not for the record's 13
     m.isThere = 1;
     m.score = scoreForMonsters(moor);
     m.sp = MonstersSp;
-    const int count = std::min(2 + unchartedTables().GetPlotArea(cell), most);
+    constexpr int least = 2, most = 5, highestLevel = 60;
+    const int count = std::min(least + unchartedTables().GetPlotArea(uint16_t(cell)), most);
     for (int i = 0; i < count; ++i) {
         auto& monster = m.monsters[m.count++];
         monster.id = int16_t(i + 1);
         monster.kind = kinds[size_t(cell + i) % std::size(kinds)];
-        monster.level = uint8_t(std::min(6 + 4 * moor.floor, 60));
-        monster.position = uint8_t(2 * i + 1);
+        monster.level = uint8_t(std::min(6 + 4 * moor.floor, highestLevel));
+        monster.position = uint8_t(2 * i + 1);  // every other cell of the line-up
         monster.skillLevel = 1;
     }
     return m;
@@ -252,12 +289,13 @@ double grown(const Moor& moor, int32_t step) {
     return double(step * (moor.floor - 1) + all) / all;
 }
 
+// The bosses of a floor and their positions.
 Lair lairOn(const Moor& moor) {
-    constexpr uint8_t platform = 4;
-    const UnchartedMap map = mapRecord(moor);
-    const T_UNC_GROUP& group = *unchartedTables().GetGroupInfo(map.group);
+    constexpr uint8_t platformLevel = 4;  // as in the game
+    constexpr int32_t full = 0;           // HP
+    const T_UNC_GROUP& group = groupOf(moor);
     Lair lair{.map = ::Maps::FogRoad, .bosses = {}, .isGuarded = true};
-    for (const T_UNC_BOSS_HERO& spot : unchartedTables().GetBossInfo(map.boss)->heroes)
+    for (const T_UNC_BOSS_HERO& spot : unchartedTables().GetBossInfo(bossOf(moor))->heroes)
         lair.bosses.push_back({.hero = {.kind = spot.hero,
                                         .id = int32_t(lair.bosses.size() + 1),
                                         .level = group.heroLevel,
@@ -265,9 +303,9 @@ Lair lairOn(const Moor& moor) {
                                         .talent = spot.talent},
                                .x = uint16_t(spot.x),
                                .y = uint16_t(spot.y),
-                               .platform = platform,
-                               .hp = 0,
-                               .maxHP = 0,
+                               .platform = platformLevel,
+                               .hp = full,
+                               .maxHP = full,
                                .attack = grown(moor, rules().AddAttBoss),
                                .health = grown(moor, rules().AddHpBoss)});
     return lair;
@@ -277,7 +315,8 @@ Lair lairOn(const Moor& moor) {
 void stand(std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int position) {
     const T_Positon* cell = unchartedTables().GetBattlePosition(uint8_t(position));
     if (!cell) return;
-    const battle::Point at = stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
+    constexpr bool centre = true;
+    const battle::Point at = stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), centre);
     hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
     side.push_back(hero);
 }
@@ -301,11 +340,11 @@ std::vector<HeroSpec> monsterSide(const UnchartedMonsters& monsters, const Scene
 
 // Simulates the battle, in which players give no orders, and returns the monsters that die in it.
 std::set<int32_t> beatenMonsters(Account& me, const UnchartedMonsters& monsters) {
-    constexpr int longest = 181;  // seconds
+    constexpr int longestSeconds = 181;  // the game ends the battle within this time
     const Moor& moor = me.get<Moor>();
     return UnseenFight{.mode = StateUnchartedMonster,
                        .seed = me.get<Raid>().seed,
-                       .seconds = longest,
+                       .seconds = longestSeconds,
                        .attackers = [&](const SceneStage& stage) { return ownSide(me, stage); },
                        .defenders = [&](const SceneStage& stage) { return monsterSide(monsters, stage); },
                        .attackersLook = Facing::UpLeft,
@@ -320,9 +359,11 @@ void beginBossFight(Account& me, int cell) {
     startBattle(me, {.practice = true});
     me.get<MoorBattle>() = {.runs = true, .foes = Foes::Boss, .cell = cell};
     const Lair lair = lairOn(me.get<Moor>());
-    for (const Lair::Boss& boss : lair.bosses) me.get<Raid>().foes[boss.hero.id] = true;
+    constexpr bool canDie = true;  // the server simulates the battle with the player's orders
+    for (const Lair::Boss& boss : lair.bosses) me.get<Raid>().foes[boss.hero.id] = canDie;
     sendChosenHeroes(me);
-    attackLair(me, lair, StateUnchartedBoss, {});
+    const std::span<const uint8_t> noSpells;
+    attackLair(me, lair, StateUnchartedBoss, noSpells);
 }
 
 void beginMonsterFight(Account& me, int cell) {
@@ -337,15 +378,15 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // messa
     using Answer = MSG_RESP_UNCHARTED_BATTLE;
     Moor& moor = me.get<Moor>();
     joinSeason(moor);
-    const bool boss = request.kind == Answer::Boss;
-    const bool isThere =
-        moor.cell == request.cell && foesAt(moor, request.cell) == (boss ? Foes::Boss : Foes::Monsters);
-    Answer m{.result = UnchartedRefused, .kind = boss ? Answer::Boss : Answer::Monsters};
+    const bool againstBoss = request.kind == Answer::Boss;
+    const Foes wanted = againstBoss ? Foes::Boss : Foes::Monsters;
+    const bool areThere = moor.cell == request.cell && foesAt(moor, request.cell) == wanted;
+    Answer m{.result = UnchartedRefused, .kind = againstBoss ? Answer::Boss : Answer::Monsters};
     if (hasEnded(moor)) {
         m.result = UnchartedOver;
-    } else if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
+    } else if (areThere && spend(moor, againstBoss ? rules().AccBossAf : rules().AccAf)) {
         m.result = UnchartedDone;
-        if (boss)
+        if (againstBoss)
             beginBossFight(me, request.cell);
         else
             beginMonsterFight(me, request.cell);
@@ -361,7 +402,14 @@ Result win(Account& me, int cell, Foes foes) {
     m.won = 1;
     if (foes == Foes::Boss) {
         m.kind = Result::Boss;
-        m.score = unchartedTables().GetGroupInfo(groupOf(moor))->BossInt;
+        m.score = groupOf(moor).BossInt;
+        const ItemInfo* gift = unchartedTables().GetBossReward(groupId(moor), uint16_t(moor.floor));
+        if (gift && !moor.bossRewarded) {
+            moor.bossRewarded = true;
+            m.item = gift->id;
+            m.count = gift->count;
+            put(me, gift->id, gift->count);
+        }
     } else {
         m.score = scoreForMonsters(moor);
         m.sp = MonstersSp;
@@ -369,13 +417,6 @@ Result win(Account& me, int cell, Foes foes) {
     moor.score += m.score * (100 + habitOf(me, PetsUncharted)) / 100;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
-    if (foes != Foes::Boss) return m;
-    const ItemInfo* gift = unchartedTables().GetBossReward(groupOf(moor), uint16_t(moor.floor));
-    if (gift && !std::exchange(moor.bossRewarded, true)) {
-        m.item = gift->id;
-        m.count = gift->count;
-        put(me, gift->id, gift->count);
-    }
     return m;
 }
 
@@ -383,8 +424,8 @@ bool finish(Account& me, const BattleEnd&) {
     MoorBattle& battle = me.get<MoorBattle>();
     if (!std::exchange(battle.runs, false)) return false;
     // Monsters that the player has paid to pass during the battle aren't there any more.
-    const bool isThere = foesAt(me.get<Moor>(), battle.cell) == battle.foes;
-    if (isThere && me.get<Raid>().foes.empty()) {
+    const bool areThere = foesAt(me.get<Moor>(), battle.cell) == battle.foes;
+    if (areThere && me.get<Raid>().foes.empty()) {
         me.send(win(me, battle.cell, battle.foes));
         sync(me, Sync::Changed);
     } else {
@@ -401,7 +442,7 @@ void pass(Account& me) {  // message 3811: wins against the monsters of the last
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{.result = UnchartedRefused};
     if (!hasEnded(moor) && moor.passes && foesAt(moor, cell) == Foes::Monsters &&
-        pay(me, Sparks, unchartedTables().GetGroupInfo(groupOf(moor))->KillGem)) {
+        pay(me, Sparks, groupOf(moor).KillGem)) {
         --moor.passes;
         const Result won = win(me, cell, Foes::Monsters);
         m.result = UnchartedDone;
@@ -412,17 +453,17 @@ void pass(Account& me) {  // message 3811: wins against the monsters of the last
     if (m.result == UnchartedDone) sync(me, Sync::Changed);
 }
 
-// --- Seasons
+// --- Score and stamina
 
 void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // message 3815
     const uint32_t score = std::exchange(me.get<Moor>().lastScore, 0u);
     if (!score) return;
     MSG_RESP_UNCHARTED_SEASON_REWARD m{};
     m.score = score;
-    m.rank = 1 + RichScore / (score + 1);
+    m.rank = 1 + RichScore / (score + 1);  // an estimate
     for (const SeasonReward& reward : unchartedTables().GetSectionReward(score)) {
         if (m.count == std::size(m.rewards) || !reward.goods().type) break;
-        m.rewards[m.count++] = {reward.type, 0, reward.amount};
+        m.rewards[m.count++] = {.type = reward.type, .amount = reward.amount};
         give(me, reward.goods());
     }
     me.send(m);
@@ -432,12 +473,14 @@ std::vector<Points> ranks(Account& me) {
     std::vector<Points> all{{me.userId, int32_t(me.get<Moor>().score)}};
     constexpr int32_t ahead = 170;  // how much better each simulated player is than the one before
     int32_t score = 0;
-    for (const PlayerStart& simulated : World::simulatedPlayers())
-        all.push_back({simulated.userId, score += ahead});
+    for (const PlayerStart& simulated : World::simulatedPlayers()) {
+        score += ahead;
+        all.push_back({simulated.userId, score});
+    }
     return all;
 }
 
-void work(Account& me) {
+void regainStamina(Account& me) {
     Moor& moor = me.get<Moor>();
     if (moor.nextSp && regain(moor.sp, rules().AfLim, moor.nextSp, Refill)) sync(me, Sync::OnlySp);
 }
@@ -463,7 +506,7 @@ void InstallUncharted() {
     on(UnchartedBattleForce, pass);
     on(sendReward);
     onRanking(RankUncharted, ranks);
-    eachStep(work);
+    eachStep(regainStamina);
 }
 
 }  // namespace sample

@@ -1,0 +1,71 @@
+// The uncharted map with the sample server: the player enters it, walks over its first floor, and goes down to
+// the next ones.
+#pragma once
+
+#include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "server/Bag.h"
+#include "tests/support/GameTest.h"
+
+struct UnchartedTest : GameTest {
+    UnchartedTest() {
+        enterMainCity();
+        lands->Clear();
+        constexpr uint32_t enough = 1'000'000;
+        player->SetBattlePower(enough);
+    }
+    ~UnchartedTest() override {
+        game->SetGameState(StateMainCity);
+        lands->Clear();
+    }
+
+    // Enters the map. If `status` isn't `Running`, the server then sends this status.
+    void enter(uint8_t status = Player_Uncharted::Running) {
+        EXPECT_TRUE(lands->GoToUncharted());
+        EXPECT_TRUE(until([this] { return lands->IsActive(); }));
+        if (status != Player_Uncharted::Running) {
+            MSG_RESP_UNCHARTED_INFO m{};
+            m.season = PauseSeconds;
+            m.status = status;
+            receive(m);
+        }
+        EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
+    }
+    // Returns the first cell with such a field; -1: there is none.
+    int find(UnchartedField::Kind kind) const {
+        for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
+            if (const UnchartedField* field = moor->GetField(cell); field && field->kind() == kind)
+                return cell;
+        return -1;
+    }
+    void goTo(int cell) {
+        moor->PickUpMapCell(cell);
+        moor->MoveTo(cell);
+        EXPECT_FALSE(moor->CanMsgExcute());
+        EXPECT_TRUE(until([this] { return moor->CanMsgExcute(); }));
+        EXPECT_EQ(moor->GetHeroCellID(), cell);
+    }
+    // Restores the stamina, by some snacks.
+    void rest() {
+        constexpr int snacks = 5;
+        sample::put(server.account(), TrailSnack, snacks);
+        playerItemUse->BatchUseItem(TrailSnack, snacks);
+        frame(ForAnswer);
+    }
+    void goDown() {
+        const int floor = lands->floor();
+        rest();
+        goTo(find(UnchartedField::Exit));
+        lands->UnchartedRefresh(UnchartedDown);
+        EXPECT_TRUE(until([=, this] { return lands->floor() > floor && isMapReady(); }));
+    }
+    bool isMapReady() const { return !clouds->IsShow() && moor->IsOperateable(); }
+
+    static constexpr uint32_t PauseSeconds = 1'000;  // until the next season begins
+    static constexpr int ForAnswer = 10;             // frames in which the server can answer
+    Player_Uncharted* lands = Player_Uncharted::Instance();
+    UnchartedPlayer* moor = UnchartedPlayer::Instance();
+    InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
+};
