@@ -88,8 +88,8 @@ void SandTableMonsterBattleFrame::Close(bool animated) {
 void SandTableMonsterBattleFrame::enterNextWave() {
     if (m_course.phase() != HeroesEnter) return;  // the battle has ended meanwhile
     DungePlayer* fighters = DungePlayer::Instance();
-    const bool isThere = fighters->GetWaitingEnterHeroCount(m_wave);
-    if (!isThere) return m_course.enter(Prepares);
+    const bool hasWave = fighters->GetWaitingEnterHeroCount(m_wave);
+    if (!hasWave) return m_course.enter(Prepares);
     const int wave = m_wave++;
     switch (state()) {
         case StateSandTableBoss: fighters->DoSandTableBossEnter(wave); break;

@@ -197,8 +197,8 @@ void UNC_MainFrame::hideButtons(bool animated) {
     m_buttonShine.stop();
     if (animated && !leaving.empty())
         return ButtonRow::drop(leaving, bind(this, [this] {
-                                   const bool hasNewButtons = !m_shown.empty();
-                                   if (!hasNewButtons) hideButtons(AtOnce);
+                                   // Another field may have been chosen meanwhile.
+                                   if (m_shown.empty()) hideButtons(AtOnce);
                                }));
     show("ButtomCanvas", false);
     for (const Button& button : buttons) show(button.control, false);
