@@ -2,7 +2,6 @@
 // over them.
 #pragma once
 
-#include <deque>
 #include <map>
 #include <memory>
 
