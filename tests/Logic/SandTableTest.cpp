@@ -338,9 +338,8 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
 
 TEST_F(SandTableTest, a_request_for_a_missing_boss_does_not_block_the_next_battle) {
     open();
-    constexpr bool forFree = false;
     constexpr int64_t noHelper = 0;
-    SandTableBattles::AttackSandTableBoss(forFree, noHelper);  // the town has had no boss yet
+    SandTableBattles::AttackSandTableBoss(FreeAttack, noHelper);  // the town has had no boss yet
     ASSERT_EQ(player->GetBattleRequest(), BattleSandTableBoss);
     EXPECT_TRUE(until([this] { return !player->GetBattleRequest(); }));
     EXPECT_EQ(game->GetState(), StateSandTable);
