@@ -34,29 +34,37 @@ struct FlameTest : GameTest {
         screen->Show(FlameOverview, nullptr);
         until([this] { return flame.isKnown(); });
         Messages::g_beforeHandler = [this](const Message& m) {
-            if (m.id() == numberOf<MSG_RESP_FLAME_DEFEND>) told = m.as<MSG_RESP_FLAME_DEFEND>();
+            if (m.id() == numberOf<MSG_RESP_FLAME_DEFEND>) lastFight = m.as<MSG_RESP_FLAME_DEFEND>();
         };
     }
     ~FlameTest() override { Messages::g_beforeHandler = nullptr; }
     D_Canvas* row(const char* list, int i) {
         return control<D_ListBox>(screen, list)->Data(i)->Find<D_Canvas>("ItemCanvas");
     }
-    void chooseAnybody(int hero = 0) {
-        auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
-        ASSERT_TRUE(until([=] { return heroes->Count() > hero; }));
-        tap(heroes->Data(hero)->Find("HeroCanvs"));
+    // Opens the list of thieves, and waits until it has at least so many.
+    void openThieves(int least = 1) {
+        tap(screen, guardTab);
+        auto* thieves = control<D_ListBox>(screen, thiefList);
+        ASSERT_TRUE(until([=] { return thieves->Count() >= least; }));
+    }
+    // The button that opens the page on which the player chooses who stops the thief.
+    D_Control* stopButton(int thief) { return row(thiefList, thief)->Find("DefendCanvs"); }
+    // Sends the hero in this row of the list.
+    void sendHero(int index = 0) {
+        auto* heroes = control<D_ListBox>(screen, heroList);
+        ASSERT_TRUE(until([=] { return heroes->Count() > index; }));
+        tap(heroes->Data(index)->Find("HeroCanvs"));
         tap(screen, "InfoCanvas.CanvasBegin");
     }
-    void goAfterOne(int hero = 0) {
-        tap(screen, "CanvasTab_3");
-        auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
-        ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
-        tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
-        chooseAnybody(hero);
+    // Sends a hero to stop the first thief.
+    void sendGuard(int hero = 0) {
+        openThieves();
+        tap(stopButton(0));
+        sendHero(hero);
     }
     // Taps a button, and calls `meanwhile` while the finger is down.
     void press(D_Control* button, const std::function<void()>& meanwhile) {
-        frame(20);
+        frame(20);  // until the screen has opened
         const engine::Point at = middleOf(button);
         down(at);
         frame();
@@ -64,65 +72,105 @@ struct FlameTest : GameTest {
         up(at);
         frame();
     }
-    // Enters the battle with the first thief.
-    void catchOne(int hero = 0) {
-        goAfterOne(hero);
+    // Gives one of the player's heroes a verse, another one a pet, and all a guardian.
+    void equipHeroes() {
+        constexpr uint8_t poet = 1, petOwner = 2, anyRace = 1;
+        constexpr uint16_t pet = 40001;
+        constexpr int linesOfAVerse = 4;
+        uint16_t line = 1;
+        while (!gearTables().GetConsumeItemInfo(line)) ++line;
+        sample::put(server.account(), line, linesOfAVerse);
+        letWrite(server.account(), poet);
+        for (int place = 1; place <= linesOfAVerse; ++place)
+            RequestInlayHeroPosy(InlayIntoEmpty, poet, line, place);
+        RequestPetPossessionHero(pet, petOwner);
+        RequestProtectorActivate(anyRace);
+        ASSERT_TRUE(until([this] {
+            return player->GetHeroById(poet)->HasPosys() && player->GetHeroById(petOwner)->companion;
+        }));
+    }
+    // Sends a hero to stop the first thief, and enters the battle.
+    void beginFight(int hero = 0) {
+        sendGuard(hero);
         ASSERT_TRUE(until([this] { return game->GetState() == StateFlame; }));
     }
 
-    MSG_RESP_FLAME_DEFEND told{};  // the server's last answer when a hero set out to stop a thief
+    static constexpr auto fetchTab = "CanvasTab_2", guardTab = "CanvasTab_3";
+    static constexpr auto guildList = "GrabListCanvas.GrabListBox",
+                          thiefList = "DefendListCanvas.DefendListBox", heroList = "InfoCanvas.HeroListBox";
+
+    // Watches the fight until one of the heroes has won.
+    void watchFight(float& seconds) {
+        constexpr float framesASecond = 30;
+        const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
+        ASSERT_TRUE(until([&] { return !battle.IsEnd(); }));
+        ASSERT_TRUE(until([&] {
+            if (battle.IsEnd()) return true;
+            seconds = float(battle.GetCurrFPS()) / framesASecond;
+            return false;
+        }));
+    }
+
+    // The state of a flame whose reward waits for the player.
+    MSG_RESP_FLAME_INFO withReward() const {
+        MSG_RESP_FLAME_INFO m{};
+        m.userId = player->GetUserId();
+        m.left = 3'600;  // else the game would request the state again
+        m.rewardWaits = 1;
+        m.rewardValue = 90;
+        m.rewardRow = 1;  // 20 ribbons for each point
+        return m;
+    }
+
+    MSG_RESP_FLAME_DEFEND lastFight{};  // the server's last answer when a hero set out to stop a thief
     Flame& flame = *playerFlame;
     FlameFrame* screen = FlameFrame::Instance();
     FlameBattleFrame* fight = FlameBattleFrame::Instance();
 };
 
 TEST_F(FlameTest, a_hero_who_fetches_fire_cannot_be_chosen_again) {
-    tap(screen, "CanvasTab_2");
-    auto* clubs = control<D_ListBox>(screen, "GrabListCanvas.GrabListBox");
+    tap(screen, fetchTab);
+    auto* clubs = control<D_ListBox>(screen, guildList);
     ASSERT_TRUE(until([=] { return clubs->Count() > 1; }));
     D_Control* fetch = nullptr;  // the player's own guild has no such button
-    for (int i = 0; !fetch || !fetch->isVisible(); ++i)
-        fetch = row("GrabListCanvas.GrabListBox", i)->Find("GrabCanvs");
+    for (int i = 0; !fetch || !fetch->isVisible(); ++i) fetch = row(guildList, i)->Find("GrabCanvs");
     tap(fetch);
-    auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
-    chooseAnybody();
+    auto* heroes = control<D_ListBox>(screen, heroList);
+    sendHero();
     const int free = heroes->Count();
     EXPECT_TRUE(until([=] { return heroes->Count() == free - 1; }));
-    EXPECT_EQ(flame.grabs(), Flame::Tries - 1);
+    EXPECT_EQ(flame.grabs().left, Flame::MostTries - 1);
     EXPECT_TRUE(until([this] {
         return control<D_ListBox>(screen, "InfoCanvas.GrabCanvas.GrabHeroListBox")->Count() == 1;
     }));
 }
 
 TEST_F(FlameTest, the_chosen_thief_is_kept_while_the_help_is_open) {
-    tap(screen, "CanvasTab_3");
-    auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
-    ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
+    openThieves();
     EXPECT_TRUE(isShown(screen, "SelfInfoCanvs"));
-    tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
-    auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
+    tap(stopButton(0));
+    auto* heroes = control<D_ListBox>(screen, heroList);
     ASSERT_TRUE(until([=] { return heroes->Count() > 0; }));
     tap(screen, "InfoImg");
     ASSERT_FALSE(screen->IsShow());
     tap(EventHelpFrame::Instance(), "BackImg");
     ASSERT_TRUE(screen->IsShow());
     EXPECT_TRUE(until([=] { return heroes->Count() > 0; }));
-    chooseAnybody();
+    sendHero();
     EXPECT_TRUE(until([this] { return game->GetState() == StateFlame; }));
 }
 
 TEST_F(FlameTest, a_tap_works_even_if_the_list_is_refreshed_during_it) {
-    tap(screen, "CanvasTab_3");
-    auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
-    ASSERT_TRUE(until([=] { return thieves->Count() > 1; }));
-    press(row("DefendListCanvas.DefendListBox", 1)->Find("DefendCanvs"), [this] { screen->Update(1); });
+    openThieves(2);
+    press(stopButton(1), [this] { screen->Update(1); });
     EXPECT_TRUE(isShown(screen, "InfoCanvas"));
     // The tap is ignored if the row shows another thief by then.
     tap(screen, "BackImg");
-    press(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"), [this] {
+    press(stopButton(0), [this] {
+        constexpr int64_t anotherOwner = 7;
         MSG_RESP_FLAME_DEFEND_LIST others{};
         others.total = 2;
-        others.thieves[0].id = 7;
+        others.thieves[0].userId = anotherOwner;
         receive(others);
     });
     EXPECT_TRUE(isHidden(screen, "InfoCanvas"));
@@ -137,13 +185,12 @@ TEST_F(FlameTest, answers_for_a_hidden_page_are_shown_when_it_opens_again) {
         const char *tab, *list;
         uint16_t request;
         std::function<void()> answer;
-    } pages[] = {
-        {"CanvasTab_2", "GrabListCanvas.GrabListBox", Requests::AskForFlameClubs, [=] { receive(clubs); }},
-        {"CanvasTab_3", "DefendListCanvas.DefendListBox", Requests::AskForThieves, [=] { receive(thieves); }},
-        {"CanvasTab_4", "RecordCanvas.RecodeListBox", Requests::AskForFlameHelpers,
-         [=] { receive(records); }}};
+    } pages[] = {{fetchTab, guildList, Requests::AskForFlameClubs, [=] { receive(clubs); }},
+                 {guardTab, thiefList, Requests::AskForThieves, [=] { receive(thieves); }},
+                 {"CanvasTab_4", "RecordCanvas.RecodeListBox", Requests::AskForFlameHelpers,
+                  [=] { receive(records); }}};
     for (const auto& page : pages) {
-        server.answer(page.request, [](const auto&) {});
+        server.answer(page.request, [](const auto&) {});  // only `answer` does
         for (const char* away : {"CanvasTab_1", "InfoImg"}) {
             auto* list = control<D_ListBox>(screen, page.list);
             list->RemoveAll();
@@ -158,13 +205,14 @@ TEST_F(FlameTest, answers_for_a_hidden_page_are_shown_when_it_opens_again) {
 }
 
 TEST_F(FlameTest, a_fight_is_reported_once) {
-    catchOne();
+    beginFight();
     ASSERT_TRUE(fight->IsShow());
     const auto& sides = SceneBattleProcessor::Instance()->policy.sides;
     ASSERT_TRUE(until(
         [&] { return sides[CampAttacker].heroes.size() == 1 && sides[CampDefender].heroes.size() == 1; }));
-    for (int second = 0; second < 190; ++second) fight->Update(1);  // the time is up before a hero has won
-    fight->BattleEnd(true);                                         // a victory after that doesn't count
+    constexpr int pastTheEnd = 190;                                        // seconds
+    for (int second = 0; second < pastTheEnd; ++second) fight->Update(1);  // before a hero has won
+    fight->BattleEnd(true);  // a victory after that doesn't count
     frame(5);
     EXPECT_EQ(server.count(Requests::ReportThief), 1);
     tap(fight, "CanvasWinFlag.CanvasReportExit");
@@ -174,10 +222,11 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
 }
 
 TEST_F(FlameTest, a_late_answer_does_not_block_the_next_battle) {
-    server.answer(Requests::StopThief, [](const auto&) {});
-    goAfterOne();
+    constexpr int untilGivenUp = 600;  // frames; the game waits for an answer for a shorter time
+    server.answer(Requests::StopThief, [](const auto&) {});  // no answer
+    sendGuard();
     EXPECT_TRUE(player->GetBattleRequest());
-    frame(600);
+    frame(untilGivenUp);
     receive(MSG_RESP_FLAME_DEFEND{});  // the answer arrives late
     EXPECT_TRUE(until([this] { return server.count(Requests::ReportThief) == 1; }))
         << "others think that he is fought";
@@ -187,44 +236,29 @@ TEST_F(FlameTest, a_late_answer_does_not_block_the_next_battle) {
 }
 
 TEST_F(FlameTest, game_and_server_compute_the_same_fight) {
-    const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
+    constexpr int fights = 6;  // each with another hero
+    const std::string pane = "CanvasWinFlag.Pane.";
     sample::Account& me = server.account();
-    // One hero gets a verse, another one a pet, and all have a guardian.
-    constexpr uint16_t pet = 40001;
-    uint16_t line = 1;
-    while (!gearTables().GetConsumeItemInfo(line)) ++line;
-    sample::put(me, line, 4);
-    letWrite(me, 1);
-    for (int place = 1; place <= 4; ++place) RequestInlayHeroPosy(InlayIntoEmpty, 1, line, place);
-    RequestPetPossessionHero(pet, 2);
-    RequestProtectorActivate(1);
-    ASSERT_TRUE(
-        until([this] { return player->GetHeroById(1)->HasPosys() && player->GetHeroById(2)->companion; }));
+    equipHeroes();
     int victories = 0, defeats = 0;
-    for (int i = 0; i < 6; ++i) {
-        SCOPED_TRACE(i);
+    for (int hero = 0; hero < fights; ++hero) {
+        SCOPED_TRACE(hero);
         const int before = flame.info().value;
-        catchOne(i);
-        const auto seen = sample::flameFight(me, told, me.get<sample::Raid>().seed).play();
-        int frames = 0;
-        ASSERT_TRUE(until([&] { return !battle.IsEnd(); }));
-        ASSERT_TRUE(until([&] {
-            if (battle.IsEnd()) return true;
-            frames = battle.GetCurrFPS();
-            return false;
-        }));
-        EXPECT_FLOAT_EQ(seen.seconds, float(frames) / 30);
-        frame(10);
+        beginFight(hero);
+        const auto onServer = sample::flameFight(me, lastFight, me.get<sample::Raid>().seed).play();
+        float seconds = 0;
+        watchFight(seconds);
+        EXPECT_FLOAT_EQ(onServer.seconds, seconds);
+        frame(10);  // until the reward has arrived
         // The screen shows the same result and reward as the servers.
-        const bool won = fight->get("CanvasWinFlag.Pane.CanvasResult.LabelResult")->IsVisibleEx();
+        const bool won = fight->get(pane + "CanvasResult.LabelResult")->IsVisibleEx();
         ++(won ? victories : defeats);
-        EXPECT_EQ(seen.winner > 0, won);
+        EXPECT_EQ(onServer.winner > 0, won);
         EXPECT_EQ(flame.info().value, before + won);
-        EXPECT_EQ(fight->get("CanvasWinFlag.Pane.CanvasGain")->IsVisibleEx(), won);
+        EXPECT_EQ(fight->get(pane + "CanvasGain")->IsVisibleEx(), won);
         if (won) {
-            EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Pledges.Label"), "+ 10");
-            EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Flame.Label"),
-                      std::to_string(before + 1) + "/100");
+            EXPECT_EQ(textOf(fight, pane + "CanvasGain.Pledges.Label"), "+ 10");
+            EXPECT_EQ(textOf(fight, pane + "CanvasGain.Flame.Label"), std::to_string(before + 1) + "/100");
         }
         tap(fight, "CanvasWinFlag.CanvasReportExit");
         ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
@@ -234,21 +268,25 @@ TEST_F(FlameTest, game_and_server_compute_the_same_fight) {
 }
 
 TEST_F(FlameTest, a_higher_flame_gives_a_larger_reward) {
+    MSG_RESP_FLAME_INFO m{};
+    m.userId = player->GetUserId();
+    m.most = 100;
+    m.value = 60;  // more than half full: 15 ribbons for each point
+    receive(m);
+    EXPECT_EQ(flame.reward().honor, 60 * 15);
+    receive(withReward());
+    EXPECT_EQ(flame.reward().honor, 90 * 20);
+}
+
+TEST_F(FlameTest, a_bubble_over_the_club_house_shows_that_a_reward_waits) {
     frame(60);                           // until all requested data has arrived
     MSG_RESP_CONSORTIACHATBRO nights{};  // defences of the guild's hill, without a reward
     nights.kind = nights.DefendValues;
     nights.guildId = Guild::record().guildId;
     receive(nights);
-    MSG_RESP_FLAME_INFO m{};
-    m.userId = player->GetUserId();
-    m.left = 3'600, m.value = 60, m.most = 100;
-    receive(m);
-    EXPECT_EQ(flame.reward().honor, 900);  // more than half full
-    m.rewardWaits = 1, m.rewardValue = 90, m.rewardRow = 1;
-    receive(m);
-    EXPECT_EQ(flame.reward().honor, 1'800);
+    receive(withReward());
     const auto hangsOverTheClub = [this] {
-        frame(60);
+        frame(60);  // bubbles are updated about once a second
         const Building* house = player->GetBuildingByBaseId(Houses::ClubHouse);
         const engine::Node* bubble = NodeTips::find(house->GetNode(), Tip::Gather);
         return bubble && bubble->isVisible();

@@ -137,12 +137,12 @@ TEST_F(TwoPlayers, a_flame_thief_can_only_be_stopped_by_a_real_fight) {
         SCOPED_TRACE(testing::Message() << guardKind << " after " << seconds << " s");
         ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
         const auto all = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
-        const auto* entry = std::ranges::find(all.thieves, int64_t(Pim), &FlameThief::id);
+        const auto* entry = std::ranges::find(all.thieves, int64_t(Pim), &FlameThief::userId);
         ASSERT_NE(entry, std::end(all.thieves));
         const uint32_t learned = guard.exp;
         const int32_t pledges = purse[GuildWealth];
         guard.kind = guardKind;
-        ask(MSG_REQUEST_FLAME_DEFEND{.hero = guard.id, .id = entry->id, .number = entry->number});
+        ask(MSG_REQUEST_FLAME_DEFEND{.hero = guard.id, .userId = entry->userId, .number = entry->number});
         EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talent, thief.talent);  // he fights with his talent
         ask(StartBattle);
         ask(SendHero, int32_t(guard.id));

@@ -27,7 +27,7 @@ enum : uint32_t {
     TextFailed = 44019
 };
 
-// What the player is told about a refusal. 0: nothing.
+// What the player is told about an answer. 0: nothing.
 uint32_t textOf(MSG_RESP_FLAME_GRAB::Result result) {
     using Answer = MSG_RESP_FLAME_GRAB;
     switch (result) {
@@ -55,7 +55,11 @@ uint32_t textOf(MSG_RESP_FLAME_DEFEND::Result result) {
     return 0;
 }
 
-// Returns true if the time runs out in this step.
+Flame::Tries triesFrom(uint8_t used, uint32_t restoredIn) {
+    return {.left = std::max(Flame::MostTries - used, 0), .wait = float(restoredIn)};
+}
+
+// Subtracts `seconds` from the time that is left. Returns true if it runs out in this step.
 bool runsOut(float& left, float seconds) {
     if (left <= 0) return false;
     left = std::max(left - seconds, 0.f);
@@ -74,9 +78,9 @@ bool isDue(int& ticks, int every) {
 bool Flame::isKnown() const { return m_info.userId && m_info.userId == GetMainPlayer()->GetUserId(); }
 
 Flame::Reward Flame::reward() const {
-    const uint8_t row =
-        m_info.rewardWaits == 1 ? m_info.rewardRow : guildTables().GetFlameRewardIndex(uint16_t(percent()));
-    const int value = m_info.rewardWaits == 1 ? m_info.rewardValue : m_info.value;
+    const bool waits = m_info.rewardWaits == 1;
+    const uint8_t row = waits ? m_info.rewardRow : guildTables().GetFlameRewardIndex(uint16_t(percent()));
+    const int value = waits ? m_info.rewardValue : m_info.value;
     const FlameReward* times = guildTables().GetFlameReward(row);
     if (!times) return {};
     return {.honor = int(value * times->honorTimes),
@@ -91,19 +95,19 @@ bool Flame::isFree(const Hero& hero) const {
 // --- Timers
 
 void Flame::tick(float seconds, bool isWatched) {
-    constexpr int halfAnHour = 1'800, soon = 5;
+    constexpr int recordsEvery = 1'800, infoEvery = 5;  // ticks
     if (!Guild::isMember()) return;
-    if (runsOut(m_untilDefence, seconds)) RequestFlameDefendHero();
-    if (runsOut(m_untilGrab, seconds) && watchedGuild) RequestFlameGrabHero(watchedGuild);
+    if (runsOut(m_defences.wait, seconds)) RequestFlameDefendHero();
+    if (runsOut(m_grabs.wait, seconds) && watchedGuild) RequestFlameGrabHero(watchedGuild);
     if (m_opensIn > 0) {
         if (runsOut(m_opensIn, seconds)) RequestFlameInfo();
         return;
     }
     if (m_left > 0) {
         m_left = std::max(m_left - seconds, 0.f);
-        if (isWatched && isDue(m_untilRecords, halfAnHour)) RequestFlameRecord(recordPage);
+        if (isWatched && isDue(m_untilRecords, recordsEvery)) RequestFlameRecord(recordPage);
     }
-    if (m_left <= 0 && isWatched && isDue(m_untilInfo, soon)) RequestFlameInfo();
+    if (m_left <= 0 && isWatched && isDue(m_untilInfo, infoEvery)) RequestFlameInfo();
 }
 
 void Flame::enter() {
@@ -116,14 +120,15 @@ void Flame::DoRequestFlameGrab(uint32_t hero, uint32_t guildId) {
     if (GetMainPlayer()->GetBattleRequest()) return;
     // If the flame of the player's guild is full, a message says so, but the hero may still be sent.
     if (m_info.value >= m_info.most) say(TextIsFull);
-    if (!m_grabs) return say(TextNoGrab);
+    if (!m_grabs.left) return say(TextNoGrab);
     RequestFlameGrab(hero, guildId);
 }
 
 void Flame::DoFlameDefend(uint32_t hero, const FlameThief& thief) {
     if (GetMainPlayer()->GetBattleRequest()) return;
-    if (!m_defences) return say(TextNoDefence);
-    if (Battles::setOut({BattleFlame, nullptr, {}})) RequestFlameDefend(hero, thief);
+    if (!m_defences.left) return say(TextNoDefence);
+    if (Battles::setOut({.type = BattleFlame, .enemy = nullptr, .backSeconds = {}}))
+        RequestFlameDefend(hero, thief);
 }
 
 // --- Answers
@@ -140,17 +145,14 @@ void Flame::Server_RespFlameRank(const MSG_RESP_FLAME_RANK& m) {
 }
 
 void Flame::Server_RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m) {
-    m_grabs = std::max(Tries - m.used, 0);
-    m_untilGrab = float(m.restoredIn);
-    const auto free = Message::entries(m.free, m.freeCount);
-    m_free.assign(free.begin(), free.end());
+    m_grabs = triesFrom(m.triesUsed, m.restoredIn);
+    setFree(Message::entries(m.free, m.freeCount));
 }
 
 void Flame::Server_RespFlameGrab(const MSG_RESP_FLAME_GRAB& m) {
-    m_grabs = std::max(Tries - m.used, 0);
-    m_untilGrab = float(m.restoredIn);
+    m_grabs = triesFrom(m.triesUsed, m.restoredIn);
     say(textOf(MSG_RESP_FLAME_GRAB::Result(m.result)));
-    if (m.result) return;
+    if (m.result != m.Goes) return;
     std::erase(m_free, m.hero);
     if (watchedGuild) RequestFlameGrabHero(watchedGuild);
 }
@@ -160,32 +162,30 @@ void Flame::Server_RespFlameDefendList(const MSG_RESP_FLAME_DEFEND_LIST& m) {
 }
 
 void Flame::Server_RespFlameDefendHero(const MSG_RESP_FLAME_DEFEND_HERO& m) {
-    m_defences = std::max(Tries - m.used, 0);
-    m_untilDefence = float(m.restoredIn);
-    const auto free = Message::entries(m.free, m.freeCount);
-    m_free.assign(free.begin(), free.end());
+    m_defences = triesFrom(m.triesUsed, m.restoredIn);
+    setFree(Message::entries(m.free, m.freeCount));
 }
 
 bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
-    if (!m.result) {
-        m_defences = std::max(Tries - m.defences, 0);
-        m_untilDefence = float(m.restoredIn);
-    }
+    const bool fights = m.result == m.Fights;
+    if (fights) m_defences = triesFrom(m.defences, m.restoredIn);
     if (!Battles::answered(BattleFlame)) {
-        // The player no longer waits for this fight: the thief is released, so that others can stop him.
-        if (!m.result && GameLogic::Instance()->GetState() != StateFlame) RequestFlameDefendResult(false);
+        // The player no longer waits for this fight: the thief is released, so that others can stop him. If the
+        // player is fighting already, the answer has arrived twice, and nothing is sent.
+        if (fights && GameLogic::Instance()->GetState() != StateFlame) RequestFlameDefendResult(false);
         return false;
     }
-    if (!m.result) return Battles::arrived();
+    if (fights) return Battles::arrived();
     say(textOf(MSG_RESP_FLAME_DEFEND::Result(m.result)));
     Battles::giveUp();
     return false;
 }
 
 bool Flame::Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& m) {
-    if (m.result)
+    if (m.result) {
         say(Texts::NotNow);
-    else
-        m_info.rewardWaits = 0;
-    return !m.result;
+        return false;
+    }
+    m_info.rewardWaits = 0;
+    return true;
 }

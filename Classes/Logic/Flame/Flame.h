@@ -1,7 +1,8 @@
-// The flame of the player's guild: its value and prizes, and the attempts to steal fire from other guilds or
-// to stop their thieves.
+// The flame of the player's guild: its value and prizes, and the player's tries to steal fire from other
+// guilds or to stop their thieves.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "Classes/Data/RewardKinds.h"
@@ -13,14 +14,16 @@ struct MSG_RESP_FLAME_DEFEND;
 
 class Flame {
 public:
-    // `Tries`: the most attempts to steal fire that the player can have, and the most to stop thieves.
+    // `MostTries`: the most tries to steal fire that the player can have, and the most to stop thieves.
     // `LeastLevel`: the level that heroes need for either.
-    static constexpr int Tries = 10, LeastLevel = 20;
+    static constexpr int MostTries = 10, LeastLevel = 20;
 
-    bool isKnown() const;
+    bool isKnown() const;  // whether `info` has arrived for this player
     const MSG_RESP_FLAME_INFO& info() const { return m_info; }
-    int64_t opensIn() const { return int64_t(m_opensIn + 0.99f); }  // seconds until the player may take part
-    int64_t secondsLeft() const { return int64_t(m_left); }         // seconds until the current period ends
+    int64_t opensIn() const {
+        return roundUp(m_opensIn);
+    }  // seconds until the player may take part; 0: he may
+    int64_t secondsLeft() const { return int64_t(m_left); }  // until the current period ends
     int percent() const { return m_info.most ? m_info.value * 100 / m_info.most : 0; }
 
     // The prize for the flame's current value, or the prize that waits for the player.
@@ -33,21 +36,27 @@ public:
     };
     Reward reward() const;
 
-    // --- Attempts, and heroes who are free for them
-    int grabs() const { return m_grabs; }
-    int defences() const { return m_defences; }
-    int64_t untilGrab() const { return int64_t(m_untilGrab + 0.99f); }
-    int64_t untilDefence() const { return int64_t(m_untilDefence + 0.99f); }
+    // --- Tries, and the heroes who are free for them
+    struct Tries {
+        int left = 0;
+        float wait = 0;  // seconds until the player has all tries again
+        int64_t restoredIn() const { return roundUp(wait); }
+    };
+    const Tries& grabs() const { return m_grabs; }        // to steal fire
+    const Tries& defences() const { return m_defences; }  // to stop thieves
     bool isFree(const Hero& hero) const;
-    void forgetFree() { m_free.clear(); }
+    void forgetFree() { m_free.clear(); }  // no hero is free until the servers have sent the list again
 
     // What the player is looking at. It is requested again from time to time.
-    uint32_t watchedGuild = 0;  // the guild whose fire he wants to steal
-    uint8_t recordPage = 0;
+    uint32_t watchedGuild = 0;  // the guild whose fire he wants to steal; 0: none
+    uint8_t recordPage = 0;     // the page of members who have helped the flame
 
+    // Sends a hero to steal fire from a guild, or to fight a thief. If that isn't possible, a message says why.
+    // `hero`: his id.
     void DoRequestFlameGrab(uint32_t hero, uint32_t guildId);
     void DoFlameDefend(uint32_t hero, const FlameThief& thief);
 
+    // Called once a second. `isWatched`: a screen that shows the flame is open.
     void tick(float seconds, bool isWatched);
     void enter();  // called when the player is a member of a guild
 
@@ -63,11 +72,14 @@ public:
     bool Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& m);
 
 private:
+    static int64_t roundUp(float seconds) { return int64_t(seconds + 0.99f); }
+    void setFree(std::span<const uint32_t> heroes) { m_free.assign(heroes.begin(), heroes.end()); }
+
     MSG_RESP_FLAME_INFO m_info{};
-    float m_opensIn = 0, m_left = 0, m_untilGrab = 0, m_untilDefence = 0;
-    int m_grabs = 0, m_defences = 0;
-    std::vector<uint32_t> m_free;
-    int m_untilRecords = 0, m_untilInfo = 0;  // ticks
+    float m_opensIn = 0, m_left = 0;  // seconds, as `opensIn` and `secondsLeft`
+    Tries m_grabs, m_defences;
+    std::vector<uint32_t> m_free;             // ids of the heroes who can be sent
+    int m_untilRecords = 0, m_untilInfo = 0;  // ticks until these are requested again
 };
 
 extern PerAccount<Flame> playerFlame;

@@ -1,5 +1,8 @@
 // Installs the screens of the guild's flame.
 #include "Classes/Logic/Flame/Flame.h"
+
+#include <vector>
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -18,7 +21,8 @@
 
 namespace {
 
-// After a battle, opens the list of thieves who are still on their way.
+// After a fight, opens the list of thieves who are still on their way. Gets the game state that was left, and
+// the new one.
 void returned(int left, int entered) {
     if (left != StateFlame) return;
     SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);
@@ -44,6 +48,7 @@ void refreshHeroes() {
     FlameFrame::Instance()->Reflash();
 }
 
+// In each handler, the rules get the answer before the screens, which show what the rules have stored.
 void handleAnswers(Flame* flame) {
     Messages::on<MSG_RESP_FLAME_INFO>([=](auto& m) {
         flame->Server_RespFlameInfo(m);
@@ -95,10 +100,10 @@ void addGuildActivity(Flame* flame) {
         GuildActivityFlame,
         {.state =
              [=] {
-                 constexpr uint32_t opens = 101008, burns = 44034;
+                 constexpr uint32_t textBeginsIn = 101008, textBurns = 44034;
                  const int64_t wait = flame->opensIn();
                  return GuildActivity::State{.isKnown = flame->isKnown(),
-                                             .tip = wait > 0 ? opens : burns,
+                                             .tip = wait > 0 ? textBeginsIn : textBurns,
                                              .seconds = wait,
                                              .rewards = waitingReward(*flame)};
              },
@@ -125,8 +130,9 @@ void InstallFlame() {
     });
     GuildNews::on(MSG_RESP_CONSORTIACHATBRO::FlameLit, [](const auto&) { RequestFlameInfo(); });
     PlayerHub::on(PlayerHub::Tick::Flame, [=](float seconds) {
-        flame->tick(seconds,
-                    FlameFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow());
+        const bool isWatched =
+            FlameFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow();
+        flame->tick(seconds, isWatched);
         FlameFrame::Instance()->Update(seconds);
         FlameBattleFrame::Instance()->Update(seconds);
     });

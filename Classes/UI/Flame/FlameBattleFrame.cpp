@@ -20,6 +20,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextGotAway = 992704 };
+const std::string Clock = "CanvasCenter.CanvasTime";
 const std::string Report = "CanvasWinFlag.", Pane = Report + "Pane.";
 
 }  // namespace
@@ -51,13 +52,13 @@ void FlameBattleFrame::_initUI() {
         finish(false);
         leave();
     });
-    onClick("CanvasWinFlag.CanvasReportExit", [this] { leave(); });
+    onClick(Report + "CanvasReportExit", [this] { leave(); });
 }
 
 void FlameBattleFrame::_setText() {
     BaseFrame::_setText();
-    for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
-        setText(exit, Texts::Leave);
+    setText("CanvasExit.Label", Texts::Leave);
+    setText(Report + "CanvasReportExit.Label", Texts::Leave);
 }
 
 void FlameBattleFrame::_initData() {
@@ -76,7 +77,7 @@ void FlameBattleFrame::_initData() {
 
 void FlameBattleFrame::Close(bool animated) {
     if (IsShow()) {
-        get("CanvasCenter.CanvasTime")->stopActions();
+        get(Clock)->stopActions();  // see `_sendHero`
         m_shine.stop();
         m_course.reset();
         SceneBattleProcessor::Instance()->EndBattle();
@@ -84,20 +85,20 @@ void FlameBattleFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// Lets the heroes enter: first the thief, then the player's hero.
+// Lets the heroes enter: first the thief, then the player's hero. The clock runs the pauses between them.
 void FlameBattleFrame::_sendHero() {
     constexpr float pause = 0.6f;
     if (!IsShow()) return;
     if (m_next == Thief) SceneBattleBridge::Instance()->PushFlameGrabHero(m_record);
     if (m_next == OwnHero) SceneBattleBridge::Instance()->PushFlameSelfHero(m_record);
     if (++m_next >= AllHere) return;
-    get("CanvasCenter.CanvasTime")
-        ->run(Sequence::create(Delay::create(pause), Call::create(bind(this, &FlameBattleFrame::_sendHero))));
+    get(Clock)->run(
+        Sequence::create(Delay::create(pause), Call::create(bind(this, &FlameBattleFrame::_sendHero))));
 }
 
 void FlameBattleFrame::fight() {
     if (ExitFrame::Instance()->IsShow()) ExitFrame::Instance()->Close();
-    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
+    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);  // nothing can be plundered
     SceneBattleInterface::Instance()->Start(StateFlame);
     const Hero* own = GetMainPlayer()->GetHeroById(uint32_t(m_record.ownHero));
     show("CanvasProtector");
@@ -111,7 +112,7 @@ void FlameBattleFrame::Update(float seconds) {
 bool FlameBattleFrame::finish(bool won) {
     if (!IsShow() || m_course.phase() == Over) return false;
     SceneBattleProcessor::Instance()->EndBattle();
-    m_pledges = GetMainPlayer()->GetConsortiaWealth();
+    m_pledgesBefore = GetMainPlayer()->GetConsortiaWealth();
     RequestFlameDefendResult(won);
     m_course.enter(Over);
     show("CanvasExit", false);
@@ -134,7 +135,7 @@ void FlameBattleFrame::BattleEnd(bool won) {
     show(Report + "Head");
     show(Pane + "CanvasResult");
     show(Pane + "CanvasResult.LabelResult", won);
-    setText(Pane + "CanvasResult.LabelResult", "+ 1");
+    setText(Pane + "CanvasResult.LabelResult", "+ 1");  // what the flame gets
     get<D_Image>(Pane + "CanvasResult.ImageResult")->SetGray(!won);
     gather();
     BattleFinale::show(m_shine, get<D_Canvas>(Report + "Head"), {.won = won});
@@ -142,7 +143,7 @@ void FlameBattleFrame::BattleEnd(bool won) {
 
 void FlameBattleFrame::showGain() {
     if (!IsShow() || m_course.phase() != Over) return;
-    const int pledges = GetMainPlayer()->GetConsortiaWealth() - m_pledges;
+    const int pledges = GetMainPlayer()->GetConsortiaWealth() - m_pledgesBefore;
     const MSG_RESP_FLAME_INFO& flame = playerFlame->info();
     show(Pane + "CanvasGain", pledges > 0);
     setText(Pane + "CanvasGain.Pledges.Label", formatText("+ %d", pledges));

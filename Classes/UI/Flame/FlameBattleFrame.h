@@ -12,11 +12,11 @@ public:
     FlameBattleFrame();
     static FlameBattleFrame* Instance() { return single<FlameBattleFrame>(); }
 
-    void SetFlameDefendInfo(const MSG_RESP_FLAME_DEFEND& record);
+    void SetFlameDefendInfo(const MSG_RESP_FLAME_DEFEND& record);  // opens the screen for this fight
     void Close(bool animated = false) override;
-    void Update(float seconds);  // once a second
-    void BattleEnd(bool won);
-    void showGain();  // shows what the victory has brought, which the server sends a moment later
+    void Update(float seconds);  // called once a second
+    void BattleEnd(bool won);    // called when one of the heroes has won
+    void showGain();             // shows what the victory has brought, which the server sends a moment later
 
 protected:
     void _initUI() override;
@@ -25,19 +25,19 @@ protected:
 
 private:
     enum E_Flame_STATUS { HeroesEnter = 1, Fights = 2, Over = 3 };
-    using BaseFrame::Show;
+    using BaseFrame::Show;  // it would open the screen without a fight
     void _sendHero();
     void fight();
-    // Sends the result to the server, but only once. Returns whether it was sent now.
+    // Sends the result to the server and opens the report, but only once. Returns whether it was done now.
     bool finish(bool won);
-    void gather();
+    void gather();  // makes the report as high as the rows that it shows
     void leave();
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    MSG_RESP_FLAME_DEFEND m_record{};
+    MSG_RESP_FLAME_DEFEND m_record{};  // who fights
     enum Entrance { Nobody, Thief, OwnHero, AllHere };
-    int m_next = Nobody;  // who enters next
-    int m_pledges = 0;    // the player's pledges before he gets the reward
+    int m_next = Nobody;      // the `Entrance` of the next step; `Nobody`: a pause at the beginning
+    int m_pledgesBefore = 0;  // the player's pledges before he gets those for his victory
     Effects m_shine;
 };

@@ -1,5 +1,6 @@
 #include "Classes/UI/Flame/FlameFrame.h"
 
+#include <algorithm>
 #include <cmath>
 #include <ctime>
 
@@ -54,14 +55,32 @@ enum : uint32_t {
     TextNoRecords = 992703
 };
 
-constexpr int RowsPerPage = 10;
-constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendList, FlameRecords};  // by tab
+// From left to right; the first is "CanvasTab_1".
+constexpr struct {
+    E_FlameFrameTab page;
+    uint32_t text;
+} tabs[] = {{FlameOverview, TextOverview},
+            {FlameGrabList, TextFetch},
+            {FlameDefendList, TextGuard},
+            {FlameRecords, TextRecords}};
+
 const std::string heroPage = "InfoCanvas.";
+const std::string guildList = "GrabListCanvas.GrabListBox", thiefList = "DefendListCanvas.DefendListBox";
 
 Flame& model() { return *playerFlame; }
-int rowsOf(int total, int page) { return std::clamp(total - page * RowsPerPage, 0, RowsPerPage); }
 
-// Shows how far a hero has come: his portrait moves along the bar.
+// The player chooses heroes on pages of their own. They have the tab of the list of guilds or thieves, and lead
+// back to it: for them, this returns that list, and for all others the page itself.
+E_FlameFrameTab listOf(E_FlameFrameTab page) {
+    if (page == FlameGrab) return FlameGrabList;
+    if (page == FlameDefend) return FlameDefendList;
+    return page;
+}
+
+// How many rows a page has, if the whole list has `total`.
+int rowsOf(int total, int page) { return std::clamp(total - page * Pager::RowsAPage, 0, Pager::RowsAPage); }
+
+// Shows how far a hero has come: his portrait moves along the bar. `kind` is null for unknown heroes.
 void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     auto* bar = row->Find<D_Progress>("WayPro");
     bar->SetMaximum(std::max(total, 1));
@@ -72,7 +91,8 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     face->SetImage(kind->Icon_s);
     const float part = float(std::clamp(travelled, 0, total)) / float(std::max(total, 1));
     const float room = float(bar->Width() - face->Width());
-    face->setPositionX(bar->getPosition().x + room * (IsArial() ? 1 - part : part));
+    const bool fromTheRight = IsArial();
+    face->setPositionX(bar->getPosition().x + room * (fromTheRight ? 1 - part : part));
 }
 
 // How high a guild's flame burns, in steps of about a quarter, since players mustn't see exactly how high
@@ -85,11 +105,13 @@ int roughHeight(const FlameRank& flame) {
     return percent > 0 ? 25 : 0;
 }
 
+// Whether one of the player's heroes has the level to be sent.
 bool hasGrownHero() {
     return std::ranges::any_of(ownHeroes(),
                                [](const auto& own) { return own.second->GetLvl() >= Flame::LeastLevel; });
 }
 
+// `time`: in seconds since 1970; 0: never.
 std::string clockTime(uint32_t time) {
     if (!time) return "--:--:--";
     const std::time_t seconds = time;
@@ -106,9 +128,8 @@ void FlameFrame::Show(E_FlameFrameTab page, FormBase* caller) {
     m_caller = caller;
     FormBase::Show();
     show("BackImg", m_caller);
-    for (Pager* pager : {&m_guilds, &m_defence, &m_records}) pager->forget();
-    m_onlyHigh = false;
-    setText("GrabListCanvas.SwitchCanvs.Label", TextGenerous);
+    for (Pager* pages : {&m_guildPages, &m_thiefPages, &m_recordPages}) pages->forget();
+    listOnlyHigh(false);
     RequestFlameInfo();
     open(page);
 }
@@ -134,25 +155,24 @@ void FlameFrame::_doClose() {
 void FlameFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
-    m_tabs.onChoose([this](int tab) { tap(tab); });
+    m_tabs.onChoose([this](int tab) { tapTab(tab); });
     m_banner.attach(get<D_Image>("BaseInfoCanvas.MarkImg"));
-    m_guilds.attach(this, get<D_Canvas>("GrabListCanvas.PageCanvs"),
-                    [this](int page) { RequestFlameRank(uint16_t(page), m_onlyHigh); });
-    m_defence.attach(this, get<D_Canvas>("DefendListCanvas.PageCanvs"),
-                     [](int page) { RequestFlameDefendList(uint16_t(page)); });
-    m_records.attach(this, get<D_Canvas>("RecordCanvas.PageCanvs"), [](int page) {
+    m_guildPages.attach(this, get<D_Canvas>("GrabListCanvas.PageCanvs"),
+                        [this](int page) { RequestFlameRank(uint16_t(page), m_onlyHigh); });
+    m_thiefPages.attach(this, get<D_Canvas>("DefendListCanvas.PageCanvs"),
+                        [](int page) { RequestFlameDefendList(uint16_t(page)); });
+    m_recordPages.attach(this, get<D_Canvas>("RecordCanvas.PageCanvs"), [](int page) {
         model().recordPage = uint8_t(page);
         RequestFlameRecord(uint8_t(page));
     });
     onClick("GrabListCanvas.SwitchCanvs", [this] {
-        m_onlyHigh = !m_onlyHigh;
-        get<D_ListBox>("GrabListCanvas.GrabListBox")->RemoveAll();
+        listOnlyHigh(!m_onlyHigh);
+        get<D_ListBox>(guildList)->RemoveAll();
         show("GrabListCanvas.LabelLoading");
-        setText("GrabListCanvas.SwitchCanvs.Label", m_onlyHigh ? Texts::All : TextGenerous);
-        m_guilds.forget();
-        m_guilds.ask(0);
+        m_guildPages.forget();
+        m_guildPages.ask(0);
     });
-    onClick("DefendListCanvas.ReflashCanvs", [this] { m_defence.ask(m_defence.page()); });
+    onClick("DefendListCanvas.ReflashCanvs", [this] { m_thiefPages.ask(m_thiefPages.page()); });
     onClick("BaseInfoCanvas.CanvasOK", [] { RequestFlameReward(); });
     m_heroes.attach(this, {.list = heroPage + "HeroListBox"});
     m_heroes.offer([](const Hero& hero) { return model().isFree(hero); });
@@ -164,8 +184,7 @@ void FlameFrame::_initUI() {
 
 void FlameFrame::_setText() {
     FormBase::_setText();
-    const uint32_t tabs[] = {TextOverview, TextFetch, TextGuard, TextRecords};
-    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.setText(i, tabs[i]);
+    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.setText(i, tabs[i].text);
     const std::pair<const char*, uint32_t> texts[] = {
         {"BaseInfoCanvas.CanvasOK.Label", Texts::Take},
         {"BaseInfoCanvas.About_1", TextAboutFlame},
@@ -180,54 +199,31 @@ void FlameFrame::_setText() {
     for (auto [label, text] : texts) setText(label, text);
 }
 
-// Returns the tab that is selected while a page is open. The page on which the player chooses a hero has the
-// same tab as the list of guilds or thieves.
-static int tabOf(E_FlameFrameTab page) {
-    switch (page) {
-        case FlameOverview: return 0;
-        case FlameGrabList:
-        case FlameGrab: return 1;
-        case FlameDefendList:
-        case FlameDefend: return 2;
-        case FlameRecords: return 3;
-    }
-    return 0;
-}
-
 void FlameFrame::open(E_FlameFrameTab page) {
     m_page = page;
-    m_tabs.select(tabOf(page));
-    const bool chooses = page == FlameGrab || page == FlameDefend;
+    for (int i = 0; i < m_tabs.count(); ++i)
+        if (tabs[i].page == listOf(page)) m_tabs.select(i);
+    const bool choosesHero = page == FlameGrab || page == FlameDefend;
     show("BaseInfoCanvas", page == FlameOverview);
     show("GrabListCanvas", page == FlameGrabList);
     show("DefendListCanvas", page == FlameDefendList);
     show("RecordCanvas", page == FlameRecords);
-    show("InfoCanvas", chooses);
-    show("BackImg", chooses || m_caller);
+    show("InfoCanvas", choosesHero);
+    show("BackImg", choosesHero || m_caller);
     model().watchedGuild = page == FlameGrab ? m_guild : 0;
     switch (page) {
-        case FlameGrabList: m_guilds.ask(m_guilds.page()); break;
-        case FlameDefendList: m_defence.ask(m_defence.page()); break;
-        case FlameRecords: m_records.ask(m_records.page()); break;
-        case FlameOverview:
+        case FlameOverview: break;
+        case FlameGrabList: m_guildPages.ask(m_guildPages.page()); break;
+        case FlameDefendList: m_thiefPages.ask(m_thiefPages.page()); break;
+        case FlameRecords: m_recordPages.ask(m_recordPages.page()); break;
         case FlameGrab:
-        case FlameDefend: break;
-    }
-    if (chooses) {
-        model().forgetFree();
-        show(heroPage + "GrabCanvas", page == FlameGrab);
-        show(heroPage + "DefendCanvas", page == FlameDefend);
-        setText(heroPage + "CanvasBegin.Label", page == FlameGrab ? TextGo : Texts::Attack);
-        choose(0);
-        ReflashFlameFreeHero();
-        if (page == FlameGrab) RequestFlameGrabHero(m_guild);
-        if (page == FlameDefend) showThief();
+        case FlameDefend: openHeroes(); break;
     }
     Reflash();
 }
 
-void FlameFrame::tap(int tab) {
-    const E_FlameFrameTab page = pages[tab];
+void FlameFrame::tapTab(int tab) {
+    const E_FlameFrameTab page = tabs[tab].page;
     if (page == FlameGrabList || page == FlameDefendList) {
         if (!model().isKnown()) return;
         if (model().opensIn() > 0) return say(TextNotYet);
@@ -237,8 +233,7 @@ void FlameFrame::tap(int tab) {
 }
 
 void FlameFrame::back() {
-    if (m_page == FlameGrab) return open(FlameGrabList);
-    if (m_page == FlameDefend) return open(FlameDefendList);
+    if (m_page != listOf(m_page)) return open(listOf(m_page));
     closeToCaller();
 }
 
@@ -270,33 +265,6 @@ void FlameFrame::Update(float seconds) {
     showTries();
 }
 
-// Lets the thieves go on. If one of them gets home, the list is requested again.
-void FlameFrame::moveThieves(int seconds) {
-    bool isHome = false;
-    for (int i = 0; i < rowsOf(m_thieves.total, m_thieves.page); ++i) {
-        FlameThief& thief = m_thieves.thieves[i];
-        if (thief.left <= 0) continue;
-        thief.left = std::max(thief.left - seconds, 0);
-        isHome |= thief.left == 0;
-    }
-    showThieves();
-    if (isHome) m_defence.ask(m_defence.page());
-}
-
-// Lets the player's heroes go on. If one of them gets home, the list is requested again.
-void FlameFrame::moveTravellers(int seconds) {
-    bool isHome = false;
-    const int count = std::min<int>(m_travellers.travellerCount, std::size(m_travellers.travellers));
-    for (int i = 0; i < count; ++i) {
-        FlameTraveller& hero = m_travellers.travellers[i];
-        if (hero.travelled >= hero.total) continue;
-        hero.travelled = std::min(hero.travelled + seconds, hero.total);
-        isHome |= hero.travelled == hero.total;
-    }
-    showTravellers();
-    if (isHome) RequestFlameGrabHero(model().watchedGuild);
-}
-
 // --- The overview
 
 void FlameFrame::showOverview() {
@@ -321,12 +289,17 @@ void FlameFrame::showOverview() {
 
 // --- Flames of other guilds
 
+void FlameFrame::listOnlyHigh(bool onlyHigh) {
+    m_onlyHigh = onlyHigh;
+    setText("GrabListCanvas.SwitchCanvs.Label", onlyHigh ? Texts::All : TextGenerous);  // what a tap lists
+}
+
 // Fills the page even if another one is open by now, since the player can return to it.
 void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
     if (!layout()) return;
-    m_guilds.answered(m.page, Pager::pagesFor(m.total));
+    m_guildPages.answered(m.page, Pager::pagesFor(m.total));
     show("GrabListCanvas.LabelLoading", false);
-    auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
+    auto* list = get<D_ListBox>(guildList);
     const bool canSend = hasGrownHero();
     list->Build(rowsOf(m.total, m.page));
     for (int i = 0; i < list->Count(); ++i) {
@@ -336,7 +309,7 @@ void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
         row->SetText("RankLabel", std::to_string(flame.rank + 1));
         row->SetText("NameLabel", own ? text(Guild::record().name) : "?????");
         row->Show("Own", own);
-        row->SetText("LabelNum", std::to_string(flame.number));
+        row->SetText("LabelNum", std::to_string(flame.thieves));
         row->SetText("LabelFlame", formatText("%d%%", roughHeight(flame)));
         row->Show("GrabCanvs", !own);
         row->SetText("GrabCanvs.Label", TextGo);
@@ -367,62 +340,103 @@ void FlameFrame::showTravellers() {
     if (list->Count() != int(away.size())) list->Build(int(away.size()));
     show(heroPage + "GrabCanvas.LabelNobody", away.empty());
     for (int i = 0; i < list->Count(); ++i) {
-        const auto& [hero, way] = away[size_t(i)];
+        const auto& [hero, traveller] = away[size_t(i)];
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        showWay(row, hero->GetHeroInfo(), way.travelled, way.total);
-        row->SetText("TimeLabel", FormateTimeTrim(std::max(way.total - way.travelled, 0)));
+        showWay(row, hero->GetHeroInfo(), traveller.travelled, traveller.total);
+        row->SetText("TimeLabel", FormateTimeTrim(std::max(traveller.total - traveller.travelled, 0)));
     }
+}
+
+// Lets the player's heroes go on. If one of them gets home, the list is requested again.
+void FlameFrame::moveTravellers(int seconds) {
+    bool hasArrived = false;
+    const int count = std::min<int>(m_travellers.travellerCount, std::size(m_travellers.travellers));
+    for (int i = 0; i < count; ++i) {
+        FlameTraveller& hero = m_travellers.travellers[i];
+        if (hero.travelled >= hero.total) continue;
+        hero.travelled = std::min(hero.travelled + seconds, hero.total);
+        hasArrived |= hero.travelled == hero.total;
+    }
+    showTravellers();
+    if (hasArrived) RequestFlameGrabHero(model().watchedGuild);
 }
 
 // --- Thieves
 
 void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
     if (!layout()) return;
-    if (m.result) return m_defence.cancelRequest();
-    if (m.page != m_thieves.page) get<D_ListBox>("DefendListCanvas.DefendListBox")->RemoveAll();
+    if (m.result) return m_thiefPages.cancelRequest();
+    // Without rows, `showThieves` builds the list anew, so that another page begins at its top.
+    if (m.page != m_thieves.page) get<D_ListBox>(thiefList)->RemoveAll();
     m_thieves = m;
-    m_defence.answered(m.page, Pager::pagesFor(m.total));
+    m_thiefPages.answered(m.page, Pager::pagesFor(m.total));
     showThieves();
 }
 
 void FlameFrame::showThieves() {
-    constexpr int soon = 119;  // seconds; if no more are left, the time is red
-    auto* list = get<D_ListBox>("DefendListCanvas.DefendListBox");
+    constexpr int redFrom = 119;  // when so many seconds are left, the time turns red
+    auto* list = get<D_ListBox>(thiefList);
     const int count = rowsOf(m_thieves.total, m_thieves.page);
     show("DefendListCanvas.LabelNobody", !count);
     if (list->Count() != count) list->Build(count);
     for (int i = 0; i < list->Count(); ++i) {
         const FlameThief& thief = m_thieves.thieves[i];
-        const T_HeroInfo* kind = heroTables().GetHeroInfo(thief.hero);
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(thief.kind);
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
         showBanner(row->Find<D_Image>("MarkImg"), thief.banner);
         row->SetText("NameLabel", text(thief.guild));
         row->SetText("DefendCanvs.Label", TextStop);
         row->SetText("TimeLabel", FormateTimeTrim(thief.left));
-        row->Find<D_Label>("TimeLabel")->SetColor(thief.left > soon ? White : Red);
-        const int way = secondsToFlame(kind ? kind->Move_Speed : 0);
-        showWay(row, kind, way - thief.left, way);
-        onTapFor(thief.id ^ int64_t(thief.number) << 32, row->Find("DefendCanvs"), this,
-                 [this, thief] { stop(thief); });
+        row->Find<D_Label>("TimeLabel")->SetColor(thief.left > redFrom ? White : Red);
+        const int total = secondsToFlame(kind ? kind->Move_Speed : 0);
+        showWay(row, kind, total - thief.left, total);
+        const int64_t shown = thief.userId ^ int64_t(thief.number) << 32;  // differs for each thief
+        onTapFor(shown, row->Find("DefendCanvs"), this, [this, thief] { openThief(thief); });
     }
 }
 
-void FlameFrame::stop(const FlameThief& thief) {
+// Lets the thieves go on. If one of them gets home, the list is requested again.
+void FlameFrame::moveThieves(int seconds) {
+    bool hasArrived = false;
+    for (int i = 0; i < rowsOf(m_thieves.total, m_thieves.page); ++i) {
+        FlameThief& thief = m_thieves.thieves[i];
+        if (thief.left <= 0) continue;
+        thief.left = std::max(thief.left - seconds, 0);
+        hasArrived |= thief.left == 0;
+    }
+    showThieves();
+    if (hasArrived) m_thiefPages.ask(m_thiefPages.page());
+}
+
+void FlameFrame::openThief(const FlameThief& thief) {
     m_thief = thief;
     open(FlameDefend);
 }
 
 void FlameFrame::showThief() {
     const std::string place = heroPage + "DefendCanvas.HeroCanvsRight.";
-    const T_HeroInfo* kind = heroTables().GetHeroInfo(m_thief.hero);
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(m_thief.kind);
     if (kind) setPicture(place + "HeroImg", kind->Icon_s);
     setText(place + "LvlLabel", levelTextApart(m_thief.level));
     setText(place + "UserNameLabel", text(m_thief.player));
     setText(place + "ConsortiaNameLabel", text(m_thief.guild));
-    RequestFlameDefendHero();
 }
 
 // --- Choosing a hero
+
+void FlameFrame::openHeroes() {
+    model().forgetFree();
+    show(heroPage + "GrabCanvas", m_page == FlameGrab);
+    show(heroPage + "DefendCanvas", m_page == FlameDefend);
+    setText(heroPage + "CanvasBegin.Label", m_page == FlameGrab ? TextGo : Texts::Attack);
+    choose(0);
+    ReflashFlameFreeHero();
+    if (m_page == FlameGrab) RequestFlameGrabHero(m_guild);
+    if (m_page == FlameDefend) {
+        showThief();
+        RequestFlameDefendHero();
+    }
+}
 
 void FlameFrame::ReflashFlameFreeHero() {
     if (!IsShow() || (m_page != FlameGrab && m_page != FlameDefend)) return;
@@ -452,27 +466,26 @@ void FlameFrame::begin() {
 
 void FlameFrame::showTries() {
     if (m_page != FlameGrab && m_page != FlameDefend) return;
-    const bool grabs = m_page == FlameGrab;
-    const int left = grabs ? model().grabs() : model().defences();
-    const int64_t wait = grabs ? model().untilGrab() : model().untilDefence();
-    setText(heroPage + "NumLabel", formatText(GetTextInfo(TextTriesLeft), left));
+    const Flame::Tries& tries = m_page == FlameGrab ? model().grabs() : model().defences();
+    setText(heroPage + "NumLabel", formatText(GetTextInfo(TextTriesLeft), tries.left));
+    const bool hasAll = tries.left >= Flame::MostTries;
     setText(heroPage + "TimeLabel",
-            left >= Flame::Tries ? GetTextInfo(Texts::Rested) : FormateTimeTrim(wait));
+            hasAll ? GetTextInfo(Texts::Rested) : FormateTimeTrim(tries.restoredIn()));
 }
 
 // --- The members who have helped the flame most
 
 void FlameFrame::AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m) {
     if (!layout()) return;
-    if (m.result) return m_records.cancelRequest();
-    m_records.answered(m.page, Pager::pagesFor(m.total));
+    if (m.result) return m_recordPages.cancelRequest();
+    m_recordPages.answered(m.page, Pager::pagesFor(m.total));
     auto* list = get<D_ListBox>("RecordCanvas.RecodeListBox");
     list->Build(rowsOf(m.total, m.page));
     show("RecordCanvas.LabelNobody", !list->Count());
     for (int i = 0; i < list->Count(); ++i) {
         const FlameRecord& record = m.records[i];
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        showRank(row, {m_records.rank(i), text(record.player), record.points});
+        showRank(row, {.rank = m_recordPages.rank(i), .name = text(record.player), .points = record.points});
         row->SetText("PowerLabel", std::to_string(record.battlePower));
         row->SetText("GradTimeLabel", clockTime(record.time));
     }

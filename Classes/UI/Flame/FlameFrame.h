@@ -29,13 +29,14 @@ public:
     void ShowFrame() override;
     void Close(bool animated = false) override;
 
-    void Reflash();
+    void Reflash();  // updates what isn't in a list
+    // These fill the lists with the page that has arrived: guilds, thieves and members who have helped.
     void AppendRankInfo(const MSG_RESP_FLAME_RANK& m);
     void AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m);
     void AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m);
-    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);  // own heroes on their way to `m_guild`
+    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);  // lists own heroes on their way to `m_guild`
     void ReflashFlameFreeHero();                                // updates the list of heroes who can be sent
-    void Update(float seconds);                                 // once a second
+    void Update(float seconds);                                 // called once a second
 
 protected:
     void _initUI() override;
@@ -44,30 +45,35 @@ protected:
 
 private:
     void open(E_FlameFrameTab page);
-    void tap(int tab);
+    void tapTab(int tab);
     void back();
     void showOverview();
     void showHeader();
-    void showThief();
-    void showTries();
-    void showThieves();
+
+    void listOnlyHigh(bool onlyHigh);
+    void openGuild(uint32_t guildId);  // opens the page on which the player chooses who steals from it
     void showTravellers();
-    void moveThieves(int seconds);
     void moveTravellers(int seconds);
-    void openGuild(uint32_t guildId);
-    void stop(const FlameThief& thief);
-    void choose(uint32_t hero);
-    void begin();
+
+    void openThief(const FlameThief& thief);  // opens the page on which the player chooses who stops him
+    void showThieves();
+    void moveThieves(int seconds);
+    void showThief();
+
+    void openHeroes();
+    void choose(uint32_t hero);  // 0: no hero
+    void begin();                // sends the chosen hero
+    void showTries();
 
     E_FlameFrameTab m_page = FlameOverview;
     TabStrip m_tabs;
     BannerView m_banner;
-    Pager m_guilds, m_defence, m_records;
-    bool m_onlyHigh = false;  // whether only guilds with high flames are listed
-    MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
+    Pager m_guildPages, m_thiefPages, m_recordPages;
+    bool m_onlyHigh = false;                  // whether only guilds with high flames are listed
+    MSG_RESP_FLAME_DEFEND_LIST m_thieves{};   // the page of thieves that is listed
     MSG_RESP_FLAME_GRAB_HERO m_travellers{};  // the player's heroes on their way to `m_guild`
     uint32_t m_guild = 0;                     // the guild from whose flame the player wants to steal
     FlameThief m_thief{};                     // the thief whom the player wants to stop
-    HeroList m_heroes;
-    uint32_t m_chosen = 0;
+    HeroList m_heroes;                        // heroes who can be sent
+    uint32_t m_chosen = 0;                    // id of the hero whom the player sends; 0: none yet
 };

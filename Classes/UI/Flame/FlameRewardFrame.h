@@ -1,4 +1,4 @@
-// Shows the reward that the flame has paid.
+// Shows the reward that the player has got for his guild's flame.
 #pragma once
 
 #include "Classes/Net/NetCenter/FlameMessages.h"
@@ -9,6 +9,7 @@ public:
     FlameRewardFrame() : GuildPopFrame("FlameReward.xml") {}
     static FlameRewardFrame* Instance() { return single<FlameRewardFrame>(); }
 
+    // `caller`: the window to return to, or null.
     void Show(const MSG_RESP_FLAME_REWARD& reward, FormBase* caller);
 
 protected:
