@@ -1,6 +1,7 @@
 // Goblins, whom players know as pedlars. A player gives one a place for his tent, and there he produces what
 // he has offered.
 #include <algorithm>
+#include <functional>
 
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/RewardKinds.h"
@@ -51,44 +52,51 @@ bool canStandAt(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
            });
 }
 
-// Replaces each goblin who has left, within an hour, and sends the list. Goblins without a tent stay until
-// midnight: if they changed earlier, the client would still show their first offer.
-void replaceGoblins(Account& me) {
+// Fills the places of goblins who have left. Those without a tent stay until midnight: if they changed earlier,
+// the client would still show their first offer.
+void fillPlaces(Pedlars& goblins) {
+    constexpr uint16_t offers = 9;
+    constexpr uint8_t places = 3;
+    const bool isNewDay = goblins.nextCome <= midnight() - ms(Day);
+    if (isNewDay) std::erase_if(goblins.visitors, isFree);
+    for (uint8_t id = 1; id <= places; ++id)
+        if (std::ranges::find(goblins.visitors, id, &Pedlars::Goblin::id) == goblins.visitors.end())
+            goblins.visitors.push_back(
+                {.building = Pedlars::NoTent, .id = id, .offer = uint16_t(goblins.lastOffer++ % offers + 1)});
+}
+
+// Sends the goblins. Once an hour, and at midnight, others come in place of those who have left.
+void sendGoblins(Account& me) {  // message 1349
     Pedlars& goblins = me.get<Pedlars>();
     if (goblins.nextCome != 0 && now() >= goblins.nextCome) {
-        constexpr uint16_t offers = 9;
-        constexpr uint8_t places = 3;
-        if (goblins.nextCome <= midnight() - ms(Day)) std::erase_if(goblins.visitors, isFree);
-        for (uint8_t id = 1; id <= places; ++id)
-            if (std::ranges::find(goblins.visitors, id, &Pedlars::Goblin::id) == goblins.visitors.end())
-                goblins.visitors.push_back({.building = Pedlars::NoTent,
-                                            .id = id,
-                                            .offer = uint16_t(goblins.lastOffer++ % offers + 1)});
+        fillPlaces(goblins);
         goblins.nextCome = 0;
     }
     if (goblins.nextCome == 0) goblins.nextCome = std::min(now() + ms(Hour), midnight());
     // With less battle power the client doesn't let players talk to goblins, so none comes.
-    constexpr uint32_t firstPower = 7'000;
-    const bool come = me.get<Profile>().battlePower() >= firstPower;
+    constexpr uint32_t neededPower = 7'000;
+    const bool come = me.get<Profile>().battlePower() >= neededPower;
     MSG_RESP_GOBLIN_EVENT_INFO m{.refresh = uint32_t(secondsUntil(goblins.nextCome))};
     for (const Pedlars::Goblin& goblin : visitorsOf(me))
-        if (come || !isFree(goblin)) m.goblins[m.count++] = {goblin.building, goblin.id, 0, goblin.offer};
+        if (come || !isFree(goblin))
+            m.goblins[m.count++] = {.building = goblin.building, .id = goblin.id, .kind = goblin.offer};
     me.send(m);
 }
 
+// Builds a goblin's tent at the requested cell.
 void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // message 1344
     MSG_RESP_GOBLIN_EVENT_TRIGGER m{.goblin = request.goblin, .error = 1};
     auto& visitors = visitorsOf(me);
-    const auto stay = std::ranges::count_if(visitors, std::not_fn(isFree));
-    for (Pedlars::Goblin& goblin : visitors) {
-        const T_GoblinEvent* offer = goblinTable().GetGoblinEventInfo(goblin.offer);
-        if (goblin.id != request.goblin || !isFree(goblin) || !offer ||
-            stay >= goblinTable().GetGoblinEventNum(me.get<Town>().builders) ||
-            !canStandAt(me, uint8_t(offer->BuildingId), request.x, request.y) ||
-            !findBuilder(me, offer->ProductionTime, request.credits))
-            continue;
+    const auto goblin = std::ranges::find(visitors, request.goblin, &Pedlars::Goblin::id);
+    const bool isInvited = goblin != visitors.end() && isFree(*goblin);
+    const T_GoblinEvent* offer = isInvited ? goblinTable().GetGoblinEventInfo(goblin->offer) : nullptr;
+    const auto tents = std::ranges::count_if(visitors, std::not_fn(isFree));
+    const bool hasRoom = tents < goblinTable().GetGoblinEventNum(me.get<Town>().builders);
+    if (offer && hasRoom && canStandAt(me, uint8_t(offer->BuildingId), request.x, request.y) &&
+        findBuilder(me, offer->ProductionTime, request.credits)) {
         Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), request.x, request.y);
-        m.building = goblin.building = tent.id;
+        goblin->building = tent.id;
+        m.building = tent.id;
         m.error = 0;
         build(me, tent, offer->ProductionTime);
     }
@@ -97,18 +105,16 @@ void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {
 
 // Gives the player what a goblin has produced, or twice as much for sparks, and removes his tent.
 void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // message 1346
-    const int32_t id = request.building;
     constexpr int twice = 2;
     const int times = request.multiplier == twice ? twice : 1;
-    MSG_RESP_GOBLIN_RECEIVE m{.building = id, .error = 1};
+    MSG_RESP_GOBLIN_RECEIVE m{.building = request.building, .error = 1};
     auto& visitors = visitorsOf(me);
-    const auto goblin = std::find_if(visitors.begin(), visitors.end(),
-                                     [=](const Pedlars::Goblin& other) { return other.building == id; });
-    Building* tent = me.get<Town>().find(id);
+    const auto goblin = std::ranges::find(visitors, request.building, &Pedlars::Goblin::building);
+    Building* tent = me.get<Town>().find(request.building);
     const T_GoblinEvent* offer =
         goblin == visitors.end() ? nullptr : goblinTable().GetGoblinEventInfo(goblin->offer);
-    if (!tent || !offer || tent->workTime > 0 || (times == twice && !pay(me, Sparks, offer->DoubleCash)))
-        return me.send(m);
+    const bool isDone = tent && offer && tent->workTime <= 0;
+    if (!isDone || (times == twice && !pay(me, Sparks, offer->DoubleCash))) return me.send(m);
     // Players of higher rank get more.
     const T_NobilityInfo* rank =
         tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
@@ -119,14 +125,16 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
     m.type = offer->Type;
     m.amount = int32_t(made(offer->BaseYield));
     for (const ItemInfo& item : offer->Item)
-        if (m.itemCount < std::size(m.items)) m.items[m.itemCount++] = {item.id, uint16_t(made(item.count))};
+        if (m.itemCount < std::size(m.items))
+            m.items[m.itemCount++] = {.id = item.id, .count = uint16_t(made(item.count))};
     visitors.erase(goblin);
     me.send(m);
     if (m.type == CostItem)
         for (int i = 0; i < m.itemCount; ++i) put(me, m.items[i].id, m.items[i].count);
     else
         earn(me, m.type == CostMoney ? Coins : Dew, m.amount);
-    removeBuilding(me, *tent, 0);
+    constexpr double atOnce = 0;
+    removeBuilding(me, *tent, atOnce);
 }
 
 }  // namespace
@@ -135,8 +143,8 @@ void InstallGoblin() {
     onlyWhile(hasOpened<FeatureGoblin>, {numberOf<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>});
     on(placeGoblin);
     on(receive);
-    on(1349, replaceGoblins);
-    atLogin(replaceGoblins);
+    on(1349, sendGoblins);
+    atLogin(sendGoblins);
 }
 
 }  // namespace sample

@@ -6,11 +6,12 @@
 #include "Classes/Data/OwnTable.h"
 
 static void readGoblins(const Row& root, GoblinTable& table) {
-    table.numbers = groups<2>(root.text("GoblinEvent"), Count::Exactly,
-                              [](const auto& n) { return std::pair(int8_t(n[0]), int8_t(n[1])); });
-    const auto price = exactly<2>(root.text("SpeedUpCash"));
-    table.priceDivisor = price[0] ? uint32_t(price[0]) : 1;
-    table.basePrice = uint32_t(price[1]);
+    table.limits = groups<2>(root.text("GoblinEvent"), Count::Exactly, [](const auto& n) {
+        return GoblinTable::Limit{.builders = int8_t(n[0]), .tents = int8_t(n[1])};
+    });
+    const auto [secondsPerCredit, basePrice] = exactly<2>(root.text("SpeedUpCash"));
+    table.secondsPerCredit = secondsPerCredit ? uint32_t(secondsPerCredit) : 1;
+    table.basePrice = uint32_t(basePrice);
     for (Row row : root) {
         T_GoblinEvent g;
         row.read({{"Type", &g.Type},
@@ -20,7 +21,7 @@ static void readGoblins(const Row& root, GoblinTable& table) {
                   {"DoubleCash", &g.DoubleCash},
                   {"ProductionTime", &g.ProductionTime}});
         g.Item = groups<2>(row.text("Item"), Count::Exactly, [](const auto& n) {
-            return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
+            return ItemInfo{.id = uint16_t(n[0]), .count = uint16_t(n[1])};
         });
         table.events.add(g.ListId, std::move(g));
     }
@@ -33,12 +34,13 @@ const GoblinTable& goblinTable() {
 
 int GoblinTable::GetGoblinEventNum(int32_t builders) const {
     int most = 0;
-    for (auto [needed, events] : numbers)
-        if (int8_t(builders) >= needed) most = std::max(most, int(events));
+    for (const Limit& limit : limits)
+        if (int8_t(builders) >= limit.builders) most = std::max(most, int(limit.tents));
     return most;
 }
 
 int32_t GoblinTable::GoblinTimeExchange(int32_t seconds) const {
     // Calculated with `float`, as on the server.
-    return int32_t(float(seconds) / float(priceDivisor) + 0.9999f + float(basePrice));
+    constexpr float roundUp = 0.9999f;
+    return int32_t(float(seconds) / float(secondsPerCredit) + roundUp + float(basePrice));
 }

@@ -3,27 +3,33 @@
 #pragma once
 
 #include <cstdint>
-#include <utility>
 #include <vector>
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Table.h"
 
+// An offer.
 struct T_GoblinEvent {
-    uint8_t Type = 0;  // what the goblin pays: an E_CostType
-    uint16_t ListId = 0, BuildingId = 0;
-    std::vector<ItemInfo> Item;
-    // `BaseYield`: coins or dew. `DoubleCash`: credits to get twice as much. `ProductionTime`: seconds.
-    int32_t BaseYield = 0, DoubleCash = 0, ProductionTime = 0;
+    uint8_t Type = 0;            // what the goblin pays: an `E_CostType`
+    uint16_t ListId = 0;         // id of this row
+    uint16_t BuildingId = 0;     // kind of his tent
+    std::vector<ItemInfo> Item;  // what he pays if `Type` is `CostItem`
+    int32_t BaseYield = 0;       // how much he pays of any other `Type`
+    int32_t DoubleCash = 0;      // credits to get twice as much
+    int32_t ProductionTime = 0;  // seconds
 };
 
 struct GoblinTable {
     Table<T_GoblinEvent> events{Duplicates::FirstStays};
-    std::vector<std::pair<int8_t, int8_t>> numbers;  // of builders, and of tents that they allow
-    uint32_t priceDivisor = 1, basePrice = 0;
+    // How many goblins can have tents in a town with so many builders.
+    struct Limit {
+        int8_t builders, tents;
+    };
+    std::vector<Limit> limits;
+    uint32_t secondsPerCredit = 1, basePrice = 0;  // to end a goblin's work at once
 
-    const T_GoblinEvent* GetGoblinEventInfo(uint16_t id) const { return events.find(id); }
+    const T_GoblinEvent* GetGoblinEventInfo(uint16_t id) const { return events.find(id); }  // null: unknown
     int GetGoblinEventNum(int32_t builders) const;      // how many goblins can have tents
-    int32_t GoblinTimeExchange(int32_t seconds) const;  // the price in credits
+    int32_t GoblinTimeExchange(int32_t seconds) const;  // credits to end his work when `seconds` are left
 };
 const GoblinTable& goblinTable();

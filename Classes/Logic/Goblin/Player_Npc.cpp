@@ -1,5 +1,8 @@
 #include "Classes/Logic/Goblin/Player_Npc.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/ItemTables.h"
@@ -31,8 +34,7 @@
 
 namespace {
 
-constexpr uint32_t AllTentsTaken = 125007;
-constexpr float AsksAgainAfter = 60;  // seconds
+enum : uint32_t { TextAllTentsTaken = 125007 };
 constexpr const char* Box = "ui/res/bag/box.png";
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
@@ -51,9 +53,9 @@ Goblin* Player_Npc::GetGoblin(int id) const {
     return id < 0 || found == m_goblins.end() ? nullptr : found->second;
 }
 
-Goblin* Player_Npc::GetGoblinFromBuilding(int32_t building) const {
+Goblin* Player_Npc::GetGoblinFromBuilding(int32_t tent) const {
     for (auto [id, goblin] : m_goblins)
-        if (building >= 0 && goblin->building == building) return goblin;
+        if (tent >= 0 && goblin->building == tent) return goblin;
     return nullptr;
 }
 
@@ -85,8 +87,8 @@ void Player_Npc::remove(uint8_t id) {
     m_goblins.erase(id);
 }
 
-void Player_Npc::RemoveGoblinFromBuilding(int32_t building) {
-    if (const Goblin* goblin = GetGoblinFromBuilding(building)) remove(uint8_t(goblin->GetID()));
+void Player_Npc::RemoveGoblinFromBuilding(int32_t tent) {
+    if (const Goblin* goblin = GetGoblinFromBuilding(tent)) remove(uint8_t(goblin->GetID()));
 }
 
 void Player_Npc::Server_RespGoblinEventInfo(const MSG_RESP_GOBLIN_EVENT_INFO& m) {
@@ -108,16 +110,17 @@ void Player_Npc::Clear() {
 }
 
 void Player_Npc::Update(float seconds) {
+    constexpr float askAgainAfter = 60;  // seconds
     if (m_refresh <= 0) return;
     m_refresh -= seconds;
     if (m_refresh > 0) return;
-    m_refresh = AsksAgainAfter;  // asks again unless they have arrived
-    send(request(1349));         // answered with `MSG_RESP_GOBLIN_EVENT_INFO`
+    m_refresh = askAgainAfter;  // the answer replaces this time
+    RequestGoblinEventInfo();
 }
 
 // The free goblins leave. New ones are requested after a random time, so that not all players ask at once.
 void Player_Npc::RefreshDailyData() {
-    constexpr float spread = 100;
+    constexpr float spread = 100;  // seconds
     // The guide is closed, since its goblin leaves.
     if (StepManager::Instance()->IsRunning(Guide::Goblin)) Screens::close("GuideFrameGoblin", true);
     goblinsLeave();
@@ -131,7 +134,7 @@ void Player_Npc::RefreshDailyData() {
 Player_Npc::Room Player_Npc::CheckCreateBuilding(bool showHint) const {
     if (GetGoblinBuildingQueueNum() < GetGoblinBuildingQueueMax()) return RoomFree;
     const Room room = GetBuildingCompleteGoblin() ? RoomFinished : RoomTaken;
-    if (showHint && room == RoomTaken) say(AllTentsTaken);
+    if (showHint && room == RoomTaken) say(TextAllTentsTaken);
     if (showHint && room == RoomFinished) Alerts::ask(AlertTakeFromGoblin);
     return room;
 }
@@ -145,8 +148,8 @@ void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits)
     const Goblin* goblin = GetGoblin(m_chosen);
     if (!goblin) return say(Texts::NotNow);
     auto m = request<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>();
-    m.event = goblin->GetBaseID();
     m.one = 1;
+    m.event = goblin->GetBaseID();
     m.goblin = uint8_t(goblin->GetID());
     m.credits = credits;
     m.x = x;
@@ -175,8 +178,8 @@ void Player_Npc::CheckGoblinGuide() {
 T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier) {
     T_GoblinEvent mine = event;
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    if (!rank) return mine;  // as in the table, whatever the multiplier
-    const auto more = [&](double value) { return multiplier * (value + value / 100 * rank->GoblinAdd); };
+    if (!rank) return mine;  // whatever the multiplier
+    const auto more = [&](double amount) { return multiplier * (amount + amount / 100 * rank->GoblinAdd); };
     for (ItemInfo& item : mine.Item) item.count = uint16_t(more(item.count));
     mine.BaseYield = int32_t(more(event.BaseYield));
     return mine;
@@ -196,10 +199,10 @@ void Player_Npc::ShowGoblinReceive() {
     if (Goblin* goblin = GetBuildingCompleteGoblin()) goblinDone(goblin);
 }
 
-bool Player_Npc::CheckGainResValid(int32_t building, int multiplier) const {
-    const Building* tent = GetMainPlayer()->GetBuilding(building);
-    const Goblin* goblin = GetGoblinFromBuilding(building);
-    if (!tent || !tent->isA(HouseType::Tent) || !goblin) return false;
+bool Player_Npc::CheckGainResValid(int32_t tent, int multiplier) const {
+    const Building* building = GetMainPlayer()->GetBuilding(tent);
+    const Goblin* goblin = GetGoblinFromBuilding(tent);
+    if (!building || !building->isA(HouseType::Tent) || !goblin) return false;
     const T_GoblinEvent reward = GetMyGoblinEventReceive(*goblin->GetEventInfo(), multiplier);
     if (reward.Type == CostItem) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
     const int kind = resourceOfCost(reward.Type);
@@ -208,16 +211,16 @@ bool Player_Npc::CheckGainResValid(int32_t building, int multiplier) const {
     return fits;
 }
 
-void Player_Npc::GainResBuilding(int32_t building, uint8_t multiplier) {
-    Building* tent = GetMainPlayer()->GetBuilding(building);
-    if (!tent || !tent->isA(HouseType::Tent)) return;
+void Player_Npc::GainResBuilding(int32_t tent, uint8_t multiplier) {
+    Building* building = GetMainPlayer()->GetBuilding(tent);
+    if (!building || !building->isA(HouseType::Tent)) return;
     home()->deselect();
     GetMainPlayer()->PickUpGameObject(nullptr);
     auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>();
-    m.building = building;
+    m.building = tent;
     m.multiplier = multiplier;
     sendOnce(m);
-    home()->UpdateHouseTips(tent);
+    home()->UpdateHouseTips(building);
 }
 
 void Player_Npc::Server_RespGoblinReceive(const MSG_RESP_GOBLIN_RECEIVE& m) {
@@ -231,12 +234,15 @@ void Player_Npc::Server_RespGoblinReceive(const MSG_RESP_GOBLIN_RECEIVE& m) {
     std::vector<NodeTips::Gain> gains;
     for (const ItemInfo& item : Message::entries(m.items, m.type == CostItem ? m.itemCount : 0))
         if (const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id))
-            gains.push_back({row->IconPath, item.count});
-    if (gains.empty()) gains.push_back({GetGoblinRewardResIco(m.type), m.amount});
+            gains.push_back({.picture = row->IconPath, .count = item.count});
+    if (gains.empty()) gains.push_back({.picture = GetGoblinRewardResIco(m.type), .count = m.amount});
     NodeTips::floatGains(tent->GetNode(), gains);
 }
 
-// Shows or hides the bubble over a tent whose goblin is done.
+// --- In the town
+
+// Shows or hides the bubble over a tent whose goblin is done. It is defined here since the scene itself doesn't
+// know the goblins.
 void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
     if (!tent->GetNode() || gameState() != StateMainCity) return;
     const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent->GetID());
@@ -244,20 +250,19 @@ void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
     const auto take = [](D_Control* part) {
         Player_Npc::goblinDone(Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
     };
-    NodeTips::showBubble(tent->GetNode(), Tip::Gather, {Player_Npc::GetGoblinRewardRes(goblin->GetBaseID())},
-                         tent->GetID(), engine::bind(this, take));
+    const std::string picture = Player_Npc::GetGoblinRewardRes(goblin->GetBaseID());
+    NodeTips::showBubble(tent->GetNode(), Tip::Gather, {.picture = picture}, tent->GetID(),
+                         engine::bind(this, take));
 }
 
 void InstallGoblins() {
     Player_Npc* goblins = Player_Npc::Instance();
     // Connects the goblins with the town: their bubble, placing their tents, and their working time.
+    const auto showOffers = [](Building*) {
+        if (Player_Power::Instance()->CheckFeatureOpen(FeatureGoblin)) Player_Npc::offers();
+    };
     HomeNews::on(News::Goblin,
-                 {.waits = [=] { return goblins->GetUsableGoblinWithEventForNode() != nullptr; },
-                  .open =
-                      [=](Building*) {
-                          if (Player_Power::Instance()->CheckFeatureOpen(FeatureGoblin))
-                              Player_Npc::offers(goblins->GetUsableGoblinWithEventForNode());
-                      }});
+                 {.waits = [=] { return goblins->GetUsableGoblinWithEventNum() > 0; }, .open = showOffers});
     GameAIManager::goblinArrived.listen([=] { goblins->CheckGoblinGuide(); });
     SelfScene::placingEnded.listen([=] { goblins->forgetChosen(); });
     SceneHub::get().houses.tentSeconds = [=](const Building& tent) {
@@ -265,7 +270,8 @@ void InstallGoblins() {
         return goblin ? int(goblin->GetEventInfo()->ProductionTime) : 0;
     };
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventInfo);
-    Messages::on(1343, [] {});  // updates of goblins need no reaction
+    constexpr uint16_t changedGoblins = 1343;  // needs no reaction
+    Messages::on(changedGoblins, [] {});
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventTrigger);
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinReceive);
     PlayerHub::on(PlayerHub::Clear::Npcs, [=] { goblins->Clear(); });

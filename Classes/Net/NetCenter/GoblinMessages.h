@@ -17,48 +17,53 @@ static_assert(sizeof(GoblinEventInfo) == 8);
 struct MSG_RESP_GOBLIN_EVENT_INFO {
     Head<MSG_RESP_GOBLIN_EVENT_INFO, 1342> head;
     GoblinEventInfo goblins[5];
-    uint32_t refresh;  // seconds until the game has to ask again
+    uint32_t refresh;  // seconds until the game has to request them again
     uint8_t count;
 };
 static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
+inline void RequestGoblinEventInfo() { send(request(1349)); }
+
+// --- A goblin puts up his tent
 
 struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {
     Head<MSG_REQUEST_GOBLIN_EVENT_TRIGGER, 1344> head;
     uint32_t sequence;
-    int32_t event;  // as `GoblinEventInfo::kind`
-    uint16_t one;   // always 1
-    uint8_t goblin;
+    int32_t event;    // as `GoblinEventInfo::kind`
+    uint16_t one;     // always 1
+    uint8_t goblin;   // his id
     uint8_t credits;  // 1: credits free a builder
-    uint16_t x, y;
+    uint16_t x, y;    // cell of the tent
 };
 static_assert(sizeof(MSG_REQUEST_GOBLIN_EVENT_TRIGGER) == 20);
 
 struct MSG_RESP_GOBLIN_EVENT_TRIGGER {
     Head<MSG_RESP_GOBLIN_EVENT_TRIGGER, 1345> head;
     uint32_t spare4;
-    int32_t building;
+    int32_t building;  // the new tent
     uint8_t spare12[8];
     uint8_t goblin;
     uint8_t spare21[5];
-    uint8_t error;
+    uint8_t error;  // 0: the tent is built
 };
 static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_TRIGGER, error) == 26);
+
+// --- The player takes what a goblin has produced
 
 struct MSG_REQUEST_GOBLIN_RECEIVE {
     Head<MSG_REQUEST_GOBLIN_RECEIVE, 1346> head;
     uint32_t sequence;
-    int32_t building;
-    uint8_t multiplier, spare[3];  // 2: credits pay for twice as much
+    int32_t building;              // the tent
+    uint8_t multiplier, spare[3];  // `multiplier` 2: credits pay for twice as much
 };
 static_assert(sizeof(MSG_REQUEST_GOBLIN_RECEIVE) == 16);
 
 struct MSG_RESP_GOBLIN_RECEIVE {
     Head<MSG_RESP_GOBLIN_RECEIVE, 1347> head;
     int32_t building;
-    int32_t amount;  // if `type` isn't `CostItem`
-    ItemInfo items[5];
-    uint16_t type;  // an `E_CostType`
+    int32_t amount;     // if `type` isn't `CostItem`
+    ItemInfo items[5];  // if it is
+    uint16_t type;      // an `E_CostType`
     uint8_t itemCount;
-    uint8_t error;
+    uint8_t error;  // 0: the player has got it
 };
 static_assert(sizeof(MSG_RESP_GOBLIN_RECEIVE) == 36);

@@ -12,8 +12,10 @@ using namespace guide;
 namespace {
 
 enum : uint32_t { TextShyPedlar = 125008 };
+const char* const PitchTent = "CanvasBuild.CreateBuildBtn";  // a button of the goblins' window
 
 INode* goblin() { return GameAIManager::Instance()->goblin(); }
+// Whether there is room for a tent. If there isn't, a message says why.
 bool mayStay() { return Player_Npc::Instance()->CheckCreateBuilding(true) == Player_Npc::RoomFree; }
 
 // The bubble over the goblin. Stops him, so that the hand points at the right position.
@@ -22,6 +24,12 @@ engine::Node* bubble() {
     if (!nodeInView(node)) return nullptr;
     GameAIManager::Instance()->StopNpcGoblinMove();
     return NodeTips::find(node, Tip::Visitor);
+}
+
+GuideTurn showOffers() {
+    if (!mayStay()) return GuideTurn::end();
+    NpcAlertFrame::Instance()->Show(NpcAlertFrame::Choose);
+    return GuideTurn::show();
 }
 
 class GuideFrameGoblin : public IGuideFrame {
@@ -40,18 +48,10 @@ protected:
 GuideFrameGoblin::GuideFrameGoblin()
     : IGuideFrame(Guide::Goblin, {{.act = deselectBuilding(), .text = TextShyPedlar, .npc = GuideNpcSame},
                                   {.target = bubble},
-                                  {.act =
-                                       [] {
-                                           if (!mayStay()) return GuideTurn::end();
-                                           NpcAlertFrame::Instance()->Show(
-                                               NpcAlertFrame::Choose,
-                                               Player_Npc::Instance()->GetUsableGoblinWithEventForNode());
-                                           return GuideTurn::show();
-                                       },
-                                   .target = control("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")},
+                                  {.act = showOffers, .target = control("NpcAlertFrame", PitchTent)},
                                   {.act = [this] {
                                       lockHomeMap(false);  // the camera moves to a free place for his tent
-                                      if (mayStay()) press("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")();
+                                      if (mayStay()) press("NpcAlertFrame", PitchTent)();
                                       Close(true);
                                   }}}) {}
 

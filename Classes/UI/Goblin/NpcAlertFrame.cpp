@@ -31,9 +31,9 @@ void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t add
     canvas->SetText("AddNumLabel", added > 0 ? "+" + amountText(added) : "");
 }
 
-// Shows a goblin and his reward. If he gives two items, they are placed at both sides of the position for a
-// single one.
-void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things, float apart) {
+// Shows a goblin and his reward: a resource, or up to two items. The controls for items are named `things`,
+// with their number in place of "%d". A single item is placed in the middle, and two items at `aside` from there.
+void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things, float aside) {
     auto* resource = canvas->Find<D_Canvas>("ResCanvs");
     canvas->SetPicture("Pedlar", engine::formatText("ui/res/goblin/pedlar%d.png", event.Type));
     const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(event, Player_Npc::Once);
@@ -48,9 +48,10 @@ void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things
                                      : nullptr;
         thing->setVisible(item);
         if (!item) continue;
-        const float side = event.Item.size() < 2 ? 0 : i == 0 ? -1 : 1;
         const float room = resource->getContentSize().width - thing->getContentSize().width;
-        thing->setPosition(resource->getPosition() + engine::Point{room / 2 + uiScaled(apart) * side, 0});
+        float x = room / 2;
+        if (event.Item.size() > 1) x += i == 0 ? -uiScaled(aside) : uiScaled(aside);
+        thing->setPosition(resource->getPosition() + engine::Point{x, 0});
         fill(thing, item->IconPath, event.Item[i].count, mine.Item[i].count - event.Item[i].count);
     }
 }
@@ -107,8 +108,8 @@ void NpcAlertFrame::showOffers() {
     for (auto [id, goblin] : Player_Npc::Instance()->goblins())
         if (goblin->building < 0 && free.size() < m_offers.size()) free.push_back(goblin);
     // Three offers fit into the window; if there are more, all are drawn smaller.
-    constexpr float gap = 12, room = 3;
-    const float scale = std::min(1.f, room / float(std::max<size_t>(free.size(), 1)));
+    constexpr float gap = 12, fitting = 3;
+    const float scale = std::min(1.f, fitting / float(std::max<size_t>(free.size(), 1)));
     const float width = m_offers[0]->getContentSize().width, step = scale * (width + uiScaled(gap));
     float x = (m_build->getContentSize().width - width - step * (float(free.size()) - 1)) / 2;
     for (size_t i = 0; i < m_offers.size(); ++i, x += step) {
@@ -119,7 +120,8 @@ void NpcAlertFrame::showOffers() {
         offer->setPosition(x, offer->getPositionY());
         offer->setTag(free[i]->GetID());
         const T_GoblinEvent& event = *free[i]->GetEventInfo();
-        fillReward(event, offer, "RewardCanvs%d", 52);
+        constexpr float itemsAside = 52;
+        fillReward(event, offer, "RewardCanvs%d", itemsAside);
         offer->Find<D_Label>("TimeLabel")->SetText(FormateTime(event.ProductionTime, FormateMinutes));
     }
     m_goblin = free.empty() ? Player_Npc::NoGoblin : free.front()->GetID();
@@ -133,7 +135,8 @@ void NpcAlertFrame::select(D_Control* chosen) {
 
 void NpcAlertFrame::showReward(const Goblin& goblin) {
     const T_GoblinEvent& event = *goblin.GetEventInfo();
-    fillReward(event, m_receive, "ItemCanvs%d", 75);
+    constexpr float itemsAside = 75;
+    fillReward(event, m_receive, "ItemCanvs%d", itemsAside);
     m_receive->Find<D_Label>("MulripleBtn.CostCanvas.NumLabel")->SetText(std::to_string(event.DoubleCash));
 }
 
@@ -149,22 +152,23 @@ void NpcAlertFrame::_normalClick(D_Control*) {
     Close();
     Player_Npc* goblins = Player_Npc::Instance();
     const Goblin* goblin = goblins->GetGoblin(m_goblin);
-    if (goblin && goblins->CheckGainResValid(goblin->building, Player_Npc::Once))
-        goblins->GainResBuilding(goblin->building, Player_Npc::Once);
+    if (!goblin || !goblins->CheckGainResValid(goblin->building, Player_Npc::Once)) return;
+    goblins->GainResBuilding(goblin->building, Player_Npc::Once);
 }
 
 void NpcAlertFrame::_mulripleClick(D_Control*) {
     Close();
-    const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
-    if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, Player_Npc::Twice))
-        PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, PayGoblinTwice,
-                                         {goblin->building, Player_Npc::Twice});
+    Player_Npc* goblins = Player_Npc::Instance();
+    const Goblin* goblin = goblins->GetGoblin(m_goblin);
+    if (!goblin || !goblins->CheckGainResValid(goblin->building, Player_Npc::Twice)) return;
+    PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, PayGoblinTwice,
+                                     {goblin->building, Player_Npc::Twice});
 }
 
 void InstallGoblinScreen() {
     NpcAlertFrame* screen = NpcAlertFrame::Instance();
     Screens::add("NpcAlertFrame", [=] { return screen; });
-    Player_Npc::offers.listen([=](const Goblin* goblin) { screen->Show(NpcAlertFrame::Choose, goblin); });
+    Player_Npc::offers.listen([=] { screen->Show(NpcAlertFrame::Choose); });
     Player_Npc::goblinDone.listen(
         [=](const Goblin* goblin) { screen->Show(NpcAlertFrame::Receive, goblin); });
     Player_Npc::goblinsLeave.listen([=] {

@@ -2,6 +2,8 @@
 // one, or the reward of one who has finished.
 #pragma once
 
+#include <array>
+
 #include "Classes/UI/Base/FormBase.h"
 
 class Goblin;
@@ -13,7 +15,9 @@ public:
     NpcAlertFrame() : FormBase("NpcAlert.xml") {}
     static NpcAlertFrame* Instance() { return single<NpcAlertFrame>(); }
 
-    void Show(E_NpcAlertFrame kind, const Goblin* goblin);
+    // `Choose` shows the offers of all free goblins, `Receive` the reward of this one. Without a goblin,
+    // `Receive` does nothing.
+    void Show(E_NpcAlertFrame kind, const Goblin* goblin = nullptr);
     void Show() override { FormBase::Show(); }
 
 protected:
@@ -30,7 +34,7 @@ private:
     void _mulripleClick(D_Control*);     // takes the reward twice, for sparks
 
     E_NpcAlertFrame m_kind = Choose;
-    int m_goblin = -1;  // id of the chosen goblin, or of the one whose reward is shown
-    D_Canvas *m_build = nullptr, *m_receive = nullptr;
-    std::array<D_Canvas*, 5> m_offers{};
+    int m_goblin = -1;  // id of the chosen goblin, or of the one whose reward is shown; -1: none
+    D_Canvas *m_build = nullptr, *m_receive = nullptr;  // the two pages: one for each kind
+    std::array<D_Canvas*, 5> m_offers{};                // their tags are the goblins' ids
 };
