@@ -10,6 +10,20 @@ namespace sample {
 
 namespace {
 
+// Numbers of messages that have no content, or share their record with others.
+enum : uint16_t {
+    TeammateLeft = 4103,
+    YouLeft = 4105,
+    TeammateRemoved = 4109,
+    ModeState = 4140,
+    RoomOpened = 4142,
+    Reminder = 4146,
+    RoomOpenedAgain = 4148,
+};
+
+// Until a simulated teammate is ready, in seconds: after an invitation, and after a battle.
+constexpr double ReadyAfterInvitation = 2, ReadyAfterBattle = 1;
+
 using Rooms = std::map<int32_t, CoopRoom>;
 struct CoopRooms {  // in World::sharedData()
     std::shared_ptr<Rooms> all = std::make_shared<Rooms>();
@@ -17,52 +31,49 @@ struct CoopRooms {  // in World::sharedData()
 };
 Rooms& roomsOf(World& world) { return *world.sharedData().get<CoopRooms>().all; }
 
-}  // namespace
-
-CoopRoom* coopRoomOf(Account& me) {
-    for (auto& [id, room] : roomsOf(me.world))
+CoopRoom* findRoomOf(World& world, int64_t user) {
+    for (auto& [id, room] : roomsOf(world))
         for (const CoopRoom::Member& member : room.members)
-            if (member.user == me.userId) return &room;
+            if (member.user == user) return &room;
     return nullptr;
 }
 
-namespace {
-
-void introduce(World& world, const CoopRoom::Member& to, const CoopRoom::Member& who) {
-    if (!who.user) return;
+// Sends `reader` the name and the power of his teammate `subject`, unless that seat is free.
+void introduce(World& world, const CoopRoom::Member& reader, const CoopRoom::Member& subject) {
+    if (!subject.user) return;
     MSG_RESP_MPVE_OTHER_JOIN m{};
-    m.user = who.user;
-    m.power = powerOf(world, who);
-    Account *player = world.find(who.user), *reader = world.find(to.user);
-    if (!player || !reader) return;
-    const LanguageScope him(reader->language);
-    setText(m.name, player->get<Profile>().name);
-    tellMember(world, to, m);
+    m.user = subject.user;
+    m.power = powerOf(world, subject);
+    Account *from = world.find(subject.user), *to = world.find(reader.user);
+    if (!from || !to) return;
+    const LanguageScope him(to->language);
+    setText(m.name, from->get<Profile>().name);
+    tellMember(world, reader, m);
 }
 
+// Lets a player leave his room if he is in one. It is deleted unless another real player stays.
 void leaveRoom(World& world, int64_t user) {
-    for (auto& [id, room] : roomsOf(world)) {
-        if (room.leader().user != user && room.partner().user != user) continue;
-        takeCoopPrize(world, room.self(user));
-        const CoopRoom::Member rest = room.other(user);
-        auto m = blank<MSG_RESP_MPVE_MEMBER>(4103);
-        m.user = user;
-        m.isGone = 1;
-        tellMember(world, rest, m);
-        if (!rest.user || isSimulated(rest.user)) {
-            roomsOf(world).erase(id);
-            return;
-        }
-        // In a battle, the player who stays fights on alone. The other one's heroes remain on the map, and
-        // those who haven't entered count as used, so that the battle doesn't wait for them.
-        room.members = {rest, CoopRoom::Member{.loaded = true}};
-        for (const RoomPlayerHero& hero : room.teams.heroes)
-            if (hero.owner == user) room.came.insert(hero.id);
-        startWhenBothLoaded(world, room);
+    CoopRoom* room = findRoomOf(world, user);
+    if (!room) return;
+    takeCoopPrize(world, room->self(user));
+    const CoopRoom::Member rest = room->other(user);
+    auto m = blank<MSG_RESP_MPVE_MEMBER>(TeammateLeft);
+    m.user = user;
+    m.isGone = 1;
+    tellMember(world, rest, m);
+    if (!rest.user || isSimulated(rest.user)) {
+        roomsOf(world).erase(room->id);
         return;
     }
+    // The player who stays leads the room now. In a battle, he fights on alone. The other one's heroes remain on the map, and those
+    // who haven't entered count as used, so that the battle doesn't wait for them, nor for his client.
+    room->members = {rest, CoopRoom::Member{.loaded = true}};
+    for (const RoomPlayerHero& hero : room->teams.heroes)
+        if (hero.owner == user) room->usedHeroes.insert(hero.id);
+    startWhenBothLoaded(world, *room);
 }
 
+// Opens a room that the player leads. He leaves the one in which he is.
 CoopRoom& newRoom(Account& me, const CoopTeam& team) {
     leaveRoom(me.world, me.userId);
     Rooms& rooms = roomsOf(me.world);
@@ -80,25 +91,30 @@ int64_t teammateFor(Account& me) {
 }
 
 void create(Account& me, const MSG_REQUEST_MPVE_CREATE_ROOM& request) {  // message 4141
-    auto m = blank<MSG_RESP_MPVE_ROOM>(4142);
+    auto m = blank<MSG_RESP_MPVE_ROOM>(RoomOpened);
     m.leads = 1;
     m.room = newRoom(me, request.team).id;
     me.send(m);
 }
 
+// Opens a room with a simulated teammate, and begins the battle at once.
+void joinAnybody(Account& me, const CoopTeam& team) {
+    CoopRoom& room = newRoom(me, team);
+    room.partner() = {.user = teammateFor(me), .ready = true};
+    MSG_RESP_MPVE_JOIN m{};
+    m.user = me.userId;
+    m.room = room.id;
+    m.leads = 1;
+    me.send(m);
+    introduce(me.world, room.leader(), room.partner());
+    startCoopBattle(me.world, room);
+}
+
 void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
+    if (!request.room) return joinAnybody(me, request.team);
     MSG_RESP_MPVE_JOIN m{};
     m.user = me.userId;
     m.room = request.room;
-    if (!request.room) {
-        CoopRoom& room = newRoom(me, request.team);
-        room.partner() = {.user = teammateFor(me), .ready = true};
-        m.room = room.id;
-        m.leads = 1;
-        me.send(m);
-        introduce(me.world, room.leader(), room.partner());
-        return startCoopBattle(me.world, room);
-    }
     const auto found = roomsOf(me.world).find(request.room);
     if (found == roomsOf(me.world).end() || !isIn(found->second.invited, me.userId))
         m.result = m.Gone;
@@ -108,7 +124,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
         m.result = m.Full;
     me.send(m);
     if (m.result) return;
-    leaveRoom(me.world, me.userId);  // he can only be in one room
+    leaveRoom(me.world, me.userId);  // a player can only be in one room
     CoopRoom& room = found->second;
     room.partner() = {me.userId, request.team};
     introduce(me.world, room.leader(), room.partner());
@@ -127,7 +143,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4
     if (isSimulated(request.invitee)) {
         if (room->partner().user) return;
         room->partner().user = request.invitee;
-        room->teammateComes = now() + seconds(2);
+        room->teammateComes = now() + seconds(ReadyAfterInvitation);
         return;
     }
     if (!mayAsk(me, *guest)) return;
@@ -179,7 +195,7 @@ void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // message 4108
     CoopRoom* room = coopRoomOf(me);
     if (!room || room->runs() || room->leader().user != me.userId || room->partner().user != request.other)
         return;
-    auto m = blank<MSG_RESP_MPVE_MEMBER>(4109);
+    auto m = blank<MSG_RESP_MPVE_MEMBER>(TeammateRemoved);
     m.user = request.other;
     tellRoom(me.world, *room, m);
     takeCoopPrize(me.world, room->partner());
@@ -189,11 +205,11 @@ void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // message 4108
 
 void leave(Account& me, const MSG_REQUEST_MPVE_USER&) {  // message 4104
     leaveRoom(me.world, me.userId);
-    me.send(notice(4105));
+    me.send(notice(YouLeft));
 }
 
 void remind(Account& me, const MSG_REQUEST_MPVE_USER&) {  // message 4145
-    if (CoopRoom* room = coopRoomOf(me)) tellMember(me.world, room->other(me.userId), notice(4146));
+    if (CoopRoom* room = coopRoomOf(me)) tellMember(me.world, room->other(me.userId), notice(Reminder));
 }
 
 void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // message 4136
@@ -208,7 +224,7 @@ void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // message
 
 void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // message 4147
     CoopRoom* room = coopRoomOf(me);
-    auto m = blank<MSG_RESP_MPVE_ROOM>(4148);
+    auto m = blank<MSG_RESP_MPVE_ROOM>(RoomOpenedAgain);
     const int64_t partner = room ? room->other(me.userId).user : 0;
     if (!partner || !request.partner) {
         m.result = m.WithoutPartner;
@@ -222,19 +238,19 @@ void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // me
     m.room = room->id;
     me.send(m);
     if (isSimulated(partner)) {
-        room->teammateComes = now() + seconds(1);
+        room->teammateComes = now() + seconds(ReadyAfterBattle);
         return;
     }
     introduce(me.world, room->other(me.userId), room->self(me.userId));
-    // If the other player has returned first, he is already in the room: then `me` is informed about him, too.
-    if (!room->other(me.userId).loaded) introduce(me.world, room->self(me.userId), room->other(me.userId));
+    const bool isOtherBack = !room->other(me.userId).loaded;
+    if (isOtherBack) introduce(me.world, room->self(me.userId), room->other(me.userId));
 }
 
 void play(Account& me) {
     CoopRoom* room = coopRoomOf(me);
     if (!room) return;
     if (Account* partner = me.world.find(room->other(me.userId).user); partner && isGone(*partner))
-        leaveRoom(me.world, partner->userId);
+        leaveRoom(me.world, partner->userId);  // `room` stays, since `me` is in it
     if (room->teammateComes && now() >= room->teammateComes) {
         room->teammateComes = 0;
         room->partner().ready = true;
@@ -254,6 +270,8 @@ bool mayJoin(Account& me) {
 
 }  // namespace
 
+CoopRoom* coopRoomOf(Account& me) { return findRoomOf(me.world, me.userId); }
+
 void InstallCoop() {
     onlyWhile(mayJoin, {numberOf<MSG_REQUEST_MPVE_JOIN>, numberOf<MSG_REQUEST_MPVE_CREATE_ROOM>,
                         numberOf<MSG_REQUEST_MPVE_ROOM_RESTART>});
@@ -269,9 +287,9 @@ void InstallCoop() {
     on(restart);
     atLogin([](Account& me) {
         leaveRoom(me.world, me.userId);
-        auto open = blank<MSG_RESP_MPVE_VALUE>(4140);
-        open.value = 1;
-        me.send(open);
+        auto state = blank<MSG_RESP_MPVE_VALUE>(ModeState);
+        state.value = 1;  // open
+        me.send(state);
     });
     eachStep(play);
 }

@@ -17,15 +17,20 @@ struct Chests {
     int32_t taken = 0;  // golden chests
     auto fields() { return std::tie(day, taken); }
 };
-int32_t& chestsOf(Account& me) {
+// Returns how many golden chests the player has taken today.
+int32_t& chestsTaken(Account& me) {
     Chests& mine = me.get<Chests>();
     if (isNewDay(mine.day)) mine.taken = 0;
     return mine.taken;
 }
 
 void give(Account& me, const CoopReward& reward) {
-    sample::give(me, {reward.kind, reward.id, reward.amount});
+    sample::give(me, {.type = reward.kind, .id = reward.id, .amount = reward.amount});
 }
+
+// Whether a member has a golden chest, whose prizes are on cards. The only prize of a plain one was given at
+// once.
+bool hasCards(const CoopRoom::Member& member) { return member.rewards.size() > 1; }
 
 }  // namespace
 
@@ -33,7 +38,7 @@ void payCoopPrizes(World& world, CoopRoom& room) {
     for (CoopRoom::Member& member : room.members) {
         Account* player = isSimulated(member.user) ? nullptr : world.find(member.user);
         if (!player) continue;
-        int32_t& taken = chestsOf(*player);
+        int32_t& taken = chestsTaken(*player);
         const bool golden = taken < tables().multiPveGoldChest();
         const auto& offers = tables().multiPveRewards(golden);
         MSG_RESP_MPVE_REWARD_LIST m{};
@@ -45,17 +50,19 @@ void payCoopPrizes(World& world, CoopRoom& room) {
                                     .kind = uint8_t(offer.kind),
                                     .rarity = uint8_t(offer.rarity)};
         }
-        if (golden) ++taken;
         member.rewards.assign(m.rewards, m.rewards + m.count);
         member.turned = 0;
-        if (!golden) give(*player, member.rewards[0]);
+        if (golden)
+            ++taken;
+        else
+            give(*player, member.rewards[0]);
         player->send(m);
     }
 }
 
 void takeCoopPrize(World& world, CoopRoom::Member& member) {
     Account* player = isSimulated(member.user) ? nullptr : world.find(member.user);
-    if (player && member.rewards.size() > 1 && !member.turned) give(*player, member.rewards[0]);
+    if (player && hasCards(member) && !member.turned) give(*player, member.rewards[0]);
     member.rewards.clear();
 }
 
@@ -63,32 +70,34 @@ namespace {
 
 void turnCard(Account& me) {  // message 4119
     CoopRoom* room = coopRoomOf(me);
-    CoopRoom::Member* member = room ? &room->self(me.userId) : nullptr;
-    if (!member || size_t(member->turned) >= member->rewards.size() || member->rewards.size() < 2) return;
-    if (!pay(me, Sparks, std::max(tables().GetMultiPveReportCardConsume(member->turned), 0))) return;
+    if (!room) return;
+    CoopRoom::Member& member = room->self(me.userId);
+    if (!hasCards(member) || size_t(member.turned) >= member.rewards.size()) return;
+    if (!pay(me, Sparks, std::max(tables().GetMultiPveReportCardConsume(member.turned), 0))) return;
     MSG_RESP_MPVE_REWARD m{};
-    m.index = int8_t(member->turned++);
-    give(me, member->rewards[size_t(m.index)]);
+    m.index = int8_t(member.turned++);
+    give(me, member.rewards[size_t(m.index)]);
     me.send(m);
 }
 
-void tellChests(Account& me) {
+void tellChestsTaken(Account& me) {
     auto m = blank<MSG_RESP_MPVE_VALUE>(4139);
-    m.value = chestsOf(me);
+    m.value = chestsTaken(me);
     me.send(m);
 }
 
-void openAgain(Account& me, int times) {
-    chestsOf(me) = std::max(chestsOf(me) - times, 0);
-    tellChests(me);
+// Each ticket lets the player take one more golden chest today.
+void useTickets(Account& me, int count) {
+    chestsTaken(me) = std::max(chestsTaken(me) - count, 0);
+    tellChestsTaken(me);
 }
 
 }  // namespace
 
 void InstallCoopPrizes() {
-    whenUsed(ChestTicket, openAgain);
+    whenUsed(ChestTicket, useTickets);
     on(4119, turnCard);
-    atLogin(tellChests);
+    atLogin(tellChestsTaken);
 }
 
 }  // namespace sample

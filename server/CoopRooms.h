@@ -19,9 +19,10 @@ struct CoopRoom {
     ~CoopRoom();
 
     struct Member {
-        int64_t user = 0;
+        int64_t user = 0;  // 0: the seat is free
         CoopTeam team{};
-        bool ready = false, loaded = false;
+        bool ready = false;   // wants the battle to begin
+        bool loaded = false;  // has loaded the first round; stays true until he returns from the report
         std::vector<CoopReward> rewards{};
         int turned = 0;  // how many of `rewards` he has turned over as cards
     };
@@ -41,24 +42,26 @@ struct CoopRoom {
 
     // Values of the battle that runs, or of the last one.
     CoopTeams teams;
-    int passed = 0;           // rounds that the players have won
-    int spent = 0;            // frames of the earlier rounds
-    int teammateSent = 0;     // heroes of a simulated teammate who have been sent
-    std::set<uint16_t> came;  // heroes who have been sent in any round, and those of a player who has left
-    std::map<int, CoopField::Checksums> checksums;
-    MSG_RESP_MPVE_INFO info{};  // what the players were sent about the latest round
-    struct Round;
-    std::unique_ptr<Round> round;  // null until the first one begins
+    int roundsWon = 0;
+    int earlierFrames = 0;          // frames of the rounds that have ended
+    int teammateSent = 0;           // how many heroes of a simulated teammate have been sent
+    std::set<uint16_t> usedHeroes;  // those who were sent in any round, and those of a player who has left
+    std::map<int, CoopField::Checksums> checksums;  // by round, from 1, for the rounds that have ended
+    MSG_RESP_MPVE_INFO info{};                      // the message that has announced the latest round
+    struct Round;                                   // the simulation: see CoopBattles.cpp
+    std::unique_ptr<Round> round;                   // the latest one; null until the first one begins
 
     bool runs() const { return phase != Preparing; }
     Member& leader() { return members[0]; }
-    Member& partner() { return members[1]; }  // without a `user` while the seat is free
+    Member& partner() { return members[1]; }
+    // `user` has to be one of the members: `self` returns him, `other` his teammate or the free seat.
     Member& self(int64_t user) { return members[members[0].user == user ? 0 : 1]; }
     Member& other(int64_t user) { return members[members[0].user == user ? 1 : 0]; }
 };
 
-CoopRoom* coopRoomOf(Account& me);
+CoopRoom* coopRoomOf(Account& me);  // null if he is in no room
 
+// Sends a record to a member, unless he is simulated or the seat is free.
 template <class Record>
 void tellMember(World& world, const CoopRoom::Member& member, const Record& m) {
     Account* player = member.user && !isSimulated(member.user) ? world.find(member.user) : nullptr;
@@ -69,23 +72,24 @@ void tellRoom(World& world, const CoopRoom& room, const Record& m) {
     for (const CoopRoom::Member& member : room.members) tellMember(world, member, m);
 }
 
-// --- Its battle
+// --- CoopBattles.cpp
 
-// Returns the power of a member, as his teammate sees it.
+// Returns the power of a member's team, as his teammate sees it.
 int32_t powerOf(World& world, const CoopRoom::Member& member);
 // Sends both teams and the first round, which the clients then load.
 void startCoopBattle(World& world, CoopRoom& room);
 // Begins the first round if both clients have loaded it.
 void startWhenBothLoaded(World& world, CoopRoom& room);
-// Plays the frames that are due by now.
+// Called in each step: begins the next round if it is due, or plays the frames that are due.
 void playCoopBattle(World& world, CoopRoom& room);
 
-// --- Its prizes
+// --- CoopPrizes.cpp
 
 // Gives each player a golden chest if he has any left today: six prizes, of which he turns some over. Else he
 // gets one small prize at once.
 void payCoopPrizes(World& world, CoopRoom& room);
-// If the player hasn't turned over a card of his golden chest, gives him the first one, which is free.
+// If the player hasn't turned over a card of his golden chest, gives him the first one, which is free. Has to
+// be called before his data in the room is deleted or replaced.
 void takeCoopPrize(World& world, CoopRoom::Member& member);
 
 }  // namespace sample

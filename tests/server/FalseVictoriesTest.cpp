@@ -376,7 +376,7 @@ TEST_F(Valley, heroes_cannot_land_beside_the_buildings_of_a_coop_dungeon) {
                                                       .x = uint16_t(at.x),
                                                       .y = uint16_t(at.y),
                                                       .kind = BattleOperationPlace::Hero}}});
-        return coopRoomOf(me)->came.contains(hero);
+        return coopRoomOf(me)->usedHeroes.contains(hero);
     };
     // Columns or rows: the tower of the first round, the Hero Porch behind it, and a cell far from both.
     constexpr int tower = 34, porch = 50, far = 20;

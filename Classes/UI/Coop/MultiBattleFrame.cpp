@@ -190,7 +190,7 @@ void MultiBattleFrame::_initUI() {
     });
     onFree(Reward + "ImageBg", [this] {
         if (chestsLeft() > 0) return MultiPveRewardFrame::Instance()->Show();
-        ItemInfoPopFrame::Instance()->Show(MultiPveRewardFrame::rewards(false), ItemInfoOneOf);
+        ItemInfoPopFrame::Instance()->Show(MultiPveRewardFrame::plainRewards(), ItemInfoOneOf);
     });
     onFree(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
     onClick(Reward + "CanvasAutoMatch", [this] { start(WithAnybody); });

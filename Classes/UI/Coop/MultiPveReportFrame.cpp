@@ -66,8 +66,8 @@ void MultiPveReportFrame::_setText() {
 void MultiPveReportFrame::_initData() {
     m_card = NoCard;
     m_turned = 0;
-    m_lock.release();
-    m_restarts.release();
+    m_prizeLock.release();
+    m_roomLock.release();
     m_covered = {};
     for (int i = 0; i < Cards; ++i) {
         get(card(i))->stopActions();
@@ -133,7 +133,7 @@ void MultiPveReportFrame::deal() {
         const Point home = m_places[size_t(i)];
         const float column = onwards(float(i % 3 - 1) * float(canvas->Width()));
         const float row = (i < 3 ? 1 : -1) * float(canvas->Height());
-        showCard(i, rewards()[std::min(size_t(i), rewards().size() - 1)]);
+        showFace(i, rewards()[std::min(size_t(i), rewards().size() - 1)]);
         canvas->SetTouchEnable(false);
         canvas->setPosition({home.x - column / 8, home.y - row / 8});
         canvas->run(Sequence::create(
@@ -147,7 +147,7 @@ void MultiPveReportFrame::deal() {
     }
 }
 
-void MultiPveReportFrame::showCard(int i, const CoopReward& reward) {
+void MultiPveReportFrame::showFace(int i, const CoopReward& reward) {
     auto* canvas = get<D_Canvas>(card(i));
     m_covered[size_t(i)] = false;
     canvas->Show("Cover", false);
@@ -179,7 +179,7 @@ void MultiPveReportFrame::showPrices() {
 }
 
 void MultiPveReportFrame::choose(int i) {
-    if (m_lock.isTaken() || !m_covered[size_t(i)]) return;
+    if (m_prizeLock.isTaken() || !m_covered[size_t(i)]) return;
     m_card = i;
     const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     if (price <= 0) return DoGetCard();
@@ -188,14 +188,14 @@ void MultiPveReportFrame::choose(int i) {
 }
 
 void MultiPveReportFrame::DoGetCard() {
-    if (m_card != NoCard) m_lock.ask(MultiPve_RequestReward);
+    if (m_card != NoCard) m_prizeLock.ask(MultiPve_RequestReward);
 }
 
 // Turns the chosen card. If the prize is unknown, no card turns, and the player can choose again.
 void MultiPveReportFrame::ShowCard(int reward) {
-    if (!m_lock.answered() || m_card == NoCard) return;
+    if (!m_prizeLock.answered() || m_card == NoCard) return;
     if (reward < 0 || size_t(reward) >= rewards().size()) return;
-    showCard(m_card, rewards()[size_t(reward)]);
+    showFace(m_card, rewards()[size_t(reward)]);
     turnOver(get(card(m_card) + ".Cover"), get(card(m_card) + ".Face"));
     ++m_turned;
     showPrices();
@@ -204,9 +204,9 @@ void MultiPveReportFrame::ShowCard(int reward) {
 // --- Playing again, or leaving
 
 void MultiPveReportFrame::leave() {
-    if (m_restarts.isTaken()) return;
+    if (m_roomLock.isTaken()) return;
     if (!std::exchange(fromRoom, false)) return backToMode();
-    m_restarts.take();
+    m_roomLock.take();
     MultiBattleFrame* mode = MultiBattleFrame::Instance();
     const bool gone = InviteMultiPveFrame::Instance()->hasPartnerLeft();
     MultiPve_RequsetRoomRestart(mode->room(), MultiBattleFrame::team(),
@@ -220,7 +220,7 @@ void MultiPveReportFrame::backToMode() {
 }
 
 void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
-    m_restarts.release();
+    m_roomLock.release();
     const bool opens = !m.result || m.result == m.WithoutPartner;
     if (!IsShow()) return opens ? MultiPve_RequestRoomBattleExit() : void();  // the player has left meanwhile
     if (!opens) {

@@ -17,12 +17,16 @@ public:
     MultiPveReportFrame() : BaseFrame("MultiPveBattleReport.xml") {}
     static MultiPveReportFrame* Instance() { return single<MultiPveReportFrame>(); }
 
+    // Opens the report of the last battle.
     void ShowResult();
-    void DoGetCard();           // requests the prize of the chosen card
-    void ShowCard(int reward);  // turns that card; `reward` is an index in the list of prizes
-    void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);  // the answer when the player wants to play again
+    // Requests the prize of the card that the player has chosen, and paid for if it isn't free.
+    void DoGetCard();
+    // Called with the answer: turns the chosen card. `reward` is an index in `CoopBattle::rewards`.
+    void ShowCard(int reward);
+    // Called with the answer when the player returns to his room.
+    void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);
     void Close(bool animated = false) override;
-    bool fromRoom = false;  // the battle began in a room, which opens again after it
+    bool fromRoom = false;  // the battle began in a room, to which the player returns after the report
 
 protected:
     void _initUI() override;
@@ -30,10 +34,10 @@ protected:
     void _setText() override;
 
 private:
-    static constexpr int Cards = 6, NoCard = -1;
+    static constexpr int Cards = 6, NoCard = -1;  // cards are numbered from 0
     void openChest();
     void deal();
-    void showCard(int card, const CoopReward& reward);
+    void showFace(int card, const CoopReward& reward);
     void cover(int card);
     void showPrices();
     void choose(int card);
@@ -41,10 +45,12 @@ private:
     void backToMode();
 
     Effects m_effects;
-    int m_card = NoCard, m_turned = 0;  // the chosen card; how many are turned, on which the price depends
-    RequestLock m_lock{nullptr, RequestLock::Pays};
-    RequestLock m_restarts;
-    std::array<bool, Cards> m_covered{};
+    int m_card = NoCard;  // the chosen card
+    int m_turned = 0;     // how many cards the player has turned; the price of the next one depends on it
+    RequestLock m_prizeLock{nullptr, RequestLock::Pays};  // taken while a card's prize is requested
+    RequestLock m_roomLock;                               // taken while the player returns to his room
+    std::array<bool, Cards> m_covered{};                  // whether a card shows its back
+    // Where the layout has the cards and the exit button, which move during the report.
     std::array<LayoutPosition, Cards> m_places;
     LayoutPosition m_exit;
 };

@@ -10,20 +10,29 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextMayHold = 34932 };
-constexpr int InARow = 8;
 
-// The contents of a chest that are listed: no heroes, pledges or pet eggs, and pets only for golden chests.
-std::vector<T_MultiPveReward> rows(bool golden) {
-    std::vector<T_MultiPveReward> shown;
-    for (const T_MultiPveReward& row : teamTables().multiPveRewards(golden)) {
-        if (row.kind < RewardMoney || row.kind == RewardHero ||
-            row.kind > (golden ? RewardPet : RewardHeroSoul))
-            continue;
-        shown.push_back(row);
-    }
-    return shown;
+enum : uint32_t { TextMayHold = 34932 };
+constexpr size_t RewardsInARow = 8;
+
+enum Chest { PlainChest, GoldenChest };
+
+// Returns the contents of a chest that are listed: no heroes, pledges or pet eggs, and pets only for golden
+// chests.
+std::vector<T_MultiPveReward> listed(Chest chest) {
+    const int lastKind = chest == GoldenChest ? RewardPet : RewardHeroSoul;
+    std::vector<T_MultiPveReward> rewards = teamTables().multiPveRewards(chest == GoldenChest);
+    std::erase_if(rewards, [=](const T_MultiPveReward& reward) {
+        return reward.kind < RewardMoney || reward.kind > lastKind || reward.kind == RewardHero;
+    });
+    return rewards;
 }
+
+std::vector<Goods> goodsOf(const std::vector<T_MultiPveReward>& rewards) {
+    std::vector<Goods> goods;
+    for (const T_MultiPveReward& reward : rewards) goods.push_back({.type = reward.kind, .id = reward.id});
+    return goods;
+}
+
 }  // namespace
 
 void MultiPveRewardFrame::_setText() {
@@ -32,26 +41,23 @@ void MultiPveRewardFrame::_setText() {
     setText("TipLabel", TextMayHold);
 }
 
-std::vector<Goods> MultiPveRewardFrame::rewards(bool golden) {
-    std::vector<Goods> goods;
-    for (const T_MultiPveReward& row : rows(golden)) goods.push_back({row.kind, row.id, 0});
-    return goods;
-}
+std::vector<Goods> MultiPveRewardFrame::plainRewards() { return goodsOf(listed(PlainChest)); }
 
 void MultiPveRewardFrame::_initData() {
     FormBase::_initData();
-    const std::vector<Goods> goods = rewards(true);
-    const auto offers = rows(true);
+    const std::vector<T_MultiPveReward> rewards = listed(GoldenChest);
+    const std::vector<Goods> goods = goodsOf(rewards);
     auto* list = get<D_ListBox>("ListBoxItem");
-    list->Build((int(goods.size()) + InARow - 1) / InARow);
-    for (int i = 0; i < list->Count(); ++i) {
-        const auto from = goods.begin() + i * InARow;
-        showRewards(list->Data(i), {from, std::min(from + InARow, goods.end())}, this);
-        for (int j = 0; j < InARow && size_t(i * InARow + j) < offers.size(); ++j)
-            list->Data(i)->SetPicture(engine::formatText("Reward_%d.Ground", j + 1),
-                                      offers[size_t(i * InARow + j)].rarity == CoopReward::Rare
-                                          ? "ui/res/SmashEgg/egg_1_bk.png"
-                                          : "ui/res/SmashEgg/egg_2_bk.png");
+    list->Build(int((rewards.size() + RewardsInARow - 1) / RewardsInARow));
+    for (int row = 0; row < list->Count(); ++row) {
+        const size_t first = size_t(row) * RewardsInARow;
+        const size_t count = std::min(RewardsInARow, rewards.size() - first);
+        D_Canvas* cells = list->Data(row);
+        showRewards(cells, std::span(goods).subspan(first, count), this);
+        for (size_t i = 0; i < count; ++i)
+            cells->SetPicture(engine::formatText("Reward_%d.Ground", int(i) + 1),
+                              rewards[first + i].rarity == CoopReward::Rare ? "ui/res/SmashEgg/egg_1_bk.png"
+                                                                            : "ui/res/SmashEgg/egg_2_bk.png");
     }
 }
 

@@ -11,7 +11,8 @@ public:
     MultiPveRewardFrame() : FormBase("MultiPveReward.xml") {}
     static MultiPveRewardFrame* Instance() { return single<MultiPveRewardFrame>(); }
 
-    static std::vector<Goods> rewards(bool golden);  // false: those of the plain chest
+    // What the plain chest can contain, for its own pop-up. The amounts are 0.
+    static std::vector<Goods> plainRewards();
 
 protected:
     void _setText() override;
