@@ -11,13 +11,28 @@ namespace {
 
 using namespace Houses;
 constexpr uint8_t Bramble = 101, Boulder = 102, Umbrella = 103;
+// The kinds for Grumbles are rows of assets/tables/buildings.xml.
 constexpr PlannedHouse houses[] = {
-    {'L', GreatLamp, 22, 5},   {'M', PennyMill, 23, 3},  {'C', CoinCellar, 24, 3},   {'D', DewPress, 26, 3},
-    {'E', DewCistern, 27, 3},  {'Y', DrillYard, 28, 4},  {'P', HeroPorch, 29, 3},    {'A', CallingBell, 0, 4},
-    {'K', SpellKitchen, 0, 4}, {'H', DrillSchool, 0, 4}, {'S', SlingerTower, 30, 3}, {'B', BoltTower, 31, 3},
-    {'O', SoupTower, 32, 3},   {'T', ChimeTower, 33, 3}, {'m', Mousetrap, 51, 1},    {'#', HedgeWall, 34, 1},
-    {'-', HedgeWall, 34, 1},   {'|', HedgeWall, 34, 1},  {'b', Bramble, 0, 2},       {'r', Boulder, 0, 2},
-    {'u', Umbrella, 0, 2}};
+    {.letter = 'L', .ofPlayers = GreatLamp, .ofGrumbles = 22, .tiles = 5},
+    {.letter = 'M', .ofPlayers = PennyMill, .ofGrumbles = 23, .tiles = 3},
+    {.letter = 'C', .ofPlayers = CoinCellar, .ofGrumbles = 24, .tiles = 3},
+    {.letter = 'D', .ofPlayers = DewPress, .ofGrumbles = 26, .tiles = 3},
+    {.letter = 'E', .ofPlayers = DewCistern, .ofGrumbles = 27, .tiles = 3},
+    {.letter = 'Y', .ofPlayers = DrillYard, .ofGrumbles = 28, .tiles = 4},
+    {.letter = 'P', .ofPlayers = HeroPorch, .ofGrumbles = 29, .tiles = 3},
+    {.letter = 'A', .ofPlayers = CallingBell, .ofGrumbles = 0, .tiles = 4},
+    {.letter = 'K', .ofPlayers = SpellKitchen, .ofGrumbles = 0, .tiles = 4},
+    {.letter = 'H', .ofPlayers = DrillSchool, .ofGrumbles = 0, .tiles = 4},
+    {.letter = 'S', .ofPlayers = SlingerTower, .ofGrumbles = 30, .tiles = 3},
+    {.letter = 'B', .ofPlayers = BoltTower, .ofGrumbles = 31, .tiles = 3},
+    {.letter = 'O', .ofPlayers = SoupTower, .ofGrumbles = 32, .tiles = 3},
+    {.letter = 'T', .ofPlayers = ChimeTower, .ofGrumbles = 33, .tiles = 3},
+    {.letter = 'm', .ofPlayers = Mousetrap, .ofGrumbles = 51, .tiles = 1},
+    {.letter = '#', .ofPlayers = HedgeWall, .ofGrumbles = 34, .tiles = 1},
+    {.letter = 'b', .ofPlayers = Bramble, .ofGrumbles = 0, .tiles = 2},
+    {.letter = 'r', .ofPlayers = Boulder, .ofGrumbles = 0, .tiles = 2},
+    {.letter = 'u', .ofPlayers = Umbrella, .ofGrumbles = 0, .tiles = 2},
+};
 
 // "The First Evening", then three valleys with eight stages each. A plan has the level of its buildings, its
 // heroes with their levels, the soldiers of each yard with their number, and the map in letters of `houses`.
@@ -468,9 +483,9 @@ BBB.YYYY.LLLLL
 
 static_assert(std::size(plans) == 1 + Valleys * StagesInValley);
 
-// The guardians' steps, in turn: a porch in front of the lamp, two paths around a hedge, and a ring of
-// hedges.
-constexpr std::string_view steps[] = {R"(
+// The floors of the guardians' steps, which repeat: a porch in front of the lamp, two paths around a hedge, and a
+// ring of hedges.
+constexpr std::string_view floors[] = {R"(
 ......PPP
 ......PPP
 ......PPP
@@ -480,7 +495,7 @@ SSS..LLLLL..SSS
 SSS..LLLLL..SSS
 .....LLLLL
 .....LLLLL)",
-                                      R"(
+                                       R"(
 PPP..........PPP
 PPP...SSS....PPP
 PPP...SSS....PPP
@@ -493,7 +508,7 @@ SSS..LLLLL..OOO
 SSS..LLLLL..OOO
 .....LLLLL
 .....LLLLL)",
-                                      R"(
+                                       R"(
 PPP.####.####.PPP
 PPP.#.......#.PPP
 PPP.#.LLLLL.#.PPP
@@ -517,6 +532,6 @@ const PlannedHouse* plannedAs(char letter) {
 const DungeonPlan& planOf(int valley, int number) {
     return plans[valley ? StagesInValley * (valley - 1) + number : 0];
 }
-std::string_view stepsOf(int floor) { return steps[size_t(floor) % std::size(steps)]; }
+std::string_view mapOfFloor(int floor) { return floors[size_t(floor) % std::size(floors)]; }
 
 }  // namespace sample

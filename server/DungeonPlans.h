@@ -20,20 +20,22 @@ struct DungeonPlan {
         uint16_t kind, count;
     };
     std::vector<Soldiers> soldiers;  // in each yard
-    std::string_view map;
+    std::string_view map;            // begins with a line break
 };
 
 // A kind of building, and its letter on the maps here and in Rivals.cpp. Here each letter is a tile, and a
 // building covers `tiles` by `tiles` of them.
 struct PlannedHouse {
     char letter;
-    uint8_t id,  // the kind in players' towns
-        lair;    // the kind in towns of Grumbles; 0: they don't have it
+    uint8_t ofPlayers;   // its kind in players' towns, one of `Houses`
+    uint8_t ofGrumbles;  // its kind in towns of Grumbles; 0: they don't have it
     int tiles;
 };
 const PlannedHouse* plannedAs(char letter);  // null: no building
 
-const DungeonPlan& planOf(int valley, int number);  // valley 0: "The First Evening"
-std::string_view stepsOf(int floor);                // the map of a floor of the guardians' steps
+// Returns the plan of a stage of the Fog Road. Both numbers count from 1; valley 0 is "The First Evening".
+const DungeonPlan& planOf(int valley, int number);
+// Returns the map of a floor of the guardians' steps. It begins with a line break.
+std::string_view mapOfFloor(int floor);
 
 }  // namespace sample

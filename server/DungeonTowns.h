@@ -13,6 +13,16 @@ struct T_CampDungeonInfo;
 
 namespace sample {
 
+// --- The ids of stages on the Fog Road. Chapters 1 to 3 are the valleys at the first difficulty, 11 to 13 at the
+// second, and 21 to 23 at the third
+
+constexpr int32_t FirstEvening = 0;  // the stage before all valleys
+// `number`: from 1.
+constexpr uint16_t stageIn(int chapter, int number) {
+    return uint16_t(chapter == 1 ? number : chapter * 100 + number);
+}
+constexpr uint16_t chapterOf(int32_t stage) { return uint16_t(stage < 100 ? 1 : stage / 100); }
+
 // A stage of the Fog Road: where it is, and what it pays.
 struct Stage {
     explicit Stage(int32_t dungeon);
@@ -20,7 +30,7 @@ struct Stage {
     int32_t dungeon;
     // `difficulty`: 0 to 2. `valley`: 1 to 3, or 0 for "The First Evening". `number`: 1 to 8 in the valley.
     int difficulty = 0, valley = 0, number = 0;
-    int32_t coins = 500, dew = 500, ribbons = 0, keepsakes = 0, experience = 0;
+    int32_t coins = 0, dew = 0, ribbons = 0, keepsakes = 0;
 };
 
 struct DungeonTown {
@@ -49,32 +59,39 @@ struct DungeonTown {
     const T_CampDungeonInfo* floor = nullptr;  // guardians' steps: how strong its heroes are
 
 private:
-    void build(std::string_view map, uint8_t level, int right = 0, int down = 0);  // tiles from the middle
+    // Builds the houses of a map in letters (DungeonPlans.h), `right` and `down` tiles from the middle.
+    void build(std::string_view map, uint8_t level, int right = 0, int down = 0);
+    // Divides `amount` among the buildings of the first letter; if there are none, among those of the second.
     void store(char first, char second, int32_t amount);
-    uint8_t idOf(char letter) const;
-    uint16_t next(char letter, size_t place) const;
+    uint8_t kindOf(char letter) const;
+    // Returns the id of a building with this letter. `index`: counts them from 0; 0 if there are fewer.
+    uint16_t houseOf(char letter, size_t index) const;
 
-    // Whether Grumbles live here: their buildings have other kinds, `lair` of PlannedHouse.
-    bool m_grumbles = false;
+    bool m_ofGrumbles = false;  // whether Grumbles live here: their buildings have kinds of their own
 };
 
-// Sends all buildings, in as many records as needed. The last one tells the client that it can add up what
-// they store.
+// Sends all buildings, in as many records as needed.
 template <class Record>
 void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
     auto record = blank<Record>(id);
     for (size_t i = 0; i < town.houses.size(); ++i) {
         const DungeonTown::House& house = town.houses[i];
-        record.buildings[record.count++] = {house.stored,     house.id,    int16_t(house.x),
-                                            int16_t(house.y), house.level, house.kind};
-        const bool last = i + 1 == town.houses.size();
-        if (!last && size_t(record.count) < std::size(record.buildings)) continue;
-        record.storage = last;
+        record.buildings[record.count++] = {.value = house.stored,
+                                            .id = house.id,
+                                            .x = int16_t(house.x),
+                                            .y = int16_t(house.y),
+                                            .level = house.level,
+                                            .staticId = house.kind};
+        const bool isLast = i + 1 == town.houses.size();
+        if (!isLast && size_t(record.count) < std::size(record.buildings)) continue;
+        record.isLast = isLast;
         me.send(record, record.buildings, record.count);
         record.count = 0;
     }
 }
 void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id);
+
+// --- Dungeons.cpp
 
 // Called when a battle has brought a star or loot. Takes the attempt that the battle costs, if it costs one and
 // hasn't taken it yet.

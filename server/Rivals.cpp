@@ -188,7 +188,7 @@ std::vector<House> drawn(std::string_view plan) {
             for (int i = 0; i < plot; ++i) houses.push_back({HedgeWall, x + 1, y + i});
         } else if (const PlannedHouse* kind = plannedAs(letter)) {
             const int path = kind->tiles < plot ? 1 : 0;  // beside houses that don't fill their plot
-            houses.push_back({kind->id, x + path, y + path});
+            houses.push_back({kind->ofPlayers, x + path, y + path});
         }
         x += plot;
     }

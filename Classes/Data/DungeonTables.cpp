@@ -11,38 +11,68 @@ namespace {
 
 // Ids of tables in StaticDB.
 constexpr int dungeonTable = 10, campTable = 73, campBossTable = 74;
-constexpr uint32_t hardText = 34374, hardestText = 34531, difficultyAndName = 994314;
+enum : uint32_t { TextHard = 34374, TextHardest = 34531, TextDifficultyAndName = 994314 };
 
 std::string withDifficulty(uint32_t difficulty, int32_t name) {
-    return engine::formatText(GetTextInfo(difficultyAndName), GetTextInfo(difficulty),
+    return engine::formatText(GetTextInfo(TextDifficultyAndName), GetTextInfo(difficulty),
                               GetTextInfo(uint32_t(name)));
 }
 
+// Removes the first part of a list, up to a semicolon, and returns it.
+std::string takePart(std::string_view& list) {
+    const std::string part(list.substr(0, list.find(';')));
+    list.remove_prefix(std::min(part.size() + 1, list.size()));
+    return part;
+}
+
+// Reads pairs of a stage and the stars that the player needs there.
 std::map<uint16_t, int32_t> readLimits(const char* list) {
     std::map<uint16_t, int32_t> limits;
-    for (const auto& [id, limit] :
-         groups<2>(list, Count::Exactly, [](const auto& n) { return std::pair(n[0], n[1]); }))
-        if (uint16_t(id)) limits[uint16_t(id)] = limit;
+    for (const auto& [stage, stars] : groups<2>(list, Count::Exactly))
+        if (uint16_t(stage)) limits[uint16_t(stage)] = stars;
     return limits;
 }
 
-// Reads rewards for stars, separated by semicolons: "3,1001,2,1002,1" is, for 3 stars, two of item 1001 and
-// one of item 1002.
-std::vector<T_EctypeStarReward> readStarRewards(std::string_view text) {
+// Reads the gifts for stars, separated by semicolons: "8,1,200,0,5" is, for 8 stars, 200 ribbons (kind 1) and 5
+// keepsakes (kind 0).
+std::vector<T_EctypeStarReward> readStarRewards(std::string_view list) {
     std::vector<T_EctypeStarReward> rewards;
-    while (!text.empty()) {
-        size_t end = std::min(text.find(';'), text.size());
-        std::vector<int32_t> n = numbers(std::string(text.substr(0, end)).c_str());
-        text.remove_prefix(std::min(end + 1, text.size()));
-        if (n.empty()) continue;
-        T_EctypeStarReward reward{uint8_t(n[0]), {}};
-        for (size_t i = 1; i + 1 < n.size(); i += 2)
-            if (n[i + 1]) reward.items.push_back({uint16_t(n[i]), uint16_t(n[i + 1])});
-        rewards.push_back(std::move(reward));
+    while (!list.empty()) {
+        const std::vector<int32_t> values = numbers(takePart(list).c_str());
+        if (values.empty()) continue;
+        T_EctypeStarReward& reward = rewards.emplace_back();
+        reward.stars = uint8_t(values[0]);
+        for (size_t i = 1; i + 1 < values.size(); i += 2) {
+            const int32_t kind = values[i], count = values[i + 1];
+            if (count) reward.items.push_back({.id = uint16_t(kind), .count = uint16_t(count)});
+        }
     }
     return rewards;
 }
 
+// The first reward for a stage of the camp dungeon: groups of type, amount and, for items, the item's id.
+std::vector<RewardResInfo> readFirstRewards(const char* list) {
+    return groups<3>(list, Count::Any, [](const auto& n) {
+        const auto [type, amount, item] = n;
+        return type == CostItem ? RewardResInfo{.type = CostItem, .id = uint16_t(item), .amount = amount}
+                                : RewardResInfo{.type = uint16_t(type), .amount = amount};
+    });
+}
+
+// Its later rewards: ids of items, how many the player gets of each, and a resource with its amount. These three
+// parts are separated by semicolons.
+std::vector<RewardResInfo> readLaterRewards(std::string_view list) {
+    std::vector<RewardResInfo> rewards;
+    const std::string items = takePart(list), ofEach = takePart(list), resources = takePart(list);
+    const auto amount = int32_t(parseNumber(ofEach.c_str()));
+    for (uint16_t item : numbers<uint16_t>(items.c_str()))
+        rewards.push_back({.type = CostItem, .id = item, .amount = amount});
+    for (const auto& [resource, sum] : groups<2>(resources.c_str(), Count::AtLeast))
+        rewards.push_back({.type = uint16_t(resource), .amount = sum});
+    return rewards;
+}
+
+// Returns the value with the highest key up to `reached`, or null.
 template <class T>
 const T* lastReached(const std::map<int32_t, T>& byKey, int32_t value) {
     auto after = byKey.upper_bound(value);
@@ -52,14 +82,15 @@ const T* lastReached(const std::map<int32_t, T>& byKey, int32_t value) {
 }  // namespace
 
 std::string T_DungenInfo::GetName() const {
-    int difficulty = int8_t(Type);
+    const int difficulty = int8_t(Type);  // so types from 128 on count as normal
     if (difficulty < Hard) return GetTextInfo(uint32_t(TextID));
-    return withDifficulty(difficulty < Harder ? hardText : hardestText, TextID);
+    return withDifficulty(difficulty < Harder ? TextHard : TextHardest, TextID);
 }
 
+// The player reads "hard" on the tab `DungeonsElite`, and "hardest" on `DungeonsHard`.
 std::string T_DungenGroup::GetName() const {
-    if (Group == DungeonsElite) return withDifficulty(hardText, NameID);
-    if (Group == DungeonsHard) return withDifficulty(hardestText, NameID);
+    if (Group == DungeonsElite) return withDifficulty(TextHard, NameID);
+    if (Group == DungeonsHard) return withDifficulty(TextHardest, NameID);
     return GetTextInfo(uint32_t(NameID));
 }
 
@@ -90,19 +121,19 @@ bool DungeonTables::loadDungeons(const Row& root) {
                             .starRewards = readStarRewards(chapter.text("StageItems")),
                             .Ground = chapter.u16("Ground")};
         for (Row row : chapter) {
-            T_DungenInfo d;
-            row.read({{"ID", &d.ID},
-                      {"Type", &d.Type},
-                      {"TextID", &d.TextID},
-                      {"Crystal", &d.Crystal},
-                      {"Gold", &d.Gold},
-                      {"Honor", &d.Honor},
-                      {"HeroChip", &d.HeroChip},
-                      {"CleanExp", &d.CleanExp}});
-            d.KindID = group.KindID;
-            d.limits = readLimits(row.text("LimitID"));
-            d.anyOfLimits = readLimits(row.text("LimitID1"));
-            const T_DungenInfo& stage = m_dungeons.add(d.ID, std::move(d));
+            T_DungenInfo dungeon;
+            row.read({{"ID", &dungeon.ID},
+                      {"Type", &dungeon.Type},
+                      {"TextID", &dungeon.TextID},
+                      {"Crystal", &dungeon.Crystal},
+                      {"Gold", &dungeon.Gold},
+                      {"Honor", &dungeon.Honor},
+                      {"HeroChip", &dungeon.HeroChip},
+                      {"CleanExp", &dungeon.CleanExp}});
+            dungeon.KindID = group.KindID;
+            dungeon.limits = readLimits(row.text("LimitID"));
+            dungeon.anyOfLimits = readLimits(row.text("LimitID1"));
+            const T_DungenInfo& stage = m_dungeons.add(dungeon.ID, std::move(dungeon));
             if (stage.ID) group.stages.push_back(&stage);
         }
         m_groups.add(group.KindID, std::move(group));
@@ -112,33 +143,18 @@ bool DungeonTables::loadDungeons(const Row& root) {
 
 bool DungeonTables::loadCamps(const Row& root) {
     for (Row row : root) {
-        T_CampDungeonInfo c;
-        row.read({{"Id", &c.Id},
-                  {"NameId", &c.NameId},
-                  {"NameText", &c.NameText},
-                  {"CampType", &c.CampType},
-                  {"MonsterCamp", &c.MonsterCamp},
-                  {"UpHp", &c.UpHp},
-                  {"UpAdd", &c.UpAdd}});
-        c.firstRewards = groups<3>(row.text("RewardId1"), Count::Any, [](const auto& n) {
-            return n[0] == CostItem ? RewardResInfo{.type = CostItem, .id = uint16_t(n[2]), .amount = n[1]}
-                                    : RewardResInfo{.type = uint16_t(n[0]), .amount = n[1]};
-        });
-        // `RewardId2` has three parts: item ids, the count for each item, and pairs of resource and amount.
-        std::string_view rest = row.text("RewardId2");
-        std::string parts[3];
-        for (std::string& part : parts) {
-            part = rest.substr(0, rest.find(';'));
-            rest.remove_prefix(std::min(part.size() + 1, rest.size()));
-        }
-        int32_t each = int32_t(parseNumber(parts[1].c_str()));
-        for (uint16_t item : numbers<uint16_t>(parts[0].c_str())) c.rewards.push_back({CostItem, item, each});
-        for (const Goods& resource : groups<2>(parts[2].c_str(), Count::AtLeast, [](const auto& n) {
-                 return RewardResInfo{.type = uint16_t(n[0]), .amount = n[1]};
-             }))
-            c.rewards.push_back(resource);
-        m_lastCamp = std::max(m_lastCamp, c.Id);
-        m_camps.add(c.Id, std::move(c));
+        T_CampDungeonInfo dungeon;
+        row.read({{"Id", &dungeon.Id},
+                  {"NameId", &dungeon.NameId},
+                  {"NameText", &dungeon.NameText},
+                  {"CampType", &dungeon.CampType},
+                  {"MonsterCamp", &dungeon.MonsterCamp},
+                  {"UpHp", &dungeon.UpHp},
+                  {"UpAdd", &dungeon.UpAdd}});
+        dungeon.firstRewards = readFirstRewards(row.text("RewardId1"));
+        dungeon.rewards = readLaterRewards(row.text("RewardId2"));
+        m_lastCamp = std::max(m_lastCamp, dungeon.Id);
+        m_camps.add(dungeon.Id, std::move(dungeon));
     }
     return true;
 }
@@ -151,7 +167,7 @@ bool DungeonTables::loadCampBoss(const Row& root) {
     m_bosses.clear();
     for (Row list = root.child("BOSS").child("List"); list; list = list.next("List"))
         for (Row row = list.child("List"); row; row = row.next("List"))
-            m_bosses.add(row.i32("BOSS"), {row.i32("BOSS"), row.i32("TextId")});
+            m_bosses.add(row.i32("BOSS"), {.BOSS = row.i32("BOSS"), .TextId = row.i32("TextId")});
 
     auto readRewards = [&](Rewards& rewards, const char* element, const char* key, const char* list) {
         rewards.clear();
@@ -200,7 +216,7 @@ uint16_t DungeonTables::GetDungensSum(int32_t difficulty) const {
 }
 
 int32_t DungeonTables::GetCampBuffBuyNumPrice(int32_t purchase) const {
-    constexpr int32_t withoutTable = 3000;
+    constexpr int32_t withoutTable = 3000;  // credits
     if (m_bossAttemptPrices.empty()) return withoutTable;
     const bool isListed = purchase >= 0 && size_t(purchase) < m_bossAttemptPrices.size();
     return isListed ? m_bossAttemptPrices[size_t(purchase)] : m_bossAttemptPrices.back();

@@ -36,7 +36,8 @@ struct T_DungenInfo {
 
 struct T_EctypeStarReward {
     uint8_t stars = 0;  // that the player needs in the whole chapter
-    std::vector<ItemInfo> items;
+    enum Kind : uint16_t { Keepsakes = 0, Ribbons = 1, Sparks = 2 };
+    std::vector<ItemInfo> items;  // `id`: a `Kind`, not an item
 };
 
 // A chapter of the dungeons.

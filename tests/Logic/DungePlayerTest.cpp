@@ -131,7 +131,7 @@ TEST_F(DungePlayerTest, messages_with_wrong_counts_or_unknown_ids_do_no_harm) {
 TEST_F(DungePlayerTest, the_loot_of_a_town_is_summed_up_when_its_last_buildings_arrive) {
     const auto send = [](MSG_RESP_ECTYPEBUILDING m, std::array<int32_t, 3> stored, bool isLast) {
         for (size_t i = 0; i < stored.size(); ++i) m.buildings[i].value = stored[i];
-        m.storage = isLast;
+        m.isLast = isLast;
         receive(m);
     };
     const MSG_RESP_ECTYPEBUILDING mills = town({PennyMill, PennyMill, DewPress});

@@ -1,7 +1,6 @@
 // Battles against bosses, each on a platform of his own: those of the guild, of the world boss's legion,
 // under the Folk Moot, and in the uncharted lands.
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
@@ -14,10 +13,6 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/IScene.h"
-#include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
-#include "engine/base/Random.h"
 
 namespace {
 
@@ -35,6 +30,7 @@ void takeTalent(Hero& boss) { boss.SetTalentID(uint16_t(boss.site)); }
 
 void DungePlayer::prepareBosses(int map) {
     prepare(map, map);
+    SceneBattleProcessor::Instance()->InitRevivalBossNum();
     battles().ReSetTeamId(NoOwner);
     _initBuilding();
     BattleHub::get().bosses.clear();
@@ -49,33 +45,24 @@ void DungePlayer::presetHP(CBaseSoldier* boss, int32_t hp, int32_t maxHP) {
 
 // Builds a platform, which is invisible and can't be attacked.
 bool DungePlayer::build(const Platform& platform) {
-    auto* building =
-        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, PlatformKind));
+    const EctypeBuilding entry{.id = platform.id,
+                               .x = int16_t(platform.x),
+                               .y = int16_t(platform.y),
+                               .level = platform.levelSent,
+                               .staticId = PlatformKind};
+    Building* building = newBuilding(entry);
     if (!building) return false;
-    building->SetID(platform.id);
-    building->SetPos(uint16_t(platform.x), uint16_t(platform.y));
     building->SetLvl(platform.level);
-    building->SetStored(1);
-    if (!_addBuilding(building, false)) {
-        GameObjectManager::Instance()->DestoryObject(building);
-        return false;
-    }
-    CBaseBuilding* unit = SceneBattleProcessor::Instance()->PushDungeonBuilding({.id = platform.id,
-                                                                                 .x = int16_t(platform.x),
-                                                                                 .y = int16_t(platform.y),
-                                                                                 .level = platform.levelSent,
-                                                                                 .staticId = PlatformKind},
-                                                                                building);
-    if (unit) unit->shown = false;
+    building->SetStored(1);  // porches store the id of their hero: this one isn't free
+    constexpr bool isShown = false;
+    if (!keep(building, isShown)) return false;
+    CBaseBuilding* unit = SceneBattleProcessor::Instance()->PushDungeonBuilding(entry, building);
+    if (unit) unit->shown = isShown;
     return true;
 }
 
-CBaseSoldier* DungePlayer::showBoss(Hero& boss, const Platform& platform) {
-    const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-    const IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
-    if (NormalMap* map = scene ? scene->GetMapLayer() : nullptr)
-        BattleNodes::add(*map, boss, stage.GetMapPositionByCell(platform.x, platform.y, true),
-                         engine::randomInt() % 8);
+CBaseSoldier* DungePlayer::addBoss(Hero& boss, const Platform& platform) {
+    showAt(boss, platform.x, platform.y);
     boss.site = platform.id;
     return battles().PushDefenderHero(boss, platform.id);
 }
@@ -89,8 +76,7 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
     const uint8_t level = m.count >= 2 ? GroupPlatformLevel : PlatformLevel;
     for (size_t i = 0; i < row->heroes.size() && i < std::size(m.hp); ++i) {
         const T_ConsortiaBossInfo& spot = row->heroes[i];
-        // An earlier message has added the heroes.
-        Hero* hero = GetHeroById(uint32_t(i));
+        Hero* hero = GetHeroById(uint32_t(i));  // an earlier message has added the bosses
         if (!hero) continue;
         const int32_t hp = m.count == 1 ? m.onlyHP : m.hp[i];
         SetBossHP(uint16_t(hero->GetID()), hp);
@@ -100,7 +86,7 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
                                 .y = spot.PosY,
                                 .level = level,
                                 .levelSent = uint8_t(level - 1)};
-        if (hp && build(platform)) presetHP(showBoss(*hero, platform), hp, spot.HP);
+        if (hp && build(platform)) presetHP(addBoss(*hero, platform), hp, spot.HP);
     }
     SetName(GetTextInfo(uint32_t(row->NameID)));
     SetUserId(row->ID);
@@ -111,13 +97,11 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
 // --- The leader of the world boss's legion, who revives each time he dies
 
 void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
-    Hero* hero = GetHeroById(0);
+    Hero* hero = GetHeroById(0);  // an earlier message has added him
     if (!leader || !hero) return Battles::giveUp();
     prepareBosses(Maps::FogRoad);
-    SceneBattleProcessor::Instance()->InitRevivalBossNum();
     // The player's guardian is added before the boss. `begin` would add him afterwards.
-    const auto& set = GetMainPlayer()->GetBattleHeroes();
-    guard({set.begin(), set.end()}, CampAttacker, GetMainPlayer()->GetUserId());
+    guard(GetMainPlayer()->GetBattleHeroes(), CampAttacker, GetMainPlayer()->GetUserId());
     SetBossHP(uint16_t(hero->GetID()), leader->HP);
     SetBossMaxHP(leader->HP);
     takeTalent(*hero);
@@ -126,7 +110,7 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
                             .y = leader->PosY,
                             .level = PlatformLevel,
                             .levelSent = PlatformLevel - 1};
-    if (build(platform)) presetHP(showBoss(*hero, platform), leader->HP, leader->HP);
+    if (build(platform)) presetHP(addBoss(*hero, platform), leader->HP, leader->HP);
     SetName("");
     SetUserId(hero->GetID());
     Battles::begin({.state = StateWorldBossLegion, .enemy = this, .guarded = false});
@@ -135,7 +119,7 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
 // --- The boss under the Folk Moot
 
 void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
-    constexpr int Id = 1;
+    constexpr int Id = 1;  // of the boss and of his platform
     Hero* hero = HeroSpec{.kind = uint16_t(m.boss),
                           .id = Id,
                           .level = m.level,
@@ -145,17 +129,16 @@ void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
     if (!hero) return Battles::giveUp();
     AddHero(hero);
     prepareBosses(Maps::GuardiansSteps);
-    SceneBattleProcessor::Instance()->InitRevivalBossNum();
     const Platform platform{
         .id = Id, .x = m.x, .y = m.y, .level = PlatformLevel, .levelSent = PlatformLevel - 1};
-    CBaseSoldier* unit = build(platform) ? showBoss(*hero, platform) : nullptr;
+    CBaseSoldier* unit = build(platform) ? addBoss(*hero, platform) : nullptr;
     presetHP(unit, m.hp, m.maxHP);
     constexpr double sameHP = 0;
     if (unit) battles().Strengthen(*unit, sameHP, m.bonus / 100.0);
     SetName("");
     SetUserId(Id);
     SetBossMaxHP(m.hp);
-    BattleHub::get().bosses.push_back({Id, hero->GetBaseID()});
+    BattleHub::get().bosses.push_back({.id = Id, .kind = hero->GetBaseID()});
     Battles::begin({StateCampBoss, this});
 }
 
@@ -172,11 +155,12 @@ void DungePlayer::unchartedBoss() {
     prepareBosses(Maps::FogRoad);
     SetName(GetTextInfo(uint32_t(row->NameId)));
     SetUserId(row->BossId);
-    constexpr int32_t whole = 10'000;  // the table counts in parts of 10,000
-    const auto grown = [this](int32_t step) {
-        return (whole + step * (uncharted.floor - 1)) / double(whole);
+    // Returns the factor for a value that grows by `growth` (in 1/10,000) with each floor after the first.
+    const auto factor = [this](int32_t growth) {
+        constexpr int32_t whole = 10'000;
+        return (whole + growth * (uncharted.floor - 1)) / double(whole);
     };
-    uint16_t next = 1;
+    uint16_t platformId = 1;
     std::vector<const Hero*> bosses;
     for (size_t i = 0; i < row->heroes.size(); ++i) {
         const T_UNC_BOSS_HERO& spot = row->heroes[i];
@@ -188,7 +172,7 @@ void DungePlayer::unchartedBoss() {
                          .make();
         if (!hero) continue;
         // Unlike for other bosses, the battle gets the level of the building itself, not one less.
-        const Platform platform{.id = next,
+        const Platform platform{.id = platformId,
                                 .x = spot.x,
                                 .y = spot.y,
                                 .level = UnchartedPlatformLevel,
@@ -198,11 +182,11 @@ void DungePlayer::unchartedBoss() {
             continue;
         }
         AddHero(hero);
-        if (const CBaseSoldier* unit = showBoss(*hero, platform))
-            battles().Strengthen(*unit, grown(settings->AddHpBoss), grown(settings->AddAttBoss));
-        BattleHub::get().bosses.push_back({uint16_t(hero->GetID()), hero->GetBaseID()});
+        if (const CBaseSoldier* unit = addBoss(*hero, platform))
+            battles().Strengthen(*unit, factor(settings->AddHpBoss), factor(settings->AddAttBoss));
+        BattleHub::get().bosses.push_back({.id = hero->GetID(), .kind = hero->GetBaseID()});
         bosses.push_back(hero);
-        ++next;
+        ++platformId;
     }
     Battles::begin({.state = StateUnchartedBoss, .enemy = this, .defenders = bosses});
 }

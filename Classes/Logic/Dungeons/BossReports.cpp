@@ -14,21 +14,24 @@ DungePlayer& enemy() { return *DungePlayer::Instance(); }
 
 // The HP that a boss has left; 0 if he is dead.
 int32_t healthOf(int64_t boss) {
-    const CBaseSoldier* unit = BattleBoss{int32_t(boss)}.unit();
+    const CBaseSoldier* unit = BattleBoss{.id = int32_t(boss)}.unit();
     return unit ? std::max(unit->hp, 0) : 0;
 }
 
 // In modes with a single boss, the enemy's user id is that of the boss.
 int32_t healthOfBoss() { return healthOf(enemy().GetUserId()); }
 
-bool runs(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
+// Whether the fight has begun: the player can leave before.
+bool hasBegun(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
 
 void reportGuildBoss() {
     auto m = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>();
     int64_t sum = 0;
     for (const auto& [boss, hero] : enemy().GetHeroList()) {
         if (m.count == std::size(m.damage)) break;
-        sum += m.damage[m.count++] = enemy().GetBossHP(uint16_t(boss)) - healthOf(boss);
+        const int32_t damage = enemy().GetBossHP(uint16_t(boss)) - healthOf(boss);
+        m.damage[m.count++] = damage;
+        sum += damage;
     }
     m.boss = uint32_t(enemy().GetUserId());
     enemy().SetBossAttackHP(int32_t(std::min<int64_t>(sum, INT32_MAX)));
@@ -36,14 +39,14 @@ void reportGuildBoss() {
 }
 
 void reportCampBoss() {
-    const int32_t damage = runs(StateCampBoss) ? enemy().GetBossMaxHP() - healthOfBoss() : 0;
+    const int32_t damage = hasBegun(StateCampBoss) ? enemy().GetBossMaxHP() - healthOfBoss() : 0;
     enemy().SetBossAttackHP(damage);
     RequestAttackCampBossHp(damage, uint16_t(enemy().GetUserId()));
 }
 
 void reportLegionLeader() {
     auto m = request<MSG_REQUEST_WORLDBOSSLEADERATTACKHP>();
-    const int32_t left = runs(StateWorldBossLegion) ? healthOfBoss() : 0;
+    const int32_t left = hasBegun(StateWorldBossLegion) ? healthOfBoss() : 0;
     m.user = ownId();
     m.damage = left > 0 ? enemy().GetBossMaxHP() - left : 0;
     m.kills = uint16_t(SceneBattleProcessor::Instance()->GetRevivalBossNum());
@@ -52,8 +55,8 @@ void reportLegionLeader() {
 
 // For the boss of the sand table, the server expects the HP that he has left, not the damage.
 void reportSandTableBoss() {
-    int32_t left = enemy().GetBossHP(0);
-    if (runs(StateSandTableBoss)) {
+    int32_t left = enemy().GetBossHP(enemy().SandTableBoss);
+    if (hasBegun(StateSandTableBoss)) {
         left = healthOfBoss();
         NC::Notify(NC::TableBossFought, left, enemy().GetBossMaxHP());
     }

@@ -57,24 +57,34 @@ void DungePlayer::prepare(int map, int ground) {
     SceneBattleInterface::Instance()->InitRegionInfo(ground);
 }
 
-void DungePlayer::addBuildings(std::span<const EctypeBuilding> buildings, bool showsPorches) {
+Building* DungePlayer::newBuilding(const EctypeBuilding& entry) {
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.staticId));
+    if (!building) return nullptr;
+    building->SetID(entry.id);
+    building->SetPos(uint16_t(entry.x), uint16_t(entry.y));
+    building->SetLvl(uint8_t(entry.level + 1));
+    return building;
+}
+
+bool DungePlayer::keep(Building* building, bool isShown) {
+    if (_addBuilding(building, isShown)) return true;
+    GameObjectManager::Instance()->DestoryObject(building);
+    return false;
+}
+
+void DungePlayer::addBuildings(std::span<const EctypeBuilding> buildings, Porches porches) {
     for (const EctypeBuilding& entry : buildings) {
-        auto* building = static_cast<Building*>(
-            GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.staticId));
+        Building* building = newBuilding(entry);
         if (!building) continue;
-        building->SetID(entry.id);
-        building->SetPos(uint16_t(entry.x), uint16_t(entry.y));
-        building->SetLvl(uint8_t(entry.level + 1));
         building->SetStored(float(entry.value));
-        const bool shown = showsPorches || !building->isA(HouseKind::HeroPorch);
-        if (!_addBuilding(building, shown)) {
-            GameObjectManager::Instance()->DestoryObject(building);
-            continue;
-        }
-        if (CBaseBuilding* unit = kernel().PushDungeonBuilding(entry, building)) unit->shown = shown;
+        const bool isShown = porches == PorchesShown || !building->isA(HouseKind::HeroPorch);
+        if (!keep(building, isShown)) continue;
+        if (CBaseBuilding* unit = kernel().PushDungeonBuilding(entry, building)) unit->shown = isShown;
     }
 }
 
+// Counts all that the buildings store: in dungeons, the player can rob the whole of it.
 void DungePlayer::countLoot() {
     SetPlunderSacle(1);
     countStores();
@@ -83,7 +93,7 @@ void DungePlayer::countLoot() {
 void DungePlayer::Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
     prepare(stageMap, Maps::FogRoad);
     addBuildings(Message::entries(m.buildings, m.count));
-    if (m.storage == 1) countLoot();
+    if (m.isLast == 1) countLoot();
 }
 
 void DungePlayer::Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
@@ -93,20 +103,14 @@ void DungePlayer::Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& 
 
 void DungePlayer::Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& m) {
     prepare(teamMap, Maps::FogRoad);
-    addBuildings(Message::entries(m.buildings, m.count), false);
-    if (m.storage == 1) countLoot();
+    addBuildings(Message::entries(m.buildings, m.count), PorchesHidden);
+    if (m.isLast == 1) countLoot();
 }
 
 Building* DungePlayer::showHouse(const EctypeBuilding& entry) {
-    auto* building =
-        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.staticId));
-    if (!building) return nullptr;
-    building->SetID(entry.id);
-    building->SetPos(uint16_t(entry.x), uint16_t(entry.y));
-    building->SetLvl(uint8_t(entry.level + 1));
-    if (_addBuilding(building, true)) return building;
-    GameObjectManager::Instance()->DestoryObject(building);
-    return nullptr;
+    constexpr bool isShown = true;
+    Building* building = newBuilding(entry);
+    return building && keep(building, isShown) ? building : nullptr;
 }
 
 void DungePlayer::showGuard(Hero& hero, uint16_t site) {
@@ -196,13 +200,13 @@ void DungePlayer::addPets(std::span<const EctypePet> pets) {
                entry.hero);
 }
 
-void DungePlayer::addPet(const HeroSpec::Pet& pet, uint32_t id) {
+void DungePlayer::addPet(const HeroSpec::Pet& pet, uint32_t owner) {
     Hero* made = pet.make();
     if (!made) return;
     Hero*& place = m_pets[pet.id];
     GameObjectManager::Instance()->DestoryObject(place);
     place = made;
-    if (Hero* hero = GetHeroById(id)) hero->companion = made;
+    if (Hero* hero = GetHeroById(owner)) hero->companion = made;
 }
 
 Hero* DungePlayer::petOf(uint32_t hero) const {
@@ -224,14 +228,13 @@ void DungePlayer::Server_RespCampDungeonPet(const MSG_RESP_CAMPDUNGEONPET& m) {
     addPets(Message::entries(m.pets, m.count));
 }
 
-// These pets are assigned to their heroes when the heroes are created.
+// The heroes of a team arrive later: `attacker` gives them their pets.
 void DungePlayer::Server_RespTeamDungeonPlayerPet(const MSG_RESP_TEAMDUNGEONPET& m) {
     forgetPets();
-    constexpr uint32_t Nobody = ~0u;
     for (const auto& entry : Message::entries(m.pets, m.count))
         addPet(
             {.kind = entry.kind, .id = entry.hero + PetIds, .level = entry.level, .skillExp = entry.skillExp},
-            Nobody);
+            NoHeroYet);
 }
 
 void DungePlayer::Server_RespEctypeSoulArms(const MSG_RESP_ECTYPESOULARMS& m) {
@@ -248,25 +251,30 @@ void DungePlayer::Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHE
     for (const auto& entry : Message::entries(m.heroes, m.count)) m_skins[entry.hero] = entry;
 }
 
-// Shows a hero whose porch is invisible, at the porch's position.
-void DungePlayer::showWithoutPorch(Hero& hero, const Building& porch) {
-    const IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
-    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
-    const int middle = porch.GetBuildInfo()->Lattice1 / 2;
-    if (map)
-        BattleNodes::add(
-            *map, hero,
-            kernel().region.stage.GetMapPositionByCell(porch.GetX() + middle, porch.GetY() + middle, true),
-            engine::randomInt() % 8);
+int DungePlayer::randomFacing() {
+    constexpr int directions = 8;
+    return engine::randomInt() % directions;
 }
 
-void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building)>& push) {
+void DungePlayer::showAt(Hero& hero, int column, int row) {
+    const IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
+    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
+    if (!map) return;
+    const battle::Point at = kernel().region.stage.GetMapPositionByCell(column, row, SceneStage::Centre);
+    BattleNodes::add(*map, hero, at, randomFacing());
+}
+
+void DungePlayer::postHeroes(const std::function<void(const Hero&, uint16_t building)>& push) {
     SceneBattleInterface::Instance()->ReSetTeamId(NoOwner);
     for (auto [id, hero] : GetHeroList()) {
         Building* building = GetBuilding(hero->site);
         if (!building) continue;
         _bindHeroBase(building, hero);
-        if (building->isA(HouseKind::HeroPorch) && !building->GetNode()) showWithoutPorch(*hero, *building);
+        // Without a visible porch, the hero isn't shown yet.
+        if (building->isA(HouseKind::HeroPorch) && !building->GetNode()) {
+            const int middle = building->GetBuildInfo()->Lattice1 / 2;
+            showAt(*hero, building->GetX() + middle, building->GetY() + middle);
+        }
         if (building->isA(HouseKind::CarvedPost))
             SceneBattleInterface::Instance()->PushHeroBindTotemBuild(*hero, uint16_t(building->GetID()));
         else

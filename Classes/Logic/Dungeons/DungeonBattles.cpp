@@ -14,11 +14,11 @@
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Random.h"
 
 using battle::Point;
 
 namespace {
+
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 
 // Returns the stage's name, without its grade if it would be too long for an owner's name.
@@ -26,14 +26,17 @@ std::string nameOf(const T_DungenInfo& row) {
     const std::string name = row.GetName();
     return name.size() <= PlayerBase::MaxName ? name : GetTextInfo(uint32_t(row.TextID));
 }
+
+// The number of a team dungeon's stage, which the player reads in its name: the last digit of its id.
+int stageNumber(uint16_t dungeon) { return dungeon % 10; }
+
 }  // namespace
 
 // --- The Fog Road
 
 E_Game_State stateOf(const T_DungenInfo& stage) {
-    return stage.Type < stage.Hard    ? StateDungeon
-           : stage.Type < stage.Elite ? StateDungeonHard
-                                      : StateDungeonElite;
+    if (stage.Type < stage.Hard) return StateDungeon;
+    return stage.Type < stage.Elite ? StateDungeonHard : StateDungeonElite;
 }
 
 void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
@@ -43,7 +46,7 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (!row) return Battles::giveUp();
     for (const auto& [hero, arms] : m_soulArms)
         if (Hero* wearer = GetHeroById(hero)) wearer->SetSoulArmsInEctype(arms);
-    defend([](const Hero& hero, uint16_t site) { battles().PushDungeonHero(hero, site); });
+    postHeroes([](const Hero& hero, uint16_t site) { battles().PushDungeonHero(hero, site); });
     SetName(nameOf(*row));
     SetUserId(id);
     SetHonorPoint(row->Honor);
@@ -65,7 +68,7 @@ void DungePlayer::Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message)
     SetName(row->GetName());
     SetUserId(id);
     for (auto [hero, record] : GetHeroList()) record->SetProtectorLv(uint8_t(row->MonsterCamp));
-    defend([row](const Hero& hero, uint16_t site) {
+    postHeroes([row](const Hero& hero, uint16_t site) {
         battles().PushCampDungeonHero(hero, site, row->UpHp, row->UpAdd);
     });
     battles().PushProtector(GameInstanceManager::GetProtectorData(row->CampType, row->MonsterCamp),
@@ -80,30 +83,33 @@ void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) 
     if (m.result) return Battles::giveUp();
     const T_TeamDungeonInfo* row = teamTables().GetTeamDungeonInfo(m.dungeon);
     if (!row) return Battles::giveUp();
-    defend([](const Hero& hero, uint16_t site) { battles().PushDefenderHero(hero, site); });
+    postHeroes([](const Hero& hero, uint16_t site) { battles().PushDefenderHero(hero, site); });
     auto& bosses = BattleHub::get().bosses;
     bosses.clear();
     for (auto [id, hero] : GetHeroList())
-        if (row->bosses.contains(hero->GetBaseID())) bosses.push_back({uint16_t(id), hero->GetBaseID()});
+        if (row->bosses.contains(hero->GetBaseID()))
+            bosses.push_back({.id = int32_t(id), .kind = hero->GetBaseID()});
     SetUserId(m.dungeon);
-    SetName(engine::formatText(GetTextInfo(uint32_t(row->NameID)), m.dungeon % 10));
+    SetName(engine::formatText(GetTextInfo(uint32_t(row->NameID)), stageNumber(m.dungeon)));
     SetHonorPoint(0);
     if (!Battles::begin({.state = StateTeamDungeon, .enemy = this, .guarded = false})) return;
-
-    std::map<int64_t, Heroes> teams;
-    const int64_t own = GetMainPlayer()->GetUserId();
     auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
     if (scene) scene->HideDefenseView();
-    for (const auto& entry : Message::entries(m.heroes, m.count)) {
+    addAttackers(Message::entries(m.heroes, m.count));
+}
+
+void DungePlayer::addAttackers(std::span<const MSG_RESP_TEAMDUNGEONINFO::Attacker> attackers) {
+    std::map<int64_t, Heroes> teams;  // by their player
+    for (const auto& entry : attackers) {
         const Point at{float(entry.x), float(entry.y)};
         Hero* hero = attacker(entry);
-        INode* node = hero ? BattleNodes::add(*hero, at, engine::randomInt() % 8) : nullptr;
+        INode* node = hero ? BattleNodes::add(*hero, at, randomFacing()) : nullptr;
         if (!node) continue;
         battles().ReSetTeamId(entry.owner);
         battles().TeamDungeonAddAttackerHero(node, hero);
         teams[entry.owner].push_back(hero);
     }
-    teamBegins(teams[own]);
+    teamBegins(teams[GetMainPlayer()->GetUserId()]);
     for (const auto& [owner, heroes] : teams) guard(heroes, CampAttacker, owner);
 }
 

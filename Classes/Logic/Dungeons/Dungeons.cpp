@@ -25,6 +25,9 @@
 
 PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};
 
+// The battle in the first minutes of the game. Its stars don't count.
+static constexpr uint16_t FirstEvening = 0;
+
 uint8_t Dungeons::GetDungensStar(uint16_t dungeon) const {
     const auto passed = m_stars.find(dungeon);
     return passed == m_stars.end() ? NeverPassed : passed->second;
@@ -33,7 +36,7 @@ uint8_t Dungeons::GetDungensStar(uint16_t dungeon) const {
 int Dungeons::GetDungensStarSum() const {
     int sum = 0;
     for (auto [id, stars] : m_stars)
-        if (id) sum += stars;
+        if (id != FirstEvening) sum += stars;
     return sum;
 }
 
@@ -63,14 +66,14 @@ int Dungeons::GetPassDungensNumAll(int difficulty) const {
 }
 
 void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
-    const T_DungenInfo* row = id ? dungeonTables().GetDungenInfo(id) : nullptr;
-    if (!row || !stars) return;
+    const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
+    if (id == FirstEvening || !row || !stars) return;
     const int before = GetDungensStarSum();
     uint8_t& best = m_stars[id];
     if (!best) {
-        constexpr uint16_t ToldOutside = 3;
+        constexpr uint16_t third = 3;
         ++m_passed[row->KindID];
-        if (id == ToldOutside) NC::Notify(NC::ThirdPlacePassed);
+        if (id == third) NC::Notify(NC::ThirdPlacePassed);
     }
     best = std::max(best, stars);
 
@@ -85,15 +88,15 @@ void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
 // --- Conditions
 
 bool Dungeons::isMet(const std::pair<const uint16_t, int32_t>& limit) const {
-    const auto passed = m_stars.find(limit.first);
-    return passed != m_stars.end() && passed->second >= limit.second;
+    const auto& [stage, stars] = limit;
+    const auto passed = m_stars.find(stage);
+    return passed != m_stars.end() && passed->second >= stars;
 }
 
 bool Dungeons::IsCanAtkDungens(uint16_t id) const {
     const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
     const auto met = [this](const auto& limit) { return isMet(limit); };
-    return row && (std::all_of(row->limits.begin(), row->limits.end(), met) ||
-                   std::any_of(row->anyOfLimits.begin(), row->anyOfLimits.end(), met));
+    return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->anyOfLimits, met));
 }
 
 bool Dungeons::IsUnLockDungens(uint16_t id) const {
@@ -101,11 +104,11 @@ bool Dungeons::IsUnLockDungens(uint16_t id) const {
     return group && !group->stages.empty() && IsCanAtkDungens(group->stages.front()->ID);
 }
 
-// --- Gifts
+// --- Gifts for stars
 
 int Dungeons::GetEctypeRewardIndex(uint16_t group) const {
-    const auto taken = m_rewards.find(group);
-    return taken == m_rewards.end() ? NoReward : taken->second;
+    const auto taken = m_gifts.find(group);
+    return taken == m_gifts.end() ? NoReward : taken->second;
 }
 
 int Dungeons::dueReward(uint16_t id) const {
@@ -117,13 +120,16 @@ int Dungeons::dueReward(uint16_t id) const {
     return NoReward;
 }
 
+// --- Attempts and sweeps
+
 int Dungeons::mostAttempts() {
     return dungeonTables().GetDungenNum() + Player_Pet::Instance()->extra(PetsDungeonAttempts);
 }
 
+// Half, all or twice the coins that a victory gives, by the stage's difficulty.
 int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {
     const auto gold = int32_t(dungeon.Gold);
-    if (dungeon.Type < dungeon.Hard) return int32_t(gold * 0.5 + 0.5);
+    if (dungeon.Type < dungeon.Hard) return int32_t(gold * 0.5 + 0.5);  // rounded up
     return dungeon.Type < dungeon.Harder ? gold : gold * 2;
 }
 
@@ -139,15 +145,16 @@ void Dungeons::Server_RespPassDungens(const MSG_RESP_PASSECTYPE& m) {
 }
 
 void Dungeons::Server_RespEctypeReward(const MSG_RESP_ECTYPEREWARD& m) {
-    constexpr uint8_t Last = 2;
-    if (m.result || m.reward > Last) return;
-    rewarded(m.group, GetEctypeRewardIndex(m.group) + 1, m.reward);
-    m_rewards[m.group] = m.reward;
+    constexpr uint8_t lastGift = 2;  // each valley has three
+    if (m.result || m.reward > lastGift) return;
+    const int first = GetEctypeRewardIndex(m.group) + 1;
+    rewarded(m.group, first, m.reward);
+    m_gifts[m.group] = m.reward;
 }
 
 void Dungeons::Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD& m) {
-    m_rewards.clear();
-    for (const auto& entry : Message::entries(m.groups, m.count)) m_rewards[entry.group] = entry.reward;
+    m_gifts.clear();
+    for (const auto& entry : Message::entries(m.groups, m.count)) m_gifts[entry.group] = entry.reward;
 }
 
 // --- Battles and sweeps
@@ -155,7 +162,9 @@ void Dungeons::Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD
 void AttackDungen(uint16_t dungeon, bool revives) {
     Screens::close("DungenMainFrame", false);
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
-    if (!Battles::setOut({BattleDungeon, DungePlayer::Instance(), Battles::NoWayBack})) return;
+    if (!Battles::setOut(
+            {.type = BattleDungeon, .enemy = DungePlayer::Instance(), .backSeconds = Battles::NoWayBack}))
+        return;
     const T_DungenInfo* stage = dungeonTables().GetDungenInfo(dungeon);
     const T_DungenGroup* group = stage ? dungeonTables().GetDungenGroup(stage->KindID) : nullptr;
     if (group && MapManager::GetInstance()->GetMapInfo(group->Ground))
@@ -163,20 +172,20 @@ void AttackDungen(uint16_t dungeon, bool revives) {
     RequestEctypeInfo(dungeon, revives);
 }
 
-static RequestLock& sweeping() {
+// Taken while a sweep waits for its result.
+static RequestLock& sweepLock() {
     static RequestLock lock;
     return lock;
 }
 
 void SweepDungen(uint16_t dungeon) {
-    if (!sweeping().take()) return;
+    if (!sweepLock().take()) return;
     playerFestivals->CleanFestivalBattleItemEvent();  // a sweep counts as a new battle
     RequestEctypeClean(dungeon, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }
 
-// Handles the result of a sweep.
-static void sweep(const MSG_RESP_ECTYPE_CLEAN& m) {
-    const bool isAwaited = sweeping().answered();
+static void takeSweepResult(const MSG_RESP_ECTYPE_CLEAN& m) {
+    const bool isAwaited = sweepLock().answered();
     if (m.result) return;
     std::map<uint16_t, int32_t> gains;
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
@@ -193,7 +202,7 @@ static void sweep(const MSG_RESP_ECTYPE_CLEAN& m) {
     Battles::heroesLearned(gains);
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m.dungeon);
     if (isAwaited && dungeon && GameLogic::Instance()->GetState() == StateMainCity)
-        Dungeons::swept({*dungeon, m.count > 0, int(m.heroClips)});
+        Dungeons::swept({.dungeon = *dungeon, .learned = m.count > 0, .heroClips = int(m.heroClips)});
 }
 
 void InstallDungeons() {
@@ -203,7 +212,7 @@ void InstallDungeons() {
         GetMainPlayer()->SetEctypeNum(m.attempts);
         Dungeons::attemptsChanged();
     });
-    Messages::on<MSG_RESP_ECTYPE_CLEAN>(sweep);
+    Messages::on<MSG_RESP_ECTYPE_CLEAN>(takeSweepResult);
     Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeReward);
     Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeSectionReward);
     Battles::ended.listen([](const Battles::Fought& battle, uint8_t stars) {

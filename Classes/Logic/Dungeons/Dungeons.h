@@ -1,4 +1,5 @@
 // The player's progress on the Fog Road: which stages he has passed, with how many stars, and which are open.
+// A `group` is a valley: the stages of a chapter.
 #pragma once
 
 #include <cstdint>
@@ -16,30 +17,32 @@ struct MSG_RESP_PASSECTYPE;
 class Dungeons {
 public:
     static constexpr uint8_t NeverPassed = 255, MostStars = 3;
-    uint8_t GetDungensStar(uint16_t dungeon) const;
-    int GetDungensStarSum() const;
+    uint8_t GetDungensStar(uint16_t dungeon) const;  // of a stage, or `NeverPassed`
+    int GetDungensStarSum() const;                   // of all stages
     struct Stars {
         int won = 0, most = 0;
     };
     Stars GetGroupDungensStar(uint16_t group) const;
+    // Return how many stages the player has passed: in a valley, or in all valleys of a difficulty (an
+    // `E_DungenGroupTab`).
     int GetPassDungensNum(uint16_t group) const;
     int GetPassDungensNumAll(int difficulty) const;
     // Stores the stars of a battle if they are more than before.
     void SetDungensStar(uint16_t dungeon, uint8_t stars);
 
-    bool IsCanAtkDungens(uint16_t dungeon) const;
-    bool IsUnLockDungens(uint16_t group) const;
+    bool IsCanAtkDungens(uint16_t dungeon) const;  // whether the stage is open
+    bool IsUnLockDungens(uint16_t group) const;    // whether the valley's first stage is open
 
-    // Gifts for the stars of a valley (a group of stages), by their index in its list.
+    // Gifts for the stars of a valley, by their index in its list. `NoReward`: there is none.
     static constexpr int NoReward = -1;
     int GetEctypeRewardIndex(uint16_t group) const;  // the last gift that was taken
     int dueReward(uint16_t group) const;             // the highest gift that can be taken
 
-    static int mostAttempts();
+    static int mostAttempts();  // that the player can have at a time
     // The price for a sweep, in coins.
     static int32_t sweepPrice(const T_DungenInfo& dungeon);
 
-    static inline Signal<> attemptsChanged;
+    static inline Signal<> attemptsChanged;  // `Player::GetEctypeNum` has another value
     // Gifts were taken: the valley, and their first and last index.
     static inline Signal<uint16_t, int, int> rewarded;
     struct Sweep {
@@ -54,10 +57,12 @@ public:
     void Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD& message);
 
 private:
+    // Whether the player has enough stars in a stage. `limit`: the stage and the stars.
     bool isMet(const std::pair<const uint16_t, int32_t>& limit) const;
 
-    std::map<uint16_t, uint8_t> m_stars;
-    std::map<uint16_t, uint16_t> m_passed, m_rewards;  // by valley
+    std::map<uint16_t, uint8_t> m_stars;    // by stage, for those that were passed
+    std::map<uint16_t, uint16_t> m_passed;  // the number of passed stages, by valley
+    std::map<uint16_t, uint16_t> m_gifts;   // the last gift that was taken, by valley
 };
 
 extern PerAccount<Dungeons> playerDungeons;

@@ -18,45 +18,48 @@
 
 namespace {
 
-constexpr int64_t Attendants = -2, Friend = 1;  // owners of heroes, besides players and `NoOwner`
+// Owners of heroes in the battle, besides players and `NoOwner`: the attendants of a boss, and a friend who
+// helps against him.
+constexpr int64_t Attendants = -2, Friend = 1;
 
 // The waves in which the heroes enter: `BossWave` against a boss of the sand table, else `Wave`.
 enum Wave { OthersEnter, OwnEnter, Waves };
 enum BossWave { BossEnters, AttendantsEnter, FriendsEnter, OwnFollow, BossWaves };
 
+// `skillLevel`: counts from 1, unlike in some of the entries.
 template <class Entry>
-HeroSpec describe(const Entry& entry, int skillLevel) {
+HeroSpec specOf(const Entry& entry, int skillLevel) {
     HeroSpec spec = HeroSpec::of(entry);
     spec.skillLevel = skillLevel;
     spec.x = entry.x, spec.y = entry.y;
     return spec;
 }
-HeroSpec describe(const FoeEntry& entry) { return describe(entry, entry.skillLevel + 1); }
+HeroSpec specOf(const FoeEntry& entry) { return specOf(entry, entry.skillLevel + 1); }
 
-HeroSpec describe(const FighterEntry& entry, std::span<const FighterPet> pets) {
-    HeroSpec spec = describe(entry, entry.skillLevel);
+HeroSpec specOf(const FighterEntry& entry, std::span<const FighterPet> pets) {
+    HeroSpec spec = specOf(entry, entry.skillLevel);
     for (const FighterPet& pet : pets)
         if (pet.hero == entry.id && pet.kind)
             spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
     return spec;
 }
 
+// Creates heroes for one side of the battle. Those of an unknown kind are left out.
 void join(std::vector<Hero*>& side, const HeroSpec& hero) {
     if (Hero* made = hero.make()) side.push_back(made);
 }
 void join(std::vector<Hero*>& side, std::span<const FoeEntry> entries) {
-    for (const FoeEntry& entry : entries) join(side, describe(entry));
+    for (const FoeEntry& entry : entries) join(side, specOf(entry));
 }
 void join(std::vector<Hero*>& side, std::span<const FighterEntry> entries, std::span<const FighterPet> pets) {
-    for (const FighterEntry& entry : entries) join(side, describe(entry, pets));
+    for (const FighterEntry& entry : entries) join(side, specOf(entry, pets));
 }
 
 // Gives each heirloom to the first hero with the id in its record.
-void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
-    for (const EctypeSoulArms& one : arms) {
-        const auto wearer = std::find_if(side.begin(), side.end(),
-                                         [&](const Hero* hero) { return hero->GetID() == one.hero; });
-        if (wearer != side.end()) (*wearer)->SetSoulArmsInEctype(one);
+void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> heirlooms) {
+    for (const EctypeSoulArms& heirloom : heirlooms) {
+        const auto wearer = std::ranges::find(side, heirloom.hero, &Hero::GetID);
+        if (wearer != side.end()) (*wearer)->SetSoulArmsInEctype(heirloom);
     }
 }
 
@@ -65,6 +68,7 @@ bool isOnSandTable() { return GameLogic::Instance()->GetState() == StateSandTabl
 
 }  // namespace
 
+// Prepares a battle on the map of this state.
 void DungePlayer::clearField(E_Game_State battle) {
     ResetAll();
     SceneBattleInterface::Instance()->InitRegionInfo(gameState(battle).map);
@@ -88,7 +92,7 @@ void DungePlayer::Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& m
 
 void DungePlayer::Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& m) {
     if (!isOnSandTable()) return;
-    clearField(StateSandTableMonster);
+    clearField(StateSandTableMonster);  // also this battle uses the cells of the monsters' map
     join(m_others, Message::entries(m.others, m.otherCount), Message::entries(m.otherPets, m.otherPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
 }
@@ -106,10 +110,10 @@ void DungePlayer::Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& m) {
     join(m_others, Message::entries(m.friends, m.friendCount),
          Message::entries(m.friendPets, m.friendPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
-    join(m_bosses, describe(m.boss));
-    if (m_bosses.empty()) return;
+    join(m_bosses, specOf(m.boss));
+    if (m_bosses.empty()) return;  // an unknown kind
     join(m_attendants, Message::entries(m.attendants, m.attendantCount));
-    SetBossHP(0, m.hp);
+    SetBossHP(SandTableBoss, m.hp);
     SetBossMaxHP(m.maxHP);
     SetUserId(m.boss.id);
 }
@@ -132,14 +136,15 @@ void DungePlayer::Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m)
 void DungePlayer::unchartedMonsters() {
     if (!uncharted.monsters) return;
     clearField(StateUnchartedMonster);
-    const auto placeAt = [](int position) -> std::optional<battle::Point> {
+    // Returns the point on the map for a position in the line-ups; none if the table doesn't have it.
+    const auto pointOf = [](int position) -> std::optional<battle::Point> {
         const T_Positon* cell = StaticDB_Uncharted::Instance()->GetBattlePosition(uint8_t(position));
         if (!cell) return {};
         const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-        return stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
+        return stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), SceneStage::Centre);
     };
     for (const auto& entry : Message::entries(uncharted.monsters->monsters, uncharted.monsters->count)) {
-        const auto at = placeAt(entry.position + StaticDB_Uncharted::MonsterPositions);
+        const auto at = pointOf(entry.position + StaticDB_Uncharted::MonsterPositions);
         if (!at) continue;
         HeroSpec spec = HeroSpec::of(entry);
         spec.skillLevel = entry.skillLevel;
@@ -151,7 +156,7 @@ void DungePlayer::unchartedMonsters() {
     }
     for (size_t i = 0; i < uncharted.team.size(); ++i) {
         const Hero* own = uncharted.team[i] > 0 ? ownHero(uint32_t(uncharted.team[i])) : nullptr;
-        const auto at = placeAt(int(i + 1));
+        const auto at = pointOf(int(i + 1));
         Hero* hero = own && at ? own->Clone() : nullptr;
         if (!hero) continue;
         hero->SetPos(uint16_t(at->x), uint16_t(at->y));
@@ -217,20 +222,21 @@ void DungePlayer::DoSandTableHeroEnter(int wave) {
 }
 
 void DungePlayer::DoSandTableBossEnter(int wave) {
+    constexpr bool ofFriend = true;
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
     if (wave == BossEnters)
         enter(m_bosses, CampDefender, NoOwner, [=, this](Hero& hero) {
-            presetHP(bridge->PushSandTableBoss(hero), GetBossHP(0), GetBossMaxHP());
+            presetHP(bridge->PushSandTableBoss(hero), GetBossHP(SandTableBoss), GetBossMaxHP());
         });
     if (wave == AttendantsEnter)
         enter(m_attendants, CampDefender, Attendants,
               [=](Hero& hero) { bridge->PushSandTableBossAttendants(hero); });
     if (wave == FriendsEnter)
         enter(m_others, CampAttacker, Friend,
-              [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, true); });
+              [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, ofFriend); });
     if (wave == OwnFollow)
         enter(m_own, CampAttacker, ownId(),
-              [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, false); });
+              [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, !ofFriend); });
 }
 
 void DungePlayer::DoBest3HeroEnter(int wave) {

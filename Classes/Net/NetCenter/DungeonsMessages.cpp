@@ -19,7 +19,7 @@ void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes) {
     m.dungeon = dungeon;
     m.count = uint8_t(std::min(heroes.size(), std::size(m.heroes)));
     std::copy_n(heroes.begin(), m.count, m.heroes);
-    sendOnce(m, {1811});
+    sendOnce(m, {.answer = 1811});
 }
 
 bool RequestEctypeReward(int32_t group) { return sendOnce(request(1813, group)); }

@@ -1,9 +1,10 @@
 // Messages that describe the enemy's town in dungeons, and the attackers in team dungeons. First come the
 // buildings, then soldiers, heroes and pets, then soul arms. The message with the dungeon's id is the last
-// one, and starts the battle.
+// one, and starts the battle. Stages of the Fog Road (ECTYPE), of the camp dungeon and of team dungeons have
+// messages of their own.
 //
 // The `level` of a building and the `skillLevel` of a hero count from 0; the `level` of soldiers, heroes and
-// pets, and the `skillLevel` of a pet, from 1.
+// pets, and the `skillLevel` of a pet, from 1. `hero` and `building` are ids within this town.
 #pragma once
 
 #include <array>
@@ -14,21 +15,21 @@
 
 static_assert(sizeof(EctypeBuilding) == 12);
 
-struct MSG_RESP_ECTYPEBUILDING {
+struct MSG_RESP_ECTYPEBUILDING {  // 1804: Fog Road; 1818: camp dungeon
     Head<MSG_RESP_ECTYPEBUILDING, 1804, 1818> head;
-    int16_t storage;  // 1: the last buildings; what they store can now be added up
+    int16_t isLast;  // 1: no buildings follow, so that what they store can be added up
     int16_t count;
     EctypeBuilding buildings[84];
 };
 
 struct MSG_RESP_TEAMDUNGEONBUILDING {
     Head<MSG_RESP_TEAMDUNGEONBUILDING, 2626> head;
-    uint8_t storage, count;
+    uint8_t isLast, count;  // `isLast` as above
     uint16_t spare;
     EctypeBuilding buildings[84];
 };
 
-struct MSG_RESP_ECTYPESOLDIER {
+struct MSG_RESP_ECTYPESOLDIER {  // 1805: Fog Road; 2627: team dungeon
     Head<MSG_RESP_ECTYPESOLDIER, 1805, 2627> head;
     uint16_t spare;
     int16_t count;
@@ -57,7 +58,8 @@ struct MSG_RESP_CAMPDUNGEONHERO {
         uint16_t kind;
         std::array<uint16_t, 4> posys;
         uint8_t level, id, skillLevel, fateLevel;
-        uint16_t talent, soulArms;
+        uint16_t talent;
+        uint16_t soulArms;  // only their skill
     } heroes[50];
 };
 
@@ -89,6 +91,25 @@ struct MSG_RESP_CAMPDUNGEONPET {
     EctypePet pets[84];
 };
 
+struct MSG_RESP_ECTYPESOULARMS {
+    Head<MSG_RESP_ECTYPESOULARMS, 1860> head;
+    int32_t count;
+    EctypeSoulArms arms[50];
+};
+
+// Towers with a crew: for each quality of heroes the level of their bonus.
+struct MSG_RESP_ECTYPEBUILDINGPLUS {
+    Head<MSG_RESP_ECTYPEBUILDINGPLUS, 1809> head;
+    uint16_t count;
+    struct {
+        uint16_t building;
+        uint8_t levels[3], spare;
+    } towers[50];
+};
+static_assert(sizeof(MSG_RESP_ECTYPEBUILDINGPLUS) == 306);
+
+// --- What the attackers in team dungeons have. `hero`: an `Attacker::id`
+
 struct MSG_RESP_TEAMDUNGEONPET {
     Head<MSG_RESP_TEAMDUNGEONPET, 2638> head;
     uint8_t spare[20];
@@ -100,12 +121,6 @@ struct MSG_RESP_TEAMDUNGEONPET {
     } pets[30];
 };
 static_assert(offsetof(MSG_RESP_TEAMDUNGEONPET, pets) == 40);
-
-struct MSG_RESP_ECTYPESOULARMS {
-    Head<MSG_RESP_ECTYPESOULARMS, 1860> head;
-    int32_t count;
-    EctypeSoulArms arms[50];
-};
 
 struct MSG_RESP_TEAMDUNGEONSOULARMS {
     Head<MSG_RESP_TEAMDUNGEONSOULARMS, 2639> head;
@@ -133,18 +148,9 @@ struct MSG_RESP_TEAMDUNGEONHEROADDATTR {
 };
 static_assert(offsetof(MSG_RESP_TEAMDUNGEONHEROADDATTR, heroes) == 32);
 
-// Towers with a crew: for each quality of heroes the level of their bonus.
-struct MSG_RESP_ECTYPEBUILDINGPLUS {
-    Head<MSG_RESP_ECTYPEBUILDINGPLUS, 1809> head;
-    uint16_t count;
-    struct {
-        uint16_t building;
-        uint8_t levels[3], spare;
-    } towers[50];
-};
-static_assert(sizeof(MSG_RESP_ECTYPEBUILDINGPLUS) == 306);
+// --- The start of the battle
 
-struct MSG_RESP_ECTYPEINFO {
+struct MSG_RESP_ECTYPEINFO {  // 1801: Fog Road; 1817: camp dungeon
     Head<MSG_RESP_ECTYPEINFO, 1801, 1817> head;
     int32_t dungeon;
 };
@@ -157,14 +163,14 @@ struct MSG_RESP_TEAMDUNGEONINFO {
     uint8_t count, spare3[7];
     struct Attacker {
         int64_t owner;
-        uint16_t id, spare;
+        uint16_t id, spare;  // `id`: unique among the heroes of all members
         uint16_t kind, level;
         uint32_t skillExp;
         uint16_t talent;
         uint8_t posyLevel, spare2;
         std::array<uint16_t, 4> posys;
         uint8_t hallow, fateLevel, protectorLevel, spare3;
-        int32_t x, y;
+        int32_t x, y;  // in map units
         uint16_t peakLevel, spare4;
     } heroes[20];
 };
