@@ -17,7 +17,7 @@
 
 namespace {
 
-enum : uint32_t { TextWho = 34639 };
+enum : uint32_t { TextWhoLearns = 34639 };
 
 }  // namespace
 
@@ -35,7 +35,7 @@ void CleanHeroSetting::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::WhoGoesAlong));
     setText("CanvsMain.CanvasRight.CanvasStart.Label", Texts::Sweep);
-    setText("CanvsMain.CanvasRight.Label", TextWho);
+    setText("CanvsMain.CanvasRight.Label", TextWhoLearns);
 }
 
 void CleanHeroSetting::Show(E_CleanType kind, int stage) {
@@ -79,7 +79,7 @@ void CleanHeroSetting::start() {
     if (m_picker.chosen().empty()) return say(Texts::ChooseHeroes);
     // The last attempt has just been requested. Another tap would offer the player a ticket for one more.
     if (m_kind == SweepsDefence && defence.waits && defence.waits()) return;
-    save();  // the request takes the heroes from there
+    save();  // the request takes the saved heroes
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
         playerItemUse->CanUseItem(DefenceTicket))
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndSweep, this);

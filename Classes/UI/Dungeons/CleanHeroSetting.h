@@ -1,6 +1,9 @@
 // Chooses who gains the experience of a sweep: up to six heroes, who are stored on this device.
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
@@ -12,20 +15,21 @@ public:
     CleanHeroSetting() : FormBase("CleanHeroSetting.xml") {}
     static CleanHeroSetting* Instance() { return single<CleanHeroSetting>(); }
 
-    // The use of a ticket for the defence, after which the sweep begins.
+    // For `ItemUse::onUsed`: a ticket for the defence is used, and then the sweep begins.
     static constexpr int TicketAndSweep = 20'000 + DefenceTicket;
 
     using FormBase::Show;
     void Show(E_CleanType kind, int stage);
     void Close(bool animated = false) override;
-    // Chooses a stage without opening the window, for the saved line-up.
+    // Sets the stage without opening the window: `DoRequestInstanceClean` then takes the saved heroes.
     void setStage(E_CleanType kind, int stage) { m_kind = kind, m_stage = stage; }
+    // Requests the sweep of the stage, for the saved heroes.
     void DoRequestInstanceClean();
-    // The sweep of the nights on the hedge; their feature sets it.
+    // How the nights on the hedge (`SweepsDefence`) are swept. Their feature sets it when it is installed.
     struct Defence {
-        std::function<void(int stage)> request;
+        std::function<void(int night)> request;
         std::function<bool()> waits;  // whether an answer to a request is awaited
-        std::string screen;
+        std::string screen;           // to which the player returns
     } defence;
 
 protected:
@@ -41,5 +45,5 @@ private:
 
     HeroPicker m_picker;
     E_CleanType m_kind = SweepsDungeon;
-    int m_stage = 0;
+    int m_stage = 0;  // id of the stage or night
 };

@@ -46,24 +46,35 @@ enum : uint32_t {
 struct TabTexts {
     uint32_t tab, title, tip;
 };
-constexpr TabTexts tabTexts[] = {{Texts::Normal, TextFogRoad, TextAboutFogRoad},
-                                 {TextHard, TextHard, TextAboutHard},
-                                 {TextHardest, TextHardest, TextAboutHardest}};
-static_assert(std::size(tabTexts) == DungeonsHard + 1);  // by `E_DungenGroupTab`
+// By `E_DungenGroupTab`. The player reads "Hard" on `DungeonsElite`, and "Hardest" on `DungeonsHard`.
+constexpr TabTexts tabTexts[] = {
+    {.tab = Texts::Normal, .title = TextFogRoad, .tip = TextAboutFogRoad},
+    {.tab = TextHard, .title = TextHard, .tip = TextAboutHard},
+    {.tab = TextHardest, .title = TextHardest, .tip = TextAboutHardest},
+};
+static_assert(std::size(tabTexts) == DungeonsHard + 1);
 
-// Makes a gift swell a few times, less each time.
+// The running guide checks whether the player has done its step.
+void checkGuide() {
+    constexpr bool mayLookAtQueue = true;
+    StepManager::Instance()->checkStep(mayLookAtQueue);
+}
+
+// Lets a gift get taller and wider in turns, less each time.
 void pulseGift(D_Control* control) {
     control->stopActions();
     control->setScale(1);
     control->setAnchor({0.5f, 0.3f});
-    std::vector<FiniteAction*> swings;
-    float more = 12;
-    for (int i = 0; i < 4; ++i, more *= 0.6f) {
-        const float tall = 1 + more / 100, wide = 1 + more / 200;
+    constexpr int pulses = 4;
+    constexpr float seconds = 0.03f;  // for each change
+    std::vector<FiniteAction*> changes;
+    float percent = 12;
+    for (int i = 0; i < pulses; ++i, percent *= 0.6f) {
+        const float tall = 1 + percent / 100, wide = 1 + percent / 200;
         for (Point scale : {Point{1 / tall, tall}, {1, 1}, {wide, 1 / wide}, {1, 1}})
-            swings.push_back(ScaleTo::create(0.03f, scale.x, scale.y));
+            changes.push_back(ScaleTo::create(seconds, scale.x, scale.y));
     }
-    control->run(Sequence::create(swings));
+    control->run(Sequence::create(changes));
 }
 
 }  // namespace
@@ -80,7 +91,7 @@ void DungenMainFrame::_initUI() {
     m_map.onTap([this](uint16_t dungeon) {
         if (dungeon == m_map.chosen()) return _doAttack();
         _selectDungen(dungeon);
-        StepManager::Instance()->checkStep(true);
+        checkGuide();
     });
 
     onClick("BackImg", [this] { showDoors(valley() ? int(valley()->Group) : int(DungeonsNormal)); });
@@ -97,7 +108,13 @@ void DungenMainFrame::_initUI() {
         takeReward(m_valley, get("CanvasSub.RewardCanvas"));
     });
     onClick("CanvasShade.ShadeBg", [this] { m_gifts.hideAll(); });
-    constexpr int starsOfRoad = 13;  // has an explanation, as resources have
+    explainIcons();
+    ResetTapJoyStatus();
+}
+
+// A tap on an icon explains the resource. Stars have an explanation, too.
+void DungenMainFrame::explainIcons() {
+    constexpr int starsOfRoad = 13;
     constexpr std::pair<const char*, int> resources[] = {
         {"CanvasMain.StarCanvas.ImgStar_1", starsOfRoad},
         {"CanvasSub.ButtomCanvas.MoneyCanvas.ImagePro", Resource::Coins},
@@ -109,7 +126,6 @@ void DungenMainFrame::_initUI() {
         get(icon)->setTag(kind);
         onClick(icon, &DungenMainFrame::_IconClick);
     }
-    ResetTapJoyStatus();
 }
 
 void DungenMainFrame::_setText() {
@@ -159,7 +175,7 @@ void DungenMainFrame::ShowSubByGroupId(int group) {
         showPage();
     else
         showDoors(DungeonsNormal);
-    StepManager::Instance()->checkStep(true);
+    checkGuide();
 }
 
 void DungenMainFrame::ShowFrame() {
@@ -199,18 +215,18 @@ void DungenMainFrame::showPage() {
 }
 
 void DungenMainFrame::_updateTitle() {
-    const bool valleys = !m_valley;
-    for (const char* part : {"CanvasMain.LabelDungen", "CanvasMain.LabelDungenNum"}) show(part, valleys);
-    show("TitleLabel", !valleys);
-    show("TitleBkgCanvs", !valleys);
+    const bool showsDoors = !m_valley;
+    for (const char* part : {"CanvasMain.LabelDungen", "CanvasMain.LabelDungenNum"}) show(part, showsDoors);
+    for (const char* part : {"TitleLabel", "TitleBkgCanvs"}) show(part, !showsDoors);
     setText("CanvasMain.StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
-    if (valleys) {
+    if (showsDoors) {
+        constexpr float gap = 10;
         setText("CanvasMain.LabelDungen", tabTexts[m_tab].title);
         setText("CanvasMain.CanvasTip.LabelTip", tabTexts[m_tab].tip);
         setText("CanvasMain.LabelDungenNum",
                 formatText("(%d/%d)", playerDungeons->GetPassDungensNumAll(m_tab),
                            dungeonTables().GetDungensSum(m_tab)));
-        placeBehind(get("CanvasMain.LabelDungen"), get("CanvasMain.LabelDungenNum"), 10);
+        placeBehind(get("CanvasMain.LabelDungen"), get("CanvasMain.LabelDungenNum"), gap);
     } else {
         SetTitle(nameAndCount(valley()->GetName(), playerDungeons->GetPassDungensNum(m_valley),
                               int64_t(valley()->stages.size())));
@@ -221,13 +237,14 @@ void DungenMainFrame::_updateTitle() {
 
 void DungenMainFrame::_updateAttempts() {
     const int left = GetMainPlayer()->GetEctypeNum();
-    const bool full = left >= Dungeons::mostAttempts();
+    const bool isFull = left >= Dungeons::mostAttempts();
     setText("CanvasMain.CanvasTop.LabelNum", std::to_string(left));
     setText("CanvasMain.CanvasTop.LabelTime",
-            full ? GetTextInfo(Texts::Rested)
-                 : FormateTime(int64_t(GetMainPlayer()->GetEctypeRefreshTime()), FormateSeconds));
-    show("CanvasMain.CanvasTop.ImgAdd", !full && left == 0);
-    get("CanvasMain.CanvasTop")->SetTouchEnable(!full && left == 0);
+            isFull ? GetTextInfo(Texts::Rested)
+                   : FormateTime(int64_t(GetMainPlayer()->GetEctypeRefreshTime()), FormateSeconds));
+    const bool canAdd = !isFull && left == 0;
+    show("CanvasMain.CanvasTop.ImgAdd", canAdd);
+    get("CanvasMain.CanvasTop")->SetTouchEnable(canAdd);
 }
 
 // Offers more attempts, for a ticket or for sparks.
@@ -241,40 +258,48 @@ void DungenMainFrame::addAttempts(ForPurchase window) {
 
 // --- Gifts for stars
 
-void DungenMainFrame::refreshGifts() { m_valley ? m_gifts.showNext(*valley()) : m_doors.refresh(); }
+void DungenMainFrame::refreshGifts() {
+    if (m_valley)
+        m_gifts.showNext(*valley());
+    else
+        m_doors.refresh();
+}
 
-void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
-    control->setVisible(false);
-    if (playerDungeons->dueReward(group) != Dungeons::NoReward && RequestEctypeReward(group)) m_takes.take();
+void DungenMainFrame::takeReward(uint16_t group, D_Control* gift) {
+    gift->setVisible(false);
+    if (playerDungeons->dueReward(group) != Dungeons::NoReward && RequestEctypeReward(group))
+        m_giftLock.take();
 }
 
 // Every few seconds, moves one of the visible gifts that the player can take.
 void DungenMainFrame::animateGift(float seconds) {
-    if ((m_nextGiftAnimation -= seconds) > 0) return;
-    m_nextGiftAnimation = float(3 + randomInt() % 4);
+    m_untilGiftMoves -= seconds;
+    if (m_untilGiftMoves > 0) return;
+    const int pause = 3 + randomInt() % 4;  // seconds; also decides which gift moves
+    m_untilGiftMoves = float(pause);
     std::vector<D_Control*> gifts =
         m_valley ? std::vector{get("CanvasSub.RewardCanvas")} : m_doors.giftsInView();
     std::erase_if(gifts, [](const D_Control* gift) {
         return !gift->isVisible() ||
                playerDungeons->dueReward(uint16_t(gift->getTag())) == Dungeons::NoReward;
     });
-    if (!gifts.empty()) pulseGift(gifts[size_t(m_nextGiftAnimation) % gifts.size()]);
+    if (!gifts.empty()) pulseGift(gifts[size_t(pause) % gifts.size()]);
 }
 
 // --- One valley
 
 void DungenMainFrame::_showSubDungen() {
     if (!valley() || !m_map.show(*valley())) return;
-    _selectDungen(0);
-    const size_t kind = valley()->Group;
-    setText("CanvasSub.LabelTip", kind < std::size(tabTexts) ? GetTextInfo(tabTexts[kind].tip) : "");
+    _selectDungen(NoStage);
+    const size_t tab = valley()->Group;
+    setText("CanvasSub.LabelTip", tab < std::size(tabTexts) ? GetTextInfo(tabTexts[tab].tip) : "");
     _updateTitle();
     m_gifts.showNext(*valley());
 }
 
 void DungenMainFrame::_selectDungen(uint16_t id) {
     m_map.choose(id);
-    const T_DungenInfo* dungeon = id ? dungeonTables().GetDungenInfo(id) : nullptr;
+    const T_DungenInfo* dungeon = id == NoStage ? nullptr : dungeonTables().GetDungenInfo(id);
     show("CanvasSub.ButtomCanvas", dungeon);
     show("CanvasSub.LabelTip", !dungeon);
     if (!dungeon) return;
@@ -324,7 +349,8 @@ void DungenMainFrame::offerVideo(uint16_t id) {
     if (m_offersVideo || !dungeon || dungeon->Type < dungeon->Hard ||
         !IsTapJoyPlacementContentVideoOfferOpen())
         return;
-    if (randomBetweenInt(100, 0) % 2 == 0) return;
+    const bool isLucky = randomBetweenInt(100, 0) % 2 != 0;
+    if (!isLucky) return;
     m_offersVideo = true;
     show("CanvasSub.CanvasVideo");
 }

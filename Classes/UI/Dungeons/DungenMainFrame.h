@@ -17,13 +17,13 @@ public:
     DungenMainFrame() : FormBase("DungenMain.xml") {}
     static DungenMainFrame* Instance() { return single<DungenMainFrame>(); }
 
-    void ShowDungeon(E_DungenGroupTab tab);
+    void ShowDungeon(E_DungenGroupTab tab);  // opens the list of valleys
     void ShowFor(const ScreenTarget& target) override;
-    void ShowSubByGroupId(int group);
+    void ShowSubByGroupId(int group);  // shows the map of a valley; the screen has to be open
     // Meant for the return from the screen with a reward. It isn't used.
     void ShowFromGetReward() { ShowFrame(); }
     void ShowFrame() override;
-    void Update(float seconds);
+    void Update(float seconds);  // `seconds`: since the last call
     // Hides the button for a video.
     void ResetTapJoyStatus();
 
@@ -33,19 +33,21 @@ protected:
     void _setText() override;
 
 private:
+    void explainIcons();
     void resetForNewUser();
     void showDoors(int tab);
-    void showPage();
+    void showPage();  // the doors, or the map of `m_valley`
     void _updateTitle();
     void _updateAttempts();
     void refreshGifts();
     void takeReward(uint16_t valley, D_Control* gift);
     void animateGift(float seconds);
-    const T_DungenGroup* valley() const;
+    const T_DungenGroup* valley() const;  // null while the doors are shown, and for an unknown id
 
     // --- One valley
+    static constexpr uint16_t NoStage = 0;
     void _showSubDungen();
-    void _selectDungen(uint16_t dungeon);
+    void _selectDungen(uint16_t dungeon);  // shows what the stage pays, and the buttons; or `NoStage`
     void showSweepPrice(const T_DungenInfo& dungeon);
     void _doAttack();
     void setOut(uint16_t dungeon, bool revives);  // attacks; `revives`: dead heroes are revived first
@@ -60,13 +62,13 @@ private:
     ValleyMap m_map;
     StarGifts m_gifts;
     int m_tab = DungeonsNormal;
-    uint16_t m_valley = 0;  // the open valley; 0: the doors are shown
-    int64_t m_user = 0;
-    float m_nextGiftAnimation = 0;
+    uint16_t m_valley = 0;       // the open valley; 0: the doors are shown
+    int64_t m_user = 0;          // for whom the tab and the valley were chosen
+    float m_untilGiftMoves = 0;  // seconds
     bool m_offersVideo = false;  // whether the pages of elite and hard valleys offer a video
     // While a gift is requested, it is hidden. If the request ends, it is shown again unless the player has
     // got it.
-    RequestLock m_takes{[this] {
-        if (IsShow() && !m_takes.isTaken()) refreshGifts();
+    RequestLock m_giftLock{[this] {
+        if (IsShow() && !m_giftLock.isTaken()) refreshGifts();
     }};
 };

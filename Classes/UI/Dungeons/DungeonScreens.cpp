@@ -53,7 +53,7 @@ void InstallDungeonScreens() {
             sweep.dungeon, sweep.learned, sweep.heroClips,
             [&dungeon = sweep.dungeon] { sweepAgain(dungeon); });
     });
-    offersChanged.listen([](bool gone) {
-        if (gone) DungenMainFrame::Instance()->ResetTapJoyStatus();
+    offersChanged.listen([](bool noVideo) {
+        if (noVideo) DungenMainFrame::Instance()->ResetTapJoyStatus();
     });
 }

@@ -7,10 +7,11 @@
 NodeMap NodeMap::load(const std::string& file) {
     NodeMap map;
     const auto document = Tinyxml_loader::LoadTiXmlCodument(FrameManager::Instance()->folder() + file);
-    const Row places = Row(document).child();
-    for (Row row : places) map.places.push_back({row.u16("ID"), {float(row.i32("X")), float(row.i32("Y"))}});
-    for (Row row : places.next()) {
-        Road road{row.u16("Id0"), row.u16("Id1"), {}};
+    const Row places = Row(document).child(), roads = places.next();
+    for (Row row : places)
+        map.places.push_back({.id = row.u16("ID"), .at = {float(row.i32("X")), float(row.i32("Y"))}});
+    for (Row row : roads) {
+        Road road{.from = row.u16("Id0"), .to = row.u16("Id1")};
         for (Row stone : row) road.stones.push_back({float(stone.i32("XX")), float(stone.i32("YY"))});
         map.roads.push_back(std::move(road));
     }

@@ -1,4 +1,5 @@
-// A map of places and the roads between them, as layout files draw it.
+// A map of places and the roads between them, for example the stages of a valley. Positions are in the units of
+// layouts.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +14,8 @@ struct NodeMap {
         engine::Point at;
     };
     struct Road {
-        uint16_t from = 0, to = 0;
-        std::vector<engine::Point> stones;
+        uint16_t from = 0, to = 0;          // ids of places
+        std::vector<engine::Point> stones;  // of which the road is drawn
     };
     std::vector<Place> places;
     std::vector<Road> roads;

@@ -13,13 +13,16 @@ using namespace engine;
 
 namespace {
 
-void showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index, bool taken) {
+// Shows a gift in a row of the pop-up.
+void showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index, StarGifts::Box box) {
+    constexpr size_t cells = 3;
+    // By `T_EctypeStarReward::Kind`.
     constexpr const char* pictures[] = {"ui/res/hero_clip.png", "ui/res/main/main_honor.png",
                                         "ui/res/cash_cangray.png"};
     row->Show("CanvasBkg", index % 2 == 0);
-    row->SetPicture("BoxCanvas.ImgBox", StarGifts::picture(index, taken));
+    row->SetPicture("BoxCanvas.ImgBox", StarGifts::picture(index, box));
     row->SetText("BoxCanvas.LabelNum", std::to_string(gift.stars));
-    for (size_t i = 0; i < 3; ++i) {
+    for (size_t i = 0; i < cells; ++i) {
         auto* cell = row->Find<D_Canvas>(formatText("RewardCanvas%d", int(i)));
         cell->setVisible(i < gift.items.size());
         if (i >= gift.items.size()) continue;
@@ -34,9 +37,9 @@ void showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index, bool tak
 
 }  // namespace
 
-std::string StarGifts::picture(int index, bool taken) {
-    constexpr int pictures = 3;
-    return formatText(taken ? "ui/res/dunge/box%d_open.png" : "ui/res/domain/box%d.png",
+std::string StarGifts::picture(int index, Box box) {
+    constexpr int pictures = 3;  // further gifts have the first one
+    return formatText(box == Open ? "ui/res/dunge/box%d_open.png" : "ui/res/domain/box%d.png",
                       index < pictures ? index + 1 : 1);
 }
 
@@ -49,18 +52,21 @@ void StarGifts::showNext(const T_DungenGroup& valley) {
                       std::to_string(playerDungeons->GetGroupDungensStar(id).won));
     const int last = int(valley.starRewards.size()) - 1;
     const int taken = playerDungeons->GetEctypeRewardIndex(id), due = playerDungeons->dueReward(id);
+    const bool isDue = due != Dungeons::NoReward;
     auto* box = m_window->Find<D_Image>("CanvasSub.RewardCanvas.ImgBox");
-    box->SetImage(taken >= last ? picture(last, true)
-                                : picture(due == Dungeons::NoReward ? taken + 1 : due, false));
-    box->SetGray(due == Dungeons::NoReward);
-    if (due != Dungeons::NoReward) m_glow.play(Glow, box);
+    if (taken >= last)
+        box->SetImage(picture(last, Open));
+    else
+        box->SetImage(picture(isDue ? due : taken + 1, Closed));
+    box->SetGray(!isDue);
+    if (isDue) m_glow.play(Glow, box);
 }
 
 void StarGifts::showAll(const T_DungenGroup& valley) {
     auto* pop = m_window->Find<D_Canvas>("RewardPopCanvs");
     if (pop->isVisible() || valley.starRewards.empty()) return;
     m_window->Find("CanvasSub.ListBoxSub")->SetEnabled(false);  // else the map would take the touches
-    auto* shade = m_window->Find<D_Canvas>("CanvasShade");
+    auto* shade = m_window->Find<D_Canvas>("CanvasShade");      // covers the whole screen
     const Size screen = Director::winSize(), window = m_window->getContentSize();
     shade->setContentSize(screen);
     shade->setPosition((window.width - screen.width) / 2, (window.height - screen.height) / 2);
@@ -72,7 +78,8 @@ void StarGifts::showAll(const T_DungenGroup& valley) {
     list->Build(int(valley.starRewards.size()));
     const int taken = playerDungeons->GetEctypeRewardIndex(valley.KindID);
     for (int i = 0; i < list->Count(); ++i)
-        showGift(list->Data(i)->Find<D_Canvas>("CanvasItem"), valley.starRewards[size_t(i)], i, i <= taken);
+        showGift(list->Data(i)->Find<D_Canvas>("CanvasItem"), valley.starRewards[size_t(i)], i,
+                 i <= taken ? Open : Closed);
 }
 
 void StarGifts::hideAll() {

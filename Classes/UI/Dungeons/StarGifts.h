@@ -11,13 +11,15 @@ struct T_DungenGroup;
 class StarGifts {
 public:
     static constexpr int Glow = 146;  // the effect around a gift that can be taken
-    // The picture of a valley's gift; the first has the index 0.
-    static std::string picture(int index, bool taken);
+    // The picture of a valley's gift: an open box if it is taken. The first gift has the index 0.
+    enum Box { Closed, Open };
+    static std::string picture(int index, Box box);
 
-    void attach(D_Canvas* window) { m_window = window; }
+    void attach(D_Canvas* window) { m_window = window; }  // the root of DungenMain.xml
+    // Shows the box of the highest gift that can be taken. If there is none, it is the next one, in grey.
     void showNext(const T_DungenGroup& valley);
-    void showAll(const T_DungenGroup& valley);
-    void hideAll();
+    void showAll(const T_DungenGroup& valley);  // opens the pop-up
+    void hideAll();                             // closes it
 
 private:
     D_Canvas* m_window = nullptr;

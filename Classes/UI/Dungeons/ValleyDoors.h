@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <map>
+#include <vector>
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
@@ -14,18 +15,20 @@ struct T_DungenGroup;
 class ValleyDoors : public engine::Ref {
 public:
     void attach(D_ListBox* list) { m_list = list; }
+    // Called when the player taps a door, or the gift on it. `valley`: its id.
     void onOpen(std::function<void(uint16_t valley)> open) { m_open = std::move(open); }
     void onGift(std::function<void(uint16_t valley, D_Control* gift)> take) { m_take = std::move(take); }
 
-    void show(int tab);
-    void refresh();
+    void show(int tab);  // lists the valleys of an `E_DungenGroupTab`
+    void refresh();      // shows what the player has reached by now
+    // The places of gifts on the doors that are in view, also the hidden ones. Their tags are the valleys' ids.
     std::vector<D_Control*> giftsInView() const;
 
 private:
-    void refresh(D_Canvas* door, const T_DungenGroup& valley);
+    void refreshDoor(D_Canvas* door, const T_DungenGroup& valley);
 
     D_ListBox* m_list = nullptr;
-    int m_tab = 0;
+    int m_tab = 0;                        // an `E_DungenGroupTab`
     std::map<uint16_t, Effects> m_glows;  // around the gifts, by valley
     std::function<void(uint16_t)> m_open;
     std::function<void(uint16_t, D_Control*)> m_take;

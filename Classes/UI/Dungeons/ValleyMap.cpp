@@ -36,22 +36,9 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
         return false;
     }
 
-    const bool fresh = !m_map || m_map->getTag() != valley.KindID;
-    if (fresh) {
-        clear();
-        m_map = m_list->Append();
-        if (!m_map) return false;
-        m_map->RemoveAll();  // lists reuse their cells without clearing them
-        m_map->setTag(valley.KindID);
-        if (auto* ground = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>("MapBkgCanvas")->Clone())) {
-            m_map->Append(ground, "MapBkg");
-            ground->setPosition(0, 0);
-            ground->setVisible(true);
-            if (valley.Ground)
-                ground->SetPicture("Img", formatText("ui/res/dunge/map_%d.png", valley.Ground));
-        }
-    }
-    addRoads(map->second, fresh);
+    const bool isNew = !m_map || m_map->getTag() != valley.KindID;
+    if (isNew && !begin(valley)) return false;
+    addRoads(map->second, isNew);
     for (const NodeMap::Place& place : map->second.places) {
         const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(place.id);
         if (dungeon && dungeon->KindID == valley.KindID) addStage(place.id, place.at);
@@ -59,17 +46,33 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
     return true;
 }
 
+// Replaces the last map by an empty one, which has only its ground.
+bool ValleyMap::begin(const T_DungenGroup& valley) {
+    clear();
+    m_map = m_list->Append();
+    if (!m_map) return false;
+    m_map->RemoveAll();  // lists reuse their cells without clearing them
+    m_map->setTag(valley.KindID);
+    if (auto* ground = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>("MapBkgCanvas")->Clone())) {
+        m_map->Append(ground, "MapBkg");
+        ground->setPosition(0, 0);
+        ground->setVisible(true);
+        if (valley.Ground) ground->SetPicture("Img", formatText("ui/res/dunge/map_%d.png", valley.Ground));
+    }
+    return true;
+}
+
 // Draws the roads. A road is lit if the player can reach both of its ends.
-void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
-    auto* like = m_canvas->Find<D_Image>("ImageLineNode");
+void ValleyMap::addRoads(const NodeMap& map, bool isNew) {
+    auto* model = m_canvas->Find<D_Image>("ImageLineNode");
     for (const NodeMap::Road& road : map.roads) {
         const bool open =
             playerDungeons->IsCanAtkDungens(road.from) && playerDungeons->IsCanAtkDungens(road.to);
         for (size_t i = 0; i < road.stones.size(); ++i) {
             const std::string name = formatText("%d_%d_%d", road.from, road.to, int(i));
-            if (fresh) {
-                auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
-                stone->SetSizeMode(like->GetSizeMode());
+            if (isNew) {
+                auto* stone = makeControl<D_Image>(float(model->Width()), float(model->Height()));
+                stone->SetSizeMode(model->GetSizeMode());
                 m_map->Append(stone, name);
                 placeOnMap(stone, road.stones[i]);
             }
@@ -86,8 +89,10 @@ void ValleyMap::placeOnMap(D_Control* control, Point at) const {
     control->setPosition((uiScaled(at.x) + half) * stretch - half, uiScaled(at.y));
 }
 
-D_Canvas* ValleyMap::addCopy(const char* of, int name, Point at) {
-    auto* copy = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>(of)->Clone());
+// Adds a flag to the map. `name`: also its tag. That of an open stage is the stage's id, that of a closed one the
+// negated id.
+D_Canvas* ValleyMap::addCopy(const char* model, int name, Point at) {
+    auto* copy = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>(model)->Clone());
     m_map->Append(copy, std::to_string(name));
     copy->setTag(name);
     placeOnMap(copy, at);
@@ -101,22 +106,14 @@ D_Canvas* ValleyMap::flag(uint16_t dungeon) const {
 
 void ValleyMap::addStage(uint16_t id, Point at) {
     // A stage with an odd `Type` has a better reward.
-    const bool strong = dungeonTables().GetDungenInfo(id)->Type % 2;
-    const char* picture = strong ? "ui/res/dunge/dunge_elite_flag.png" : "ui/res/dunge/dunge_flag.png";
-    if (!playerDungeons->IsCanAtkDungens(id)) {
-        if (m_map->GetControl(std::to_string(-id))) return;
-        D_Canvas* closed = addCopy("CanvasItemNodeLock", -id, at - Point{45, 75});
-        closed->SetPicture("ImageDungeFlag", picture);
-        closed->Find<D_Image>("ImageDungeFlag")->SetGray(true);
-        closed->Show("ImageDungeLock", !strong);
-        closed->Show("ImageDungeLock2", strong);
-        closed->Show("ImageDifficulty", false);
-        return;
-    }
+    const bool isStrong = dungeonTables().GetDungenInfo(id)->Type % 2;
+    const char* picture = isStrong ? "ui/res/dunge/dunge_elite_flag.png" : "ui/res/dunge/dunge_flag.png";
+    if (!playerDungeons->IsCanAtkDungens(id)) return addClosedStage(id, at, picture, isStrong);
     m_map->RemoveControl(std::to_string(-id));
     D_Canvas* stage = flag(id);
     if (!stage) {
-        stage = addCopy("CanvasItemNode", id, at - Point{75, 86});
+        constexpr Point middle{75, 86};
+        stage = addCopy("CanvasItemNode", id, at - middle);
         stage->SetTouchEnable(true);
         ::onTap(stage, this, [this, stage] { tapped(stage); });
     }
@@ -133,6 +130,17 @@ void ValleyMap::addStage(uint16_t id, Point at) {
     }
 }
 
+void ValleyMap::addClosedStage(uint16_t id, Point at, const char* picture, bool isStrong) {
+    if (m_map->GetControl(std::to_string(-id))) return;
+    constexpr Point middle{45, 75};
+    D_Canvas* stage = addCopy("CanvasItemNodeLock", -id, at - middle);
+    stage->SetPicture("ImageDungeFlag", picture);
+    stage->Find<D_Image>("ImageDungeFlag")->SetGray(true);
+    stage->Show("ImageDungeLock", !isStrong);
+    stage->Show("ImageDungeLock2", isStrong);
+    stage->Show("ImageDifficulty", false);
+}
+
 void ValleyMap::tapped(D_Control* control) {
     const auto dungeon = uint16_t(control->getTag());
     if (dungeon != m_chosen) {
@@ -144,13 +152,13 @@ void ValleyMap::tapped(D_Control* control) {
 
 void ValleyMap::choose(uint16_t dungeon) {
     const uint16_t last = std::exchange(m_chosen, dungeon);
-    D_Canvas* before = flag(last);
-    if (before && dungeon != last) {
-        before->stopActions();
-        before->setScale(1);
-        before->SetFinal(false);
+    D_Canvas* lastFlag = flag(last);
+    if (lastFlag && dungeon != last) {
+        lastFlag->stopActions();
+        lastFlag->setScale(1);
+        lastFlag->SetFinal(false);
     }
-    if (D_Canvas* now = flag(dungeon)) now->SetFinal(true);
+    if (D_Canvas* chosenFlag = flag(dungeon)) chosenFlag->SetFinal(true);
     shine(last);
     shine(dungeon);
 }
@@ -159,12 +167,13 @@ void ValleyMap::choose(uint16_t dungeon) {
 void ValleyMap::shine(uint16_t dungeon) {
     D_Canvas* stage = flag(dungeon);
     if (!stage) return;
-    const bool isNext = playerDungeons->GetDungensStar(dungeon) == Dungeons::NeverPassed;
+    const bool isChosen = dungeon == m_chosen;
+    const bool pulses = !isChosen && playerDungeons->GetDungensStar(dungeon) == Dungeons::NeverPassed;
     auto* light = stage->Find<D_Image>("ImageDungeShine");
     light->stopActions();
     light->setOpacity(255);
-    light->setVisible(isNext || dungeon == m_chosen);
-    if (!isNext || dungeon == m_chosen) return;
+    light->setVisible(isChosen || pulses);
+    if (!pulses) return;
     constexpr float seconds = 0.9f;
     light->run(
         RepeatForever::create(Sequence::create({FadeTo::create(seconds, 90), FadeTo::create(seconds, 255)})));

@@ -16,9 +16,11 @@ class ValleyMap : public engine::Ref {
 public:
     // `canvas` contains the map's list, and the models for flags and roads.
     void attach(D_Canvas* canvas);
+    // Called when the player taps the flag of an open stage.
     void onTap(std::function<void(uint16_t dungeon)> tapped) { m_tapped = std::move(tapped); }
 
-    // False if there is no map of this valley.
+    // Shows the valley with what the player has reached by now, and chooses no stage. False if there is no map of
+    // this valley.
     bool show(const T_DungenGroup& valley);
     void clear();
     // Marks a stage as chosen; 0: no stage.
@@ -26,15 +28,18 @@ public:
     uint16_t chosen() const { return m_chosen; }
 
 private:
-    void addRoads(const NodeMap& map, bool fresh);
+    bool begin(const T_DungenGroup& valley);
+    void addRoads(const NodeMap& map, bool isNew);
     void addStage(uint16_t dungeon, engine::Point at);
+    void addClosedStage(uint16_t dungeon, engine::Point at, const char* picture, bool isStrong);
     void placeOnMap(D_Control* control, engine::Point at) const;
-    D_Canvas* addCopy(const char* of, int name, engine::Point at);
-    D_Canvas* flag(uint16_t dungeon) const;
+    D_Canvas* addCopy(const char* model, int name, engine::Point at);
+    D_Canvas* flag(uint16_t dungeon) const;  // of an open stage, else null
     void tapped(D_Control* flag);
     void shine(uint16_t dungeon);
 
-    D_Canvas *m_canvas = nullptr, *m_map = nullptr;
+    D_Canvas* m_canvas = nullptr;
+    D_Canvas* m_map = nullptr;  // with the valley's id as its tag; null: none is shown
     D_ListBox* m_list = nullptr;
     std::map<uint16_t, NodeMap> m_maps;  // by valley
     uint16_t m_chosen = 0;
