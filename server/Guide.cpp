@@ -1,5 +1,7 @@
 #include "server/Guide.h"
 
+#include <initializer_list>
+
 #include "Classes/Net/NetCenter/GuideMessages.h"
 #include "server/Feature.h"
 
@@ -14,8 +16,10 @@ constexpr int64_t bits(std::initializer_list<Guide> guides) {
 }
 using enum Guide;
 constexpr int64_t AllGuides = INT64_MAX;
+// What `Learner` has finished.
 constexpr int64_t FirstHour = bits({HeroAltar, HeroSite, DungenSub, Battle, SpellFirecracker, SpellHail,
                                     SpellKettle, Cartoon, FirstBattle, FirstBattleEnd, Barracks, Name});
+// What `Climber` hasn't finished yet.
 constexpr int64_t LastOnes = bits({CampActive, CampDungeon, BuildingCamp, TowerEvolution, SoulArms, SandTable,
                                    HeroPosy, BuildingTotem, HeroAwake});
 

@@ -6,6 +6,7 @@
 
 namespace sample {
 
+// Whether the player has finished the guide, or didn't need it.
 bool wasGuided(Account& me, Guide guide);
 
 }  // namespace sample

@@ -340,10 +340,10 @@ TEST_F(PopupsTest, a_gain_of_battle_power_is_shown_only_in_the_town) {
     GameLogic::Instance()->SetGameState(StateVisit);
     toast->SetBattlePower(55);
     GuidePlay* guide = Guides::find(Guide::Pet);
-    StepManager::Instance()->begins(guide);
+    StepManager::Instance()->began(guide);
     GameLogic::Instance()->SetGameState(StateMainCity);
     EXPECT_EQ(player->pendingBattlePower, 55);
-    StepManager::Instance()->ends(guide);
+    StepManager::Instance()->ended(guide);
 
     // Very large numbers must not overflow.
     toast->Close();

@@ -1,4 +1,4 @@
-// When guides wait for the player.
+// When guides wait for the player. StepManager.cpp defines these functions.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 namespace GuideTiming {
 
 // Adds a function. While one of these returns true, guides begin only by `StepManager::CheckGuideByFormShow`.
-void waitWhile(std::function<bool()> urgent);
+void waitWhile(std::function<bool()> isUrgent);
 // For `seconds` seconds, no guide begins by `StepManager::CheckGuideByFormShow`, which windows call when they
 // open.
 void keepQuietFor(double seconds);

@@ -1,6 +1,6 @@
 #include "Classes/Logic/Guide/Guides.h"
 
-// Returns the guide's part of its screen's name; empty for values that aren't guides.
+// Returns what follows "GuideFrame" in the name of the guide's screen; empty for values that aren't guides.
 static std::string nameOf(Guide guide) {
     switch (guide) {
         case Guide::Training: return "Training";
@@ -62,7 +62,7 @@ static std::string nameOf(Guide guide) {
         case Guide::Count:
         case Guide::None: return "";
     }
-    return std::to_string(int(guide));  // a later guide: see `Guide`
+    return std::to_string(int(guide));  // a later guide, which its feature declares
 }
 
 std::string Guides::screenName(Guide guide) {

@@ -11,12 +11,13 @@
 class Building;
 class IGuideFrame;
 
+// `Building…`: the guides that lead to a new building.
 enum class Guide : uint8_t {
     Training,
-    Magic,
-    HeroAltar,
-    HeroSite,
-    DungenSub,
+    Magic,      // no such guide exists
+    HeroAltar,  // builds the Calling Bell, and shows how it summons a hero
+    HeroSite,   // upgrades the Great Lamp, and builds a Hero Porch
+    DungenSub,  // leads to the first dungeon
     CampActive,
     BuildingConsortia,
     MyConsortia,
@@ -26,7 +27,7 @@ enum class Guide : uint8_t {
     CampDungeon,
     BuildingCamp,
     HeroClip,
-    Battle,
+    Battle,            // shows nothing: finished when the player enters a dungeon after `DungenSub`
     SpellFirecracker,  // these three are no guides: the bit says that the player was told about the spell
     SpellHail,
     SpellKettle,
@@ -42,11 +43,11 @@ enum class Guide : uint8_t {
     Goblin,
     MultiPve,
     Festival,
-    Cartoon,
+    Cartoon,  // the story at the beginning
     FirstBattle,
-    FirstBattleEnd,
+    FirstBattleEnd,  // leads back to the town
     Barracks,
-    Name,
+    Name,  // asks for the player's name
     PetEgg,
     Pet,
     JoinConsortia,
@@ -87,6 +88,7 @@ public:
     virtual bool CheckBegin() = 0;
     // Called after changes in the game: the current step may be done.
     virtual void CheckStep() = 0;
+    // Whether the next guide may begin: this one has closed, or it is only a caption.
     virtual bool IsFinish() = 0;
     // Closes the guide before its end. Most guides start anew later; those that are shown only once count as
     // finished.
@@ -99,8 +101,9 @@ public:
 
 namespace Guides {
 
+// The name of the guide's screen, or an empty text for values that aren't guides.
 std::string screenName(Guide guide);
-// Null if the guide doesn't exist.
+// Both return null if the guide doesn't exist. IGuideFrame.cpp defines them, since guides are screens.
 GuidePlay* find(Guide guide);
 IGuideFrame* get(Guide guide);  // the same guide, with the functions of its screen
 

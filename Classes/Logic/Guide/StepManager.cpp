@@ -28,7 +28,7 @@ const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle
                                           Guide::DungenSub,   Guide::Name,        Guide::SevenDay,
                                           Guide::BuildingPet, Guide::SoulArms};
 
-// Whether the guide waits until the player has had some minutes without one.
+// Whether the guide waits until the player has had some minutes without one; see `StepManager::isResting`.
 constexpr bool canWait(Guide guide) { return guide == Guide::BuildingPet || guide == Guide::SoulArms; }
 
 // Game states in which `StepManager::Pause` does nothing.
@@ -59,12 +59,16 @@ constexpr std::pair<uint16_t, Guide> spellNotices[] = {
     {RunawayKettle, Guide::SpellKettle},
 };
 
-double quietUntil = 0;  // see `keepQuietFor`; in milliseconds
+double quietUntil = 0;  // in milliseconds; see `keepQuietFor`
 
+// The functions that `waitWhile` has added.
 std::vector<std::function<bool()>>& urgentChecks() {
     static std::vector<std::function<bool()>> all;
     return all;
 }
+
+// The window with a reward for staying in the game would cover what the guide points at.
+void closeOnlineAward() { Screens::close("OnlineAwardFrame"); }
 
 }  // namespace
 
@@ -89,6 +93,7 @@ StepManager::StepManager() {
 
 // --- The mask
 
+// If the server has only the older form of the mask, or a damaged one, it gets the mask that is used instead.
 void StepManager::SetGuide(int64_t finished, int32_t older) {
     m_finished = finished;
     m_townGuidesQueued = false;
@@ -109,7 +114,7 @@ void StepManager::SetGuide(int64_t finished, int32_t older) {
 
 void StepManager::ResetAll() {
     m_pausing = false;
-    m_rested.reset();
+    m_restsSince.reset();
     quietUntil = 0;
     SetGuide(UnknownMask, 0);
 }
@@ -124,10 +129,11 @@ void StepManager::queueTownGuides() {
     // If the lamp still has its first level, or there is no hero porch, the guide to both has to run again.
     if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(Houses::HeroPorch))
         ResetGuideSubStep(guideBit(Guide::HeroSite));
-    std::vector<Building*> usable;
+    std::vector<Building*> usable;  // collected first, since `BuildCompleted` can let a guide begin
     for (const auto& [id, building] : player.GetBuildingList())
         if (building->GetLvl() > 0 && building->IsIdle()) usable.push_back(building);
-    for (Building* building : usable) BuildCompleted(building, true);
+    constexpr bool quiet = true;
+    for (Building* building : usable) BuildCompleted(building, quiet);
 }
 
 void StepManager::FinishGuide(int64_t guides) {
@@ -137,7 +143,7 @@ void StepManager::FinishGuide(int64_t guides) {
         RequesUpdateGuide(m_finished);
     }
     if (m_current && GetCurGuideSub() == guides) m_current = nullptr;
-    checkStep(true);
+    checkStep();
 }
 
 void StepManager::ResetGuideSubStep(int64_t guides) {
@@ -160,51 +166,53 @@ bool StepManager::Pause() {
     return true;
 }
 
-void StepManager::rest() { m_rested = engine::Time::now(); }
+void StepManager::rest() { m_restsSince = engine::Time::now(); }
 
 bool StepManager::isResting() const {
-    constexpr double ownMinutes = 3 * 60'000.0;
-    return m_rested && engine::Time::now() - *m_rested < ownMinutes;
+    constexpr double restTime = 3 * 60'000.0;  // in milliseconds
+    return m_restsSince && engine::Time::now() - *m_restsSince < restTime;
 }
 
 bool StepManager::IsPause() const { return m_pausing || Screens::isShown("ExitFrame"); }
 
-void StepManager::givesUp(GuidePlay* guide) {
-    ends(guide);
+void StepManager::gaveUp(GuidePlay* guide) {
+    ended(guide);
     if (guide->guide() != Guide::None) m_givenUp.insert(guide->guide());
     g_bDoCheckNotify = true;  // the next guide can begin
 }
 
-// --- Which one begins
+// --- Beginning guides
 
 bool StepManager::isMainCity() { return gameState() == StateMainCity && !Screens::isShown("TerritoryFrame"); }
 
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isMaskKnown(); }
 
-// Whether the player is busy: screens open again with the town, a window is open, or something urgent waits
-// (`waitWhile`). A guide that `CheckGuideByFormShow` offers only waits for `keepQuietFor`.
-bool StepManager::isLookingElsewhere() const {
+// Whether screens open again with the town, a window is open, or something urgent waits (`waitWhile`). A
+// guide that `CheckGuideByFormShow` offers only waits for `keepQuietFor`.
+bool StepManager::isPlayerBusy() const {
     if (m_offered) return engine::Time::now() < quietUntil;
     return restoresScreens() || (isMainCity() && Screens::isWindowOpen()) ||
-           std::ranges::any_of(urgentChecks(), [](const auto& isSo) { return isSo(); });
+           std::ranges::any_of(urgentChecks(), [](const auto& isUrgent) { return isUrgent(); });
 }
 
+// Begins the guide if it may begin now, and returns whether it has begun.
 bool StepManager::begin(Guide guide) {
-    if (g_bKeepQuiet || isLookingElsewhere()) return false;
+    if (g_bKeepQuiet || isPlayerBusy()) return false;
     GuidePlay* frame = Guides::find(guide);
     if (!frame || IsGuideFinish(guide) || m_givenUp.contains(guide) || !frame->CheckBegin()) return false;
-    // The guide may have finished at once.
+    // Most guides have called `began` by now. Some have even finished.
     if (!m_current && frame->IsShow()) m_current = frame;
     return true;
 }
 
-// Uses an index, since `begin` can add guides to the list. It can also begin a different guide, which sets
-// `m_current`.
+// Begins the first of these guides that may begin now, and returns whether one has begun.
 bool StepManager::beginFirst(const std::vector<Guide>& guides) {
+    // By index, since `begin` can add guides to the list.
     for (size_t i = 0; i < guides.size(); ++i) {
         if (isResting() && canWait(guides[i])) continue;
         const bool begun = begin(guides[i]);
-        if (begun) Screens::close("OnlineAwardFrame", false);
+        if (begun) closeOnlineAward();
+        // `begin` may have begun a different guide, which is the current one then.
         if (begun || m_current) return true;
     }
     return false;
@@ -232,7 +240,7 @@ void StepManager::checkDelayStep() {
 
 bool StepManager::CheckGuideByFormShow(Guide guide) {
     if (!GetMainPlayer()->IsLogined() || m_current) return false;
-    const bool before = std::exchange(m_offered, true);
+    const bool before = std::exchange(m_offered, true);  // calls can be nested
     const bool begun = begin(guide);
     m_offered = before;
     return begun;
@@ -248,10 +256,11 @@ void StepManager::PushGuideDelayCheck(Guide guide, bool beforeOthers) {
 
 void StepManager::offerForBuilding(Guide guide) {
     if (IsGuideFinish(guide)) return;
-    Screens::close("OnlineAwardFrame", false);
+    closeOnlineAward();
     PushGuideDelayCheck(guide);
 }
 
+// Announces the spells that the Spell Kitchen can make at its level, each once.
 void StepManager::unlockSpells(const Building& kitchen) {
     const int64_t before = m_finished;
     for (auto [spell, notice] : spellNotices) {
@@ -266,14 +275,15 @@ void StepManager::unlockSpells(const Building& kitchen) {
 void StepManager::BuildCompleted(Building* building, bool quiet) {
     if (!building || !isMaskKnown()) return;
     Player& player = *GetMainPlayer();
-    const auto wants = [&](int level, uint16_t missing) {
-        return building->GetLvl() >= level && !player.GetBuildingByBaseId(missing);
+    // Whether the player can build this house from the building's level on, but hasn't done so.
+    const auto lacks = [&](uint16_t house, int fromLevel) {
+        return building->GetLvl() >= fromLevel && !player.GetBuildingByBaseId(house);
     };
     switch (building->GetBaseID()) {
         case Houses::GreatLamp:
-            if (wants(GuideTiming::ClubHouseFromLevel, Houses::ClubHouse))
+            if (lacks(Houses::ClubHouse, GuideTiming::ClubHouseFromLevel))
                 PushGuideDelayCheck(Guide::BuildingConsortia);
-            if (wants(GuideTiming::CarvedPostFromLevel, Houses::CarvedPost))
+            if (lacks(Houses::CarvedPost, GuideTiming::CarvedPostFromLevel))
                 PushGuideDelayCheck(Guide::BuildingTotem);
             break;
         case Houses::SlingerTower:
@@ -283,23 +293,25 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             break;
         case Houses::ContestGreen: offerForBuilding(Guide::Racing); break;
         case Houses::SpellKitchen: unlockSpells(*building); break;
-        case Houses::ClubHouse:
-            if (player.GetConsortiaMySelf().guildId >= 0)
+        case Houses::ClubHouse: {
+            const bool isInGuild = player.GetConsortiaMySelf().guildId >= 0;
+            if (isInGuild)
                 FinishGuide(Guide::JoinConsortia);
             else
                 offerForBuilding(Guide::JoinConsortia);
             break;
+        }
         case Houses::CarvedPost: offerForBuilding(Guide::HeroTotem); break;
         case Houses::EggLoft:
             // If a guide has built the Egg Loft, the one that explains it follows without a pause.
-            if (!quiet) m_rested.reset();
+            if (!quiet) m_restsSince.reset();
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);
             break;
         case Houses::FolkMoot: due(Guide::BuildingCamp); break;
         default: break;
     }
-    if (!quiet) checkStep(true);
+    if (!quiet) checkStep();
 }
 
 void StepManager::UpdatePlayPower() {

@@ -18,27 +18,32 @@ class Building;
 class StepManager {
 public:
     static StepManager* Instance();
-    static inline Signal<int> spellUnlocked;  // the Spell Kitchen's level is now high enough for this spell
+    // The Spell Kitchen's level is now high enough for the spell with this id.
+    static inline Signal<int> spellUnlocked;
     // A guide could begin; its feature decides whether it does.
     static inline Signal<Guide> due;
     // Whether the player sees his town, and not the territory map over it.
     static bool isMainCity();
     virtual ~StepManager() = default;
-    void Init() {}
+    void Init() {}  // does nothing, and isn't called
 
+    // --- Which guides are finished. `guides` is a mask with the `guideBit` of one or more guides.
     static constexpr int64_t UnknownMask = -1;  // until it is known, guides don't begin by themselves
     // Sets the server's mask of finished guides. `older` is its earlier 32-bit form.
     void SetGuide(int64_t finished, int32_t older);
+    // Closes the running guide, and forgets the mask and the queue, until the next login calls `SetGuide`.
     void ResetAll();
+    // Marks guides as finished, tells the server, and lets the next one begin.
     void FinishGuide(int64_t guides);
     void FinishGuide(Guide guide) { FinishGuide(guideBit(guide)); }
-    // False for every guide until the server's mask is known.
+    // Whether all of these are finished. False for every guide until the server's mask is known.
     bool IsGuideFinish(int64_t guides) const { return isMaskKnown() && (m_finished & guides) == guides; }
     bool IsGuideFinish(Guide guide) const { return IsGuideFinish(guideBit(guide)); }
-    // Marks guides as not finished, so that they can run again.
+    // Marks guides as not finished, so that they can run again. The server isn't told.
     void ResetGuideSubStep(int64_t guides);
 
-    // Bit of the running guide, 0 when none runs.
+    // --- The running guide
+    // Its bit in the mask, 0 when none runs.
     int64_t GetCurGuideSub() const;
     bool IsRunning() const { return m_current != nullptr; }
     bool IsRunning(Guide guide) const { return m_current && m_current == Guides::find(guide); }
@@ -46,33 +51,39 @@ public:
     // continue, such as raids.
     bool Pause();
     static bool mayPause();
+    // While it is true, `checkStep` and `checkDelayStep` do nothing: `Pause` closes a guide, or `ExitFrame`
+    // asks the player something.
+    bool IsPause() const;
     // For three minutes after a guide, less urgent guides wait.
     bool isResting() const;
-    void rest();
-    bool IsPause() const;
 
+    // --- Beginning guides
     // For changes in the game: the running guide checks whether its step is done. If no guide is running, the
     // next of the first guides may begin. `mayLookAtQueue`: if no guide begins, the queue is looked at soon.
-    void checkStep(bool mayLookAtQueue);
+    void checkStep(bool mayLookAtQueue = true);
     // Begins the first queued guide whose time has come, if the player does nothing else in the town.
     void checkDelayStep();
     // Begins the guide now if it may begin, and returns whether it has begun. Windows call it when they open.
     bool CheckGuideByFormShow(Guide guide);
     // True during `CheckGuideByFormShow`: the guide then begins over the open window.
     bool isOffered() const { return m_offered; }
+    // Queues a guide, unless it is finished or already queued. `beforeOthers`: as the first one.
     void PushGuideDelayCheck(Guide guide, bool beforeOthers = false);
     // Queues the guides that a building opens with its level, and announces new spells. Unless `quiet`, a
     // guide may begin at once.
     void BuildCompleted(Building* building, bool quiet);
     void UpdatePlayPower();  // offers the guides to modes that the player's battle power has opened
 
-    // --- For the guides themselves
-    void begins(GuidePlay* guide) { m_current = guide; }
-    void ends(const GuidePlay* guide) {
+    // --- Called by the guides themselves
+    void began(GuidePlay* guide) { m_current = guide; }
+    void ended(const GuidePlay* guide) {
         if (m_current == guide) m_current = nullptr;
     }
     // The guide has closed without being finished. It doesn't begin again before the next login.
-    void givesUp(GuidePlay* guide);
+    void gaveUp(GuidePlay* guide);
+    void rest();  // a pause after a guide begins: see `isResting`
+
+    // The back key was pressed: see `GuidePlay::tapCloseButton`.
     void tapCloseButton() {
         if (m_current) m_current->tapCloseButton();
     }
@@ -81,18 +92,19 @@ private:
     StepManager();
     bool isMaskKnown() const { return m_finished >= 0; }
     bool mayCheck() const;
-    bool isLookingElsewhere() const;
+    bool isPlayerBusy() const;
     bool begin(Guide guide);
     bool beginFirst(const std::vector<Guide>& guides);
     void queueTownGuides();
     void offerForBuilding(Guide guide);
     void unlockSpells(const Building& kitchen);
 
-    int64_t m_finished = UnknownMask;
-    GuidePlay* m_current = nullptr;
-    std::vector<Guide> m_queue;  // queued guides, also those that have run since
-    std::set<Guide> m_givenUp;
-    bool m_pausing = false, m_offered = false;
-    std::optional<double> m_rested;   // time at which the last guide ended, in milliseconds
-    bool m_townGuidesQueued = false;  // whether guides for existing buildings were queued since the login
+    int64_t m_finished = UnknownMask;    // the mask of finished guides; negative: unknown
+    GuidePlay* m_current = nullptr;      // the running guide
+    std::vector<Guide> m_queue;          // queued guides, also those that have run since
+    std::set<Guide> m_givenUp;           // guides that don't begin again before the next login
+    bool m_pausing = false;              // true while `Pause` closes a guide
+    bool m_offered = false;              // see `isOffered`
+    std::optional<double> m_restsSince;  // when the last guide ended, in milliseconds
+    bool m_townGuidesQueued = false;     // whether guides for existing buildings were queued since the login
 };

@@ -21,6 +21,7 @@ void RequesUpdateGuide(int64_t finished) {
     auto m = request<MSG_REQUEST_UPDATEGUIDE>();
     m.finished = finished;
     send(m);
+    // The analytics services get the mask, too.
     NC::Notify(NC::GuideFinished, engine::formatText("fb_content_id:%lld", finished));
 }
 

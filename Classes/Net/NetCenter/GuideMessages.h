@@ -11,6 +11,7 @@ struct MSG_REQUEST_UPDATEGUIDE {
 };
 static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24);
 
-// Both functions send nothing if the value is negative.
+// Saves which guides are finished. Sends nothing while the mask is unknown, which means negative.
 void RequesUpdateGuide(int64_t finished);
-void RequesUpdateGuideSub(int32_t step);  // for a step within a guide; nothing calls it
+// Saves how far a guide has come. Sends nothing for a negative step. Nothing calls it.
+void RequesUpdateGuideSub(int32_t step);

@@ -1,5 +1,7 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 
+#include <algorithm>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -26,42 +28,39 @@ enum : uint32_t {
 
 using namespace Houses;
 constexpr uint16_t FirstDungeon = 1;
-constexpr int32_t DewForSoldiers = 2'000;
+constexpr int32_t DewForSoldiers = 2'000;  // the guide to soldiers waits until the player has so much dew
 
 bool hasWon(uint16_t dungeon) {
     const uint8_t stars = playerDungeons->GetDungensStar(dungeon);
     return stars > 0 && stars != Dungeons::NeverPassed;
 }
 
-enum BellSteps { HurriesBell = 1, BellStands, AfterCard };
-enum YardSteps { Trains = 1, PointsAtHurry, Hurries };
-
-// --- The Drill Yard's screen
-constexpr const char* Yard = "BarracksFrame";
-constexpr const char* YardSpeed = "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed";
-
-bool isTraining() {
-    const Building* yard = buildingOf(DrillYard);
-    return yard && playerTraining->GetBuildSoldierList(yard->GetID());
-}
-
-int soldiersInTraining() {
-    const Building* yard = buildingOf(DrillYard);
-    const Training::Queue* queue = yard ? playerTraining->GetBuildSoldierList(yard->GetID()) : nullptr;
-    int count = 0;
-    if (queue)
-        for (const BuildSoldier& soldiers : *queue) count += soldiers.count;
-    return count;
-}
-
 }  // namespace
 
 // --- The Calling Bell
 
+namespace {
+
+enum BellSteps { HurriesBell = 1, BellStands, Summons };
+
+// Returns the step for a bell that is being built, or is finished.
+BellSteps stepFor(const Building& bell) { return bell.GetWorkTime() > 0 ? HurriesBell : BellStands; }
+
+const GuideTarget firstCard =
+    row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas.BtnFreeCanvs|ItemCanvas");
+
+}  // namespace
+
 GuideFrameHeroAltar::GuideFrameHeroAltar()
     : IGuideFrame(Guide::HeroAltar,
-                  {{.act = [this] { return deselectBuilding()(), skipDoneSteps(); }, .text = TextNeedsBell},
-                   {.target = control("GameFrame", "CanvasShop.ShopCanvs")},
+                  {{.act =
+                        [] {
+                            selectBuilding(nullptr);
+                            const Building* bell = buildingOf(CallingBell);
+                            return bell ? GuideTurn::to(stepFor(*bell)) : GuideTurn::show();
+                        },
+                    .text = TextNeedsBell},
+                   {.target = shopButton()},
                    {.act = openShop(), .target = shelfWith(CallingBell)},
                    {.act = openShelfWith(CallingBell), .target = cardOf(CallingBell)},
                    {.act = place(CallingBell, Otherwise::Wait), .target = placingButton()},
@@ -70,15 +69,11 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                     .act =
                         [] {
                             if (player().IsBuilt(CallingBell)) return GuideTurn::to(BellStands);
-                            return choose(CallingBell)();
+                            selectBuilding(buildingOf(CallingBell));
+                            return GuideTurn::show();
                         },
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
-                   {.act =
-                        [] {
-                            if (const Building* bell = buildingOf(CallingBell))
-                                player().SpeedBuilding(bell->GetID());
-                            return GuideTurn::stay();
-                        }},
+                   {.act = hurry(CallingBell)},
                    {.name = BellStands, .act = deselectBuilding(), .text = TextRingBell},
                    {.target = building(CallingBell)},
                    {.act = choose(CallingBell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
@@ -87,9 +82,8 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                             HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
                             HeroFrame_Recruit::Instance()->InitTabAndMenu();
                         },
-                    .target = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox",
-                                  "ItemCanvas.BtnFreeCanvs|ItemCanvas")},
-                   {.name = AfterCard,
+                    .target = firstCard},
+                   {.name = Summons,
                     .act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
                     .text = TextSomebodyCame,
                     .target = control("HeroFrame_Recruit", "CloseImg"),
@@ -97,43 +91,61 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                     .panel = GuidePanel::Right,
                     .later = 3},
                    {.act = [] {
-                       HeroFrame_Recruit::Instance()->Close(false);
+                       HeroFrame_Recruit::Instance()->Close();
                        return GuideTurn::end();
                    }}}) {}
-
-// Skips the steps that the player has already done.
-GuideTurn GuideFrameHeroAltar::skipDoneSteps() const {
-    const Building* bell = buildingOf(CallingBell);
-    if (!bell) return GuideTurn::show();
-    return GuideTurn::to(bell->GetWorkTime() > 0 ? HurriesBell : BellStands);
-}
 
 GuideBegin GuideFrameHeroAltar::begins() {
     if (!isQuietCity()) return GuideBegin::Later;
     if (!buildingOf(CallingBell)) return GuideBegin::Now;
     const auto& heroes = player().GetHeroList();
-    const bool untrained = std::all_of(heroes.begin(), heroes.end(),
-                                       [](const auto& entry) { return entry.second->GetLvl() <= 1; });
-    const bool newcomer =
-        untrained && player().IsHaveHeroByBaseID(MartaRye) && player().IsHaveHeroByBaseID(StrawFellow);
-    return newcomer ? GuideBegin::Now : GuideBegin::Learned;
+    const bool areUntrained = std::all_of(heroes.begin(), heroes.end(),
+                                          [](const auto& entry) { return entry.second->GetLvl() <= 1; });
+    // All players have these two heroes from the start.
+    const bool hasFirstHeroes =
+        player().IsHaveHeroByBaseID(MartaRye) && player().IsHaveHeroByBaseID(StrawFellow);
+    return areUntrained && hasFirstHeroes ? GuideBegin::Now : GuideBegin::Learned;
 }
 
 bool GuideFrameHeroAltar::isLearned() { return player().IsBuilt(CallingBell); }
 
 void GuideFrameHeroAltar::CheckStep() {
-    if (const Building* bell = buildingOf(CallingBell))
-        goTo(bell->GetWorkTime() > 0 ? HurriesBell : BellStands);
+    if (const Building* bell = buildingOf(CallingBell)) goTo(stepFor(*bell));
 }
 
 void GuideFrameHeroAltar::RefreshHeroRecruitMenu() {
-    if (!IsShow() || !isNext(AfterCard) || !Screens::isShown("HeroFrame_Recruit")) return;
-    if (engine::Node* card = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox",
-                                 "ItemCanvas.BtnFreeCanvs|ItemCanvas")())
-        _setHand(card);
+    if (!IsShow() || !isNext(Summons) || !Screens::isShown("HeroFrame_Recruit")) return;
+    if (engine::Node* card = firstCard()) _setHand(card);
 }
 
 // --- The Drill Yard
+
+namespace {
+
+enum YardSteps { Trains = 1, PointsAtHurry, Hurries };
+
+constexpr const char* Yard = "BarracksFrame";
+constexpr const char* YardSpeed = "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed";
+
+// Returns the soldiers in training, or null.
+const Training::Queue* queueOfYard() {
+    const Building* yard = buildingOf(DrillYard);
+    return yard ? playerTraining->GetBuildSoldierList(yard->GetID()) : nullptr;
+}
+
+int soldiersInTraining() {
+    int count = 0;
+    if (const Training::Queue* queue = queueOfYard())
+        for (const BuildSoldier& soldiers : *queue) count += soldiers.count;
+    return count;
+}
+
+bool hasTrainedSoldiers() {
+    const Building* yard = buildingOf(DrillYard);
+    return yard && player().GetTrainedSoldiers().contains(yard->GetID());
+}
+
+}  // namespace
 
 GuideFrameBarracks::GuideFrameBarracks()
     : IGuideFrame(Guide::Barracks,
@@ -145,14 +157,14 @@ GuideFrameBarracks::GuideFrameBarracks()
                             const Building* yard = buildingOf(DrillYard);
                             if (!yard) return GuideTurn::end();
                             BarracksFrame::Instance()->Show(yard->GetID());
-                            return isTraining() ? GuideTurn::to(PointsAtHurry) : GuideTurn::show();
+                            return queueOfYard() ? GuideTurn::to(PointsAtHurry) : GuideTurn::show();
                         },
                     .target = row(Yard, "CanvasMain.CanvasSoldier.ListBoxSoldier", "ItemCanvas")},
                    {.name = Trains,
                     .act =
                         [] {
-                            // The first kind of soldier.
-                            BarracksFrame::Instance()->_createSoldierClick(Panhead);
+                            constexpr uint16_t firstKind = Panhead;
+                            BarracksFrame::Instance()->_createSoldierClick(firstKind);
                             return GuideTurn::stay();
                         }},
                    {.name = PointsAtHurry, .target = control(Yard, YardSpeed)},
@@ -160,7 +172,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                     .act =
                         [] {
                             const Building* yard = buildingOf(DrillYard);
-                            if (!isTraining() || !playerTraining->CheckSpeedSoldier(yard->GetID()))
+                            if (!queueOfYard() || !playerTraining->CheckSpeedSoldier(yard->GetID()))
                                 return GuideTurn::end();
                             BarracksFrame::Instance()->_btnSpeedClick(nullptr);
                             return GuideTurn::show();
@@ -175,32 +187,29 @@ GuideBegin GuideFrameBarracks::begins() {
     if (!isQuietCity() || !StepManager::Instance()->IsGuideFinish(Guide::HeroSite) ||
         player().GetCrystal() < DewForSoldiers)
         return GuideBegin::Later;
-    const Building* yard = buildingOf(DrillYard);
-    const bool hasSoldiers = yard && player().GetTrainedSoldiers().contains(yard->GetID());
-    return hasSoldiers || hasWon(FirstDungeon) || StepManager::Instance()->IsGuideFinish(Guide::DungenSub)
-               ? GuideBegin::Learned
-               : GuideBegin::Now;
+    const bool knowsSoldiers = hasTrainedSoldiers() || hasWon(FirstDungeon) ||
+                               StepManager::Instance()->IsGuideFinish(Guide::DungenSub);
+    return knowsSoldiers ? GuideBegin::Learned : GuideBegin::Now;
 }
 
 void GuideFrameBarracks::CheckStep() {
-    constexpr int enough = 2;
-    const Building* yard = buildingOf(DrillYard);
     // The soldiers may be ready before the player was shown how to speed them up.
-    if (reached() >= Trains && !isTraining() && yard &&
-        player().GetTrainedSoldiers().contains(yard->GetID())) {
-        for (const char* window : {"PayAlertFrame", Yard}) Screens::close(window, false);
-        return Close(true);
+    if (reached() >= Trains && !queueOfYard() && hasTrainedSoldiers()) {
+        for (const char* window : {"PayAlertFrame", Yard}) Screens::close(window);
+        return Close();
     }
+    const auto canHurry = [] { return control(Yard, YardSpeed)() != nullptr; };
     // The server has accepted the order.
-    if (isNext(Trains) && Screens::isShown(Yard) && isTraining())
-        return goTo(control(Yard, YardSpeed)() ? PointsAtHurry : Hurries);
-    // Ends the guide if there is neither a payment to accept nor a button that speeds up the training.
-    if (isNext(Hurries) && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
-        !control(Yard, YardSpeed)())
-        Close(true);
+    if (isNext(Trains) && Screens::isShown(Yard) && queueOfYard())
+        return goTo(canHurry() ? PointsAtHurry : Hurries);
+    // If many soldiers are in training, ends the guide unless it can go on: with a payment to accept, or with
+    // the button that speeds up the training.
+    constexpr int few = 2;
+    if (isNext(Hurries) && soldiersInTraining() > few && !Screens::isShown("PayAlertFrame") && !canHurry())
+        Close();
 }
 
-void GuideFrameBarracks::tidyUp() { deselectBuilding()(); }
+void GuideFrameBarracks::tidyUp() { selectBuilding(nullptr); }
 
 // --- The first dungeon
 
@@ -210,7 +219,8 @@ constexpr const char* Road = "DungenMainFrame";
 const GuideTarget firstDoor = row(Road, "CanvasMain.ListBoxDungen", "CanvasItem"),
                   firstStage = row(Road, "CanvasSub.ListBoxSub", "1");
 
-int tagOf(const GuideTarget& target) {
+// Returns the id of the valley behind a door, or of the dungeon behind a stage; 0: the target isn't shown.
+int idAt(const GuideTarget& target) {
     const engine::Node* control = target();
     return control ? control->getTag() : 0;
 }
@@ -237,13 +247,13 @@ GuideFrameDungenSub::GuideFrameDungenSub()
                     .act =
                         [] {
                             if (!control(Road, "CanvasSub")())
-                                DungenMainFrame::Instance()->ShowSubByGroupId(tagOf(firstDoor));
+                                DungenMainFrame::Instance()->ShowSubByGroupId(idAt(firstDoor));
                         },
                     .target = firstStage,
                     .circle = true},
                    {.act = [this] {
-                       const auto dungeon = uint16_t(tagOf(firstStage));
-                       Close(true);
+                       const auto dungeon = uint16_t(idAt(firstStage));
+                       Close();
                        if (player().CheckBattle()) AttackDungen(dungeon);
                    }}}) {}
 

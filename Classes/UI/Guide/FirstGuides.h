@@ -1,25 +1,23 @@
-// Guides of the first hour: build the Calling Bell and summon a hero, train soldiers, and enter the first
-// dungeon.
+// Guides of the first hour.
 #pragma once
 
 #include "Classes/UI/Guide/IGuideFrame.h"
 
+// Builds the Calling Bell, and shows how it summons a hero.
 class GuideFrameHeroAltar : public IGuideFrame {
 public:
     GuideFrameHeroAltar();
     static GuideFrameHeroAltar* Instance() { return single<GuideFrameHeroAltar>(); }
     void CheckStep() override;
-    // Points at the list of the recruit screen again, after that screen has rebuilt it.
+    // Points at a card of the recruit screen again, after that screen has rebuilt its list.
     void RefreshHeroRecruitMenu();
 
 protected:
     GuideBegin begins() override;
     bool isLearned() override;
-
-private:
-    GuideTurn skipDoneSteps() const;
 };
 
+// Trains soldiers in the Drill Yard, and finishes them for sparks.
 class GuideFrameBarracks : public IGuideFrame {
 public:
     GuideFrameBarracks();
@@ -31,6 +29,7 @@ protected:
     void tidyUp() override;
 };
 
+// Leads to the first stage of the Fog Road, and attacks it.
 class GuideFrameDungenSub : public IGuideFrame {
 public:
     GuideFrameDungenSub();

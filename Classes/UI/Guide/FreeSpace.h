@@ -15,17 +15,19 @@ public:
     // there is no target.
     explicit FreeSpace(engine::Rect target);
 
-    // Reserves space for a panel of this size near `wanted`. Returns its lower left corner.
+    // Finds space for a panel of this size near `wanted`, which is a lower left corner, too. Returns the
+    // panel's lower left corner. Later calls leave its space free.
     engine::Point take(engine::Size size, engine::Point wanted);
 
 private:
-    void read(engine::Node* node, engine::Rect window);
-    float covered(engine::Rect place) const;
+    void read(engine::Node* node, engine::Rect visible);
+    float costOfCovering(engine::Rect place) const;
 
-    struct Thing {
+    // A part of the window that should stay visible.
+    struct Content {
         engine::Rect place;
         float weight = 1;  // lower for pictures, since covering a text is worse
     };
     engine::Rect m_target, m_window;
-    std::vector<Thing> m_things;
+    std::vector<Content> m_contents;
 };

@@ -1,5 +1,8 @@
 #include "Classes/UI/Guide/GuideNotes.h"
 
+#include <string>
+#include <vector>
+
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/UnitKinds.h"
@@ -56,7 +59,8 @@ void GuideFrameStaticHelp::Show(E_GuideFrameStaticHelp page) {
 }
 
 void GuideFrameStaticHelp::ShowFor(const ScreenTarget& target) {
-    if (target.tab >= HelpNobility && target.tab <= HelpRewardTask) Show(E_GuideFrameStaticHelp(target.tab));
+    const bool isPage = target.tab >= 0 && target.tab < int(std::size(helpPages));
+    if (isPage) Show(E_GuideFrameStaticHelp(target.tab));
 }
 
 void GuideFrameStaticHelp::_initUI() {
@@ -105,10 +109,11 @@ void GuideFrameMagicUnLock::Show(int spell) {
     constexpr uint32_t textThrown = 34061, textKettle = 34062;
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     if (!row) return;
+    const int name = row->Levels.empty() ? 0 : row->Levels[0].NameID;  // id of a text
     FormBase::Show();
     D_Canvas* content = nullptr;
     find(content, "CanvasMain.ContentCanvs");
-    // These two land where the player taps.
+    // The layout has pictures for these spells. The first two land where the player taps.
     const bool isThrown = spell == Firecracker || spell == HailOfPeas, isKettle = spell == RunawayKettle;
     if (isThrown || isKettle) {
         content->Find("ImgInfo_1")->setVisible(isThrown);
@@ -116,8 +121,7 @@ void GuideFrameMagicUnLock::Show(int spell) {
         content->Find("ImgMagic_8")->setVisible(isKettle);
         content->Find<D_Label>("ContentLabel")->SetTextId(isKettle ? textKettle : textThrown);
     }
-    content->Find<D_Label>("TitleLabel")
-        ->SetTextId(uint32_t(row->Levels.empty() ? 0 : row->Levels[0].NameID));
+    content->Find<D_Label>("TitleLabel")->SetTextId(uint32_t(name));
     content->Find<D_Image>("ImgMagic")->SetImage(row->ImageIcon);
 }
 
@@ -130,7 +134,7 @@ GuideFrameMainTask::GuideFrameMainTask()
     : IGuideFrame(Guide::MainTask, {{.text = TextMayorsList, .npc = GuideNpcSame},
                                     {.target = guide::control("GameFrame", "MainTaskCanvas")},
                                     {.act = [this] {
-                                        Close(true);
+                                        Close();
                                         Screens::show("MainTaskFrame");
                                     }}}) {}
 

@@ -5,17 +5,18 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 
+// The screens that have captions.
 enum E_GuideFrameStaticHelp { HelpNobility, HelpFateUpgrade, HelpPet, HelpRacing, HelpRewardTask };
 
-// Opened by the help buttons of screens. It closes at a touch or after three seconds.
+// Captions over a screen, which its help button opens. They close at a touch or after three seconds.
 class GuideFrameStaticHelp : public IGuideFrame {
 public:
     GuideFrameStaticHelp() : IGuideFrame(Guide::None, {}, "GuideStaticHelp.xml") {}
     static GuideFrameStaticHelp* Instance() { return single<GuideFrameStaticHelp>(); }
 
     void Show(E_GuideFrameStaticHelp page);
-    void ShowFor(const ScreenTarget& target) override;
-    bool IsFinish() override { return true; }
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab` is an `E_GuideFrameStaticHelp`
+    bool IsFinish() override { return true; }           // guides needn't wait for captions
 
 protected:
     void _initUI() override;
@@ -24,11 +25,11 @@ protected:
     void tidyUp() override;
 
 private:
-    using IGuideFrame::Show;
-    void finish() { Close(true); }
+    using IGuideFrame::Show;  // hidden, since captions need a page
+    void finish() { Close(); }
 
     E_GuideFrameStaticHelp m_page = HelpNobility;
-    D_Canvas* m_clock = nullptr;
+    D_Canvas* m_clock = nullptr;  // the canvas whose action closes the captions in time
 };
 
 // Shows a spell that the Spell Kitchen can make from now on.
@@ -37,18 +38,19 @@ public:
     GuideFrameMagicUnLock() : FormBase("GuideMagicUnLock.xml") {}
     static GuideFrameMagicUnLock* Instance() { return single<GuideFrameMagicUnLock>(); }
 
-    void Show(int spell);
-    void ShowFor(const ScreenTarget& target) override;
+    void Show(int spell);                               // does nothing for an unknown spell
+    void ShowFor(const ScreenTarget& target) override;  // `target.id` is the spell
 
 protected:
     void _initUI() override;
     void _setText() override;
 
 private:
-    using FormBase::Show;
+    using FormBase::Show;  // hidden, since the window needs a spell
     void onClick(D_Control*) { Close(true); }
 };
 
+// The message that there are no more main tasks.
 class GuideFrameMainTaskCompleted : public IGuideFrame {
 public:
     GuideFrameMainTaskCompleted();

@@ -1,7 +1,11 @@
 #include "Classes/UI/Guide/GuideSteps.h"
 
+#include <algorithm>
 #include <sstream>
+#include <utility>
 
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -15,6 +19,8 @@
 #include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
 
 using namespace engine;
 
@@ -24,6 +30,7 @@ namespace {
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
+// Moves the camera to a figure, and keeps it there.
 void centreOn(const INode* node) {
     lockHomeMap(false);
     home()->GetMapLayer()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), 0);
@@ -32,6 +39,7 @@ void centreOn(const INode* node) {
 
 bool isAway = false;  // true: the camera was moved to a figure that isn't a building, and hasn't returned
 
+// Returns the first control in a list's row that is visible and has a wanted tag. `paths`: separated by '|'.
 D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::function<bool(int)>& isWanted) {
     std::istringstream rest(paths);
     for (std::string path; std::getline(rest, path, '|');) {
@@ -48,6 +56,10 @@ bool isQuietCity() {
     return isMainCity() && !FrameManager::Instance()->IsShowPop() && !home()->GetTestAddNode();
 }
 Building* buildingOf(uint16_t kind) { return GetMainPlayer()->GetBuildingByBaseIdMaxLvl(kind); }
+int lampLevel() {
+    const Building* lamp = buildingOf(Houses::GreatLamp);
+    return lamp ? lamp->GetLvl() : 0;
+}
 
 void lockHomeMap(bool locked) {
     if (NormalMap* map = home()->GetMapLayer()) map->SetOffsetStatus(locked);
@@ -96,7 +108,7 @@ Node* nodeInView(INode* node) {
 
 Node* nodeOf(const Building* building) {
     Node* node = nodeInView(building ? building->GetNode() : nullptr);
-    if (node) isAway = false;
+    if (node) isAway = false;  // `nodeInView` has set it, but the camera may stay at a building
     return node;
 }
 
@@ -112,6 +124,8 @@ void returnCamera() {
 GuideTarget building(uint16_t kind) {
     return [=] { return nodeOf(buildingOf(kind)); };
 }
+
+GuideTarget shopButton() { return control("GameFrame", "CanvasShop.ShopCanvs"); }
 
 GuideTarget shelfWith(uint16_t building) {
     return [=]() -> Node* {
@@ -199,6 +213,13 @@ GuideAction confirmPlacing() {
     };
 }
 
+GuideAction hurry(uint16_t kind) {
+    return [kind] {
+        if (const Building* building = buildingOf(kind)) GetMainPlayer()->SpeedBuilding(building->GetID());
+        return GuideTurn::stay();
+    };
+}
+
 GuideStep beside(int text, const char* screen, const char* part, bool hand) {
     return {.text = text, .target = control(screen, part), .hand = hand, .panel = GuidePanel::Left};
 }
@@ -229,9 +250,9 @@ GuideAction end() {
 
 namespace {
 
-class TableGuide : public IGuideFrame {
+class PlainGuideFrame : public IGuideFrame {
 public:
-    explicit TableGuide(const PlainGuide& guide) : IGuideFrame(guide.guide, guide.steps), m_plan(guide) {}
+    explicit PlainGuideFrame(const PlainGuide& plan) : IGuideFrame(plan.guide, plan.steps), m_plan(plan) {}
     void CheckStep() override {
         if (m_plan.follow && IsShow()) goTo(m_plan.follow(reached()));
         IGuideFrame::CheckStep();
@@ -252,7 +273,7 @@ private:
 
 void add(PlainGuide plan) {
     Screens::add(Guides::screenName(plan.guide),
-                 [frame = Ptr<TableGuide>::adopt(new TableGuide(plan))] { return frame.get(); });
+                 [frame = Ptr<PlainGuideFrame>::adopt(new PlainGuideFrame(plan))] { return frame.get(); });
 }
 
 void offerAtHome(Guide guide, bool beforeOthers) {
@@ -268,13 +289,17 @@ bool isExperienced() {
 
 GuideBegin nowIf(bool due) { return due ? GuideBegin::Now : GuideBegin::Later; }
 
+// --- Signposts
+
 namespace {
 enum SignpostSteps { PointsAtChoice = 1, Opens, Inside };
 }
 
 std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside) {
     const auto post = [=] { return home()->GetMapLayer()->GetMapNode(way.signpost); };
-    const auto tap = [=](engine::Point at) { home()->MapTouched(way.area, int(at.x), int(at.y), nullptr); };
+    const auto choice = [=] { return home()->signpostChoice(way.choice); };  // null: not shown
+    // With the position of the choice, this taps the choice; with {0, 0} the signpost.
+    const auto tap = [=](Point at) { home()->MapTouched(way.area, int(at.x), int(at.y), nullptr); };
     std::vector<GuideStep> steps = {
         {.act =
              [=] {
@@ -288,14 +313,14 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
         {.name = PointsAtChoice,
          .act =
              [=] {
-                 if (!home()->signpostChoice(way.choice)) tap({});
-                 return home()->signpostChoice(way.choice) ? GuideTurn::show() : GuideTurn::to(Opens);
+                 if (!choice()) tap({0, 0});
+                 return choice() ? GuideTurn::show() : GuideTurn::to(Opens);
              },
-         .target = [=] { return nodeInView(home()->signpostChoice(way.choice)); }},
+         .target = [=] { return nodeInView(choice()); }},
         {.name = Opens, .act = [=] {
              const bool hasName = !GetMainPlayer()->GetName().empty();
-             if (const INode* choice = home()->signpostChoice(way.choice))
-                 tap(choice->getPosition());
+             if (const INode* shown = choice())
+                 tap(shown->getPosition());
              else if (hasName)
                  Shortcuts::go(From::Signpost, way.choice);
              // If the player is asked for his name first, he goes on without the guide.

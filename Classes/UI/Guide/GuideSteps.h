@@ -1,8 +1,11 @@
-// Building blocks for the steps of guides: what they point at, say and do. Targets are found by name or id
-// when their step begins, since buildings are removed, lists rebuilt and screens closed.
+// Building blocks for the steps of guides: what they point at, what they do, and texts. Targets are found by
+// name or id when their step begins, since buildings are removed, lists rebuilt and screens closed.
 #pragma once
 
 #include <climits>
+#include <functional>
+#include <string>
+#include <vector>
 
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Platform/base/Screens.h"
@@ -24,56 +27,61 @@ GuideTarget row(std::string screen, std::string list, std::string control,
 // A building of the town by its kind; if there are several, that with the highest level. The camera moves
 // there.
 GuideTarget building(uint16_t kind);
+GuideTarget shopButton();  // in the town
 // `shelfWith`: the shop's shelf on which `building` is offered. `cardOf`: the building's card there.
 GuideTarget shelfWith(uint16_t building);
 GuideTarget cardOf(uint16_t building);
-// A cell of the map that is shown.
+// A cell of the map that is shown, for `GuideStep::spot`.
 std::function<engine::Point()> cell(int column, int row);
 // The button that builds the building that is being placed.
 GuideTarget placingButton();
 
 // --- Steps with a text
-// A text beside a part of a screen, in the panel at the side. `WithHand`: a hand points at that part, and the
-// player must touch it.
+// A text in the panel at the side, beside the control `part` of a screen. `WithHand`: a hand points at that
+// control, and the player must touch it.
 constexpr bool WithHand = true;
 GuideStep beside(int text, const char* screen, const char* part, bool hand = false);
 // Like `beside`, with the portrait of the previous step.
 GuideStep say(int text, const char* screen, const char* part, bool hand = false);
-// Adds an action that runs before the step.
-GuideStep after(GuideAction act, GuideStep step);
-GuideStep named(int name, GuideStep step);
+GuideStep after(GuideAction act, GuideStep step);  // adds an action that runs before the step is shown
+GuideStep named(int name, GuideStep step);         // sets `GuideStep::name`
 
 // --- What to do
-GuideAction open(const char* screen);
+GuideAction open(const char* screen);  // opens a screen
 // Taps a control, mostly the one that the previous step has pointed at. If it isn't there, the guide ends.
 GuideAction press(std::string screen, std::string path);
 GuideAction press(GuideTarget target);
 GuideAction choose(uint16_t building);  // selects a building, which shows its buttons
 GuideAction deselectBuilding();
-void openAttackMenu();
+void openAttackMenu();  // unfolds the town's menu with the modes in which one fights
 GuideAction openShop();
-GuideAction openShelfWith(uint16_t building);
+GuideAction openShelfWith(uint16_t building);  // opens the shop where it offers the building
 // Closes the shop and begins to place a building. `otherwise`: what the guide does if it can't be built.
 enum class Otherwise : uint8_t { End, Wait };
 GuideAction place(uint16_t building, Otherwise otherwise = Otherwise::End);
-GuideAction confirmPlacing();  // builds the placed building, and waits for the server
-GuideAction end();
+GuideAction confirmPlacing();          // builds the placed building, and waits for the server
+GuideAction hurry(uint16_t building);  // finishes the work on a building for sparks, and waits for the server
+GuideAction end();                     // closes the guide
 
 // --- Questions and helpers
 bool isMainCity();
-bool isQuietCity();  // in the town, no window is open, and no building is being placed
-Building* buildingOf(uint16_t kind);
-// Moves the camera to a building as `building()` does, for one of several of a kind. Returns null for null.
+bool isQuietCity();                   // in the town, no window is open, and no building is being placed
+Building* buildingOf(uint16_t kind);  // the player's building of this kind with the highest level, or null
+int lampLevel();                      // the level of the player's Great Lamp; 0: his town isn't known yet
+// Both move the camera there, and return what a guide can point at; null for null. `nodeOf` is for one of
+// several buildings of the same kind (for others, see `building`), and `nodeInView` for other figures in the
+// town, such as a signpost.
 engine::Node* nodeOf(const Building* building);
-engine::Node* nodeInView(INode* node);  // moves the camera to a figure in the town, such as a signpost
+engine::Node* nodeInView(INode* node);
 // If a step has moved the camera to a signpost or another figure, moves it back to the Great Lamp, unless
 // the town is quiet.
 void returnCamera();
-void selectBuilding(Building* building);
+void selectBuilding(Building* building);  // null: deselects
+// Null if the screen isn't shown, or lacks the control. The control may be hidden.
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
-bool isExperienced();  // whether the player's battle power is that of an experienced player
-GuideBegin nowIf(bool due);
+bool isExperienced();        // whether the player's battle power is that of an experienced player
+GuideBegin nowIf(bool due);  // `GuideBegin::Now`, or else `Later`
 
 // Runs `act` if the screen is still open; else the guide ends.
 template <class Act>
@@ -85,7 +93,7 @@ GuideAction on(const char* screen, Act act) {
     };
 }
 
-void lockHomeMap(bool locked);
+void lockHomeMap(bool locked);  // while locked, the town's map neither moves nor zooms
 
 // --- Modes that begin at a signpost on the hill
 struct Entrance {
@@ -94,9 +102,11 @@ struct Entrance {
     HillChoice choice;  // opens `screen`
     const char* screen;
 };
-// A text, the signpost, its choice, and then the steps `inside` the screen that opens.
+// A text, the signpost, its choice, and then the steps `inside` the screen that opens: at least one, without
+// names.
 std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside);
-std::function<int(int)> followSignpost(const Entrance& way);
+// For `PlainGuide::follow`, since the player may tap the signpost and its choice by himself.
+std::function<int(int reached)> followSignpost(const Entrance& way);
 
 // --- Guides that consist of their steps and when they begin. In a feature's install function:
 //
@@ -124,7 +134,8 @@ struct PlainGuide {
     std::function<int(int reached)> follow = {};
     bool onlyOnce = false;  // the guide is finished even if the player closes it early
 };
-void add(PlainGuide guide);
+void add(PlainGuide plan);
+// `beforeOthers`: see `StepManager::PushGuideDelayCheck`.
 void offerAtHome(Guide guide, bool beforeOthers = false);
 
 }  // namespace guide

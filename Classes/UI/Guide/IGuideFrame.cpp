@@ -1,11 +1,12 @@
 #include "Classes/UI/Guide/IGuideFrame.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/GuideTiming.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
@@ -24,12 +25,20 @@ using namespace engine;
 
 namespace {
 
-constexpr int TouchPriority = -222;
-constexpr int Hand = 20103;
-constexpr float FadeSeconds = 0.4f, ReadingSeconds = 1.1f;
-constexpr float TargetSeconds = 2;                      // how long a step waits for its target
-constexpr float TouchMargin = 0.2f, SpotMargin = 0.5f;  // parts of the target's size
-constexpr float SideDistance = 150, MainHeight = 100, Above = 40, Below = 20;
+constexpr int Hand = 20103;  // the figure that points
+constexpr float FadeSeconds = 0.4f;
+constexpr float ReadingSeconds = 1.1f;  // how long a new text can't be tapped away
+constexpr float TargetSeconds = 2;      // how long a step waits for its target
+
+// The target takes touches as if it were larger by this part of its size. A spot is also lit up as if it were
+// larger.
+constexpr float TouchMargin = 0.2f, SpotMargin = 0.5f;
+// The distances of a text's panel: from the side of the window, from its lower edge, and from the target, if
+// the panel is above or below it.
+constexpr float SideDistance = 150, MainHeight = 100, AboveTarget = 40, BelowTarget = 20;
+
+constexpr const char *Bubble = "ContentCanvs.FrameBkg", *Words = "ContentCanvs.TxtLabel",
+                     *Portrait = "NpcImg";  // the parts of each panel
 
 // The position of a target in the window. A target with its anchor in the corner is a spot: a figure on a
 // map, not a box.
@@ -46,21 +55,19 @@ struct Place {
         const float width = size.width * (1 + part), height = size.height * (1 + part);
         return {middle.x - width / 2, middle.y - height / 2, width, height};
     }
+    Rect bright() const { return grown(isSpot ? SpotMargin : 0); }
+    Rect touchable() const { return grown(isSpot ? SpotMargin : TouchMargin); }
     bool isSpot;
     Point middle;
     Size size;
 };
 
+// Whether the target is part of the scene, and neither it nor a parent is hidden.
 bool isSeen(const Node& target) {
     const Node* top = &target;
     for (const Node* node = top; node; top = node, node = node->getParent())
         if (!node->isVisible()) return false;
     return top == Director::scene();
-}
-
-void lockMap(bool locked) {
-    if (NormalMap* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer())
-        home->SetOffsetStatus(locked);
 }
 
 // Dims the screen, except this part of it.
@@ -97,7 +104,7 @@ void IGuideFrame::Show() {
     // An offered guide begins over the open window. For any other guide, the window is closed.
     FrameManager& frames = *FrameManager::Instance();
     if (!StepManager::Instance()->isOffered() && frames.IsShowPop())
-        if (BaseFrame* window = frames.GetCurPopFrame(); window && window != this) window->Close(false);
+        if (BaseFrame* window = frames.GetCurPopFrame(); window && window != this) window->Close();
     BaseFrame::Show();
 }
 
@@ -112,23 +119,25 @@ void IGuideFrame::_initUI() {
 }
 
 void IGuideFrame::_initData() {
-    TouchDispatcher::add(this, TouchPriority, true);
+    constexpr bool swallows = true;
+    TouchDispatcher::add(this, GuideTouchPriority, swallows);
     Scheduler::scheduleUpdate(this);
     m_step = 0;
     _closeAll();
-    lockMap(true);
-    StepManager::Instance()->begins(this);
+    guide::lockHomeMap(true);
+    StepManager::Instance()->began(this);
     m_waitingTaps = 0;
     start();
 }
 
+// Closes the screen, however the guide ends.
 void IGuideFrame::leave() {
     _closeAll();
     TouchDispatcher::remove(this);
     Scheduler::unscheduleUpdate(this);
-    BaseFrame::Close(false);
-    PlayerGuide::Instance()->hideOverlay(false);
-    lockMap(false);
+    BaseFrame::Close();
+    PlayerGuide::Instance()->showLayers(true);
+    guide::lockHomeMap(false);
     tidyUp();
     if (m_guide == Guide::None) return;
     guide::returnCamera();
@@ -139,15 +148,15 @@ void IGuideFrame::Close(bool) {
     if (!IsShow()) return;
     // If the game closes all screens, the player hasn't seen the end of the guide.
     if (FrameManager::Instance()->IsClosingAll()) {
-        StepManager::Instance()->ends(this);
+        StepManager::Instance()->ended(this);
         return Pause();
     }
     leave();
-    if (m_guide == Guide::None) return StepManager::Instance()->ends(this);
+    if (m_guide == Guide::None) return StepManager::Instance()->ended(this);
     if (isLearned())
         StepManager::Instance()->FinishGuide(m_guide);
     else
-        StepManager::Instance()->givesUp(this);
+        StepManager::Instance()->gaveUp(this);
 }
 
 void IGuideFrame::Pause() {
@@ -158,7 +167,7 @@ void IGuideFrame::Pause() {
 // --- Steps
 
 void IGuideFrame::_doStep() {
-    if (m_step < 0 || m_step >= int(m_steps.size())) return Close(true);
+    if (m_step < 0 || m_step >= int(m_steps.size())) return Close();
     const int number = m_step;
     const GuideStep& step = m_steps[number];
     if (step.when && !step.when()) return wait();
@@ -170,7 +179,7 @@ void IGuideFrame::_doStep() {
             case GuideTurn::Show: break;
             case GuideTurn::Leave: _closeAll(); [[fallthrough]];
             case GuideTurn::Stay: return wait();
-            case GuideTurn::End: return Close(true);
+            case GuideTurn::End: return Close();
             case GuideTurn::Jump: m_step = indexOf(turn.name); return _doStep();
         }
     }
@@ -190,7 +199,7 @@ void IGuideFrame::wait() {
     if (m_waitingTaps == 0) Stage::Instance()->requestKeepAlive();
     if (++m_waitingTaps <= patience || Stage::Instance()->isServerSilent()) return;
     Pause();
-    StepManager::Instance()->givesUp(this);
+    StepManager::Instance()->gaveUp(this);
 }
 
 void IGuideFrame::CheckStep() {
@@ -198,6 +207,7 @@ void IGuideFrame::CheckStep() {
     if (const GuideStep& next = m_steps[m_step]; next.when && next.when()) _doStep();
 }
 
+// If no step has the name, returns the number of steps, at which `_doStep` ends the guide.
 int IGuideFrame::indexOf(int name) const {
     const auto step = std::ranges::find(m_steps, name, &GuideStep::name);
     if (step == m_steps.end())
@@ -239,18 +249,21 @@ void IGuideFrame::show(const GuideStep& step) {
     if (step.spot) addHand(step.spot());
 }
 
-// --- Touches
+// --- Waiting
 
 void IGuideFrame::update(float dt) {
-    const bool waits = PlayerGuide::isQuestionOpen();
-    PlayerGuide::Instance()->hideOverlay(waits);
-    if (waits) return;
+    const bool isQuestionOpen = PlayerGuide::isQuestionOpen();
+    PlayerGuide::Instance()->showLayers(!isQuestionOpen);
+    if (isQuestionOpen) return;
     m_touchLock = std::max(m_touchLock - dt, 0.f);
-    if (m_wantsTarget) checkTarget(dt);
+    if (m_hasTarget) checkTarget(dt);
     if (m_awaitSeconds > 0) awaitTarget(dt);
-    if (m_pauseSeconds > 0 && (m_pauseSeconds -= dt) <= 0) show(m_steps[size_t(m_step - 1)]);
+    if (m_pauseSeconds <= 0) return;
+    m_pauseSeconds -= dt;
+    if (m_pauseSeconds <= 0) show(*shownStep());
 }
 
+// Returns the step that has run last, or null before the first one.
 const GuideStep* IGuideFrame::shownStep() const {
     return m_step > 0 && m_step <= int(m_steps.size()) ? &m_steps[size_t(m_step - 1)] : nullptr;
 }
@@ -263,7 +276,7 @@ void IGuideFrame::awaitTarget(float dt) {
     if (step.target()) return show(step);
     if (m_awaitSeconds > 0) return;
     engine::log("%s: nothing to point at in step %d", Guides::screenName(m_guide).c_str(), m_step - 1);
-    Close(true);
+    Close();
 }
 
 // Finds the target again if it has vanished, since lists are rebuilt, windows close and buildings are
@@ -275,13 +288,15 @@ void IGuideFrame::checkTarget(float dt) {
     if (m_lostSeconds < patience) return;
     m_lostSeconds = 0;
     const GuideStep* step = shownStep();
-    if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
-        return show(*step);
+    const Node* again = step && step->target ? step->target() : nullptr;
+    if (again && isSeen(*again)) return show(*step);
     // If the game's state has changed, the target had to vanish. If not, the guide may have a fault.
     if (gameState() == m_shownInState)
         engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
     StepManager::Instance()->Pause();
 }
+
+// --- Touches
 
 // Touches during the loading screen don't count: the player is still on his way.
 bool IGuideFrame::touchBegan(Touch* touch) {
@@ -290,6 +305,7 @@ bool IGuideFrame::touchBegan(Touch* touch) {
     return true;
 }
 
+// Returns the close button of the window in front, or null.
 static D_Control* crossInFront() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     D_Control* cross = front ? front->layout()->GetControl("CloseImg") : nullptr;
@@ -299,11 +315,11 @@ static D_Control* crossInFront() {
 // Handles the back key: if the guide points at a close button, this counts as a tap on it. Also for screens
 // that the back key alone doesn't close, as the Contest Green.
 void IGuideFrame::tapCloseButton() {
-    const auto isNamed = [this](const BaseFrame* frame) {
+    const auto isTargetIn = [this](const BaseFrame* frame) {
         return frame->IsShow() && frame->layout()->GetControl("CloseImg") == m_target.get();
     };
     if (m_target && m_touchLock <= 0 &&
-        std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), isNamed))
+        std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), isTargetIn))
         _doStep();
 }
 
@@ -312,7 +328,7 @@ void IGuideFrame::tapCloseButton() {
 bool IGuideFrame::closeFront() {
     StepManager& steps = *StepManager::Instance();
     if (!crossInFront() || GuideTiming::keepsWindowsOpen(guide()) || !steps.Pause()) return false;
-    steps.givesUp(this);
+    steps.gaveUp(this);
     FrameManager::Instance()->GetFrontFrame()->onBackKey();
     return true;
 }
@@ -320,20 +336,17 @@ bool IGuideFrame::closeFront() {
 void IGuideFrame::onTouchClick(Touch* touch) {
     const Point at = touch->getLocation();
     const GuideStep* step = shownStep();
-    const bool wantsTarget = m_target && !(step && step->anywhere);
-    const auto isThere = [&] {
-        const Place place(*m_target);
-        return place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(at);
-    };
-    const bool hits = wantsTarget && isThere();
+    const bool mustHit = m_target && !(step && step->anywhere);
+    const bool hits = mustHit && Place(*m_target).touchable().contains(at);
+    // A touch on a window's close button closes the window, unless the guide points there.
     const D_Control* cross = hits ? nullptr : crossInFront();
     if (cross && Place(*cross).grown(0).contains(at) && closeFront()) return;
-    if ((hits || !wantsTarget) && m_touchLock <= 0) _doStep();
+    if ((hits || !mustHit) && m_touchLock <= 0) _doStep();
 }
 
 // --- What is shown
 
-D_Canvas* IGuideFrame::panel(GuidePanel panel) const {
+D_Canvas* IGuideFrame::canvasOf(GuidePanel panel) const {
     switch (panel) {
         case GuidePanel::Main: return m_main;
         case GuidePanel::Left: return m_left;
@@ -346,7 +359,7 @@ void IGuideFrame::_closeAll() {
     PlayerGuide::Instance()->hideDimming();
     m_touchLock = 0;
     m_target = nullptr;
-    m_wantsTarget = false;
+    m_hasTarget = false;
     m_lostSeconds = m_pauseSeconds = m_awaitSeconds = 0;
     m_shown = nullptr;
     if (!m_pFrame) return;
@@ -354,10 +367,9 @@ void IGuideFrame::_closeAll() {
     for (D_Canvas* each : {m_main, m_left, m_right}) {
         each->stopActions();
         each->setVisible(false);
-        for (const char* part : {"ContentCanvs.FrameBkg", "ContentCanvs.TxtLabel", "NpcImg"})
+        for (const char* part : {Bubble, Words, Portrait})
             if (D_Control* control = each->GetControl(part)) control->stopActions();
-        if (auto* text = dynamic_cast<D_Label*>(each->GetControl("ContentCanvs.TxtLabel")))
-            text->StopFadeIn();
+        if (auto* text = dynamic_cast<D_Label*>(each->GetControl(Words))) text->StopFadeIn();
     }
 }
 
@@ -375,84 +387,91 @@ void IGuideFrame::addHand(Point place) {
     hand->Play(0);
 }
 
+// Adds a hand to the target, which has to be touched from now on.
+void IGuideFrame::setTarget(Node* target) {
+    addHand(Place(*target).middle);
+    m_target = target;
+    m_hasTarget = true;
+}
+
 void IGuideFrame::_setHand(Node* target, bool circle) {
     _closeAll();
     if (!target) return;
     const Place place(*target);
-    Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
-    circle = circle || place.isSpot;
-    if (circle) {  // a circle around the hand, whatever the target's shape
+    Rect bright = place.bright();
+    const bool isCircle = circle || place.isSpot;
+    if (isCircle) {  // a circle around the hand, whatever the target's shape
         const float width = std::min(bright.size.width, bright.size.height);
         bright = {place.middle.x - width / 2, place.middle.y - width / 2, width, width};
     }
-    lightUp(bright, circle);
-    addHand(place.middle);
-    m_target = target;
-    m_wantsTarget = true;
+    lightUp(bright, isCircle);
+    setTarget(target);
 }
 
 void IGuideFrame::_setMainContent(int text, GUIDE_NPC_TYPE npc) {
     _setContentWithTextID(GuidePanel::Main, text, nullptr, false, npc);
 }
 
-void IGuideFrame::_setContent(GuidePanel wanted, const std::string& text, Node* target, bool hand) {
+void IGuideFrame::_setContent(GuidePanel panel, const std::string& text, Node* target, bool hand) {
     _closeAll();
-    placeBeside(wanted, target, hand);
-    if (target && hand) {
-        m_target = target;
-        m_wantsTarget = true;
-    } else {
+    if (target)
+        placePanelBeside(panel, *target);
+    else
+        placePanel(panel);
+    if (target && hand)
+        setTarget(target);
+    else
         lockTouch(ReadingSeconds);
-    }
     _setStepCanvasVisible(text);
 }
 
-void IGuideFrame::_setContentWithTextID(GuidePanel wanted, int text, Node* target, bool hand,
+void IGuideFrame::_setContentWithTextID(GuidePanel panel, int text, Node* target, bool hand,
                                         GUIDE_NPC_TYPE npc) {
-    _setContent(wanted, GetTextInfo(uint32_t(text)), target, hand);
+    _setContent(panel, GetTextInfo(uint32_t(text)), target, hand);
     if (npc == GuideNpcSame) return;
-    if (auto* portrait = dynamic_cast<D_Image*>(m_shown->GetControl("NpcImg")))
+    if (auto* portrait = dynamic_cast<D_Image*>(m_shown->GetControl(Portrait)))
         portrait->SetImage(_getNpcImgRes(npc));
 }
 
-// Places the panel above or below the target, or elsewhere if it would cover a text there.
-void IGuideFrame::placeBeside(GuidePanel wanted, Node* target, bool hand) {
+// Places the panel for a text without a target: the main panel low in the window, the others in its middle.
+void IGuideFrame::placePanel(GuidePanel panel) {
     const Size window = Director::winSize();
-    m_shown = panel(wanted);
-    const auto middleX = [&] { return (window.width - m_shown->getContentSize().width) / 2; };
-    if (!target) {
-        const Size size = m_shown->getContentSize();
-        const float low =
-            wanted == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - size.height) / 2;
-        m_shown->setPosition(FreeSpace({}).take(size, {middleX(), low}));
-        return;
-    }
-    const Place place(*target);
-    const Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
+    m_shown = canvasOf(panel);
+    const Size size = m_shown->getContentSize();
+    const float y = panel == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - size.height) / 2;
+    m_shown->setPosition(FreeSpace({}).take(size, {(window.width - size.width) / 2, y}));
+}
+
+// Places the panel above or below the target, or elsewhere if it would cover a text there.
+void IGuideFrame::placePanelBeside(GuidePanel panel, const Node& target) {
+    const Size window = Director::winSize();
+    const Place place(target);
+    const Rect bright = place.bright();
     lightUp(bright, false);
-    const bool onTheRight = place.middle.x > window.width / 2 + 1;
-    if (wanted != GuidePanel::Main) m_shown = onTheRight ? m_right : m_left;
+    constexpr float inTheMiddle = 1;  // a target so close to the window's middle counts as left, and as low
+    const bool isRight = place.middle.x > window.width / 2 + inTheMiddle;
+    const bool isHigh = place.middle.y > window.height / 2 + inTheMiddle;
+    if (panel != GuidePanel::Main) panel = isRight ? GuidePanel::Right : GuidePanel::Left;
+    m_shown = canvasOf(panel);
     const Size size = m_shown->getContentSize();
     const float side = uiScaled(SideDistance);
-    float x = middleX();
-    if (wanted != GuidePanel::Main) x = onTheRight ? window.width - size.width - side : side;
-    const bool high = place.middle.y > window.height / 2 + 1;
+    float x = (window.width - size.width) / 2;
+    if (panel != GuidePanel::Main) x = isRight ? window.width - size.width - side : side;
     const float half = place.size.height / 2;
-    const float y = high ? std::max(place.middle.y - half - size.height - uiScaled(Below), 0.f)
-                         : std::min(place.middle.y + half + uiScaled(Above),
-                                    window.height - size.height - uiScaled(Below));
+    const float y = isHigh ? std::max(place.middle.y - half - size.height - uiScaled(BelowTarget), 0.f)
+                           : std::min(place.middle.y + half + uiScaled(AboveTarget),
+                                      window.height - size.height - uiScaled(BelowTarget));
     m_shown->setPosition(FreeSpace(bright).take(size, {x, y}));
-    if (hand) addHand(place.middle);
 }
 
 void IGuideFrame::_setStepCanvasVisible(const std::string& text) {
     m_shown->setVisible(true);
-    if (auto* label = dynamic_cast<D_Label*>(m_shown->GetControl("ContentCanvs.TxtLabel"))) {
+    if (auto* label = dynamic_cast<D_Label*>(m_shown->GetControl(Words))) {
         label->SetText(text);
         label->setOpacity(0);
         label->FadeIn(FadeSeconds);
     }
-    for (const char* part : {"ContentCanvs.FrameBkg", "NpcImg"}) {
+    for (const char* part : {Bubble, Portrait}) {
         auto* picture = dynamic_cast<D_Image*>(m_shown->GetControl(part));
         if (!picture) continue;
         picture->setOpacity(0);

@@ -4,16 +4,16 @@
 //
 //     GuideFrameMine::GuideFrameMine()
 //         : IGuideFrame(Guide::Mine,
-//                       {{.text = 45248},             // says something
-//                        {.target = building(Mill)},  // a hand on a house
+//                       {{.text = TextHillHums},      // shows a text
+//                        {.target = building(Mill)},  // points at a building
 //                        {.act = choose(Mill),        // what that touch would do
 //                         .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
 //                        {.act = open("MineFrame"),
-//                         .text = 45250, .target = control("MineFrame", "List")},  // words beside it
+//                         .text = TextDigHere, .target = control("MineFrame", "List")},  // a text beside it
 //                        {.act = end()}}) {}
 //
 //     GuideBegin GuideFrameMine::begins() {
-//         if (player->hasMined()) return GuideBegin::Learned;      // finished at once, without a word
+//         if (player->hasMined()) return GuideBegin::Learned;  // finished at once, without being shown
 //         return isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
 //     }
 //
@@ -22,17 +22,19 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
 
 #include "Classes/Logic/Guide/Guides.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "engine/scene/Touch.h"
 
-class Building;
-
 // What happens after a step's action.
 struct GuideTurn {
     enum Kind { Show, Stay, Leave, End, Jump } kind = Show;
-    int name = 0;
+    int name = 0;  // `GuideStep::name` of the step to jump to
 
     static GuideTurn show() { return {}; }        // shows the step's own text and hand
     static GuideTurn stay() { return {Stay}; }    // waits until the game has moved on; a touch tries again
@@ -68,6 +70,7 @@ using GuideTarget = std::function<engine::Node*()>;
 
 // The portrait beside a text. `GuideNpcSame`: that of the last step stays.
 enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
+// Where a text is shown. Beside a target, `Left` and `Right` mean the same: the target's side of the window.
 enum class GuidePanel : uint8_t { Main, Left, Right };
 
 struct GuideStep {
@@ -77,7 +80,7 @@ struct GuideStep {
     GuideAction act = {};             // runs before the rest is shown
     int text = 0;                     // id of a text; 0: none
     GuideTarget target = {};
-    std::function<engine::Point()> spot = {};  // a hand at this position of the window; any touch goes on
+    std::function<engine::Point()> spot = {};  // a hand points here, in the window; any touch goes on
     // With a text: adds a hand on the target, which must be touched. Without a text, any target has one.
     bool hand = false;
     bool circle = false;    // whether the bright part is round, for steps without a text
@@ -97,7 +100,7 @@ class IGuideFrame : public BaseFrame, public engine::TouchDelegate, public Guide
 public:
     Guide guide() const override { return m_guide; }
     bool IsShow() const override { return BaseFrame::IsShow(); }
-    int step() const { return m_step; }
+    int step() const { return m_step; }  // the number of the step that is shown, from 1; 0 before the first
     const std::vector<GuideStep>& steps() const { return m_steps; }
 
     bool CheckBegin() override;
@@ -107,9 +110,9 @@ public:
     void tapCloseButton() override;
 
     void Show() override;
-    // Ends the guide. `isLearned()` says whether it is finished.
+    // Ends the guide, never with an animation. `isLearned()` says whether it is finished.
     void Close(bool animated = false) override;
-    bool IsNoNeedToStore(int) const override { return true; }
+    bool IsNoNeedToStore(int /*state*/) const override { return true; }
 
     bool touchBegan(engine::Touch* touch) override;
     void update(float dt) override;
@@ -125,27 +128,27 @@ protected:
 
     void _initUI() override;
     void _initData() override;
-    virtual void start() { _doStep(); }
-    virtual void _doStep();
+    virtual void start() { _doStep(); }  // called once the guide is open
+    virtual void _doStep();              // runs and shows the next step; after the last one, ends the guide
     // Skips the steps before the one with this name. Does nothing if the guide has already reached it.
     void goTo(int name);
     // The name of the next step; if it has none, that of the last named one before it, or 0.
     int reached() const;
-    bool isNext(int name) const;
+    bool isNext(int name) const;  // whether the next step has this name
 
     void _closeAll();  // hides text, hand and dimming
-    // Points a hand at the target.
+    // Points a hand at the target. `circle`: the bright part is round.
     void _setHand(engine::Node* target, bool circle = false);
-    // Show a text, beside the target if there is one. `hand`: a hand points at it.
+    // Show a text, beside the target if there is one. `hand`: a hand points at the target.
     void _setMainContent(int text, GUIDE_NPC_TYPE npc = GuideNpcAunt);
     void _setContent(GuidePanel panel, const std::string& text, engine::Node* target = nullptr,
                      bool hand = false);
     void _setContentWithTextID(GuidePanel panel, int text, engine::Node* target = nullptr, bool hand = false,
                                GUIDE_NPC_TYPE npc = GuideNpcAunt);
     void onTouchClick(engine::Touch* touch);
-    void lockTouch(float seconds) { m_touchLock = seconds; }
+    void lockTouch(float seconds) { m_touchLock = seconds; }  // ignores touches for so long
 
-    int m_step = 0;  // index of the next step
+    int m_step = 0;  // index of the next step, which is the number of the one that is shown
 
 private:
     int indexOf(int name) const;
@@ -153,9 +156,11 @@ private:
     bool closeFront();
     void wait();
     void show(const GuideStep& step);
-    D_Canvas* panel(GuidePanel panel) const;
+    D_Canvas* canvasOf(GuidePanel panel) const;
     void _setStepCanvasVisible(const std::string& text);
-    void placeBeside(GuidePanel wanted, engine::Node* target, bool hand);
+    void placePanel(GuidePanel panel);
+    void placePanelBeside(GuidePanel panel, const engine::Node& target);
+    void setTarget(engine::Node* target);
     void addHand(engine::Point place);
     void checkTarget(float dt);
     void awaitTarget(float dt);
@@ -163,15 +168,16 @@ private:
 
     Guide m_guide;
     std::vector<GuideStep> m_steps;
-    D_Canvas* m_background = nullptr;  // contains the pointing hand
-    D_Canvas *m_main = nullptr, *m_left = nullptr, *m_right = nullptr;
-    D_Canvas* m_shown = nullptr;
+    D_Canvas* m_background = nullptr;                                   // contains the pointing hand
+    D_Canvas *m_main = nullptr, *m_left = nullptr, *m_right = nullptr;  // the panels for texts
+    D_Canvas* m_shown = nullptr;                                        // the panel that is shown
+    // What has to be touched. If it is null, any touch counts.
     engine::Weak<engine::Node> m_target;
-    bool m_wantsTarget = false;  // true: a hand points at `m_target`
-    float m_lostSeconds = 0;     // seconds since the target was last seen
-    int m_shownInState = 0;      // the game state in which the current step was shown
-    float m_touchLock = 0;       // seconds until touches count again
-    float m_pauseSeconds = 0;    // seconds until the step is shown (`later`)
-    float m_awaitSeconds = 0;    // seconds left to wait for a target that is missing
-    int m_waitingTaps = 0;       // how often the current step was tried while it waits
+    bool m_hasTarget = false;  // stays true if the target is deleted: see `checkTarget`
+    float m_lostSeconds = 0;   // seconds since the target was last seen
+    int m_shownInState = 0;    // the game state in which the current step was shown
+    float m_touchLock = 0;     // seconds until touches count again
+    float m_pauseSeconds = 0;  // seconds until the step is shown (`later`)
+    float m_awaitSeconds = 0;  // seconds left to wait for a target that is missing
+    int m_waitingTaps = 0;     // how often the current step was tried while it waits
 };

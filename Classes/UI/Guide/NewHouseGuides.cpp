@@ -21,25 +21,25 @@ enum : uint32_t {
     TextNeedsFolkMoot = 117574
 };
 
-int lampLevel() { return player().GetCityCenter() ? player().GetCityCenter()->GetLvl() : 0; }
+using namespace Houses;
+constexpr int EggLoftFromLevel = 3;  // of the Great Lamp; GuideTiming.h has those of other buildings
 
-// Whether the player can pay the first level, in coins or in dew.
-bool hasMoney(uint16_t house) {
+// Whether the player has the coins, or the dew, that the building's first level costs.
+bool hasCoinsFor(uint16_t house) {
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(house, 1);
     return first && player().GetMoney() >= int32_t(first->Upgrade_Gold);
 }
-bool hasDew(uint16_t house) {
+bool hasDewFor(uint16_t house) {
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(house, 1);
     return first && player().GetCrystal() >= int32_t(first->Upgrade_Crystal);
 }
 
-using namespace Houses;
-
 bool always() { return true; }
+
 struct NewHouse {
     Guide guide;
-    uint16_t kind;
-    int text;
+    uint16_t kind;                // which building
+    int text;                     // why the player needs it
     int textAtShop = 0;           // 0: the hand points at the shop without a text
     bool (*isTime)() = always;    // whether the guide may begin
     bool (*canPlace)() = always;  // if false, the guide ends before the building is placed
@@ -52,26 +52,27 @@ const NewHouse newHouses[] = {
      .textAtShop = TextShopHasLoft,
      .isTime =
          [] {
-             return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() > 2 &&
-                    hasMoney(EggLoft);
+             return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() >= EggLoftFromLevel &&
+                    hasCoinsFor(EggLoft);
          }},
     {.guide = Guide::BuildingConsortia,
      .kind = ClubHouse,
      .text = TextNeedsClubHouse,
-     .isTime = [] { return lampLevel() >= GuideTiming::ClubHouseFromLevel && hasDew(ClubHouse); }},
+     .isTime = [] { return lampLevel() >= GuideTiming::ClubHouseFromLevel && hasDewFor(ClubHouse); }},
     {.guide = Guide::BuildingTotem,
      .kind = CarvedPost,
      .text = TextNeedsCarvedPost,
-     .canPlace = [] { return hasDew(CarvedPost); }},
+     .canPlace = [] { return hasDewFor(CarvedPost); }},
     {.guide = Guide::BuildingCamp, .kind = FolkMoot, .text = TextNeedsFolkMoot},
 };
 
 class NewHouseGuide : public IGuideFrame {
 public:
-    explicit NewHouseGuide(const NewHouse& house) : IGuideFrame(house.guide, steps(house)), m_house(house) {}
+    explicit NewHouseGuide(const NewHouse& house);
 
+    // Ends the guide if the player leaves the town.
     void CheckStep() override {
-        if (IsShow() && !isMainCity()) Close(true);
+        if (IsShow() && !isMainCity()) Close();
     }
 
 protected:
@@ -82,24 +83,24 @@ protected:
     }
 
 private:
-    std::vector<GuideStep> steps(const NewHouse& house) {
-        const uint16_t kind = house.kind;
-        return {
-            {.act = deselectBuilding(), .text = house.text},
-            {.text = house.textAtShop, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
-            {.act = openShop(), .target = shelfWith(kind)},
-            {.act = openShelfWith(kind), .target = cardOf(kind)},
-            {.act = [&house] { return house.canPlace() ? place(house.kind)() : GuideTurn::end(); },
-             .target = placingButton()},
-            {.act = [this] {
-                // The guide ends here, and the player pays for this building as for any other.
-                Close(true);
-                SceneManager::GetInstance()->GetSelfScene()->DoBuildingCreate();
-            }}};
-    }
-
     const NewHouse& m_house;
 };
+
+NewHouseGuide::NewHouseGuide(const NewHouse& house)
+    : IGuideFrame(house.guide,
+                  {{.act = deselectBuilding(), .text = house.text},
+                   {.text = house.textAtShop, .target = shopButton(), .hand = true},
+                   {.act = openShop(), .target = shelfWith(house.kind)},
+                   {.act = openShelfWith(house.kind), .target = cardOf(house.kind)},
+                   {.act = [&house] { return house.canPlace() ? place(house.kind)() : GuideTurn::end(); },
+                    .target = placingButton()},
+                   {.act =
+                        [this] {
+                            // The guide ends here, and the player pays for this building as for any other.
+                            Close();
+                            SceneManager::GetInstance()->GetSelfScene()->DoBuildingCreate();
+                        }}}),
+      m_house(house) {}
 
 }  // namespace
 

@@ -1,5 +1,9 @@
 // The guides of the first minutes: a story in five pictures, a battle with lent heroes, and the return to the
 // town.
+#include <algorithm>
+#include <string>
+#include <vector>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -48,8 +52,10 @@ bool isIn(int state) { return GameLogic::Instance()->GetState() == state; }
 // --- The story
 constexpr const char* pages[] = {"ui/res/fate/1.jpg", "ui/res/guide/c1.png", "ui/res/guide/c2.png",
                                  "ui/res/guide/c3.png", "ui/res/guide/c4.png"};
-constexpr int FirstPageText = 45231, PageSound = 9;
-constexpr float PageSeconds = 1.8f, FadeSeconds = 0.8f;
+constexpr int FirstPageText = 45231;  // the next pages have the next ids
+constexpr int PageSound = 9;
+constexpr float PageSeconds = 1.8f;  // until the player can turn the page
+constexpr float FadeSeconds = 0.8f;
 
 // The first page is a map of the valleys. Houses on it move, and this valley drifts up and down.
 constexpr const char* Drifting = "Area.3";
@@ -57,8 +63,8 @@ constexpr int DriftTag = 1001;
 constexpr float DriftSeconds = 2.8f, DriftHeight = 10;
 
 // --- The first battle
-constexpr uint16_t FirstBattle = 0;
-constexpr int LandingColumn = 41, LandingRow = 41;
+constexpr uint16_t FirstDungeon = 0;                // those on the Fog Road count from 1
+constexpr int LandingColumn = 41, LandingRow = 41;  // the cell to which the guide sends a hero
 constexpr const char* Report = "BattleReportFrame";
 
 class GuideFrameCartoon : public IGuideFrame {
@@ -81,10 +87,11 @@ private:
     void showMap();
     void stopMap();
 
-    D_Image *m_background = nullptr, *m_picture = nullptr;
-    D_Canvas* m_map = nullptr;  // the moving parts of the first page
+    D_Image* m_picture = nullptr;
+    D_Image* m_curtain = nullptr;  // black; covers the picture while the page is turned
+    D_Canvas* m_map = nullptr;     // the moving parts of the first page
     D_Label* m_text = nullptr;
-    Effects m_effects;
+    Effects m_effects;  // on the map
 };
 
 class GuideFrameFirstBattle : public IGuideFrame {
@@ -94,9 +101,6 @@ public:
 
 protected:
     GuideBegin begins() override;
-
-private:
-    void setOut();
 };
 
 class GuideFrameFirstBattleEnd : public IGuideFrame {
@@ -134,18 +138,19 @@ GuideBegin GuideFrameCartoon::begins() {
 
 void GuideFrameCartoon::_initUI() {
     IGuideFrame::_initUI();
-    find(m_background, "ImageCartoonBkg");
+    find(m_curtain, "ImageCartoonBkg");
     find(m_picture, "ImageCartoon");
     find(m_map, "MapCanvas");
     find(m_text, "LabelBottomTip");
-    if (D_Control* old = optional("TipBkg")) old->setVisible(false);
+    // The text is shown without its background.
+    if (D_Control* background = optional("TipBkg")) background->setVisible(false);
 }
 
 // Scales the picture so that it covers the window. In wide windows more of the sky is cut off than of the
 // ground, where the text is drawn.
 void GuideFrameCartoon::fitPicture() {
     constexpr Size drawn{1280, 768};
-    constexpr float cutBelow = 0.1f;
+    constexpr float cutBelow = 0.1f;  // how much of what is cut off belongs to the ground
     const Size window = Director::winSize();
     const float scale = std::max(window.width / drawn.width, window.height / drawn.height);
     const Size size = drawn * scale;
@@ -155,14 +160,15 @@ void GuideFrameCartoon::fitPicture() {
 
 void GuideFrameCartoon::start() {
     fitPicture();
-    m_background->stopActions();
-    m_background->setVisible(false);
+    m_curtain->stopActions();
+    m_curtain->setVisible(false);
     showPage();
     showMap();
     lockTouch(PageSeconds);
     if (AudioManager::Instance()->playsMusic()) Audio::pauseMusic();
 }
 
+// Shows the page whose index is `m_step`; after the last page, nothing.
 void GuideFrameCartoon::showPage() {
     const bool isPage = m_step < int(std::size(pages));
     m_picture->setVisible(isPage);
@@ -194,25 +200,27 @@ void GuideFrameCartoon::stopMap() {
     if (D_Control* drifting = m_map->GetControl(Drifting)) drifting->stopActions(DriftTag);
 }
 
+// Turns the page.
 void GuideFrameCartoon::_doStep() {
-    if (m_step < 0 || m_step >= int(std::size(pages))) return Close(true);
+    if (m_step < 0 || m_step >= int(std::size(pages))) return Close();
     ++m_step;
     lockTouch(PageSeconds);
     stopMap();
     AudioManager::Instance()->PlayEffect(PageSound);
-    m_background->stopActions();
-    m_background->setVisible(true);
-    m_background->setOpacity(0);
-    m_background->run(
-        Sequence::create({FadeIn::create(FadeSeconds), Call::create(bind(this, [this] { showPage(); })),
-                          FadeOut::create(FadeSeconds), Call::create(bind(this, [this] {
-                              if (m_step >= int(std::size(pages))) Close(true);
-                          }))}));
+    m_curtain->stopActions();
+    m_curtain->setVisible(true);
+    m_curtain->setOpacity(0);
+    auto* changePage = Call::create(bind(this, [this] { showPage(); }));
+    auto* closeAfterLast = Call::create(bind(this, [this] {
+        if (m_step >= int(std::size(pages))) Close();
+    }));
+    m_curtain->run(Sequence::create(
+        {FadeIn::create(FadeSeconds), changePage, FadeOut::create(FadeSeconds), closeAfterLast}));
 }
 
 void GuideFrameCartoon::tidyUp() {
     stopMap();
-    if (m_background) m_background->stopActions();
+    if (m_curtain) m_curtain->stopActions();
     if (AudioManager::Instance()->playsMusic()) Audio::resumeMusic();
 }
 
@@ -223,37 +231,13 @@ void GuideFrameCartoon::Pause() {
 
 // --- The first battle
 
-GuideFrameFirstBattle::GuideFrameFirstBattle()
-    : IGuideFrame(Guide::FirstBattle,
-                  {{.text = TextAuntSixpence},
-                   {.text = TextPotStolen},
-                   {.text = TextFetchItBack, .npc = GuideNpcMayor},
-                   {.act = [this] { setOut(); }},
-                   {.when = [] { return isIn(StateDungeon); },
-                    .text = TextYourHeroes,
-                    .target = control("BattleFrame", "CanvasSoldier.ListBoxSoldier"),
-                    .panel = GuidePanel::Left},
-                   {.text = TextTapTheGround, .spot = cell(LandingColumn, LandingRow)},
-                   {.act = [] {
-                       const Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
-                           MainArea, LandingColumn, LandingRow, CellPoint::Centre);
-                       float x = at.x, y = at.y;
-                       BattleFrame::Instance()->SendSoldier(x, y);
-                       return GuideTurn::end();
-                   }}}) {}
-
-GuideBegin GuideFrameFirstBattle::begins() {
-    if (knowsTown()) return GuideBegin::Learned;
-    return nowIf(isQuietCity() && isNewcomer());
-}
-
-// Starts the first battle with heroes who are lent to the player for it.
-void GuideFrameFirstBattle::setOut() {
+// Attacks with heroes who are lent to the player for this battle.
+static void attackWithLentHeroes() {
     std::vector<Hero*> heroes;
     const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide.xml");
     for (const Row& group : Row(document)) {
-        constexpr int helpers = 2;
-        if (group.i32("Type") != helpers) continue;
+        constexpr int ofHeroes = 2;
+        if (group.i32("Type") != ofHeroes) continue;
         for (const Row& row : group) {
             auto* hero = static_cast<Hero*>(
                 GameObjectManager::Instance()->CreateObject(ObjectHero, row.u16("HeroId")));
@@ -267,7 +251,30 @@ void GuideFrameFirstBattle::setOut() {
         }
     }
     LentHeroes::lend(heroes);
-    if (GetMainPlayer()->CheckBattle()) AttackDungen(FirstBattle);
+    if (GetMainPlayer()->CheckBattle()) AttackDungen(FirstDungeon);
+}
+
+GuideFrameFirstBattle::GuideFrameFirstBattle()
+    : IGuideFrame(Guide::FirstBattle,
+                  {{.text = TextAuntSixpence},
+                   {.text = TextPotStolen},
+                   {.text = TextFetchItBack, .npc = GuideNpcMayor},
+                   {.act = attackWithLentHeroes},
+                   {.when = [] { return isIn(StateDungeon); },
+                    .text = TextYourHeroes,
+                    .target = control("BattleFrame", "CanvasSoldier.ListBoxSoldier"),
+                    .panel = GuidePanel::Left},
+                   {.text = TextTapTheGround, .spot = cell(LandingColumn, LandingRow)},
+                   {.act = [] {
+                       Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+                           MainArea, LandingColumn, LandingRow, CellPoint::Centre);
+                       BattleFrame::Instance()->SendSoldier(at.x, at.y);
+                       return GuideTurn::end();
+                   }}}) {}
+
+GuideBegin GuideFrameFirstBattle::begins() {
+    if (knowsTown()) return GuideBegin::Learned;
+    return nowIf(isQuietCity() && isNewcomer());
 }
 
 // --- Back in the town
@@ -298,7 +305,6 @@ void GuideFrameFirstBattleEnd::_initUI() {
 }
 
 void GuideFrameFirstBattleEnd::start() {
-    m_step = 0;
     if (isMainCity())
         goTo(BackHome);
     else

@@ -1,12 +1,14 @@
 #include "Classes/UI/Guide/PlayerGuide.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -17,14 +19,16 @@ using namespace engine;
 
 namespace {
 
-constexpr int OverlayZ = 998, TouchZ = 999;
-constexpr int OverlayPriority = -201, GuidePriority = -222;
-constexpr float Dimming = 0.3f;
-constexpr int CirclePulse = 5, SquarePulse = 6;
+constexpr int OverlayZ = 998, TouchZ = 999;      // above the screens, which are at 990
+constexpr int OverlayPriority = -201;            // for touches; see `GuideTouchPriority`
+constexpr bool Swallows = true;                  // a touch that is taken doesn't reach the controls below
+constexpr float Dimming = 0.3f;                  // opacity of the black over the screen
+constexpr int CirclePulse = 5, SquarePulse = 6;  // effects
 constexpr int InStep = 7;  // status of the effect that goes on pulsing after its focus has moved
 constexpr float SkipWidth = 106, SkipHeight = 50, SkipMargin = 40, SkipFont = 24;
 constexpr uint32_t TextSkip = 20;
 
+// Creates a shape that, drawn on the dimming, makes it transparent there.
 Ptr<Sprite> makeFocus(const char* picture) {
     Sprite* focus = Sprite::create(picture);
     focus->setBlend(Blend::Zero, Blend::OneMinusSourceAlpha);
@@ -52,8 +56,8 @@ void PlayerGuide::Init(Node* scene) {
     });
 }
 
-bool PlayerGuide::init() {
-    if (m_dimmer) return true;
+void PlayerGuide::init() {
+    if (m_dimmer) return;
     const Size window = Director::winSize();
     m_dimmer = RenderTexture::create(int(window.width), int(window.height));
     m_dimmer->setPosition(window.width / 2, window.height / 2);
@@ -62,7 +66,6 @@ bool PlayerGuide::init() {
     m_square = makeFocus("ui/res/guide/focus_square.png");
     m_focus = m_square;
     makeSkipButton();
-    return true;
 }
 
 void PlayerGuide::makeSkipButton() {
@@ -86,7 +89,8 @@ void PlayerGuide::makeSkipButton() {
 
 void PlayerGuide::SetVisible(bool shown, bool skip) {
     m_pulse.stop();
-    if (shown == m_shown || !m_overlayLayer || !init()) return;
+    if (shown == m_shown || !m_overlayLayer) return;
+    init();
     m_shown = shown;
     m_skip->setVisible(skip);
     if (shown) {
@@ -102,14 +106,14 @@ void PlayerGuide::SetVisible(bool shown, bool skip) {
 
 bool PlayerGuide::isQuestionOpen() { return Screens::isShown("AlertFrame") || Screens::isShown("ExitFrame"); }
 
-void PlayerGuide::hideOverlay(bool aside) {
+void PlayerGuide::showLayers(bool shown) {
     for (Layer* layer : {m_overlayLayer.get(), m_touchLayer.get()})
-        if (layer) layer->setVisible(!aside);
+        if (layer) layer->setVisible(shown);
 }
 
 void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Point anchor, float part) {
-    if (!init()) return;
-    const bool moves = m_pulse.isPlaying();
+    init();
+    const bool moves = m_pulse.isPlaying();  // from an earlier place to this one
     m_pulse.stop();
     m_focusSize = {width, height};
     m_focus = circle ? m_circle : m_square;
@@ -117,7 +121,7 @@ void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Poin
 
     const Size picture = m_focus->getContentSize();
     float x = part * width / std::max(picture.width, 1.f), y = part * height / std::max(picture.height, 1.f);
-    if (circle) x = y = std::min(x, y);
+    if (circle) x = y = std::min(x, y);  // stays round
     m_focus->setAnchor(anchor);
     m_focus->setScale(x, y);
     m_focus->setPosition(at);
@@ -141,8 +145,7 @@ void PlayerGuide::onSetSpriteAndPosition(float width, float height, Point middle
 // Hides the dimming; the guide itself goes on.
 void PlayerGuide::_btnSkipClick(D_Control*) {
     if (Screens::isShown("GuideFrameCartoon")) return;
-    if (NormalMap* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer())
-        home->SetOffsetStatus(false);
+    guide::lockHomeMap(false);
     hideDimming();
 }
 
@@ -158,7 +161,7 @@ bool PlayerGuide::touchBegan(Touch* touch) {
 }
 
 void PlayerGuide::onEnter() {
-    TouchDispatcher::add(this, OverlayPriority, true);
+    TouchDispatcher::add(this, OverlayPriority, Swallows);
     Sprite::onEnter();
 }
 
@@ -184,7 +187,7 @@ bool GuideTouchNode::touchBegan(Touch* touch) {
 }
 
 void GuideTouchNode::onEnter() {
-    TouchDispatcher::add(this, GuidePriority, true);
+    TouchDispatcher::add(this, GuideTouchPriority, Swallows);
     Node::onEnter();
 }
 

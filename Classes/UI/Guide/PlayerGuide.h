@@ -2,6 +2,8 @@
 // screens.
 #pragma once
 
+#include <functional>
+
 #include "Classes/UI/Base/Effects.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Sprite.h"
@@ -12,30 +14,39 @@ class D_Canvas;
 class D_Control;
 class D_Label;
 
+constexpr int GuideTouchPriority = -222;  // guides get touches before the dimming and the screens
+
 class PlayerGuide : public engine::Sprite, public engine::TouchDelegate {
 public:
     static PlayerGuide* Instance();
 
     // Adds the layers to the scene, above that of the screens.
     static void Init(engine::Node* scene);
+    // Creates what dims the screen, once. `SetVisible` calls it.
+    void init();
+    // The parent of the guides' screens.
     engine::Layer* touchLayer() const { return m_touchLayer; }
-    bool init();
 
-    void SetVisible(bool shown, bool skip);  // `skip`: with the button that hides the dimming
+    // Shows or hides the dimming. `skip`: with a button by which the player can hide it. No guide has that
+    // button at present.
+    void SetVisible(bool shown, bool skip);
     void showDimming() { SetVisible(true, false); }
     void hideDimming() { SetVisible(false, true); }
-    // Whether a dialog with a question is open. Until it is answered, guides take no touches.
+    bool isShown() const { return m_shown; }  // whether the screen is dimmed
+    // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
     static bool isQuestionOpen();
-    void hideOverlay(bool aside);  // hides the layers of the guides, or shows them again
-    bool isShown() const { return m_shown; }
+    void showLayers(bool shown);  // shows or hides all of a guide: its screen, and the dimming
+
     // Sets the part that stays bright, by its bottom left corner: a rectangle, or a circle with the shorter
     // side as its diameter.
     void onSetSpriteAndPositionEx(float width, float height, engine::Point corner, bool circle);
     // Sets the part that stays bright by its middle, and makes it a little smaller. Without a size, nothing
     // is dimmed.
     void onSetSpriteAndPosition(float width, float height, engine::Point middle, bool circle);
-    // Steps that are shown after a pause (`GuideStep::later`) don't dim the screen.
+    // False: only the pulse around the bright part is shown. Steps that are shown after a pause
+    // (`GuideStep::later`) don't dim the screen.
     void setDimming(bool dims) { m_dims = dims; }
+    // Whether a part of the screen stays bright, and which one.
     bool hasFocus() const { return m_focusSize.width != 0 && m_focusSize.height != 0; }
     engine::Rect focus() const { return hasFocus() ? m_focus->boundingBox() : engine::Rect{}; }
 
@@ -51,18 +62,18 @@ private:
     void focusOn(float width, float height, engine::Point at, bool circle, engine::Point anchor, float part);
 
     bool m_shown = false, m_dims = true;
-    engine::Ptr<engine::Layer> m_overlayLayer, m_touchLayer;
+    engine::Ptr<engine::Layer> m_overlayLayer, m_touchLayer;  // for the dimming, and for the guides' screens
     engine::Ptr<D_Canvas> m_skip;
     engine::Weak<D_Label> m_skipLabel;
     engine::Ptr<engine::RenderTexture> m_dimmer;
-    engine::Ptr<engine::Sprite> m_circle, m_square;
-    engine::Sprite* m_focus = nullptr;  // `m_circle` or `m_square`
+    engine::Ptr<engine::Sprite> m_circle, m_square;  // the shapes that the bright part can have
+    engine::Sprite* m_focus = nullptr;               // `m_circle` or `m_square`
     engine::Size m_focusSize;
-    Effects m_pulse;
+    Effects m_pulse;  // around the bright part
 };
 
 // The first child of the guides' layer. While the screen given to `SetTouchEvt` is shown, touches go to its
-// handler.
+// handler. No screen is given at present, so it takes no touches.
 class GuideTouchNode : public engine::Node, public engine::TouchDelegate {
 public:
     static GuideTouchNode* Instance();

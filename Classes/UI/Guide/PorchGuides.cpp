@@ -8,7 +8,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
-#include "Classes/Widgets/D_Control.h"
 
 using namespace guide;
 
@@ -25,9 +24,8 @@ enum : uint32_t {
 
 using namespace Houses;
 constexpr const char* PorchScreen = "HeroSiteFrame";
-constexpr const char* HeroesOnPorchScreen = "ListBoxCanvs.HeroListBox";
+const GuideTarget firstHero = row(PorchScreen, "ListBoxCanvs.HeroListBox", "HeroCanvs");
 
-int lampLevel() { return buildingOf(GreatLamp) ? buildingOf(GreatLamp)->GetLvl() : 0; }
 bool isWorkedOn(uint16_t kind) { return buildingOf(kind) && !buildingOf(kind)->IsIdle(); }
 
 bool isHeroOnPorch() {
@@ -35,6 +33,7 @@ bool isHeroOnPorch() {
     return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) { return entry.second->site; });
 }
 
+// The names of steps, in their order.
 enum PorchSteps { HurriesLamp = 1, WantsPorch, HurriesPorch, PorchStands, LeavesPorch };
 
 // Runs a step for the lamp; once the lamp has its second level, the guide goes on with the porch instead.
@@ -43,16 +42,19 @@ GuideAction whileLampIsSmall(Act act) {
     return [act] { return lampLevel() > 1 ? GuideTurn::to(WantsPorch) : act(); };
 }
 
-GuideAction hurry(uint16_t kind) {
-    return [kind] {
-        if (const Building* building = buildingOf(kind)) player().SpeedBuilding(building->GetID());
-        return GuideTurn::stay();
-    };
+GuideTurn selectLamp() {
+    selectBuilding(buildingOf(GreatLamp));
+    // The player may be moving a building.
+    constexpr bool withEffects = true;
+    SceneManager::GetInstance()->GetSelfScene()->NodeMoveEnd(withEffects);
+    return isWorkedOn(GreatLamp) ? GuideTurn::to(HurriesLamp) : GuideTurn::show();
 }
 
 GuideTurn upgradeLamp() {
     if (isWorkedOn(GreatLamp)) return GuideTurn::to(HurriesLamp);
-    if (const Building* lamp = buildingOf(GreatLamp)) player().RequestUpgradeBuilding(lamp->GetID(), true);
+    constexpr bool withCredits = true;  // they pay for missing coins and dew
+    if (const Building* lamp = buildingOf(GreatLamp))
+        player().RequestUpgradeBuilding(lamp->GetID(), withCredits);
     return GuideTurn::stay();
 }
 
@@ -65,15 +67,30 @@ PorchSteps porchStep() {
 }
 
 GuideTurn lookForPorch() {
-    deselectBuilding()();
+    selectBuilding(nullptr);
     const PorchSteps step = porchStep();
     return step == WantsPorch ? GuideTurn::show() : GuideTurn::to(step);
+}
+
+// Selects the porch while it is being built. Until the server has accepted the order, there is no porch.
+GuideTurn lookAtWork() {
+    const PorchSteps step = porchStep();
+    if (step == WantsPorch) return GuideTurn::stay();
+    if (step != HurriesPorch) return GuideTurn::to(step);
+    selectBuilding(buildingOf(HeroPorch));
+    return GuideTurn::show();
+}
+
+void openPorchScreen() {
+    const Building* porch = buildingOf(HeroPorch);
+    Screens::show(PorchScreen, {.building = porch ? porch->GetID() : 0});
+    selectBuilding(nullptr);
 }
 
 // Posts the first hero of the list on the porch.
 GuideTurn placeFirstHero() {
     const Building* porch = buildingOf(HeroPorch);
-    D_Control* first = dynamic_cast<D_Control*>(row(PorchScreen, HeroesOnPorchScreen, "HeroCanvs")());
+    const engine::Node* first = firstHero();
     if (!porch || !first) return GuideTurn::end();
     player().SetHeroBase(*porch, player().GetHeroById(uint32_t(first->getTag())));
     return GuideTurn::show();
@@ -104,67 +121,50 @@ protected:
 // --- The Great Lamp, and a porch
 
 GuideFrameHeroSite::GuideFrameHeroSite()
-    : IGuideFrame(Guide::HeroSite,
-                  {{.act = deselectBuilding(), .text = TextSmallLamp},
-                   {.act = whileLampIsSmall([] { return GuideTurn::show(); }), .target = building(GreatLamp)},
-                   {.act = whileLampIsSmall([] {
-                        choose(GreatLamp)();
-                        SceneManager::GetInstance()->GetSelfScene()->NodeMoveEnd(true);
-                        return isWorkedOn(GreatLamp) ? GuideTurn::to(HurriesLamp) : GuideTurn::show();
-                    }),
-                    .target = control("GameFrame", "ButtomCanvas.UpgradeBtn")},
-                   {.act = whileLampIsSmall(upgradeLamp)},
-                   {.name = HurriesLamp,
-                    .act = whileLampIsSmall([] {
-                        choose(GreatLamp)();
-                        return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
-                    }),
-                    .text = TextNudgeBuilders,
-                    .target = control("GameFrame", "ButtomCanvas.SpeedBtn"),
-                    .hand = true,
-                    .panel = GuidePanel::Left},
-                   {.act = whileLampIsSmall(hurry(GreatLamp))},
+    : IGuideFrame(
+          Guide::HeroSite,
+          {{.act = deselectBuilding(), .text = TextSmallLamp},
+           {.act = whileLampIsSmall([] { return GuideTurn::show(); }), .target = building(GreatLamp)},
+           {.act = whileLampIsSmall(selectLamp), .target = control("GameFrame", "ButtomCanvas.UpgradeBtn")},
+           {.act = whileLampIsSmall(upgradeLamp)},
+           {.name = HurriesLamp,
+            .act = whileLampIsSmall([] {
+                selectBuilding(buildingOf(GreatLamp));
+                return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
+            }),
+            .text = TextNudgeBuilders,
+            .target = control("GameFrame", "ButtomCanvas.SpeedBtn"),
+            .hand = true,
+            .panel = GuidePanel::Left},
+           {.act = whileLampIsSmall(hurry(GreatLamp))},
 
-                   {.name = WantsPorch,
-                    .act = lookForPorch,
-                    .text = TextNeedsPorch,
-                    .target = control("GameFrame", "CanvasShop.ShopCanvs"),
-                    .hand = true},
-                   {.act = openShop(), .target = shelfWith(HeroPorch)},
-                   {.act = openShelfWith(HeroPorch), .target = cardOf(HeroPorch)},
-                   {.act = place(HeroPorch, Otherwise::Wait), .target = placingButton()},
-                   {.act = confirmPlacing()},
-                   {.name = HurriesPorch,
-                    .act =
-                        [] {
-                            const PorchSteps step = porchStep();
-                            if (step == WantsPorch) return GuideTurn::stay();
-                            return step == HurriesPorch ? choose(HeroPorch)() : GuideTurn::to(step);
-                        },
-                    .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
-                   {.act = hurry(HeroPorch)},
+           {.name = WantsPorch,
+            .act = lookForPorch,
+            .text = TextNeedsPorch,
+            .target = shopButton(),
+            .hand = true},
+           {.act = openShop(), .target = shelfWith(HeroPorch)},
+           {.act = openShelfWith(HeroPorch), .target = cardOf(HeroPorch)},
+           {.act = place(HeroPorch, Otherwise::Wait), .target = placingButton()},
+           {.act = confirmPlacing()},
+           {.name = HurriesPorch, .act = lookAtWork, .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
+           {.act = hurry(HeroPorch)},
 
-                   {.name = PorchStands,
-                    .act = deselectBuilding(),
-                    .text = TextWhoSitsThere,
-                    .target = building(HeroPorch),
-                    .hand = true,
-                    .panel = GuidePanel::Left},
-                   {.act = choose(HeroPorch), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
-                   {.act =
-                        [] {
-                            Screens::show(
-                                PorchScreen,
-                                {.building = buildingOf(HeroPorch) ? buildingOf(HeroPorch)->GetID() : 0});
-                            deselectBuilding()();
-                        },
-                    .target = row(PorchScreen, HeroesOnPorchScreen, "HeroCanvs")},
-                   {.act = placeFirstHero, .target = control(PorchScreen, "CloseImg")},
-                   {.name = LeavesPorch, .act = [this] {
-                        Screens::close(PorchScreen, true);
-                        // The server may not have answered yet.
-                        return isLearned() ? GuideTurn::end() : GuideTurn::leave();
-                    }}}) {}
+           {.name = PorchStands,
+            .act = deselectBuilding(),
+            .text = TextWhoSitsThere,
+            .target = building(HeroPorch),
+            .hand = true,
+            .panel = GuidePanel::Left},
+           {.act = choose(HeroPorch), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+           {.act = openPorchScreen, .target = firstHero},
+           {.act = placeFirstHero, .target = control(PorchScreen, "CloseImg")},
+           {.name = LeavesPorch, .act = [this] {
+                constexpr bool animated = true;
+                Screens::close(PorchScreen, animated);
+                // The server may not have answered yet.
+                return isLearned() ? GuideTurn::end() : GuideTurn::leave();
+            }}}) {}
 
 GuideBegin GuideFrameHeroSite::begins() {
     if (!StepManager::Instance()->IsGuideFinish(Guide::HeroAltar) || !isQuietCity()) return GuideBegin::Later;
@@ -175,7 +175,7 @@ GuideBegin GuideFrameHeroSite::begins() {
 bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch(); }
 
 void GuideFrameHeroSite::CheckStep() {
-    if (isNext(LeavesPorch) && !Screens::isShown(PorchScreen) && isLearned()) return Close(true);
+    if (isNext(LeavesPorch) && !Screens::isShown(PorchScreen) && isLearned()) return Close();
     if (lampLevel() == 1 && isWorkedOn(GreatLamp)) return goTo(HurriesLamp);
     if (lampLevel() >= 2) goTo(porchStep());
 }
@@ -195,7 +195,7 @@ GuideBegin GuideFrameName::begins() {
 }
 
 void InstallPorchGuides() {
-    HeroNews::stationed.listen([](Building*) { StepManager::Instance()->checkStep(true); });
+    HeroNews::stationed.listen([](Building*) { StepManager::Instance()->checkStep(); });
     Screens::add("GuideFrameHeroSite", [] { return GuideFrameHeroSite::Instance(); });
     Screens::add("GuideFrameName", [] { return GuideFrameName::Instance(); });
 }
