@@ -1,11 +1,13 @@
 // A player who only taps where the guides point: in his first hour, and later through all features.
+#include <algorithm>
+#include <map>
 #include <set>
+#include <vector>
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Racing/Racing.h"
@@ -14,61 +16,75 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Guide/GuideSteps.h"
-#include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "tests/support/GameTest.h"
+#include "tests/UI/GuideTest.h"
 #include "tests/support/LastStep.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int64_t everything = INT64_MAX;  // all guides, including those that features add
-constexpr Point Anywhere{500, 380};        // a tap there continues a text
+constexpr uint32_t LevelForStar = 20;  // the guide to stars begins with a hero of this level
 
 // A player who taps only where the guides point.
-struct FollowerTest : GameTest {
+struct FollowerTest : GuideTest {
     explicit FollowerTest(int64_t who) {
         server.guest = who;
         frame(2);
         enterMainCity();
     }
-    void followHand() {
-        frame(40);
-        tapHand();
-    }
-    void tapHand() {
-        const Rect bright = PlayerGuide::Instance()->focus();
-        tap(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Anywhere);
-    }
-    bool finished(Guide guide) { return steps->IsGuideFinish(guide); }
-    StepManager* steps = StepManager::Instance();
 };
 
 struct FirstHourTest : FollowerTest {
     FirstHourTest() : FollowerTest(sample::Newcomer) {}
+
+    // Returns which orders for the town the server has received since the request with this index.
+    std::vector<int> ordersSince(size_t first) const {
+        std::vector<int> orders;
+        for (size_t i = first; i < server.requests.size(); ++i)
+            if (const int id = server.requests[i].id;
+                id == Requests::BuildHouse || id == Requests::HurryBuilding || id == Requests::SeatHero)
+                orders.push_back(id);
+        return orders;
+    }
+    // Sends a hero and all soldiers into the dungeon, and returns with the loot.
+    void fightWithoutGuide() {
+        constexpr Point grass{400, 160}, soldiers{85, 63}, done{608, 73};
+        for (int taps = 0; taps < 200 && game->GetState() == StateDungeon; ++taps) {
+            tap(taps == 1 ? soldiers : taps < 20 ? grass : done);
+            frame(30);
+        }
+    }
 };
+
+// The guide skips steps that don't fit the town. Here it has to reach each step that shows something.
+void expectAllShown(const IGuideFrame& guide, const std::set<int>& reached) {
+    for (int number = 0; const GuideStep& step : guide.steps()) {
+        ++number;
+        EXPECT_TRUE(reached.contains(number) || !showsSomething(step)) << "Nobody sees step " << number;
+    }
+}
 
 TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
     BaseFrame* story = Screens::get("GuideFrameCartoon");
     const auto words = [&] { return textOf(story, "LabelBottomTip"); };
     ASSERT_TRUE(until([&] { return story->IsShow(); }));
-    constexpr uint32_t first = 45231, last = 45235;  // texts of the story's pages
+    constexpr uint32_t first = 45231, last = 45235;   // texts of the story's pages
+    constexpr int untilTapCounts = 60, turning = 30;  // frames
     EXPECT_EQ(words(), GetTextInfo(first));
     tap(Anywhere);  // too early, so that it is ignored
     for (uint32_t page = first + 1; page <= last; ++page) {
-        frame(60);
+        frame(untilTapCounts);
         tap(Anywhere);
-        frame(30);
+        frame(turning);
         EXPECT_EQ(words(), GetTextInfo(page));
     }
-    frame(60);
+    frame(untilTapCounts);
     tap(Anywhere);
     EXPECT_TRUE(until([&] { return !story->IsShow(); }));
     EXPECT_TRUE(finished(Guide::Cartoon));
@@ -77,15 +93,15 @@ TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
 
 TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     bool fought = false, wentAway = false;
-    size_t bell = 0;  // how many requests were sent before the guide of the bell had ended
+    size_t requestsForBell = 0;  // how many were sent before the guide of the bell had ended
     const IGuideFrame* porchGuide = Guides::get(Guide::HeroSite);
     std::set<int> reached;  // its steps, from 1
     for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
-        frame(40);
+        read();
         if (porchGuide->IsShow()) reached.insert(porchGuide->step());
         tapHand();
         fought |= game->GetState() == StateDungeon;
-        if (!finished(Guide::HeroAltar)) bell = server.requests.size();
+        if (!finished(Guide::HeroAltar)) requestsForBell = server.requests.size();
         // A paused guide continues at the same step.
         if (!wentAway && steps->IsRunning(Guide::HeroSite) && player->GetCityCenter()->GetLvl() == 2) {
             wentAway = true;
@@ -94,20 +110,11 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
             g_bDoCheckNotify = true;
         }
     }
-    // The guide skips steps that don't fit the town. Here it has to reach each step that shows something.
-    for (int number = 0; const GuideStep& step : porchGuide->steps()) {
-        ++number;
-        EXPECT_TRUE(reached.contains(number) || !showsSomething(step)) << "Nobody sees step " << number;
-    }
-    std::vector<int> asked;
-    for (size_t i = bell; i < server.requests.size(); ++i)
-        if (const int id = server.requests[i].id;
-            id == Requests::BuildHouse || id == Requests::HurryBuilding || id == Requests::SeatHero)
-            asked.push_back(id);
-    EXPECT_EQ(asked,
+    expectAllShown(*porchGuide, reached);
+    // Upgrades the lamp, builds the porch, and posts a hero there.
+    EXPECT_EQ(ordersSince(requestsForBell),
               (std::vector<int>{Requests::BuildHouse, Requests::HurryBuilding, Requests::BuildHouse,
-                                Requests::HurryBuilding,
-                                Requests::SeatHero}));  // upgrades the lamp, builds the porch, posts a hero
+                                Requests::HurryBuilding, Requests::SeatHero}));
     EXPECT_TRUE(fought && finished(Guide::FirstBattle) && finished(Guide::FirstBattleEnd));
     EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(Houses::CallingBell) &&
                 player->IsBuilt(Houses::HeroPorch));
@@ -118,17 +125,12 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     for (int taps = 0; taps < 40 && !finished(Guide::DungenSub); ++taps) followHand();
     EXPECT_TRUE(finished(Guide::Barracks) && finished(Guide::DungenSub));
 
-    // Fights without a guide: sends a hero and all soldiers, then returns with the loot.
     ASSERT_TRUE(until([&] { return game->GetState() == StateDungeon; }));
     const int coins = player->GetMoney();
-    constexpr Point grass{400, 160}, soldiers{85, 63}, done{608, 73};
-    for (int taps = 0; taps < 200 && game->GetState() == StateDungeon; ++taps) {
-        tap(taps == 1 ? soldiers : taps < 20 ? grass : done);
-        frame(30);
-    }
+    fightWithoutGuide();
     EXPECT_GT(player->GetMoney(), coins);
     // These actions count for achievements, and have raised the battle power.
-    constexpr uint8_t trained = 6, stars = 7;
+    constexpr uint8_t trained = 6, stars = 7;  // ids of achievements
     EXPECT_GE(playerAchievements->GetAchievementTask(trained)->progress, 16u);
     EXPECT_GT(playerAchievements->GetAchievementTask(stars)->progress, 0u);
     EXPECT_GT(player->GetBattlePower(), 300u);
@@ -139,24 +141,26 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
 }
 
 TEST_F(FirstHourTest, the_barracks_guide_continues_even_if_the_soldiers_are_ready_early) {
-    const double wait = std::exchange(sample::longestWait, 2.);
+    enum { PointsAtHurry = 6, PointsAtBill = 7 };  // steps of the guide
+    sample::longestWait = 2;                       // seconds until the soldiers are ready
     steps->ResetAll();
-    steps->SetGuide(everything & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
+    steps->SetGuide(AllGuides & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
     steps->FinishGuide(Guide::HeroSite);  // although no porch is built
-    while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    closeWindows();
     ASSERT_TRUE(steps->IsRunning(Guide::Barracks));
     const IGuideFrame* guide = Guides::get(Guide::Barracks);
-    const auto pointsAtHurry = [&] { return guide->step() == 6; };
-    const auto pointsAtBill = [&] { return guide->step() == 7; };
-    for (int taps = 0; taps < 12 && guide->IsShow() && (frame(40), !pointsAtHurry()); ++taps) tapHand();
+    for (int taps = 0; taps < 12 && guide->IsShow(); ++taps) {
+        read();
+        if (guide->step() == PointsAtHurry) break;
+        tapHand();
+    }
     // The guide stays at this step even if the soldiers are ready by themselves.
     ASSERT_TRUE(until([&] { return !player->GetTrainedSoldiers().empty(); }));
-    EXPECT_TRUE(guide->IsShow() && pointsAtHurry());
-    for (int taps = 0; taps < 4 && guide->IsShow() && !pointsAtBill(); ++taps) followHand();
-    EXPECT_TRUE(pointsAtBill());
+    EXPECT_TRUE(guide->IsShow() && guide->step() == PointsAtHurry);
+    for (int taps = 0; taps < 4 && guide->IsShow() && guide->step() != PointsAtBill; ++taps) followHand();
+    EXPECT_EQ(guide->step(), PointsAtBill);
     EXPECT_TRUE(until([&] { return finished(Guide::Barracks); }));  // without a payment
     EXPECT_FALSE(Screens::isShown("PayAlertFrame"));
-    sample::longestWait = wait;
 }
 
 // Follows the guides of all features, one after the other.
@@ -167,9 +171,7 @@ struct Tour : FollowerTest {
             if (IGuideFrame* frame = Guides::get(Guide(guide)); frame && frame->IsShow()) return frame;
         return nullptr;
     }
-    static void closeWindows() {
-        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
-    }
+    // Leaves the mode to which a guide has led.
     void comeHome() {
         if (game->GetState() == StateCampDungeon) {
             defeat(CampDefender);
@@ -181,8 +183,9 @@ struct Tour : FollowerTest {
     }
     // Follows guides until no further one starts.
     void follow() {
-        for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
-            frame(40);
+        constexpr int mostIdle = 8;  // how often no guide may run, one time after the other
+        for (int taps = 0, idle = 0; taps < 600 && idle < mostIdle; ++taps) {
+            read();
             if (IGuideFrame* guide = running()) {
                 idle = 0;
                 seen[guide->guide()] = std::max(seen[guide->guide()], guide->step());
@@ -193,7 +196,8 @@ struct Tour : FollowerTest {
             // guide.
             ++idle;
             comeHome();
-            if (StepManager::Instance()->isResting()) engine::Time::step(3 * 60'000);
+            constexpr double threeMinutes = 3 * 60'000;
+            if (steps->isResting()) engine::Time::step(threeMinutes);
             if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()())) {
                 EXPECT_TRUE(ok->IsTouchEnable());  // the building was placed where it fits
                 tap(middleOf(ok));
@@ -209,10 +213,10 @@ struct Tour : FollowerTest {
             EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
         }
     }
-    // Marks all other guides as finished.
+    // Lets only this guide begin from now on.
     void only(Guide guide) {
         steps->Pause();
-        steps->SetGuide(everything & ~guideBit(guide), 0);
+        finishAllBut(guide);
         closeWindows();
     }
     std::map<Guide, int> seen;  // the highest step that each guide has reached
@@ -266,8 +270,8 @@ TEST_F(LaterTourTest, guides_explain_awakening_and_verses) {
 }
 
 TEST_F(LaterTourTest, awakening_a_hero_unlocks_heirlooms) {
-    constexpr uint16_t sleeper = 525;
-    steps->SetGuide(everything, 0);
+    constexpr uint16_t sleeper = 525;  // awake, he has the next id
+    finishAll();
     closeWindows();
     Hero* hero = nullptr;
     for (auto [id, one] : player->GetHeroList())
@@ -276,12 +280,13 @@ TEST_F(LaterTourTest, awakening_a_hero_unlocks_heirlooms) {
     EXPECT_FALSE(Player_SoulArms::Instance()->IsSoulArmsOpen());
     auto* screen = HeroAwakeFrame::Instance();
     screen->Show(hero);
+    // Chooses the hero who is given for it.
     tap(screen, "HeroAwakeCanvs.TermCanvs.HeroCanvs");
     tap(control<D_ListBox>(screen, "CanvasPopChooseHero.HeroListBox")->Data(0)->Find("HeroCanvs"));
     tap(screen, "CanvasPopChooseHero.RtnTermCanvs");
+    // Awakens the hero, and agrees twice.
     tap(screen, "HeroAwakeCanvs.TermCanvs.AwakeCanvs");
-    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
-    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
+    for (int questions = 0; questions < 2; ++questions) tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return hero->GetBaseID() == sleeper + 1; }));
     EXPECT_TRUE(Player_SoulArms::Instance()->IsSoulArmsOpen());
 }
@@ -289,7 +294,7 @@ TEST_F(LaterTourTest, awakening_a_hero_unlocks_heirlooms) {
 TEST_F(TourTest, opening_the_egg_loft_starts_its_guide) {
     only(Guide::BuildingPet);
     follow();
-    steps->SetGuide(everything & ~guideBit(Guide::PetEgg), 0);
+    finishAllBut(Guide::PetEgg);
     Screens::show("Pet_GashaponFrame");
     ASSERT_TRUE(until([&] { return running() && running()->guide() == Guide::PetEgg; }));
     follow();
@@ -325,12 +330,12 @@ TEST_F(TourTest, during_an_upgrade_the_guide_explains_how_to_speed_it_up) {
 
 TEST_F(TourTest, no_guide_starts_on_a_heros_page_that_was_opened_directly) {
     only(Guide::HeroPromotion);
-    uint32_t baker = 0;
+    const Hero* ready = nullptr;
     for (auto [id, hero] : player->GetHeroList())
-        if (hero->GetLvl() == 20) baker = uint32_t(id);
-    ASSERT_TRUE(baker);
+        if (hero->GetLvl() == LevelForStar) ready = hero;
+    ASSERT_TRUE(ready);
     Screens::show("HeroFrame");
-    HeroFrame::Instance()->ShowHeroInfo(player->GetHeroById(baker));
+    HeroFrame::Instance()->ShowHeroInfo(ready);
     frame(60);
     EXPECT_FALSE(steps->IsRunning());
     tap(HeroFrame::Instance(), "CloseImg");
@@ -338,26 +343,27 @@ TEST_F(TourTest, no_guide_starts_on_a_heros_page_that_was_opened_directly) {
 }
 
 TEST_F(TourTest, a_guide_finds_another_hero_if_a_filter_hides_the_first) {
-    constexpr uint32_t ready = 20;
     steps->Pause();
-    steps->SetGuide(everything, 0);
+    finishAll();
     closeWindows();
     Hero *hidden = nullptr, *atPorch = nullptr;  // the guide's first choice, and its second
     for (auto [id, hero] : player->GetHeroList())
         if (hidden)
             atPorch = hero;
-        else if (hero->GetLvl() == ready)
+        else if (hero->GetLvl() == LevelForStar)
             hidden = hero;
     ASSERT_TRUE(atPorch);
-    atPorch->SetLvl(ready);
+    atPorch->SetLvl(LevelForStar);
     for (auto [id, hero] : player->GetHeroList()) hero->site = hero == atPorch ? 1 : 0;
     Screens::show("HeroFrame");
+    // The filter shows only heroes on a porch.
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.CanvasTab");
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.ListCanvas.Item_1");
+    // What a star takes.
     player->SetMoney(100'000);
     player->SetHonorPoint(1'000);
     playerDungeons->SetDungensStar(1, 3);
-    steps->SetGuide(everything & ~guideBit(Guide::HeroPromotion), 0);
+    finishAllBut(Guide::HeroPromotion);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroPromotion));
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     follow();
@@ -388,9 +394,9 @@ TEST_F(TourTest, a_step_with_a_signpost_accepts_a_tap_anywhere) {
     player->SetName("");
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::TeamDungeon));
     followHand();
-    ASSERT_EQ(running()->step(), 2);
-    frame(40);
-    tap({30, 740});  // far from the signpost
+    ASSERT_EQ(running()->step(), 2);  // points at the signpost
+    read();
+    tap({30, 740});  // far from it
     EXPECT_EQ(running()->step(), 3);
     follow();
     expectSeen({Guide::TeamDungeon});
@@ -405,7 +411,8 @@ TEST_F(TourTest, the_guide_of_fates_ends_even_without_enough_keepsakes) {
 }
 
 TEST_F(TourTest, strong_players_skip_guides_for_beginners) {
-    player->SetBattlePower(10'000);
+    constexpr int strong = 10'000;
+    player->SetBattlePower(strong);
     for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve, Guide::League,
                         Guide::HeroChampionship}) {
         only(guide);
