@@ -15,12 +15,13 @@ struct MSG_REQUEST_LOGIN {
     uint32_t sequence;
     int64_t userId;
     char accessKey[128];  // from the account service
-    int32_t version;      // of the game
+    int32_t version;      // of the game, as `Version_StrToInt` returns it
     uint8_t spare[332];
 };
 static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
 
-struct MSG_RESP_CLIENTLOGIN {  // the login was refused
+// The login was refused. A login that is accepted gets the next message instead.
+struct MSG_RESP_CLIENTLOGIN {
     enum Result : int32_t { UnknownAccount = 1 };
 
     Head<MSG_RESP_CLIENTLOGIN, 533> head;
@@ -29,7 +30,8 @@ struct MSG_RESP_CLIENTLOGIN {  // the login was refused
 
 struct MSG_RESP_LOGINSERVERVALIDATE {
     Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;
-    // Where the game server is. The partner's edition resumes lost connections at `host` and `hostPort`.
+    // Where the game server is: `address` and `port`. The partner's edition resumes a lost connection at
+    // `host` and `hostPort`.
     uint32_t port;
     uint8_t spare8[8];
     char address[32];
@@ -38,7 +40,7 @@ struct MSG_RESP_LOGINSERVERVALIDATE {
     char host[129];
     uint16_t hostPort;
     uint8_t spare268[260];
-    char text[32];
+    char text[32];  // stored with the player, but not used
 };
 static_assert(sizeof(MSG_RESP_LOGINSERVERVALIDATE) == 560 &&
               offsetof(MSG_RESP_LOGINSERVERVALIDATE, hostPort) == 266);
@@ -49,13 +51,14 @@ struct MSG_REQUEST_GAMELOGIN {
     Head<MSG_REQUEST_GAMELOGIN, 503> head;
     uint32_t sequence;
     int64_t userId;
-    char ticket[25];
+    char ticket[25];  // from the login server
     uint8_t spare[131];
-    int32_t version;
-    uint32_t gameId;
+    int32_t version;                  // as in `MSG_REQUEST_LOGIN`
+    uint32_t gameId;                  // `g_GameID`
     int32_t clientSign, clientSign2;  // from the client's configuration
-    uint32_t zero;
-    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the account at the partner
+    uint32_t zero;                    // always 0
+    // The player's account at the partner; empty in other editions.
+    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];
 };
 static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
 
@@ -74,7 +77,7 @@ struct MSG_REQUEST_LANGUAGE {
     Head<MSG_REQUEST_LANGUAGE, 1005> head;
     uint32_t sequence;
     int64_t userId;
-    uint32_t zero;
+    uint32_t zero;      // always 0
     uint32_t language;  // `T_LangInfo::Id`
 };
 static_assert(sizeof(MSG_REQUEST_LANGUAGE) == 24);
@@ -85,15 +88,17 @@ struct MSG_REQUEST_WEAKNET_LOGIN {
     Head<MSG_REQUEST_WEAKNET_LOGIN, 551> head;
     uint32_t unused;
     int64_t userId;
-    char partnerId[64];
-    char connectionKey[12];
-    uint32_t end;
+    char partnerId[64];      // of the account at the partner; empty in other editions
+    char connectionKey[12];  // from `MSG_RESP_GAMESERVERLOGIN`
+    uint32_t end;            // always 0
 };
 static_assert(sizeof(MSG_REQUEST_WEAKNET_LOGIN) == 96);
 
 struct MSG_RESP_WEAKNETLOGIN {
+    enum Result : uint32_t { Accepted = 0 };
+
     Head<MSG_RESP_WEAKNETLOGIN, 552> head;
-    uint32_t result;       // 0: the key was accepted
+    uint32_t result;       // other numbers than `Accepted`: a new login is necessary
     int32_t lastReceived;  // number of the last request that has reached the server
 };
 

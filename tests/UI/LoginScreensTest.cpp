@@ -1,4 +1,8 @@
 // The screens before the town, such as login and update, and windows that open in the town after a login.
+#include <algorithm>
+#include <set>
+#include <string>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -26,6 +30,7 @@ namespace {
 constexpr size_t NameInRequest = 16;  // byte at which a player's new name begins
 
 struct LoginScreensTest : GameTest {
+    // The text of a label, also of a hidden one.
     static std::string label(BaseFrame* screen, const std::string& path) {
         auto* found = control<D_Label>(screen, path);
         return found ? found->GetText() : "(none)";
@@ -36,6 +41,19 @@ struct LoginScreensTest : GameTest {
         for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
             if (request->id == id) return request->bytes;
         return {};
+    }
+    bool isInTown() const { return game->GetState() == StateMainCity && !LoadFrame::Instance()->IsShow(); }
+    // Opens the window in which a new player chooses his name.
+    CreateRoleFrame* askForName() {
+        enterMainCity();
+        server.account().get<sample::Profile>().name.clear();
+        CreateRoleFrame::Instance()->Show();
+        return CreateRoleFrame::Instance();
+    }
+    static std::string repeated(const std::string& text, int count) {
+        std::string all;
+        for (int i = 0; i < count; ++i) all += text;
+        return all;
     }
 };
 
@@ -54,13 +72,14 @@ TEST_F(LoginScreensTest, the_loading_screen_shows_its_progress_and_closes_the_lo
         EXPECT_EQ(label(load, "LoadCanvs.LoadPreLabel"), c.text);
     }
 
-    std::set<std::string> tips;
-    for (int i = 0; i < 12; ++i) {
-        tips.insert(label(load, "LoadCanvs.TipLabel"));
+    constexpr size_t tips = 12;  // in the table; each is shown once before they begin again
+    std::set<std::string> seen;
+    for (size_t i = 0; i < tips; ++i) {
+        seen.insert(label(load, "LoadCanvs.TipLabel"));
         load->Close();
         load->Show();
     }
-    EXPECT_EQ(tips.size(), 12u);
+    EXPECT_EQ(seen.size(), tips);
 
     LoginFrame::Instance()->Show();
     LoginFrame::Instance()->Close();
@@ -70,11 +89,8 @@ TEST_F(LoginScreensTest, the_loading_screen_shows_its_progress_and_closes_the_lo
 }
 
 TEST_F(LoginScreensTest, the_language_can_be_chosen_at_the_login) {
-    const auto isInTown = [&] {
-        return game->GetState() == StateMainCity && !LoadFrame::Instance()->IsShow();
-    };
     login();
-    ASSERT_TRUE(until(isInTown));
+    ASSERT_TRUE(until([this] { return isInTown(); }));
     LoginFrame* screen = LoginFrame::Instance();
     game->SetGameState(StateLogin);
     tap(screen, "LangCanvs");
@@ -89,12 +105,12 @@ TEST_F(LoginScreensTest, the_language_can_be_chosen_at_the_login) {
     tap(list->Data(row)->Find("ItemCanvs"));
     EXPECT_TRUE(isHidden(screen, "LanguagesCanvas"));
     EXPECT_EQ(label(screen, "ChatCanvas.Label"), "Aide");
-    ASSERT_TRUE(until(isInTown));
+    ASSERT_TRUE(until([this] { return isInTown(); }));
     constexpr uint32_t settings = 1701;  // text
     EXPECT_EQ(GetTextInfo(settings), "Réglages");
 
     game->LangChange(before);
-    ASSERT_TRUE(until(isInTown));
+    ASSERT_TRUE(until([this] { return isInTown(); }));
 }
 
 TEST_F(LoginScreensTest, an_optional_update_can_be_postponed) {
@@ -130,11 +146,8 @@ TEST_F(LoginScreensTest, after_maintenance_the_player_can_log_in) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
-TEST_F(LoginScreensTest, a_long_name_is_cut_after_a_whole_character) {
-    enterMainCity();
-    server.account().get<sample::Profile>().name.clear();  // as for a new player
-    CreateRoleFrame* window = CreateRoleFrame::Instance();
-    window->Show();
+TEST_F(LoginScreensTest, a_player_without_a_name_is_told_to_enter_one) {
+    CreateRoleFrame* window = askForName();
     tap(window, "CanvasMain.CanvsOK");
     EXPECT_EQ(server.count(Requests::CreatePlayer), 0);
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
@@ -143,30 +156,30 @@ TEST_F(LoginScreensTest, a_long_name_is_cut_after_a_whole_character) {
     };
     EXPECT_FALSE(place(MsgInfoFrame::Instance(), "MsgInfoCanvas2.bgImg")
                      .intersects(place(window, "TitleLabel")));  // the title tells the player what to enter
+    window->Close();
+}
 
-    // The field takes up to 16 letters, but fewer if they don't fit into the record.
+TEST_F(LoginScreensTest, a_long_name_is_cut_after_a_whole_character) {
+    CreateRoleFrame* window = askForName();
+    // The field takes up to 16 letters, but fewer if they don't fit into the record. This one needs 3 bytes.
     auto* field = control<D_EditBox>(window, "CanvasMain.NameEditBox");
     const std::string soup = "汤";
-    std::string soups;
-    for (int i = 0; i < 10; ++i) soups += soup;
-    field->SetText(soups + soup);
-    EXPECT_EQ(field->GetText(), soups);
-    const std::string name = "Tillüla Müllerin";
+    field->SetText(repeated(soup, 11));
+    EXPECT_EQ(field->GetText(), repeated(soup, 10));
+    const std::string name = "Tillüla Müllerin";  // 16 letters
     field->SetText(name + "!");
     for (int quick = 0; quick < 2; ++quick) tap(window, "CanvasMain.CanvsOK");
     const std::string request = last(Requests::CreatePlayer);
     ASSERT_EQ(request.size(), 56u);
-    EXPECT_EQ(request.substr(NameInRequest, 40), name + std::string(40 - name.size(), '\0'));
+    EXPECT_EQ(request.substr(NameInRequest), name + std::string(40 - name.size(), '\0'));
     EXPECT_TRUE(until([&] { return player->GetName() == name; }));
     EXPECT_EQ(server.count(Requests::CreatePlayer), 1);  // a second request would find the name taken
     EXPECT_FALSE(window->IsShow());
 
     // The record of a new name has space for 31 bytes: 15 characters of two bytes.
-    std::string longer;
-    for (int i = 0; i < 20; ++i) longer += "ü";
-    window->ReqChangeName(longer);
+    window->ReqChangeName(repeated("ü", 20));
     EXPECT_EQ(last(Requests::RenamePlayer).substr(NameInRequest, 32),
-              longer.substr(0, 30) + std::string(2, '\0'));
+              repeated("ü", 15) + std::string(2, '\0'));
 }
 
 TEST_F(LoginScreensTest, changing_a_name_needs_a_confirmation) {
@@ -192,7 +205,7 @@ TEST_F(LoginScreensTest, changing_a_name_needs_a_confirmation) {
     // The change has used up the only Name Plate.
     EXPECT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(NamePlate) == 0; }));
     window->ReqChangeName("Mattie");
-    for (int i = 0; i < 60; ++i) frame();
+    frame(60);
     EXPECT_EQ(player->GetName(), "Matilda");
 }
 
@@ -216,25 +229,28 @@ TEST_F(LoginScreensTest, an_accepted_user_agreement_is_reported_to_the_server) {
 TEST_F(LoginScreensTest, an_advertisement_is_loaded_once_and_shown_only_if_it_is_a_picture) {
     enterMainCity();
     AppPromotionFrame* window = AppPromotionFrame::Instance();
-    if (window->layout()) GTEST_SKIP() << "it greets once, and an earlier test has seen it";
+    if (window->layout()) GTEST_SKIP() << "it opens by itself only once, and has done so in an earlier test";
     InfoFeeds* feeds = InfoFeeds::Instance();
-    const std::string reply =
-        R"({"error":0,"result":{"img":")" + server.httpAddress() + R"(/ads/banner.png"}})";
+    const auto replyWith = [this](const std::string& picture) {
+        return R"({"error":0,"result":{"img":")" + server.httpAddress() + picture + R"("}})";
+    };
+    const std::string reply = replyWith("/ads/banner.png");
     const std::string kept = engine::writablePath() + "AppPromotion/banner.png";
-    auto fetched = [&] { return std::count(server.urls.begin(), server.urls.end(), "/ads/banner.png"); };
+    const auto fetched = [this](const char* picture) {
+        return std::count(server.urls.begin(), server.urls.end(), picture);
+    };
 
     server.documents["/ads/banner.png"] = "<html>Please log in.</html>";
     feeds->_completeAppPromotion(reply);
-    EXPECT_TRUE(until([&] { return fetched() == 1; }));
+    EXPECT_TRUE(until([&] { return fetched("/ads/banner.png") == 1; }));
     frame(30);
     EXPECT_FALSE(engine::exists(kept));
     EXPECT_FALSE(window->AutoShow());
 
     // A picture without a file extension in its address isn't loaded.
-    feeds->_completeAppPromotion(R"({"error":0,"result":{"img":")" + server.httpAddress() +
-                                 R"(/ads/today"}})");
+    feeds->_completeAppPromotion(replyWith("/ads/today"));
     frame(30);
-    EXPECT_EQ(std::count(server.urls.begin(), server.urls.end(), "/ads/today"), 0);
+    EXPECT_EQ(fetched("/ads/today"), 0);
 
     engine::Image::create(8, 8, 3)->savePng((folder / "picture.png").string());
     server.documents["/ads/banner.png"] = *engine::readFile((folder / "picture.png").string());
@@ -242,7 +258,7 @@ TEST_F(LoginScreensTest, an_advertisement_is_loaded_once_and_shown_only_if_it_is
     EXPECT_TRUE(until([&] { return engine::exists(kept); }));
     feeds->_completeAppPromotion(reply);
     frame(30);
-    EXPECT_EQ(fetched(), 2);
+    EXPECT_EQ(fetched("/ads/banner.png"), 2);  // not again, since it is stored
 
     EXPECT_TRUE(window->AutoShow());
     window->Close();

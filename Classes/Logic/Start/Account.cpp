@@ -17,6 +17,7 @@ namespace {
 
 constexpr uint8_t GuestUser = 1;
 
+// AuthHost.h explains these functions.
 class Host : public AuthHost {
     void status(uint32_t text, int tries) override {
         StartNews::said(tries ? nameAndCount(GetTextInfo(text), tries) : GetTextInfo(text));
@@ -82,6 +83,7 @@ void GameLogic::RequestVekIDByThird() {
     AuthManager::Instance()->RequestVEKIDByThird([this] { _finishRequestVEKID(); });
 }
 
+// Logs in with the account that `AuthManager` has now.
 void GameLogic::_finishRequestVEKID() {
     GetMainPlayer()->SetUserId(AuthManager::Instance()->GetUserId());
     ConnectLoginSrv();
@@ -94,7 +96,8 @@ void GameLogic::DirectLogin(const std::string& userId, const std::string& access
     const int64_t id = std::strtoll(userId.c_str(), nullptr, 10);
     GetMainPlayer()->SetUserId(id);
     account->SetUserId(id);
-    account->SetAccessKey(accessKey, true);
+    constexpr bool fromFile = true;
+    account->SetAccessKey(accessKey, fromFile);
     account->isBound = bound;
     _finishRequestVEKID();
 }

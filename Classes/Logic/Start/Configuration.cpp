@@ -2,6 +2,9 @@
 // the document with the login servers, which the client requests.
 #include <tinyxml2.h>
 
+#include <map>
+#include <string>
+
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -25,15 +28,16 @@ namespace {
 
 enum : uint32_t { AskingConfig = 510, NoConfig = 511, ConfigKnown = 512 };  // ids of texts
 
-constexpr const char* FormatVersion = "3";
+constexpr const char* FormatVersion = "3";  // of the server configuration that the game can read
 constexpr double ConnectSeconds = 3, ReadSeconds = 4;
-constexpr const char* CacheName = "server.cfg";
+constexpr const char* CacheName = "server.cfg";  // the stored copy; the game can ship with one, too
 
-struct Address {
-    const char* name;
+// An address of the web in the client's configuration, by its attribute.
+struct WebAddress {
+    const char* attribute;
     std::string ClientConfig::*field;
 };
-constexpr Address addresses[] = {
+constexpr WebAddress webAddresses[] = {
     {"LivechatSupport", &ClientConfig::liveChat},
     {"TermsofServiceUrl", &ClientConfig::terms},
     {"PrivacyPolicyUrl", &ClientConfig::privacy},
@@ -47,7 +51,7 @@ constexpr Address addresses[] = {
     {"WPshopUrl", &ClientConfig::webShop},
 };
 // These keep their values if the file of a new language doesn't contain them.
-constexpr Address lastingAddresses[] = {
+constexpr WebAddress lastingAddresses[] = {
     {"HandsShopUrl", &ClientConfig::handsShop},
     {"InstagramUrl", &ClientConfig::instagram},
     {"GameVideoPushUrl", &ClientConfig::videoPush},
@@ -64,6 +68,7 @@ constexpr Address lastingAddresses[] = {
     {"FackBookUrl", &ClientConfig::facebook},
 };
 
+// Returns the name of the client's configuration for the current language.
 std::string fileOfLanguage() {
     static const std::map<int, const char*> files = {{Language::French, "fr"},  {Language::German, "de"},
                                                      {Language::Russian, "ru"}, {Language::Japanese, "jp"},
@@ -90,14 +95,15 @@ void GameLogic::AddConfigUrl(const char* address) {
 }
 void GameLogic::ConfigUrlClear() { clientConfig().serverConfigs.clear(); }
 
-static std::string textOf(const tinyxml2::XMLElement& e, const char* name) {
-    return e.Attribute(name) ? e.Attribute(name) : "";
+static std::string textOf(const tinyxml2::XMLElement& element, const char* attribute) {
+    const char* value = element.Attribute(attribute);
+    return value ? value : "";
 }
 
-static void readAddresses(const tinyxml2::XMLElement& e, ClientConfig& config) {
-    for (const Address& address : addresses) config.*address.field = textOf(e, address.name);
-    for (const Address& address : lastingAddresses)
-        if (e.Attribute(address.name)) config.*address.field = textOf(e, address.name);
+static void readAddresses(const tinyxml2::XMLElement& element, ClientConfig& config) {
+    for (const WebAddress& address : webAddresses) config.*address.field = textOf(element, address.attribute);
+    for (const WebAddress& address : lastingAddresses)
+        if (const char* value = element.Attribute(address.attribute)) config.*address.field = value;
 }
 
 static void useTestServers(ClientConfig& config) {
@@ -118,27 +124,28 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
         engine::log("configuration: %s is missing or damaged", file.c_str());
         return false;
     }
-    const auto& e = *xml.RootElement()->FirstChildElement();
-    const auto text = [&](const char* name) { return textOf(e, name); };
-    auto number = [&](const char* name) { return std::atoi(text(name).c_str()); };
+    const tinyxml2::XMLElement& element = *xml.RootElement()->FirstChildElement();
+    const auto text = [&](const char* attribute) { return textOf(element, attribute); };
+    const auto number = [&](const char* attribute) { return std::atoi(text(attribute).c_str()); };
 
     ClientConfig& config = clientConfig();
     ConfigUrlClear();
-    for (const char* name : {"Url1", "Url2", "Url3"}) AddConfigUrl(e.Attribute(name));
+    for (const char* name : {"Url1", "Url2", "Url3"}) AddConfigUrl(element.Attribute(name));
     config.clientSign = number("ClientSign");
     config.clientSign2 = number("ClientSign2");
     g_GameID = uint32_t(std::strtoul(text("GameID").c_str(), nullptr, 10));
 
-    readAddresses(e, config);
+    readAddresses(element, config);
     // Stores the version of the shipped files if none is stored yet.
-    if (e.Attribute("RsVersion") && Version_StrToInt(AssetsManagerEx::getVersion()) == 0)
+    if (element.Attribute("RsVersion") && Version_StrToInt(AssetsManagerEx::getVersion()) == 0)
         AssetsManagerEx::setVersion(text("RsVersion"));
     InfoFeeds::Instance()->ShopChanged();
     config.cashShopOrder.clear();
     CPublic::GetIntValue(config.cashShopOrder, text("CashShopSeq"));
-    if (e.Attribute("TapJoy")) config.offerWall = number("TapJoy") > 0 && !IsVelmoraVersion();
+    if (element.Attribute("TapJoy")) config.offerWall = number("TapJoy") > 0 && !IsVelmoraVersion();
 
-    if (number("ServerControl") == 1) useTestServers(config);
+    const bool isForTests = number("ServerControl") == 1;
+    if (isForTests) useTestServers(config);
     return true;
 }
 
@@ -167,6 +174,7 @@ void GameLogic::_requestSrvInfo() {
     }
 }
 
+// Stores a copy of a configuration that can be used.
 void GameLogic::_urlComplete(bool ok, const std::string& body) {
     if (!ok || _loadServerConfig(body) != ConfigApplied) return _requestSrvInfo();
     engine::writeFile(engine::writablePath() + CacheName, body);
@@ -178,6 +186,7 @@ void GameLogic::_loadServerConfigCache() {
     _requestSrvInfo();
 }
 
+// Reads the document, and goes on with the login: connects to a login server, or shows an announcement.
 GameLogic::ConfigResult GameLogic::_loadServerConfig(const std::string& document) {
     tinyxml2::XMLDocument xml;
     if (xml.Parse(document.data(), document.size()) != tinyxml2::XML_SUCCESS || !xml.RootElement())
@@ -188,13 +197,14 @@ GameLogic::ConfigResult GameLogic::_loadServerConfig(const std::string& document
     ServerConfig& config = m_serverConfig;
     config.read(*xml.RootElement());
     if (config.loginServers.empty()) return ConfigUnusable;
-    InitPackageUrl("", "");
+    InitPackageUrl("", "");  // an update has no package to download
 
     // An announcement ends the login; some of its buttons begin a new one.
     auto announce = [this](E_AnnounceType type, const std::string& text) {
         SetConSrvStep(ConnectNone);
         StartNews::announced(type, text);
     };
+    constexpr bool skipVersionCheck = false;
     const bool mustUpdate = isOutdated(config.versionPrompt);
     if (mustUpdate || isOutdated(config.version))
         announce(mustUpdate || config.updateIsCompulsory ? AnnounceMustUpdate : AnnounceUpdate,
@@ -202,6 +212,6 @@ GameLogic::ConfigResult GameLogic::_loadServerConfig(const std::string& document
     else if (config.maintenance && !config.letsIn(ownId()))
         announce(AnnounceMaintenance, config.maintenanceText);
     else
-        _doConnectLoginSrv(false);
+        _doConnectLoginSrv(skipVersionCheck);
     return ConfigApplied;
 }

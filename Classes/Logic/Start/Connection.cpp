@@ -1,5 +1,8 @@
 #include "Classes/Logic/Start/Connection.h"
 
+#include <cstring>
+#include <string>
+
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -21,20 +24,22 @@ constexpr int SilentRetries = 3;    // new logins that begin without an alert
 constexpr int MostRefusals = 4;     // of the game server, before the player has to wait
 constexpr uint8_t WaitSeconds = 5;  // until the player may try again
 
+// Until the player is logged in, the next login begins by itself, a few times. Otherwise an alert offers it.
 void DoConnectClose() {
     StepManager::Instance()->ResetAll();
     GameLogic* game = GameLogic::Instance();
     game->SetConSrvStep(ConnectNone);
     const int shown = Alerts::shownKind();
     if (shown == AlertConnectionLost) return;
+    const bool mustWait = shown == AlertWaitAndRetry;  // the player logs in again when he taps OK there
     const bool hasTries = g_ReConnectNum < SilentRetries;
-    if (!GetMainPlayer()->IsLogined() && hasTries && shown != AlertWaitAndRetry) {
+    if (!GetMainPlayer()->IsLogined() && hasTries && !mustWait) {
         ++g_ReConnectNum;
         game->ReloadGame();
         game->ConnectLoginSrv();
         return;
     }
-    if (shown != AlertWaitAndRetry) {
+    if (!mustWait) {
         Alerts::ask(AlertConnectionLost);
         Interlude::hide();
     }
@@ -77,7 +82,8 @@ void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& m) {
     }
     refusals = 0;
     Stage::Instance()->SetConnected(false);
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    constexpr bool forgetServers = true;
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, forgetServers);
     Alerts::ask(AlertWaitAndRetry);
     Stage::Instance()->StartReconnectCountdown(WaitSeconds);
 }
@@ -99,8 +105,9 @@ void InstallConnection() {
     Messages::on<MSG_RESP_GAMESERVERLOGIN>(RespGameServerLoginResp);
     Messages::on<MSG_RESP_CLIENTLOGIN>(
         [](auto& message) { GameLogic::Instance()->RespClientLogin(message); });
-    Messages::on<MSG_RESP_WEAKNETLOGIN>(
-        [](auto& m) { NetMessage::Instance()->Server_RespWeakNetLogin(m.result == 0, m.lastReceived); });
+    Messages::on<MSG_RESP_WEAKNETLOGIN>([](auto& m) {
+        NetMessage::Instance()->Server_RespWeakNetLogin(m.result == m.Accepted, m.lastReceived);
+    });
 
     NetHooks& hooks = netHooks();
     hooks.userId = [] { return GetMainPlayer()->GetUserId(); };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Login/AnnounceFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -45,9 +47,9 @@ constexpr Caption captionOf(E_AnnounceType type) {
     return {};
 }
 
-void label(D_Control* button, D_Label* text, uint32_t id) {
-    button->setVisible(id != 0);
-    if (id) text->SetTextId(id);
+void labelButton(D_Control* button, D_Label* label, uint32_t text) {
+    button->setVisible(text != 0);
+    if (text) label->SetTextId(text);
 }
 
 }  // namespace
@@ -92,30 +94,31 @@ void AnnounceFrame::Show(E_AnnounceType type) {
 }
 
 void AnnounceFrame::_initData() {
-    m_pFuncBkg3->SetGray(m_eType == AnnounceUpdate);
+    m_pFuncBkg3->SetGray(m_eType == AnnounceUpdate);  // the button that postpones the update
     // During maintenance the main button tries again, and the quiet one opens the forum.
     get("FrameCanvs.FuncBtn_2.ImgBkg")
         ->SetBackground(ImgFile,
                         m_eType == AnnounceMaintenance ? "ui/base/button_quiet.png" : "ui/base/button.png");
     const Caption caption = captionOf(m_eType);
     m_pTitleLabel->SetText(caption.title ? GetTextInfo(caption.title) : "");
-    label(m_pFuncBtn, m_pFuncLabel, caption.only);
-    label(m_pFuncBtn2, m_pFuncLabel2, caption.left);
-    label(m_pFuncBtn3, m_pFuncLabel3, caption.right);
+    labelButton(m_pFuncBtn, m_pFuncLabel, caption.only);
+    labelButton(m_pFuncBtn2, m_pFuncLabel2, caption.left);
+    labelButton(m_pFuncBtn3, m_pFuncLabel3, caption.right);
     fitText();
 }
 
 // Makes the list's only row as high as its text, so that a long text can be scrolled, but not a short one.
 void AnnounceFrame::fitText() {
     if (!m_pAnnounceLabel) return;
+    constexpr bool atOnce = true;  // the label's height is needed below
     const engine::Size view = m_list->getContentSize();
-    m_pAnnounceLabel->SetText(m_text, true);
+    m_pAnnounceLabel->SetText(m_text, atOnce);
     const float height = std::max(m_pAnnounceLabel->getFontContentSize().height, view.height);
     m_list->SetViewSize({view.width, height});
-    m_list->Build(1);
+    m_list->Build(1);  // replaces the row, and its label
     m_pAnnounceLabel = m_list->Data(0)->Find<D_Label>("TxtLabel");
     m_pAnnounceLabel->setContentSize({view.width, height});
-    m_pAnnounceLabel->SetText(m_text, true);
+    m_pAnnounceLabel->SetText(m_text, atOnce);
 }
 
 void AnnounceFrame::_clickEvt(D_Control* control) {
@@ -127,23 +130,25 @@ void AnnounceFrame::_clickEvt(D_Control* control) {
 bool AnnounceFrame::act(const D_Control* button) {
     GameLogic* game = GameLogic::Instance();
     const ClientConfig& config = clientConfig();
-    constexpr bool skipVersionCheck = true;
+    const bool isLeft = button == m_pFuncBtn2;  // if there are two buttons
+    constexpr bool skipVersionCheck = true, forgetServers = true;
     switch (m_eType) {
         case AnnounceMaintenance:
-            if (button == m_pFuncBtn2) {
+            if (isLeft) {
                 PlatformImpl::getInstance()->BrowserToJump(config.forumVk.empty() ? config.forum
                                                                                   : config.forumVk);
                 game->Exit();
             } else {
-                game->SetConSrvStep(ConnectNone, true);
+                game->SetConSrvStep(ConnectNone, forgetServers);
                 game->ConnectLoginSrv();
             }
             break;
         case AnnounceUpdate:
-            if (button == m_pFuncBtn2) {
+            if (isLeft) {
                 openUpdate();
                 break;
             }
+            // The player postpones the new version of the game, but gets new resources.
             if (g_nResVersion > Version_StrToInt(AssetsManagerEx::getVersion())) {
                 game->SetGameState(StateUpdate);
                 return false;
@@ -152,7 +157,7 @@ bool AnnounceFrame::act(const D_Control* button) {
             game->ConnectLoginSrv(skipVersionCheck);
             break;
         case AnnounceMustUpdate: openUpdate(); break;
-        case AnnounceBulletin: StepManager::Instance()->checkStep(true); break;
+        case AnnounceBulletin: StepManager::Instance()->checkStep(); break;
         case AnnounceUntitled:
         case AnnounceNone: break;
     }

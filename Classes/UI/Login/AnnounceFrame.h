@@ -13,8 +13,8 @@ public:
     AnnounceFrame() : BaseFrame("Announce.xml") { m_bCenter = true; }
     static AnnounceFrame* Instance() { return single<AnnounceFrame>(); }
 
-    void SetAnnounce(const std::string& text);
-    void Show(E_AnnounceType type);
+    void SetAnnounce(const std::string& text);  // sets the message; call it before `Show`
+    void Show(E_AnnounceType type);             // `type` decides on the title and the buttons
     E_AnnounceType type() const { return m_eType; }
 
 protected:
@@ -22,11 +22,11 @@ protected:
     void _initData() override;
 
 private:
-    using BaseFrame::Show;
+    using BaseFrame::Show;  // hidden, since a message needs its type
     void _clickEvt(D_Control* control);
-    // Does what a button is for. Returns false if the game now updates its files.
+    // Does what a button is for. Returns false if the game now updates its files: then no notice may open.
     bool act(const D_Control* button);
-    static void openUpdate();
+    static void openUpdate();  // opens the page with the new version, and ends the game
     void fitText();
 
     E_AnnounceType m_eType = AnnounceNone;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr uint32_t PowerOfBeginners = 299;  // battle power
+constexpr uint32_t MostPowerOfBeginners = 299;  // battle power
 
 AppPromotion& promotion() { return InfoFeeds::Instance()->promotion; }
 bool hasPicture() { return !promotion().picture.empty() && engine::exists(promotion().picture); }
@@ -30,8 +30,9 @@ void AppPromotionFrame::_initUI() {
 
 void AppPromotionFrame::DownImg() {
     AppPromotion& offer = promotion();
-    const bool isFile = offer.image.find('.', offer.image.rfind('/') + 1) != std::string::npos;
-    if (!offer.isOffered() || !isFile) return;
+    const size_t fileName = offer.image.rfind('/') + 1;  // where it begins in the address
+    const bool hasExtension = offer.image.find('.', fileName) != std::string::npos;
+    if (!offer.isOffered() || !hasExtension) return;
     offer.picture = m_pictures.fileOf(offer.image);
     m_pictures.get(offer.image);
 }
@@ -48,10 +49,10 @@ void AppPromotionFrame::Show() {
 }
 
 bool AppPromotionFrame::AutoShow() {
-    const bool wasOpen = m_bAutoShown || m_pFrame;
+    const bool wasOpen = m_bAutoShown || m_pFrame;  // the layout is loaded when the window first opens
     const bool isBusy =
         StepManager::Instance()->IsRunning() || GameLogic::Instance()->GetState() != StateMainCity;
-    const bool isBeginner = ownBattlePower() <= PowerOfBeginners;
+    const bool isBeginner = ownBattlePower() <= MostPowerOfBeginners;
     if (wasOpen || isBusy || isBeginner || !promotion().isOffered() || !hasPicture()) return false;
     // Not by `Show`, so that the picture doesn't count as seen today.
     FormBase::Show();

@@ -15,8 +15,8 @@ public:
     // Shows the promotion in the town, to players who are no beginners, unless it was already open since the
     // start of the game. Returns whether it was shown.
     bool AutoShow();
-    void SetAutoShow(bool shown) { m_bAutoShown = shown; }
-    // Downloads the picture, once the promotion is known.
+    void SetAutoShow(bool shown) { m_bAutoShown = shown; }  // each login sets it to false
+    // Downloads the picture. Called once the promotion is known.
     void DownImg();
 
 protected:
@@ -24,7 +24,7 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    void _clickEvt(D_Control*);
+    void _clickEvt(D_Control*);  // opens the page of the app
     void showPicture();
 
     static constexpr double WaitSeconds = 30;  // how long to wait for the service
@@ -34,5 +34,5 @@ private:
                             },
                             WaitSeconds};
     D_Image* m_pAppImg = nullptr;
-    bool m_bAutoShown = false;
+    bool m_bAutoShown = false;  // whether `Show` was called since the last login
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Login/CreateRoleFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Own.h"
@@ -18,12 +20,13 @@
 
 namespace {
 
-// `LongestName`: the most letters that the hint allows. `MostLetters`: how many letters can be typed.
-constexpr int LongestName = 12, MostLetters = IsVelmoraVersion() ? 7 : 16;
+constexpr int MostLetters = IsVelmoraVersion() ? 7 : 16;  // that can be typed
+constexpr int AdvisedLetters = 12;                        // the hint names no higher number
 constexpr float FromTheTop = 20;  // distance from the top, since the keyboard covers the lower part
 
 enum : uint32_t { TextTitle = 70, TextNoName = 71, TextRename = 34750 };
 
+// Returns a request that gives the player this name.
 template <class Record>
 Record named(const std::string& name) {
     auto m = request<Record>();
@@ -58,7 +61,7 @@ void CreateRoleFrame::_initData() {
     FormBase::_initData();
     m_renames = false;
     SetTitle(GetTextInfo(TextTitle));
-    m_hint->SetText(nameHint(std::min(LongestName, MostLetters)));
+    m_hint->SetText(nameHint(std::min(AdvisedLetters, MostLetters)));
     m_okLabel->SetTextId(Texts::Ok);
     m_name->SetText(IsVelmoraVersion() ? ownName() : "");
 }
@@ -78,13 +81,18 @@ void CreateRoleFrame::ReqChangeName(const std::string& name) { sendOnce(named<MS
 void CreateRoleFrame::_okClick(D_Control*) {
     const std::string name = m_name->GetText();
     if (!isName(name)) return say(TextNoName);
-    if (!m_renames) return void(sendOnce(named<MSG_REQUEST_CREATEROLE>(name)));
-    AlertFrame::Instance()->Show(AlertRenamePlayer, {}, this, name);
-    Close();
+    if (m_renames) {
+        // If the player agrees, `ReqChangeName` is called.
+        AlertFrame::Instance()->Show(AlertRenamePlayer, {}, this, name);
+        Close();
+    } else {
+        sendOnce(named<MSG_REQUEST_CREATEROLE>(name));
+    }
 }
 
 void CreateRoleFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (m_renames) Screens::showAgain("BagFrame");
+    if (m_renames) Screens::showAgain("BagFrame");  // it has the item that renames the player
+    // The celebration of an achievement may have waited for this window.
     if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
 }

@@ -15,8 +15,8 @@ public:
     void Show() override;
     // From now on the window renames the player instead of naming a new one, until it opens again.
     void UpadatePlayerName();
-    void SetName(const std::string& name);
-    void ReqChangeName(const std::string& name);
+    void SetName(const std::string& name);        // likewise, and fills in a name
+    void ReqChangeName(const std::string& name);  // sends the new name to the server
 
 protected:
     void _initUI() override;
@@ -27,6 +27,7 @@ private:
     void _okClick(D_Control*);
 
     D_EditBox* m_name = nullptr;
-    D_Label *m_hint = nullptr, *m_okLabel = nullptr;
-    bool m_renames = false;
+    D_Label* m_hint = nullptr;  // how long the name may be
+    D_Label* m_okLabel = nullptr;
+    bool m_renames = false;  // false: the player doesn't have a name yet
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Login/LoadFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
@@ -17,7 +19,7 @@ void LoadFrame::_initUI() {
     find(m_percent, "LoadCanvs.LoadPreLabel");
     find(m_tipLabel, "LoadCanvs.TipLabel");
     find(m_version, "LoadCanvs.VersionLabel");
-    onClick(m_support, &LoadFrame::_supportClick, Silent);
+    onClick("ChatCanvas", openSupport, Silent);
     for (D_Label* label : {m_percent, m_tipLabel, m_version}) label->SetTTFColor({0, 0, 0});
 }
 
@@ -28,6 +30,7 @@ void LoadFrame::_setText() {
     m_version->SetText(versionLine());
 }
 
+// Shows the next tip each time, beginning with any.
 void LoadFrame::_initData() {
     if (m_tips.empty()) readTips();
     draw();
@@ -58,5 +61,3 @@ void LoadFrame::Close(bool animated) {
     BaseFrame::Close(animated);
     LoginFrame::Instance()->CloseEx();
 }
-
-void LoadFrame::_supportClick(D_Control*) { openSupport(); }

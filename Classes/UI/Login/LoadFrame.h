@@ -1,6 +1,8 @@
 // The loading screen at the start of the game: a progress bar and tips.
 #pragma once
 
+#include <vector>
+
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_Image;
@@ -11,6 +13,7 @@ public:
     LoadFrame() : BaseFrame("load.xml") {}
     static LoadFrame* Instance() { return single<LoadFrame>(); }
 
+    // The bar shows which part of the maximum is done. A new maximum is drawn with the next progress.
     void SetProgressMax(int maximum) { m_maximum = maximum; }
     void ModifyProgressMax(int change) { m_maximum += change; }
     void SetProgressCur(int progress);
@@ -27,11 +30,10 @@ protected:
 private:
     void draw();
     void readTips();
-    void _supportClick(D_Control*);
 
     int m_maximum = 0, m_progress = 0;
     std::vector<uint32_t> m_tips;  // text ids
-    int m_tip = -1;
+    int m_tip = -1;                // index of the tip that is shown; -1: none yet
     D_Canvas* m_support = nullptr;
     D_Image* m_bar = nullptr;
     D_Label *m_percent = nullptr, *m_tipLabel = nullptr, *m_version = nullptr;

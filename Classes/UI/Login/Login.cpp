@@ -22,10 +22,12 @@
 // player may still be logged in.
 static void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    constexpr bool forgetServers = true;
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, forgetServers);
     GameLogic::Instance()->LoginByAccount();
 }
 
+// Shows how login and loading go on, and the news that arrive meanwhile.
 static void showStart() {
     GameLogic::languageChanged.listen([] { LoginFrame::Instance()->takeLanguage(); });
     StartNews::said.listen([](const std::string& text) { LoginFrame::Instance()->SetTips(text); });

@@ -21,7 +21,7 @@ void LoginFrame::_initUI() {
     D_Control* play = nullptr;
     find(play, "CanvasLogin.PlayBtn");
     onClick(play, &LoginFrame::_playClick, Silent);
-    onClick(m_support, &LoginFrame::_supportClick, Silent);
+    onClick("ChatCanvas", openSupport, Silent);
     m_languages.attach(this, "LanguagesCanvas", "LanguageShade");
     onClick("LangCanvs", [this] {
         listLanguages(this, m_languages.canvas(), [this] { m_languages.hide(); });
@@ -31,7 +31,7 @@ void LoginFrame::_initUI() {
     // The field for an account and its button aren't shown to players.
     m_account->setVisible(false);
     play->setVisible(false);
-    for (const char* name : {"TumletCanvas", "KXCanvas"})
+    for (const char* name : {ChatLogin, MessengerLogin})
         if (D_Control* canvas = optional(name)) {
             canvas->setVisible(false);
             onClick(canvas, &LoginFrame::_partnerClick, Silent);
@@ -56,7 +56,8 @@ void LoginFrame::takeLanguage() {
 
 void LoginFrame::_initData() {
     show("LangCanvs", textTables().languages().size() > 1);
-    MultiBattleFrame::Instance()->forget();
+    MultiBattleFrame::Instance()->forget();  // its room for two players ended with the last login
+    // In this edition, the device's language may have been taken over since the text was set.
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");
     if (IsVelmoraVersion()) return ShowVelmoraBtn(true);
@@ -75,14 +76,12 @@ void LoginFrame::SetTips(const std::string& text) {
 
 void LoginFrame::_playClick(D_Control*) {
     Player* player = GetMainPlayer();
-    player->userType = 0;
+    player->userType = 0;  // no guest
     player->userName = m_account->GetText();
     player->SetUserId(std::strtoll(m_account->GetText().c_str(), nullptr, 10));
-    GameLogic::Instance()->ConnectLoginSrv(false);
+    GameLogic::Instance()->ConnectLoginSrv();
     SaveLocalFile();
 }
-
-void LoginFrame::_supportClick(D_Control*) { openSupport(); }
 
 void VekLoginFrame::_setText() {
     BaseFrame::_setText();

@@ -3,6 +3,8 @@
 #pragma once
 
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -15,6 +17,7 @@ public:
     LoginFrame() : BaseFrame("login.xml") {}
     static LoginFrame* Instance() { return single<LoginFrame>(); }
 
+    // The text that tells the player what the login is doing.
     void SetTips(const std::string& text);
     const std::string& tips() const { return m_tips; }
 
@@ -33,8 +36,8 @@ public:
     void Login_Velmora(const std::vector<std::string>& account, int kind);
     // Logs in with the account that was given last.
     void VelmoraLogin();
-    // Logs in with the account that an app has returned. If Java has noticed another account of the partner,
-    // asks the player about it.
+    // Called in every frame: logs in with the account that an app has returned. If Java has noticed another
+    // account of the partner, asks the player about it.
     void CheckVelmora();
 
 protected:
@@ -43,18 +46,21 @@ protected:
     void _setText() override;
 
 private:
-    void _playClick(D_Control*);
-    void _supportClick(D_Control*);
-    void _partnerClick(D_Control* control);
+    void _playClick(D_Control*);             // logs in with the account from the field, which is hidden
+    void _partnerClick(D_Control* control);  // opens one of the partner's apps
+
+    static constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";  // their buttons
 
     std::string m_tips;
     InnerPop m_languages;
     D_Canvas* m_support = nullptr;
     D_EditBox* m_account = nullptr;
     D_Label *m_status = nullptr, *m_version = nullptr;
-    bool m_partnerReady = false;
-    // Whether music and effects were on before the partner's buttons were shown.
-    std::optional<std::pair<bool, bool>> m_soundBefore;
+    bool m_partnerReady = false;  // an app has returned an account, which hasn't logged in yet
+    struct Sound {
+        bool music, effects;
+    };
+    std::optional<Sound> m_soundBefore;  // what was on before the partner's buttons were shown
 };
 
 // The screen of `StateAccountLogin`, which the stage leaves in the next frame.

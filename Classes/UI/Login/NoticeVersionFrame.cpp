@@ -1,5 +1,7 @@
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
+#include <string>
+
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -27,26 +29,29 @@ void NoticeVersionFrame::_setText() {
     BaseFrame::_setText();
     m_title->SetTextId(TextTitle);
     m_acceptLabel->SetTextId(TextAccept);
-    m_linkLabel->SetTextId(TextLink, true);
-    // Makes the line under the link as long as its text.
+    constexpr bool atOnce = true;  // its width is needed below
+    m_linkLabel->SetTextId(TextLink, atOnce);
+    // Makes the line under the link as long as the link's text.
     const float line = m_underline->getContentSize().width;
     if (line > 0) m_underline->setScaleX(m_linkLabel->getFontContentSize().width / line);
 }
 
 void NoticeVersionFrame::_initData() {
-    m_notice->SetTextId(GetMainPlayer()->noticeVersion == 1 ? TextChanged : TextNew);
+    constexpr uint8_t agreementChanged = 1;
+    const bool isChanged = GetMainPlayer()->noticeVersion == agreementChanged;
+    m_notice->SetTextId(isChanged ? TextChanged : TextNew);
 }
 
 void NoticeVersionFrame::_acceptClick(D_Control*) {
     Close();
-    RequestNoticeVersion();
+    RequestNoticeVersion();  // tells the server
     GetMainPlayer()->noticeVersion = 0;
     playerNotices->CheckNotify();
 }
 
 void NoticeVersionFrame::_linkClick(D_Control*) {
-    const char* language = g_Lang == Language::Chinese    ? "?lang=tw"
-                           : g_Lang == Language::Japanese ? "?lang=jp"
-                                                          : "";
-    PlatformImpl::getInstance()->OpenGrowserSkip(buildText("makerSite") + "/about/agreement.php" + language);
+    std::string page = buildText("makerSite") + "/about/agreement.php";
+    if (g_Lang == Language::Chinese) page += "?lang=tw";
+    if (g_Lang == Language::Japanese) page += "?lang=jp";
+    PlatformImpl::getInstance()->OpenGrowserSkip(page);
 }

@@ -17,8 +17,8 @@ protected:
 
 private:
     void _acceptClick(D_Control*);
-    void _linkClick(D_Control*);
+    void _linkClick(D_Control*);  // opens the agreement's page
 
     D_Label *m_title = nullptr, *m_notice = nullptr, *m_linkLabel = nullptr, *m_acceptLabel = nullptr;
-    D_Control* m_underline = nullptr;
+    D_Control* m_underline = nullptr;  // of the link
 };

@@ -18,9 +18,8 @@
 
 namespace {
 
-constexpr int OnlyShowButtons = 255, Kinds = 6;
+constexpr int OnlyShowButtons = 255, Kinds = 6;  // see `LoginFrame::Login_Velmora`
 constexpr size_t ValuesOfAccount = 5;
-constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";
 
 // The build settings have "partnerLoginServers": {"1": "host:port", …}
 std::optional<LoginServer> serverOf(int kind) {
@@ -39,13 +38,16 @@ void LoginFrame::ShowVelmoraBtn(bool shown) {
         if (D_Control* canvas = optional(name)) canvas->setVisible(shown);
     // While the partner's buttons are shown, the game is silent.
     AudioManager* audio = AudioManager::Instance();
+    const auto play = [audio](Sound sound) {
+        constexpr bool save = false;
+        audio->SetPlayBackgroundAudio(sound.music, save);
+        audio->SetPlayEffectAudion(sound.effects, save);
+    };
     if (shown && !m_soundBefore) {
-        m_soundBefore = {audio->playsMusic(), audio->playsEffects()};
-        audio->SetPlayBackgroundAudio(false, false);
-        audio->SetPlayEffectAudion(false, false);
+        m_soundBefore = Sound{.music = audio->playsMusic(), .effects = audio->playsEffects()};
+        play({.music = false, .effects = false});
     } else if (!shown && m_soundBefore) {
-        audio->SetPlayBackgroundAudio(m_soundBefore->first, false);
-        audio->SetPlayEffectAudion(m_soundBefore->second, false);
+        play(*m_soundBefore);
         m_soundBefore.reset();
     }
 }
@@ -88,20 +90,21 @@ void LoginFrame::VelmoraLogin() {
 void PartnerLogout() {
     PlatformImpl::getInstance()->Logout();
     GameLogic::Instance()->ReloadGame();
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    constexpr bool forgetServers = true;
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, forgetServers);
     LoginFrame::Instance()->ShowVelmoraBtn(true);
 }
 
 void InstallPartnerLogin() {
     for (int kind : {AlertLoggedOut, AlertConnectionLostOutside})
         Alerts::ok(kind, [](const AlertArgs&) { PartnerLogout(); });
+    Alerts::shown(AlertLoggedOut, [](const AlertArgs&) { LoginFrame::Instance()->ShowVelmoraBtn(true); });
     javaEvents().partnerLogin = [](const std::vector<std::string>& account, int kind) {
         LoginFrame::Instance()->Login_Velmora(account, kind);
     };
+    javaEvents().partnerLoginButton = [](bool shown) { LoginFrame::Instance()->ShowVelmoraBtn(shown); };
+    javaEvents().partnerCash = RequestVelmoraCash;
     ExitFrame::onCancel(AskLogInAgain, [](const ExitFrame::Values&) {
         if (!PlatformImpl::getInstance()->ThirdLogin()) LoginFrame::Instance()->ShowVelmoraBtn(true);
     });
-    Alerts::shown(AlertLoggedOut, [](const AlertArgs&) { LoginFrame::Instance()->ShowVelmoraBtn(true); });
-    javaEvents().partnerCash = RequestVelmoraCash;
-    javaEvents().partnerLoginButton = [](bool shown) { LoginFrame::Instance()->ShowVelmoraBtn(shown); };
 }

@@ -28,6 +28,7 @@ void openSupport() {
 
 void labelSupport(D_Canvas* canvas) {
     canvas->Find<D_Label>("Label")->SetTextId(Texts::Support);
+    // The layout's own picture is for Chinese and English.
     if (g_Lang != Language::Chinese && g_Lang != Language::English)
         canvas->Find<D_Image>("Image")->SetImage("ui/res/chat_de.png");
 }
@@ -45,7 +46,8 @@ void listLanguages(BaseFrame* screen, D_Canvas* canvas, std::function<void()> pu
     auto* list = canvas->Find<D_ListBox>("LangListBox");
     list->RemoveAll();
     for (const auto& [id, language] : textTables().languages()) {
-        D_Canvas* item = id == g_Lang ? nullptr : list->Append();
+        if (id == g_Lang) continue;
+        D_Canvas* item = list->Append();
         if (!item) continue;
         item->SetText("ItemCanvs.LangLabel", language->Name);
         const auto choose = [id = id, putAway] {
