@@ -81,7 +81,7 @@ public:
     }
     // The guide has closed without being finished. It doesn't begin again before the next login.
     void gaveUp(GuidePlay* guide);
-    void rest();  // a pause after a guide begins: see `isResting`
+    void rest();  // begins the pause after a guide: see `isResting`
 
     // The back key was pressed: see `GuidePlay::tapCloseButton`.
     void tapCloseButton() {

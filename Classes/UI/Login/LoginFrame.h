@@ -36,7 +36,7 @@ public:
     void Login_Velmora(const std::vector<std::string>& account, int kind);
     // Logs in with the account that was given last.
     void VelmoraLogin();
-    // Called in every frame: logs in with the account that an app has returned. If Java has noticed another
+    // Called by the stage: logs in with the account that an app has returned. If Java has noticed another
     // account of the partner, asks the player about it.
     void CheckVelmora();
 
