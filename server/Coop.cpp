@@ -56,7 +56,7 @@ void leaveRoom(World& world, int64_t user) {
     CoopRoom* room = findRoomOf(world, user);
     if (!room) return;
     takeCoopPrize(world, room->self(user));
-    const CoopRoom::Member rest = room->other(user);
+    const CoopRoom::Member rest = room->other(user);  // a copy, since the seats change
     auto m = blank<MSG_RESP_MPVE_MEMBER>(TeammateLeft);
     m.user = user;
     m.isGone = 1;
@@ -65,8 +65,9 @@ void leaveRoom(World& world, int64_t user) {
         roomsOf(world).erase(room->id);
         return;
     }
-    // The player who stays leads the room now. In a battle, he fights on alone. The other one's heroes remain on the map, and those
-    // who haven't entered count as used, so that the battle doesn't wait for them, nor for his client.
+    // The player who stays leads the room now. In a battle, he fights on alone. The other one's heroes remain
+    // on the map, and those who haven't entered count as used, so that the battle doesn't wait for them, nor
+    // for his client.
     room->members = {rest, CoopRoom::Member{.loaded = true}};
     for (const RoomPlayerHero& hero : room->teams.heroes)
         if (hero.owner == user) room->usedHeroes.insert(hero.id);

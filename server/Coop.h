@@ -8,8 +8,8 @@
 
 namespace sample {
 
-// Returns the checksums of all frames of the player's battle (see CoopField), by round, from 1. Only rounds that
-// have ended are included.
+// Returns the checksums of all frames of the player's battle (see CoopField), by round, from 1. Only rounds
+// that have ended are included.
 std::map<int, std::vector<uint64_t>> coopChecksums(Account& me);
 
 }  // namespace sample

@@ -159,8 +159,8 @@ Gear gatherTeams(World& world, CoopRoom& room) {
 
 // --- A round
 
-// Returns the defenders of the next round, or of the one that runs: from round to round one tower more, and up
-// to three guards, each on a porch behind the towers. All get stronger.
+// Returns the defenders of the next round, or of the one that runs: from round to round one tower more, and
+// up to three guards, each on a porch behind the towers. All get stronger.
 CoopWave waveOf(const CoopRoom& room) {
     constexpr int firstCell = 34, porchRow = 50, cellsApart = 7, inARow = 3;
     constexpr int firstGuard = 101;  // above the ids of the players' heroes

@@ -483,8 +483,8 @@ BBB.YYYY.LLLLL
 
 static_assert(std::size(plans) == 1 + Valleys * StagesInValley);
 
-// The floors of the guardians' steps, which repeat: a porch in front of the lamp, two paths around a hedge, and a
-// ring of hedges.
+// The floors of the guardians' steps, which repeat: a porch in front of the lamp, two paths around a hedge,
+// and a ring of hedges.
 constexpr std::string_view floors[] = {R"(
 ......PPP
 ......PPP

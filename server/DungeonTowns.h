@@ -13,11 +13,11 @@ struct T_CampDungeonInfo;
 
 namespace sample {
 
-// --- The ids of stages on the Fog Road. Chapters 1 to 3 are the valleys at the first difficulty, 11 to 13 at the
-// second, and 21 to 23 at the third
+// --- Ids of stages on the Fog Road
 
 constexpr int32_t FirstEvening = 0;  // the stage before all valleys
-// `number`: from 1.
+// Chapters 1 to 3 are the valleys at the first difficulty, 11 to 13 at the second, and 21 to 23 at the third.
+// `number`: of the stage in its chapter, from 1.
 constexpr uint16_t stageIn(int chapter, int number) {
     return uint16_t(chapter == 1 ? number : chapter * 100 + number);
 }
@@ -93,8 +93,8 @@ void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESO
 
 // --- Dungeons.cpp
 
-// Called when a battle has brought a star or loot. Takes the attempt that the battle costs, if it costs one and
-// hasn't taken it yet.
+// Called when a battle has brought a star or loot. Takes the attempt that the battle costs, if it costs one
+// and hasn't taken it yet.
 void spendDungeonAttempt(Account& me);
 int roadStars(Account& me, int difficulty = 0);  // stars of this difficulty and harder ones
 bool hasAllStars(Account& me, uint16_t dungeon);

@@ -23,8 +23,8 @@ namespace sample {
 namespace {
 
 constexpr uint8_t MostAttempts = 10, MostStars = ::Dungeons::MostStars;
-constexpr int AttemptPrice = 50;
-constexpr int32_t NoDungeon = -1;
+constexpr int AttemptPrice = 50;   // sparks
+constexpr int32_t NoDungeon = -1;  // the answer if the player may not set out
 
 struct FogRoad {
     // An account that starts at a higher level has already won the first valley and three stages of the
@@ -35,7 +35,7 @@ struct FogRoad {
         if (owner.begins.level < settled) return;
         for (int number = 1; number <= StagesInValley; ++number)
             stars[stageIn(firstValley, number)] = MostStars;
-        for (int number = 1; number <= 3; ++number)
+        for (int number = 1; number <= 3; ++number)  // with 3, 2 and 1 stars
             stars[stageIn(secondValley, number)] = uint8_t(4 - number);
         if (owner.begins.level < seasoned) return;
         for (int number = 1; number <= StagesInValley; ++number)
@@ -241,7 +241,7 @@ void InstallDungeons() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);
     on(1807, [](Account& me) {
-        // Buys back all attempts.
+        // Buys as many attempts as the player lacks.
         uint8_t& attempts = me.get<FogRoad>().attempts;
         if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
         tellAttempts(me);

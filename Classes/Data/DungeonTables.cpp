@@ -33,8 +33,8 @@ std::map<uint16_t, int32_t> readLimits(const char* list) {
     return limits;
 }
 
-// Reads the gifts for stars, separated by semicolons: "8,1,200,0,5" is, for 8 stars, 200 ribbons (kind 1) and 5
-// keepsakes (kind 0).
+// Reads the gifts for stars, separated by semicolons: "8,1,200,0,5" is, for 8 stars, 200 ribbons (kind 1) and
+// 5 keepsakes (kind 0).
 std::vector<T_EctypeStarReward> readStarRewards(std::string_view list) {
     std::vector<T_EctypeStarReward> rewards;
     while (!list.empty()) {
@@ -50,7 +50,8 @@ std::vector<T_EctypeStarReward> readStarRewards(std::string_view list) {
     return rewards;
 }
 
-// The first reward for a stage of the camp dungeon: groups of type, amount and, for items, the item's id.
+// Reads the first rewards for a stage of the camp dungeon: groups of type, amount and, for items, the item's
+// id.
 std::vector<RewardResInfo> readFirstRewards(const char* list) {
     return groups<3>(list, Count::Any, [](const auto& n) {
         const auto [type, amount, item] = n;
@@ -59,8 +60,8 @@ std::vector<RewardResInfo> readFirstRewards(const char* list) {
     });
 }
 
-// Its later rewards: ids of items, how many the player gets of each, and a resource with its amount. These three
-// parts are separated by semicolons.
+// Reads the later rewards for a stage of the camp dungeon, in three parts separated by semicolons: ids of
+// items, how many the player gets of each, and a resource with its amount.
 std::vector<RewardResInfo> readLaterRewards(std::string_view list) {
     std::vector<RewardResInfo> rewards;
     const std::string items = takePart(list), ofEach = takePart(list), resources = takePart(list);
@@ -74,8 +75,8 @@ std::vector<RewardResInfo> readLaterRewards(std::string_view list) {
 
 // Returns the value with the highest key up to `reached`, or null.
 template <class T>
-const T* lastReached(const std::map<int32_t, T>& byKey, int32_t value) {
-    auto after = byKey.upper_bound(value);
+const T* lastReached(const std::map<int32_t, T>& byKey, int32_t reached) {
+    auto after = byKey.upper_bound(reached);
     return after == byKey.begin() ? nullptr : &std::prev(after)->second;
 }
 

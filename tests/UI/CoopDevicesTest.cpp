@@ -56,8 +56,8 @@ void expectSame(const Checksums& games, const Checksums& servers) {
     }
 }
 
-// --- The second device is a process of its own, which runs the test `plays_along`. It runs one frame for each
-// byte that it receives, and returns the byte.
+// --- The second device is a process of its own, which runs the test `plays_along`. It runs one frame for
+// each byte that it receives, and returns the byte.
 
 // An environment variable with what the second process needs: the number of its socket, the address of the
 // server, and the file for its checksums.

@@ -27,7 +27,7 @@ public:
     void ResetAll() override;
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
-    // --- The enemy's buildings and units. Some messages replace the units of earlier ones, others add to them
+    // --- The enemy's buildings and units. Some messages replace earlier units, others add to them
     void Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& message);
     void Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& message);
     void Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& message);
@@ -65,8 +65,8 @@ public:
     void Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& message);
     void Server_RespWorldBossLegionStart(const T_WB_Leader* leader);
     void Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& message);
-    // The HP with which each boss begins, by his hero id or `SandTableBoss`. They are kept after the battle, for
-    // the report of the damage.
+    // The HP with which each boss begins, by his hero id or `SandTableBoss`. They are kept after the battle,
+    // for the report of the damage.
     static constexpr uint16_t SandTableBoss = 0;
     void SetBossHP(uint16_t boss, int32_t hp) { m_bossHP[boss] = hp; }
     int32_t GetBossHP(uint16_t boss) { return m_bossHP[boss]; }
@@ -93,13 +93,13 @@ public:
         uint8_t boss = 0, group = 0;
         int floor = 1;
     } uncharted;
-    // Starts a round of best of three, counted from 1. `side` returns the heroes of each side: of the player's if
-    // `own` is true.
+    // Starts a round of best of three, counted from 1. `side` returns the heroes of each side: of the
+    // player's if `own` is true.
     using Best3Side = std::function<std::vector<HeroSpec>(bool own, const SceneStage& stage)>;
     void ShowBest3Round(int round, const Best3Side& side);
     // Returns 1 if the battle has this wave, else 0. The first wave is 0.
     int GetWaitingEnterHeroCount(int wave) const;
-    // Add the heroes of a wave to the battle, with their guardian. Other waves are ignored.
+    // Add a wave's heroes to the battle, with their guardian if they have one. Unknown waves are ignored.
     void DoSandTableHeroEnter(int wave);
     void DoSandTableBossEnter(int wave);
     void DoUnchartedHeroEnter(int wave);

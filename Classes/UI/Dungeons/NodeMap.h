@@ -1,5 +1,5 @@
-// A map of places and the roads between them, for example the stages of a valley. Positions are in the units of
-// layouts.
+// A map of places and the roads between them, for example the stages of a valley. Positions are in the units
+// of layouts.
 #pragma once
 
 #include <cstdint>

@@ -2,8 +2,8 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Dungeons/DungenMainFrame.h"
 #include "Classes/UI/Dungeons/StarGifts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -89,8 +89,8 @@ void ValleyMap::placeOnMap(D_Control* control, Point at) const {
     control->setPosition((uiScaled(at.x) + half) * stretch - half, uiScaled(at.y));
 }
 
-// Adds a flag to the map. `name`: also its tag. That of an open stage is the stage's id, that of a closed one the
-// negated id.
+// Adds a flag to the map. `name`: also its tag. That of an open stage is the stage's id, that of a closed one
+// the negated id.
 D_Canvas* ValleyMap::addCopy(const char* model, int name, Point at) {
     auto* copy = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>(model)->Clone());
     m_map->Append(copy, std::to_string(name));

@@ -19,8 +19,8 @@ public:
     // Called when the player taps the flag of an open stage.
     void onTap(std::function<void(uint16_t dungeon)> tapped) { m_tapped = std::move(tapped); }
 
-    // Shows the valley with what the player has reached by now, and chooses no stage. False if there is no map of
-    // this valley.
+    // Shows the valley with what the player has reached by now, and chooses no stage. False if there is no
+    // map of this valley.
     bool show(const T_DungenGroup& valley);
     void clear();
     // Marks a stage as chosen; 0: no stage.
