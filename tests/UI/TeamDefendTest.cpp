@@ -38,7 +38,7 @@ struct TeamDefendTest : GameTest {
     }
 
     Building* lay(uint16_t kind, int x, int y) {
-        return town->lay(kind, false, x, y) ? town->GetBuildingList().rbegin()->second : nullptr;
+        return town->lay(kind, x, y) ? town->GetBuildingList().rbegin()->second : nullptr;
     }
     uint32_t someHero() const {
         for (auto [id, hero] : town->GetHeroList()) return id;

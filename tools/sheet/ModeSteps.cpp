@@ -123,7 +123,7 @@ bool lineUpChampionship() {
 bool layHouses() {
     GuardTown* town = GuardTown::Instance();
     for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
-        town->lay(uint16_t(kind), false, x, y);
+        town->lay(uint16_t(kind), x, y);
     if (town->GetBuildingList().empty() || town->GetHeroList().empty()) return false;
     town->station(*town->GetBuildingList().rbegin()->second, town->GetHeroList().begin()->second);
     return true;

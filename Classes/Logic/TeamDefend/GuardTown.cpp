@@ -1,6 +1,9 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 
 #include <algorithm>
+#include <map>
+#include <tuple>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
@@ -49,7 +52,18 @@ int GuardTown::left(uint16_t kind) const {
     return std::max(most - int(std::ranges::count_if(GetBuildingList(), isOfKind)), 0);
 }
 
-bool GuardTown::lay(uint16_t kind, bool select, int column, int row) {
+bool GuardTown::lay(uint16_t kind, int column, int row) {
+    constexpr bool select = false;
+    return add(kind, column, row, select);
+}
+
+bool GuardTown::layAnywhere(uint16_t kind) {
+    constexpr int anywhere = -1;
+    constexpr bool select = true;
+    return add(kind, anywhere, anywhere, select);
+}
+
+bool GuardTown::add(uint16_t kind, int column, int row, bool select) {
     const Building* model = playerTeamDefend->kind(kind);
     if (!scene() || !model || left(kind) < 1) return false;
     auto* building =
@@ -69,7 +83,7 @@ bool GuardTown::lay(uint16_t kind, bool select, int column, int row) {
 }
 
 void GuardTown::remove(Building& building) {
-    post(building, {});
+    post(building, {});  // its heroes are free again
     if (GuardScene* map = scene()) {
         map->NodeMoveEnd();
         map->RemoveBuilding(&building);
@@ -122,13 +136,15 @@ void GuardTown::load(int slot) {
     clearMap();
     m_slot = (slot + TeamDefend::Plans) % TeamDefend::Plans;
     const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalTeamDefend, m_slot);
-    for (const auto& [key, place] : saved ? BuildingLayout(*saved) : BuildingLayout())
-        if (lay(uint16_t(place.building), false, place.x, place.y) && !place.heroes.empty())
+    if (!saved) return;
+    for (const auto& [key, place] : *saved)
+        if (lay(uint16_t(place.building), place.x, place.y) && !place.heroes.empty())
             post(*GetBuildingList().rbegin()->second, place.heroes);  // the newest has the highest id
 }
 
 bool GuardTown::differs() {
     const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalTeamDefend, m_slot);
+    // Two plans are the same if these lists are: keys and empty posts don't count.
     const auto places = [](const BuildingLayout& layout) {
         std::vector<BuildingPosInfo> all;
         for (const auto& [key, place] : layout) {

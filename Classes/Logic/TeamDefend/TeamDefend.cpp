@@ -1,24 +1,20 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 
-#include <algorithm>
+#include <utility>
 
-#include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -39,6 +35,12 @@ enum : uint32_t {
     TextOnlyWalls = 992905
 };
 
+// The player's saved plan in this slot; null if it is empty.
+const BuildingLayout* planIn(int slot) {
+    const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, slot);
+    return layout && !layout->empty() ? layout : nullptr;
+}
+
 }  // namespace
 
 // --- The members of the room
@@ -52,7 +54,6 @@ const TeamDefendPlayerInfo* TeamDefend::memberAt(int area) const {
     return nullptr;
 }
 
-// Ignores the id, and takes the player's own layout.
 int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
     const TeamDefendPlayerInfo* own = member(me());
     return own ? GetTeamDefendPower(own->layout) : 0;
@@ -62,7 +63,6 @@ void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDef
     if (!open(room, stage, master)) return;
     own.userId = me();
     own.name = myName();
-    own.master = isMaster();
     add(std::move(own));
     news(RoomNews::IsOpen);
 }
@@ -85,15 +85,14 @@ void TeamDefend::refuse(uint8_t result) {
 
 void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     if (m.result) return refuse(m.result);
-    enterRoom(
-        m.room, m.stage, me(),
-        {.nobility = m.nobility, .master = true, .area = m.area, .layout = m.layout, .helpers = m.helpers});
+    enterRoom(m.room, m.stage, me(),
+              {.nobility = m.nobility, .area = m.area, .layout = m.layout, .helpers = m.helpers});
 }
 
-// A room that the servers have opened for waiting players has no leader.
 void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
+    constexpr int64_t noLeader = 0;  // in rooms that the servers have opened for waiting players
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    enterRoom(m.room, m.stage, 0,
+    enterRoom(m.room, m.stage, noLeader,
               {.nobility = uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0),
                .area = m.area,
                .layout = m.layout,
@@ -122,7 +121,6 @@ void TeamDefend::Server_RespTeamDefendOtherPlayer(const MSG_RESP_TEAMDEFEND_OTHE
     add({.userId = m.userId,
          .name = text(m.name),
          .nobility = m.nobility,
-         .master = m.userId == m_master,
          .area = m.area,
          .layout = m.layout,
          .helpers = m.helpers});
@@ -147,7 +145,7 @@ void TeamDefend::Server_RespTeamDefendChangePosition(const MSG_RESP_ROOM_VALUE& 
 void TeamDefend::Server_RespTeamDefendChangeRatate(const MSG_RESP_ROOM_VALUE& m) {
     TeamDefendPlayerInfo* member = find(m.userId);
     if (!member) return;
-    member->layout.rotation = m.value % 4;
+    member->layout.rotation = m.value % QuarterTurns;
     memberChanged(m.userId);
 }
 
@@ -157,17 +155,12 @@ void TeamDefend::Server_RespTeamDefendKickPlayer(const MSG_RESP_ROOM_USER& messa
 
 // --- Entering
 
-const BuildingLayout* TeamDefend::plan(int* index) {
-    UserLocalData* data = UserLocalData::Instance();
-    const int chosen = data->GetIndex(LocalTeamDefend);
-    for (int i = -1; i < Plans; ++i) {
-        const int slot = i < 0 ? chosen : i;
-        const BuildingLayout* layout = data->GetLayout(LocalTeamDefend, slot);
-        if (!layout || layout->empty()) continue;
-        if (index) *index = slot;
-        return layout;
-    }
-    return nullptr;
+const BuildingLayout* TeamDefend::plan(int* slot) {
+    int found = UserLocalData::Instance()->GetIndex(LocalTeamDefend);
+    for (int next = 0; !planIn(found) && next < Plans; ++next) found = next;
+    const BuildingLayout* layout = planIn(found);
+    if (layout && slot) *slot = found;
+    return layout;
 }
 
 void TeamDefend::enter(uint16_t stage, bool ownRoom) {
@@ -194,7 +187,7 @@ void TeamDefend::acceptInvitation(int32_t room) {
     if (!hasHouse(*layout)) return say(TextOnlyWalls);
     if (m_entries <= 0 && playerItemUse->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);
-    RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));
+    RequestTeamDefendAgreeInvitePlayer(room, MakeTeamDefendBuilding(*layout));
     expect();
 }
 
@@ -208,15 +201,15 @@ void TeamDefend::callGuild() {
 }
 
 void TeamDefend::changePlan() {
-    const int count = int(UserLocalData::Instance()->GetLayoutNum(LocalTeamDefend));
+    const int slots = int(UserLocalData::Instance()->GetLayoutNum(LocalTeamDefend));
     const BuildingLayout* layout = nullptr;
     int next = m_plan;
     // Slots between two plans may be empty.
-    for (int i = 0; i < count && (!layout || layout->empty()); ++i) {
-        next = next + 1 < count ? next + 1 : 0;
-        layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, next);
+    for (int i = 0; i < slots && !layout; ++i) {
+        next = next + 1 < slots ? next + 1 : 0;
+        layout = planIn(next);
     }
-    if (!layout || layout->empty()) return say(Texts::TeamNotReady);
+    if (!layout) return say(Texts::TeamNotReady);
     m_plan = next;
     if (!hasHouse(*layout)) return say(TextOnlyWalls);
     RequestTeamDefendChangeBuilding(MakeTeamDefendBuilding(*layout));
@@ -224,7 +217,7 @@ void TeamDefend::changePlan() {
 
 void TeamDefend::turnOwn() {
     if (const TeamDefendPlayerInfo* own = member(me()))
-        RequestTeamDefendChangeRatate(uint8_t((own->layout.rotation + 1) % 4));
+        RequestTeamDefendChangeRatate(uint8_t((own->layout.rotation + 1) % QuarterTurns));
 }
 
 // --- Attempts and rewards
@@ -247,147 +240,6 @@ void TeamDefend::Update(float seconds) {
     for (auto& [id, kind] : m_kinds)
         if (!kind->IsIdle()) kind->Update(seconds);
     secondPassed(seconds);
-}
-
-// --- The levels of the player's buildings for this mode
-
-const std::map<uint16_t, std::shared_ptr<Building>>& TeamDefend::kinds() {
-    if (m_kinds.empty())
-        for (const auto& [id, row] : teamTables().teamDefendBuildings()) {
-            auto kind = std::make_shared<Building>();
-            kind->SetBaseID(uint16_t(id));
-            kind->SetID(int(m_kinds.size()) + 1);
-            const auto known = m_levels.find(uint8_t(id));
-            kind->SetLvl(known == m_levels.end() ? uint8_t(1) : known->second);
-            kind->SetWorkTime(0);
-            m_kinds[uint16_t(id)] = std::move(kind);
-        }
-    return m_kinds;
-}
-
-Building* TeamDefend::kind(uint16_t baseId) {
-    const auto found = kinds().find(baseId);
-    return found == m_kinds.end() ? nullptr : found->second.get();
-}
-
-Building* TeamDefend::GetUpgradeBuilding() {
-    for (const auto& [id, kind] : kinds())
-        if (!kind->IsIdle()) return kind.get();
-    return nullptr;
-}
-
-void TeamDefend::SetTeamDefendLevelUp(uint8_t id, uint32_t seconds) {
-    if (Building* building = kind(id)) building->SetWorkTime(int32_t(seconds));
-}
-
-void TeamDefend::SetTeamDefendLevel(uint8_t id, uint8_t level) {
-    m_levels[id] = level;
-    if (Building* building = kind(id)) building->SetLvl(level);
-}
-
-void TeamDefend::fill(const MSG_RESP_ROLEINFO& role) {
-    m_firstRewards = role.teamDefendReward;
-    for (const auto& entry : role.teamDefendLevels)
-        if (entry.kind && entry.level) SetTeamDefendLevel(entry.kind, entry.level);
-    if (role.teamDefendUpgrade) SetTeamDefendLevelUp(role.teamDefendUpgrade, role.teamDefendUpgradeTime);
-}
-
-void TeamDefend::Server_RespTeamDefendBuildingLevelUp(const MSG_RESP_TEAMDEFEND_LEVELUP& m) {
-    if (m.result) return;
-    SetTeamDefendLevelUp(m.kind, m.seconds);
-    kindChanged(m.kind);
-}
-
-void TeamDefend::levelReached(uint8_t id, uint8_t level) {
-    SetTeamDefendLevel(id, level);
-    SetTeamDefendLevelUp(id, 0);
-    kindChanged(id);
-}
-
-void TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVELBOUGHT& m) {
-    if (m.result == m.Reached) levelReached(m.kind, m.level);
-}
-void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVELREACHED& m) {
-    levelReached(m.kind, m.level);
-}
-
-// --- The battle
-
-void TeamDefend::Server_RespTeamDefendStart() {
-    if (!starts()) return;
-    m_waves.clear();
-    m_damaged = false;
-    m_fighters.clear();
-    m_places.clear();
-    Battles::follow({BattleTeamDefend, nullptr, Battles::NoWayBack});
-}
-
-void TeamDefend::Server_RespTeamDefendBattle() {
-    if (!Battles::answered(BattleTeamDefend)) return;
-    if (!m_damaged) return ChoosePlayer::Instance()->CreateTeamDefendBattle();
-    RequestFinishBattle(AttackIsOver, 0);  // so that the other members don't wait for the player
-    Battles::giveUp();
-    say(Texts::NotNow);
-}
-
-void TeamDefend::Server_RespTeamDefendBattlePlayer(const MSG_RESP_TEAMDEFEND_FIGHTER& m) {
-    m_fighters.push_back({.userId = m.userId,
-                          .name = text(m.name),
-                          .nobility = m.nobility,
-                          .area = m.area,
-                          .layout = m.layout,
-                          .helpers = m.helpers});
-}
-
-void TeamDefend::Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_PLACES& m) {
-    m_places[m.userId] = m;
-}
-
-std::vector<TeamDefender> TeamDefend::fighters() const {
-    std::vector<TeamDefender> all;
-    for (const TeamDefendPlayerInfo& player : m_fighters) {
-        const auto places = m_places.find(player.userId);
-        if (places == m_places.end()) continue;
-        TeamDefender& fighter = all.emplace_back(TeamDefender{player});
-        std::copy(std::begin(places->second.places), std::end(places->second.places), fighter.places.begin());
-    }
-    return all;
-}
-
-int32_t TeamDefend::homeIdOf(int32_t inBattle) const {
-    const auto all = fighters();
-    const size_t member = size_t(inBattle / HeroesEach);
-    return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
-}
-
-bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
-    bool fit = true;
-    for (const auto& entry : Message::entries(m.waves, m.count))
-        for (const auto& group : Message::entries(entry.groups, entry.count))
-            fit &=
-                addMonsters(waves, entry.frame, DefenceWave::Soldiers{group.kind, group.level, group.count});
-    return fit;
-}
-
-bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& m) {
-    bool fit = true;
-    for (const auto& entry : Message::entries(m.waves, m.count))
-        for (const auto& group : Message::entries(entry.groups, entry.count))
-            fit &= addMonsters(waves, entry.frame,
-                               DefenceWave::Heroes{.firstId = group.firstId,
-                                                   .kind = group.kind,
-                                                   .talent = group.talent,
-                                                   .level = group.level,
-                                                   .skillLevel = group.skillLevel,
-                                                   .count = group.count});
-    return fit;
-}
-
-void TeamDefend::Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
-    m_damaged |= !addMonsters(m_waves, m);
-}
-void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& m) {
-    m_damaged |= !addMonsters(m_waves, m);
 }
 
 void InstallTeamDefend() {
@@ -414,9 +266,10 @@ void InstallTeamDefend() {
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
     Messages::on(2746, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendReward);
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
-    Messages::on(2716, [] {});  // answers `callGuild`, and needs no reaction
-    Messages::on(2724, [] { playerTeamDefend->Server_RespTeamDefendStart(); });
-    Messages::on(2725, [] { playerTeamDefend->Server_RespTeamDefendBattle(); });
+    constexpr uint16_t guildCalled = 2716, battleStarts = 2724, battleDataSent = 2725;
+    Messages::on(guildCalled, [] {});  // needs no reaction
+    Messages::on(battleStarts, [] { playerTeamDefend->Server_RespTeamDefendStart(); });
+    Messages::on(battleDataSent, [] { playerTeamDefend->Server_RespTeamDefendBattle(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDefend,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDefend->fill(role); });
     PlayerHub::on(PlayerHub::Tick::TeamDefend, [](float seconds) { playerTeamDefend->Update(seconds); });

@@ -1,9 +1,10 @@
 // Team defence: up to four players put the bases that they have planned side by side, and defend them
-// together. Here are the room where they meet, the levels of the player's buildings for this mode, and the
-// servers' data about the battle.
+// together. Here are the room where they meet (TeamDefend.cpp), the levels of the player's buildings for this mode
+// (TeamDefendKinds.cpp), and the servers' data about the battle (TeamDefendBattle.cpp).
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <string>
@@ -18,15 +19,17 @@
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 
+// A member of the room.
 struct TeamDefendPlayerInfo {
     int64_t userId = 0;
     std::string name;
     uint8_t nobility = 0;  // row in the table of ranks
-    bool master = false;
-    int area = 0;  // one of 16 on the map
+    int area = 0;          // his part of the map, below `TeamDefend::Areas`
     TeamDefendBuilding layout{};
     TeamDefendHelpers helpers{};
 };
+
+// --- Layouts (TeamDefendLayout.cpp)
 
 // Converts a plan to the servers' record. Leaves out buildings that don't fit, and heroes whom the player no
 // longer has.
@@ -38,7 +41,7 @@ uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: not in 
 
 // A building in the common base.
 struct TeamHouse {
-    uint16_t id = 0, kind = 0;  // ids continue from one member to the next
+    uint16_t id = 0, kind = 0;  // `id`: continues from one member to the next
     uint8_t level = 0;
     TeamDefendPoint at{};
     HeroSpec hero{};                // the hero on this porch; without a `kind`: none
@@ -50,42 +53,47 @@ struct TeamDefender {
     TeamDefendPlayerInfo player;
     std::array<TeamDefendPoint, TeamDefendBuilding::Buildings> places{};
 
-    std::vector<TeamHouse> houses(int member, uint16_t lastId) const;  // `member`: counted from 0
+    // `member`: his number in the team, from 0. `lastId`: the highest id of the earlier members' buildings.
+    std::vector<TeamHouse> houses(int member, uint16_t lastId) const;
 };
-int teamDefendMap(int32_t stage);
+int teamDefendMap(int32_t stage);  // number of the map on which this stage is fought
 
-// Adds the monsters that the servers have sent. False if there are impossibly many.
+// Add the monsters that the servers have sent. False if there are impossibly many.
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& message);
 
 class TeamDefend : public RoomOfFour<TeamDefendPlayerInfo> {
 public:
     TeamDefend() : RoomOfFour({RequestTeamDefendCancelJoinRoom, RequestTeamDefendExitRoom}) {}
-    static inline Signal<float> secondPassed;   // called once a second, with the seconds that have passed
+    static inline Signal<float> secondPassed;   // sent once a second, with the seconds that have passed
     static inline Signal<uint8_t> kindChanged;  // a kind of building is being upgraded, or has been
-    // Called with the player's own heroes in the battle.
+    // Sent with the player's own heroes in the battle.
     static inline Signal<const std::vector<Hero*>&> battleBegins;
 
-    static constexpr int Areas = 16, Plans = 3;
-    static constexpr uint16_t Ticket = 87, LastOpen = 2008;  // ids of an item and of a stage
-    static constexpr uint32_t NeededPower = 20'000;
+    static constexpr int Areas = 16, Plans = int(MostSaved);
+    static constexpr uint8_t QuarterTurns = 4;
+    static constexpr int SecondGroup = 2;            // group of stages, which has other maps than the first
+    static constexpr uint16_t Ticket = 87;           // id of the item that gives another try
+    static constexpr uint16_t LastOpen = 2008;       // id of the last stage that can be played so far
+    static constexpr uint32_t NeededPower = 20'000;  // battle power from which on players can take part
 
     const T_TeamDefendInfo* stage() const;  // of the room, or the one that the player has asked for
     int group() const;                      // the group of that stage
-    const TeamDefendPlayerInfo* memberAt(int area) const;
+    const TeamDefendPlayerInfo* memberAt(int area) const;  // null: the area is free
+    // The battle power of the player's own layout, whichever id is passed.
     int32_t GetTeamDefendPowerByUserId(int64_t userId) const;
 
     // --- Entering. Without a try or a plan, the player is told so
     void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
     void callGuild() override;
-    void changePlan();  // sends his next plan
-    void turnOwn();
-    // The plan in use, else the first one that isn't empty; null: none. `index` gets its number.
-    static const BuildingLayout* plan(int* index = nullptr);
+    void changePlan();  // in the room: replaces his layout by his next plan
+    void turnOwn();     // in the room: turns his layout by a quarter
+    // The plan in use, else the first one that isn't empty; null: none. `slot` gets its number, from 0.
+    static const BuildingLayout* plan(int* slot = nullptr);
 
     // --- Attempts and rewards
-    int entries() const { return m_entries; }
+    int entries() const { return m_entries; }  // tries that the player has left
     bool firstRewardWaits(uint16_t stage) const;
 
     // --- The levels of the player's buildings for this mode, by kind
@@ -104,8 +112,8 @@ public:
     int32_t homeIdOf(int32_t inBattle) const;  // 0 for another member's hero
     const std::vector<DefenceWave>& GetMonsterRush() const { return m_waves; }
 
-    void fill(const MSG_RESP_ROLEINFO& role);
-    void Update(float seconds);
+    void fill(const MSG_RESP_ROLEINFO& role);  // called at login
+    void Update(float seconds);                // called once a second
 
     void Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& message);
     void Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& message);
@@ -135,14 +143,16 @@ private:
     void refuse(uint8_t result) override;
     void levelReached(uint8_t kind, uint8_t level);
 
-    int m_plan = 0, m_entries = 0;
-    std::map<uint16_t, std::shared_ptr<Building>> m_kinds;
-    std::map<uint8_t, uint8_t> m_levels;
+    int m_plan = 0;  // slot of the plan that he has chosen last
+    int m_entries = 0;
+    std::map<uint16_t, std::shared_ptr<Building>> m_kinds;  // see `kinds`
+    std::map<uint8_t, uint8_t> m_levels;                    // by kind; the others have level 1
 
+    // The current battle, as the servers have sent it.
     std::vector<DefenceWave> m_waves;
-    bool m_damaged = false;  // the servers have sent impossibly many monsters
+    bool m_damaged = false;  // there are impossibly many monsters
     std::vector<TeamDefendPlayerInfo> m_fighters;
-    std::map<int64_t, MSG_RESP_TEAMDEFEND_PLACES> m_places;
+    std::map<int64_t, MSG_RESP_TEAMDEFEND_PLACES> m_places;  // by user
 };
 
 extern PerAccount<TeamDefend> playerTeamDefend;

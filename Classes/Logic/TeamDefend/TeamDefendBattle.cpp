@@ -1,5 +1,10 @@
-// Begins the battle of a room: adds the buildings of all members at the positions from the servers, with the
-// heroes whom they have posted.
+// The battle of a room: collects what the servers send about it, then adds the buildings of all members at the
+// positions from the servers, with the heroes whom they have posted.
+#include <algorithm>
+#include <functional>
+#include <utility>
+
+#include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/TextTables.h"
@@ -11,7 +16,93 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+
+// --- What the servers send
+
+void TeamDefend::Server_RespTeamDefendStart() {
+    if (!starts()) return;
+    m_waves.clear();
+    m_damaged = false;
+    m_fighters.clear();
+    m_places.clear();
+    Battles::follow({.type = BattleTeamDefend, .enemy = nullptr, .backSeconds = Battles::NoWayBack});
+}
+
+void TeamDefend::Server_RespTeamDefendBattle() {
+    if (!Battles::answered(BattleTeamDefend)) return;
+    if (!m_damaged) return ChoosePlayer::Instance()->CreateTeamDefendBattle();
+    constexpr uint32_t notFought = 0;              // milliseconds
+    RequestFinishBattle(AttackIsOver, notFought);  // so that the other members don't wait for the player
+    Battles::giveUp();
+    say(Texts::NotNow);
+}
+
+void TeamDefend::Server_RespTeamDefendBattlePlayer(const MSG_RESP_TEAMDEFEND_FIGHTER& m) {
+    m_fighters.push_back({.userId = m.userId,
+                          .name = text(m.name),
+                          .nobility = m.nobility,
+                          .area = m.area,
+                          .layout = m.layout,
+                          .helpers = m.helpers});
+}
+
+void TeamDefend::Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_PLACES& m) {
+    m_places[m.userId] = m;
+}
+
+std::vector<TeamDefender> TeamDefend::fighters() const {
+    std::vector<TeamDefender> all;
+    for (const TeamDefendPlayerInfo& player : m_fighters) {
+        const auto places = m_places.find(player.userId);
+        if (places == m_places.end()) continue;
+        TeamDefender& fighter = all.emplace_back(TeamDefender{.player = player});
+        std::ranges::copy(places->second.places, fighter.places.begin());
+    }
+    return all;
+}
+
+int32_t TeamDefend::homeIdOf(int32_t inBattle) const {
+    const auto all = fighters();
+    const size_t member = size_t(inBattle / HeroesEach);
+    return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
+}
+
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
+    bool fit = true;
+    for (const auto& entry : Message::entries(m.waves, m.count))
+        for (const auto& group : Message::entries(entry.groups, entry.count))
+            fit &= addMonsters(
+                waves, entry.frame,
+                DefenceWave::Soldiers{.id = group.kind, .level = group.level, .count = group.count});
+    return fit;
+}
+
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& m) {
+    bool fit = true;
+    for (const auto& entry : Message::entries(m.waves, m.count))
+        for (const auto& group : Message::entries(entry.groups, entry.count))
+            fit &= addMonsters(waves, entry.frame,
+                               DefenceWave::Heroes{.firstId = group.firstId,
+                                                   .kind = group.kind,
+                                                   .talent = group.talent,
+                                                   .level = group.level,
+                                                   .skillLevel = group.skillLevel,
+                                                   .count = group.count});
+    return fit;
+}
+
+void TeamDefend::Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
+    m_damaged |= !addMonsters(m_waves, m);
+}
+void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& m) {
+    m_damaged |= !addMonsters(m_waves, m);
+}
+
+// --- The common base
 
 namespace {
 

@@ -1,5 +1,7 @@
-// Converts a plan to the servers' record, and computes its battle power.
+// The layouts of team defence: converts the player's plan to the servers' record, computes its battle power, and
+// lists the buildings of a member in the battle.
 #include <algorithm>
+#include <array>
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GearTables.h"
@@ -21,22 +23,25 @@ bool isWall(const T_BuildInfo& row) { return kindOf(row) == HouseKind::HedgeWall
 // Rounds the sum down after each step, so that all devices show the same power.
 int32_t add(int32_t power, float more) { return int32_t(float(power) + more); }
 
+// The levels of all lines of a hero's verse. A rune replaces the four lines, and counts as if each had its level.
+int levelsOfVerse(std::array<uint16_t, 4> posys) {
+    constexpr int firstRune = 4001;
+    int levels = 0;
+    for (uint16_t id : posys) {
+        const T_EquipmentLvlInfo* line = gearTables().GetConsumeItemInfo(id);
+        if (id >= firstRune) return line ? int(posys.size()) * line->Lvl : 0;
+        if (line) levels += line->Lvl;
+    }
+    return levels;
+}
+
 float powerOf(const TeamDefendBuilding::PorchHero& hero) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
     const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.talent);
     if (!kind || !talent) return 0;
-    constexpr int firstRune = 4001, places = 4;
-    int verses = 0;
-    for (uint16_t id : hero.posys) {
-        const T_EquipmentLvlInfo* line = gearTables().GetConsumeItemInfo(id);
-        if (id >= firstRune) {
-            verses = line ? places * line->Lvl : 0;
-            break;
-        }
-        if (line) verses += line->Lvl;
-    }
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(talent->SkillID[0]));
-    const int value = hero.level * 10 + kind->Quality * 200 + hero.posyLevel * 30 + verses * 150;
+    const int value =
+        hero.level * 10 + kind->Quality * 200 + hero.posyLevel * 30 + levelsOfVerse(hero.posys) * 150;
     return float(value) * (1 + 0.03f * hero.skillLevel + 0.03f * float(skill ? skill->Lvl : 0));
 }
 
@@ -66,15 +71,18 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
                 if (owned(hero) && crew.count < std::size(crew.heroes))
                     crew.heroes[crew.count++] = uint8_t(hero);
         }
-        record.houses[record.count++] = {uint8_t(place.x), uint8_t(place.y), uint8_t(place.building)};
+        record.houses[record.count++] = {
+            .x = uint8_t(place.x), .y = uint8_t(place.y), .kind = uint8_t(place.building)};
     }
     return record;
 }
 
 // --- In the battle
 
+// The hero on a member's porch. `porch` and `member` count from 0.
 static HeroSpec heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
-    constexpr int petIds = 4 * TeamDefend::HeroesEach;
+    constexpr int mostMembers = 4;
+    constexpr int petIds = mostMembers * TeamDefend::HeroesEach;  // above the ids of all heroes
     const TeamDefendBuilding::PorchHero& entry = player.layout.porches[porch];
     const TeamDefendPet& pet = player.helpers.pets[porch];
     const EctypeSoulArms& arms = player.helpers.arms[porch].arms;
@@ -99,29 +107,31 @@ std::vector<TeamHouse> TeamDefender::houses(int member, uint16_t lastId) const {
                  .level = levelIn(layout, house.kind),
                  .at = places[all.size() - 1]};
         const T_BuildInfo* kind = buildingTables().GetBuildInfo(house.kind);
-        if (kind && isPorch(*kind) && porch < std::size(layout.porches))
-            entry.hero = heroOf(player, porch++, member);
-        if (!kind || !isTower(*kind) || tower == std::size(layout.towers)) continue;
-        const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
-        if (!crew.count) continue;
-        entry.towerKind = towerKind(kindOf(*kind));
-        std::ranges::copy(crew.levels, entry.crew.begin());
+        if (!kind) continue;
+        if (isPorch(*kind) && porch < std::size(layout.porches)) entry.hero = heroOf(player, porch++, member);
+        if (isTower(*kind) && tower < std::size(layout.towers)) {
+            const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
+            if (!crew.count) continue;
+            entry.towerKind = towerKind(kindOf(*kind));
+            std::ranges::copy(crew.levels, entry.crew.begin());
+        }
     }
     return all;
 }
 
 int teamDefendMap(int32_t stage) {
-    constexpr int secondGroup = 2;
-    return teamTables().GetTeamDefendGroupId(stage) == secondGroup ? Maps::FogRoad : Maps::HomeHill;
+    return teamTables().GetTeamDefendGroupId(stage) == TeamDefend::SecondGroup ? Maps::FogRoad
+                                                                               : Maps::HomeHill;
 }
 
 bool hasHouse(const BuildingLayout& layout) {
-    return std::any_of(layout.begin(), layout.end(), [](const auto& entry) {
+    return std::ranges::any_of(layout, [](const auto& entry) {
         const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(entry.second.building));
         return kind && !isWall(*kind);
     });
 }
 
+// Counts the heroes on porches, the hedges, and the towers with the bonuses of their crews.
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
     int32_t power = 0;
     size_t porch = 0, tower = 0;
@@ -132,16 +142,16 @@ int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
             if (porch < std::size(layout.porches)) power = add(power, powerOf(layout.porches[porch++]));
             continue;
         }
-        const bool crewed = isTower(*kind) && tower < std::size(layout.towers);
-        const TeamDefendBuilding::Crew crew = crewed ? layout.towers[tower++] : TeamDefendBuilding::Crew{};
+        const bool isListed = isTower(*kind) && tower < std::size(layout.towers);
+        const TeamDefendBuilding::Crew crew = isListed ? layout.towers[tower++] : TeamDefendBuilding::Crew{};
         const T_BuildLvlInfo* level =
             buildingTables().GetBuildLvlInfo(house.kind, levelIn(layout, house.kind));
         if (!level) continue;
         if (isWall(*kind)) power += int32_t(level->Fighting_Power);
-        if (crewed)
-            power =
-                add(power, float(level->Fighting_Power) * (1 + 0.03f * crew.levels[0] +
-                                                           0.04f * crew.levels[1] + 0.05f * crew.levels[2]));
+        if (isListed) {
+            const float factor = 1 + 0.03f * crew.levels[0] + 0.04f * crew.levels[1] + 0.05f * crew.levels[2];
+            power = add(power, float(level->Fighting_Power) * factor);
+        }
     }
     return power;
 }

@@ -6,7 +6,7 @@ namespace {
 
 void sendPlain(uint16_t id) { send(request<MSG_REQUEST_ROOM_PLAIN>(id)); }
 
-MSG_REQUEST_TEAMDEFEND_VALUE withValue(uint16_t id, uint8_t value) {
+MSG_REQUEST_TEAMDEFEND_VALUE requestWith(uint16_t id, uint8_t value) {
     auto m = request<MSG_REQUEST_TEAMDEFEND_VALUE>(id);
     m.value = value;
     return m;
@@ -30,9 +30,9 @@ void RequestTeamDefendCreateRoom(uint16_t stage, const TeamDefendBuilding& layou
 void RequestTeamDefendCancelJoinRoom() { sendPlain(2702); }
 void RequestTeamDefendExitRoom() { sendPlain(2711); }
 void RequestTeamDefendRoomReady() { sendPlain(2722); }
-void RequestTeamDefendChangePosition(uint8_t area) { send(withValue(2707, area)); }
-void RequestTeamDefendChangeRatate(uint8_t rotation) { send(withValue(2709, rotation)); }
-void RequestTeamDefendBuildingLevelUp(uint8_t kind) { sendOnce(withValue(2734, kind)); }
+void RequestTeamDefendChangePosition(uint8_t area) { send(requestWith(2707, area)); }
+void RequestTeamDefendChangeRatate(uint8_t rotation) { send(requestWith(2709, rotation)); }
+void RequestTeamDefendBuildingLevelUp(uint8_t kind) { sendOnce(requestWith(2734, kind)); }
 void RequestTeamDefendBuildingLevelUpSpeedUp() { sendOnce(request(2736)); }
 
 void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout) {
@@ -55,10 +55,9 @@ void RequestTeamDefendInviteFriend(int64_t userId, uint32_t power) {
     send(m);
 }
 
-void RequestTeamDefendAgreeInvitePlayer(int32_t room, uint16_t value, const TeamDefendBuilding& layout) {
+void RequestTeamDefendAgreeInvitePlayer(int32_t room, const TeamDefendBuilding& layout) {
     auto m = request<MSG_REQUEST_TEAMDEFEND_AGREE>();
     m.room = room;
-    m.value = value;
     m.layout = layout;
     sendOnce(m);
 }

@@ -7,20 +7,21 @@
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
+// A cell of the common town.
 struct TeamDefendPoint {
     uint8_t x, y;
 };
 
 #pragma pack(push, 1)
 // The layout of a member. The entries in `porches` and `towers` are in the order in which these buildings are
-// in `houses`.
+// in `houses`. Requests contain only the buildings and the ids of their heroes; the servers add the rest.
 struct TeamDefendBuilding {
     static constexpr size_t Buildings = 100, Porches = 6, Towers = 9, Levels = 6;
 
     struct House {
-        uint8_t x, y, kind;
+        uint8_t x, y, kind;  // `x`, `y`: its cell in the member's part of the town
     };
-    struct PorchHero {
+    struct PorchHero {  // without an `id`: there is none
         std::array<uint32_t, 7> skin;
         uint16_t kind, talent;
         std::array<uint16_t, 4> posys;
@@ -28,10 +29,10 @@ struct TeamDefendBuilding {
         uint8_t id, level, skillLevel, posyLevel, hallow, fateLevel, protectorLevel, spare[3];
     };
     struct Crew {
-        uint8_t levels[3];  // levels of the tower's bonus, for each quality of heroes
-        uint8_t count, heroes[3];
+        uint8_t levels[3];         // levels of the tower's bonus, for each quality of heroes
+        uint8_t count, heroes[3];  // `heroes`: their ids
     };
-    struct KindLevel {
+    struct KindLevel {  // the level of all the member's buildings of a kind
         uint8_t kind, level;
     };
 
@@ -45,7 +46,7 @@ struct TeamDefendBuilding {
 };
 struct TeamDefendPet {
     uint32_t skillExp;
-    uint16_t kind, level, hero;
+    uint16_t kind, level, hero;  // `hero`: id of the hero whom it follows
     uint8_t spare[10];
 };
 struct TeamDefendSoulArms {
@@ -73,6 +74,7 @@ struct MSG_REQUEST_TEAMDEFEND_ROOM {  // 2700: searches for a room; 2713: opens 
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_ROOM) == 744);
 
+// Replaces the player's layout while he is in a room.
 struct MSG_REQUEST_TEAMDEFEND_CHANGE {
     Head<MSG_REQUEST_TEAMDEFEND_CHANGE, 2705> head;
     uint32_t sequence;
@@ -90,23 +92,25 @@ struct MSG_REQUEST_TEAMDEFEND_VALUE {
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_VALUE) == 24);
 
+// Accepts an invitation.
 struct MSG_REQUEST_TEAMDEFEND_AGREE {
     Head<MSG_REQUEST_TEAMDEFEND_AGREE, 2718> head;
     uint32_t sequence;
     uint8_t spare8[40];
     int32_t room;
-    uint16_t spare52, value;
+    uint8_t spare52[4];
     TeamDefendBuilding layout;
     uint8_t spare748[4];
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_AGREE) == 752);
 
+// The player is in a room: 2714: his own one; 2703: one that was found for him.
 struct MSG_RESP_TEAMDEFEND_ROOM {
     enum Result : uint8_t {  // also in message 2701
         Entered = 0,
         NoRoom = 1,
         InBattle = 2,
-        NotOpen = 3,
+        NotOpen = 3,  // the stage
         TooWeak = 4,
         NoPlan = 5,
         NoTry = 6
@@ -114,13 +118,14 @@ struct MSG_RESP_TEAMDEFEND_ROOM {
     Head<MSG_RESP_TEAMDEFEND_ROOM, 2703, 2714> head;
     uint8_t result, spare5[11];
     int32_t room;
-    uint8_t area, nobility;  // the member's part of the town; in message 2714 also his rank
+    uint8_t area, nobility;  // the player's part of the town; in message 2714 also his rank
     uint16_t stage;
     TeamDefendBuilding layout;
     TeamDefendHelpers helpers;
 };
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_ROOM, helpers) == 716);
 
+// The answer to a player who has accepted an invitation.
 struct MSG_RESP_TEAMDEFEND_AGREE {
     enum Result : uint8_t { Entered = 0, NoRoom = 1, Gone = 2, Full = 3, TooWeak = 4, NoPlan = 5, NoTry = 6 };
     Head<MSG_RESP_TEAMDEFEND_AGREE, 2719> head;
@@ -135,6 +140,7 @@ struct MSG_RESP_TEAMDEFEND_AGREE {
 };
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_AGREE, layout) == 36);
 
+// 2704: another member of the room; 2726: a member when the battle begins.
 struct MSG_RESP_TEAMDEFEND_OTHER {
     Head<MSG_RESP_TEAMDEFEND_OTHER, 2704, 2726> head;
     uint8_t spare4[12];
@@ -147,6 +153,7 @@ struct MSG_RESP_TEAMDEFEND_OTHER {
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_OTHER) <= 1008 &&
               offsetof(MSG_RESP_TEAMDEFEND_OTHER, helpers) == 752);
 
+// A member has another layout.
 struct MSG_RESP_TEAMDEFEND_CHANGE {
     enum Result : uint8_t { Changed = 0, Refused = 1 };
     Head<MSG_RESP_TEAMDEFEND_CHANGE, 2706> head;
@@ -157,8 +164,10 @@ struct MSG_RESP_TEAMDEFEND_CHANGE {
 };
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_CHANGE, helpers) == 716);
 
-// A member in the battle, and the positions of his buildings in the common town.
+// --- The battle
+
 using MSG_RESP_TEAMDEFEND_FIGHTER = MSG_RESP_TEAMDEFEND_OTHER;  // message 2726
+// The positions of a member's buildings in the common town, in the order of his layout.
 struct MSG_RESP_TEAMDEFEND_PLACES {
     Head<MSG_RESP_TEAMDEFEND_PLACES, 2747> head;
     uint8_t spare4[4];
@@ -167,6 +176,7 @@ struct MSG_RESP_TEAMDEFEND_PLACES {
 };
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_PLACES) == 216);
 
+// The monsters who attack: first soldiers, then heroes.
 #pragma pack(push, 1)
 struct MSG_RESP_TEAMDEFEND_SOLDIERS {
     Head<MSG_RESP_TEAMDEFEND_SOLDIERS, 2727> head;
@@ -187,7 +197,7 @@ struct MSG_RESP_TEAMDEFEND_HEROES {
         uint16_t frame;
         uint8_t count, spare3;
         struct {
-            uint16_t firstId, kind;
+            uint16_t firstId, kind;  // the heroes' ids count from `firstId`
             uint8_t level, skillLevel;
             uint16_t talent;
             uint8_t count, spare;
@@ -198,12 +208,14 @@ struct MSG_RESP_TEAMDEFEND_HEROES {
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_SOLDIERS::Wave) == 44 &&
               sizeof(MSG_RESP_TEAMDEFEND_HEROES::Wave) == 94);
 
-// The answer to a request to raise a kind of building to its next level.
+// --- The levels of the player's buildings: an upgrade counts for all of a kind
+
+// The answer to the request for an upgrade.
 struct MSG_RESP_TEAMDEFEND_LEVELUP {
     enum Result : uint8_t { Begun = 0, Refused = 1 };
     Head<MSG_RESP_TEAMDEFEND_LEVELUP, 2735> head;
     uint8_t result, kind, spare6[10];
-    uint32_t seconds;
+    uint32_t seconds;  // that it takes
 };
 struct MSG_RESP_TEAMDEFEND_LEVELBOUGHT {  // the player pays to end the wait
     enum Result : uint8_t { Reached = 0, Refused = 1 };
@@ -215,19 +227,21 @@ struct MSG_RESP_TEAMDEFEND_LEVELREACHED {  // the wait is over
     uint8_t kind, level, spare6;
 };
 
-void RequestTeamDefendJoinRoom(uint16_t stage, const TeamDefendBuilding& layout);
+// --- Requests
+
+void RequestTeamDefendJoinRoom(uint16_t stage, const TeamDefendBuilding& layout);  // searches for a room
 void RequestTeamDefendCancelJoinRoom();
 void RequestTeamDefendCreateRoom(uint16_t stage, const TeamDefendBuilding& layout);
 void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout);
 void RequestTeamDefendChangePosition(uint8_t area);
-void RequestTeamDefendChangeRatate(uint8_t rotation);
+void RequestTeamDefendChangeRatate(uint8_t rotation);  // quarter turns of the layout
 void RequestTeamDefendExitRoom();
+// `power`: the battle power of the player's layout, which the invited players see.
 void RequestTeamDefendInvitePlayer(uint32_t power);  // invites the guild
 void RequestTeamDefendInviteFriend(int64_t userId, uint32_t power);
-void RequestTeamDefendAgreeInvitePlayer(int32_t room, uint16_t value, const TeamDefendBuilding& layout);
+void RequestTeamDefendAgreeInvitePlayer(int32_t room, const TeamDefendBuilding& layout);
 void RequestTeamDefendKickPlayer(int64_t userId);
-void RequestTeamDefendRoomReady();
+void RequestTeamDefendRoomReady();  // the leader starts the countdown
 void RequestTeamDefendBuildingLevelUp(uint8_t kind);
-void RequestTeamDefendBuildingLevelUpSpeedUp();
-// See `MSG_REQUEST_ROOM_REWARD`.
-void RequestTeamDefendReward(bool ordinary, bool second);
+void RequestTeamDefendBuildingLevelUpSpeedUp();            // pays to end the current upgrade at once
+void RequestTeamDefendReward(bool ordinary, bool second);  // see `MSG_REQUEST_ROOM_REWARD`

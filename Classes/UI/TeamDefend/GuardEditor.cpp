@@ -33,30 +33,30 @@ enum : uint32_t {
     TextNoMoreOfThese = 992907,
     TextNoRoom = 992908
 };
-enum Tip { Info = 1, Remove = 2, Crew = 3, Porch = 4 };
-struct TipButton {
-    Tip kind;
+// The buttons of the chosen building, from left to right.
+constexpr struct {
+    GuardEditor::Action action;
     const char* control;
     uint32_t text;
-};
-constexpr TipButton tips[] = {{Info, "InfoBtn", Texts::About},
-                              {Remove, "DelBtn", Texts::Clear},
-                              {Crew, "BindHeroBtn", Texts::Crew},
-                              {Porch, "HeroInBtn", Texts::PostHero}};
-constexpr int FirstGlow = 204, SecondGlow = 205;
+} buttons[] = {{GuardEditor::Describe, "InfoBtn", Texts::About},
+               {GuardEditor::Remove, "DelBtn", Texts::Clear},
+               {GuardEditor::PostCrew, "BindHeroBtn", Texts::Crew},
+               {GuardEditor::PostHero, "HeroInBtn", Texts::PostHero}};
+constexpr int FirstGlow = 204, SecondGlow = 205;  // effects on the button that opens the box
 
 GuardTown& town() { return *GuardTown::Instance(); }
 
-bool has(Tip tip, const Building& building) {
-    switch (tip) {
-        case Crew: return building.takesCrew();
-        case Porch: return building.isA(HouseKind::HeroPorch);
-        case Info:
-        case Remove: return true;
+bool isPossible(GuardEditor::Action action, const Building& building) {
+    switch (action) {
+        case GuardEditor::Describe:
+        case GuardEditor::Remove: return true;
+        case GuardEditor::PostCrew: return building.takesCrew();
+        case GuardEditor::PostHero: return building.isA(HouseKind::HeroPorch);
     }
     return false;
 }
 
+// The card of a kind of building, which is its tag.
 std::string card(int index) { return formatText("CanvasBuild.ItemCanvas%d", index); }
 
 }  // namespace
@@ -101,8 +101,8 @@ void GuardEditor::attach(TeamDefendFrame* frame) {
         tap(card(i) + ".LvlUpImg",
             [=, this] { BuildUpgradeFrame::Instance()->ShowGuardKind(uint16_t(canvas(card(i))->getTag())); });
     }
-    for (const TipButton& button : tips)
-        tap(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { tip(kind); });
+    for (const auto& button : buttons)
+        tap(std::string("ButtomCanvas.") + button.control, [this, action = button.action] { act(action); });
     m_guardian.attach(m_frame->get("EditCanvas.CanvasProtector"));
 }
 
@@ -112,7 +112,7 @@ void GuardEditor::setText() {
     all->SetText("BtnCanvas.BtnRotate.Label", TextTurn);
     all->SetText("BtnCanvas.BtnSave.Label", TextSave);
     all->SetText("TopCanvas.IsDefaultCanvas.Label", Texts::InUse);
-    for (const TipButton& button : tips)
+    for (const auto& button : buttons)
         all->SetText(formatText("ButtomCanvas.%s.NameLabel", button.control), button.text);
 }
 
@@ -153,8 +153,11 @@ void GuardEditor::save() { say(town().SaveMap() ? Texts::LineupSaved : TextNothi
 
 void GuardEditor::goOn() {
     const Way way = std::exchange(m_way, Leaves);
-    if (way == Leaves) return m_frame->leave();
-    load(town().slot() + (way == Next ? 1 : -1));
+    switch (way) {
+        case Leaves: return m_frame->leave();
+        case Previous: return load(town().slot() - 1);
+        case Next: return load(town().slot() + 1);
+    }
 }
 
 void GuardEditor::changed() {
@@ -184,10 +187,10 @@ void GuardEditor::select(Building* building) {
     const int32_t id = building ? building->GetID() : 0;
     const bool isNew = std::exchange(m_chosen, id) != id;
     showBox(false);
-    showTips(isNew);
+    showButtons(isNew);
 }
 
-void GuardEditor::showTips(bool animated) {
+void GuardEditor::showButtons(bool animated) {
     const Building* building = chosen();
     auto* bar = canvas("ButtomCanvas");
     bar->setVisible(building);
@@ -195,23 +198,23 @@ void GuardEditor::showTips(bool animated) {
     bar->SetText("ButtomTitleLabel", formatText(GetTextInfo(Texts::NameAndLevel),
                                                 GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)),
                                                 int(building->GetLvl())));
-    m_tips.clear();
-    for (const TipButton& button : tips) {
+    m_buttons.clear();
+    for (const auto& button : buttons) {
         D_Control* control = bar->Find(button.control);
         control->setVisible(false);
-        if (has(button.kind, *building)) m_tips.push_back(control);
+        if (isPossible(button.action, *building)) m_buttons.push_back(control);
     }
-    ButtonRow::show(m_tips, animated);
+    ButtonRow::show(m_buttons, animated);
 }
 
-void GuardEditor::tip(int kind) {
+void GuardEditor::act(Action action) {
     Building* building = chosen();
     if (!building) return;
     const ScreenTarget target{.building = building->GetID()};
-    switch (Tip(kind)) {
-        case Info: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
-        case Crew: return Screens::show("HeroTowerFrame", target);
-        case Porch: return Screens::show("HeroSiteFrame", target);
+    switch (action) {
+        case Describe: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
+        case PostCrew: return Screens::show("HeroTowerFrame", target);
+        case PostHero: return Screens::show("HeroSiteFrame", target);
         case Remove:
             select(nullptr);
             town().remove(*building);
@@ -234,47 +237,53 @@ void GuardEditor::showBox(bool open) {
         return;
     }
     refreshKinds();
-    constexpr float each = 0.05f;
-    constexpr int full = 11;
+    spreadCards();
+}
+
+// Lets the cards move out of the last one to their places, and grow.
+void GuardEditor::spreadCards() {
+    constexpr float gap = 8, secondsEach = 0.05f;
     const Point last = canvas(card(Cards - 1))->getPosition();
     for (int i = 0; i < Cards; ++i) {
         D_Canvas* item = canvas(card(i));
+        const int places = Cards - 1 - i;  // between this card and the last one
         item->stopActions();
-        const float x = last.x - onwards(float((Cards - 1 - i) * (item->Width() + 8)));
         item->setPosition(last);
-        item->setScale(0.1f * float(full - Cards + i));
-        const float seconds = float(Cards - i - 1) * each;
-        if (seconds <= 0) {
-            item->setScale(1);
-            continue;
-        }
+        item->setScale(0.1f * float(10 - places));
+        if (!places) continue;
+        const float x = last.x - onwards(float(places) * (float(item->Width()) + gap));
+        const float seconds = float(places) * secondsEach;
         item->run(Together::create({MoveTo::create(seconds, {x, last.y}), ScaleTo::create(seconds, 1)}));
     }
 }
 
 void GuardEditor::refreshKinds() {
     int index = 0;
-    for (const auto& [id, kind] : playerTeamDefend->kinds()) {
-        if (index == Cards) break;
-        D_Canvas* item = canvas(card(index++));
-        item->setVisible(true);
-        item->setTag(id);
-        item->SetText("LvNum", levelText(kind->GetLvl()));
-        item->SetText("LabelNum", timesText(town().left(id)));
-        item->Show("LvlUpImg", kind->GetBuildInfo() && kind->GetLvl() < kind->GetBuildInfo()->Levels.size());
-        showBuildingPicture(item->Find("ImgBuild"), id, kind->GetLvl(), 0.3f);
-    }
+    for (const auto& [id, kind] : playerTeamDefend->kinds())
+        if (index < Cards) showKind(canvas(card(index++)), *kind);
     for (; index < Cards; ++index) canvas(card(index))->setVisible(false);
     update();
+}
+
+void GuardEditor::showKind(D_Canvas* item, const Building& kind) {
+    constexpr float pictureScale = 0.3f;
+    const uint16_t id = kind.GetBaseID();
+    const T_BuildInfo* row = kind.GetBuildInfo();
+    item->setVisible(true);
+    item->setTag(id);
+    item->SetText("LvNum", levelText(kind.GetLvl()));
+    item->SetText("LabelNum", timesText(town().left(id)));
+    item->Show("LvlUpImg", row && kind.GetLvl() < row->Levels.size());
+    showBuildingPicture(item->Find("ImgBuild"), id, kind.GetLvl(), pictureScale);
 }
 
 void GuardEditor::update() {
     for (int i = 0; i < Cards; ++i) {
         D_Canvas* item = canvas(card(i));
         const Building* kind = playerTeamDefend->kind(uint16_t(item->getTag()));
-        const bool learns = kind && !kind->IsIdle();
-        item->Show("ProLvl", learns);
-        if (!learns) continue;
+        const bool isUpgraded = kind && !kind->IsIdle();
+        item->Show("ProLvl", isUpgraded);
+        if (!isUpgraded) continue;
         auto* bar = item->Find<D_Progress>("ProLvl");
         bar->SetMaximum(kind->GetSpareTotalTime());
         bar->SetContentValue(kind->GetSpareTotalTime() - int(kind->GetWorkTime()));
@@ -282,10 +291,8 @@ void GuardEditor::update() {
 }
 
 void GuardEditor::lay(int index) {
-    constexpr int anywhere = -1;
     const auto kind = uint16_t(canvas(card(index))->getTag());
-    if (!town().lay(kind, true, anywhere, anywhere))
-        return say(town().left(kind) < 1 ? TextNoMoreOfThese : TextNoRoom);
+    if (!town().layAnywhere(kind)) return say(town().left(kind) < 1 ? TextNoMoreOfThese : TextNoRoom);
     enableSave(true);
     refreshKinds();
 }

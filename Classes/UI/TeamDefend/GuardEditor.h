@@ -17,6 +17,9 @@ class TeamDefendFrame;
 
 class GuardEditor : public engine::Ref {
 public:
+    // What the buttons of the chosen building do.
+    enum Action { Describe, Remove, PostCrew, PostHero };
+
     void attach(TeamDefendFrame* frame);
     void setText();
     void open();
@@ -26,7 +29,7 @@ public:
     void select(Building* building);  // the building that was chosen on the map; null: none
     void moved();                     // called when a building was moved on the map
     void changed();                   // called when a hero has taken or left a post
-    void refreshKinds();
+    void refreshKinds();              // updates the cards in the box: levels, and how many are left
     void closeClick();
 
     // --- Answers to the question whether to save
@@ -34,25 +37,27 @@ public:
     void goOn();  // leaves the editor, or opens the next or previous plan
 
 private:
-    static constexpr int Cards = 5;
+    static constexpr int Cards = 5;       // in the box: one for each kind of building
     enum Way { Leaves, Previous, Next };  // what follows the question whether to save
 
     Building* chosen() const;
     D_Canvas* canvas(const std::string& path) const;
     void enableSave(bool on);
     void showSlot();
-    void showTips(bool animated);
-    void showProtector();
-    void tip(int kind);  // a button of the chosen building was tapped
+    void showButtons(bool animated);  // those of the chosen building
+    void act(Action action);          // does it with the chosen building
+    void showProtector();             // shows the guardian whom the posted heroes bring
     void showBox(bool open);
-    void lay(int card);  // places a building of this card on the map
-    void turnTo(Way way);
+    void spreadCards();
+    void showKind(D_Canvas* card, const Building& kind);
+    void lay(int card);    // places a building of this card on the map
+    void turnTo(Way way);  // goes on, but first asks whether to save changes
     void load(int slot);
 
     TeamDefendFrame* m_frame = nullptr;
-    int32_t m_chosen = 0;
+    int32_t m_chosen = 0;  // id of the chosen building; 0: none
     Way m_way = Leaves;
-    std::vector<D_Control*> m_tips;
+    std::vector<D_Control*> m_buttons;  // those that the chosen building has
     GuardianPanel m_guardian;
     Effects m_glow;
 };

@@ -26,9 +26,9 @@ StageLobby::Mode lobby() {
             .ticket = TeamDefend::Ticket,
             .lastOpen = TeamDefend::LastOpen,
             .showsTeamButton = false,
-            .groups = [=] { return teamTables().GetTeamDefendGroupNum(); },
+            .groups = [] { return teamTables().GetTeamDefendGroupNum(); },
             .stages =
-                [=](int group) {
+                [](int group) {
                     std::vector<const TeamStage*> stages;
                     if (const T_TeamDefendGroup* row = teamTables().GetTeamDefendGroupInfo(group))
                         for (const T_TeamDefendInfo& stage : row->stages) stages.push_back(&stage);
@@ -37,10 +37,12 @@ StageLobby::Mode lobby() {
             .name = [](const TeamStage& stage) { return GetTextInfo(uint32_t(stage.NameID)); },
             .firstRewardWaits = [](uint16_t stage) { return playerTeamDefend->firstRewardWaits(stage); },
             .entries =
-                [=] {
+                [] {
                     const TeamTables::Limits& limits = teamTables().teamDefendLimits();
-                    return TeamEntries{playerTeamDefend->entries(), limits.number,
-                                       playerTeamDefend->nextEntry(), limits.cooldown};
+                    return TeamEntries{.left = playerTeamDefend->entries(),
+                                       .most = limits.number,
+                                       .next = playerTeamDefend->nextEntry(),
+                                       .each = limits.cooldown};
                 },
             .hasTeam = [] { return TeamDefend::plan() != nullptr; },
             .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
@@ -49,10 +51,18 @@ StageLobby::Mode lobby() {
 // The close button of the lobby, which is a window. Room and editor fill the screen, and have another one.
 constexpr const char* WindowCross = "LobbyCanvas.Panel.CloseImg";
 
+constexpr bool Centered = false, ClosesOthers = false;  // see `FormBase`
+
+// The map on which the room shows the members' plans.
+int roomMap() {
+    constexpr int atNight = 17;
+    return playerTeamDefend->group() == TeamDefend::SecondGroup ? atNight : Maps::Allotments;
+}
+
 }  // namespace
 
 // Without a shade, since the maps of the room and of the editor are seen and touched behind this screen.
-TeamDefendFrame::TeamDefendFrame() : ITeamChat("TeamDefend.xml", false, false) {
+TeamDefendFrame::TeamDefendFrame() : ITeamChat("TeamDefend.xml", Centered, ClosesOthers) {
     m_bShade = false;
     m_bCloseAnim = false;
 }
@@ -182,21 +192,21 @@ void TeamDefendFrame::RefreshKinds(uint8_t kind) {
 }
 
 void InstallTeamDefendScreens() {
-    constexpr int SecondGroup = 2, NightMap = 17, DayMap = 13;
     Screens::add("TeamDefendFrame", [] { return TeamDefendFrame::Instance(); });
     ITeamChat::follow<TeamDefendFrame>(playerTeamDefend);
     TeamDefend::secondPassed.listen([](float seconds) { TeamDefendFrame::Instance()->Update(seconds); });
     TeamDefend::kindChanged.listen([](uint8_t kind) { TeamDefendFrame::Instance()->RefreshKinds(kind); });
     TeamDefend::battleBegins.listen(
         [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
-    TeamDefend::rewardTaken.listen([](bool boxes) {
+    TeamDefend::rewardTaken.listen([](bool canOpenBoxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-        if (boxes)
+        if (canOpenBoxes)
             report->ShowRandomTeamDefendReward();
         else
             report->AllowExit();
     });
-    Messages::on<MSG_RESP_ROOM_RESULT>(2730, [](auto& message) {
+    constexpr int battleEnded = 2730;
+    Messages::on<MSG_RESP_ROOM_RESULT>(battleEnded, [](auto& message) {
         if (GameLogic::Instance()->GetState() != StateTeamDefendBattle) return;
         BattleFrame::Instance()->SetStatus(BattleEnded);
         TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(message);
@@ -204,10 +214,10 @@ void InstallTeamDefendScreens() {
     SceneHub::get().teamDefend = TeamDefendFrame::Instance();
     HeroPosts::on(StateTeamDefendGuard, GuardTown::Instance());
     GuardTown::Instance()->changed = [] { TeamDefendFrame::Instance()->editor().changed(); };
-    GameLogic::setMap(StateTeamDefendTabs,
-                      [] { return playerTeamDefend->group() == SecondGroup ? NightMap : DayMap; });
-    FormationAlertFrame::on(FormationTeamDefend, {[] { TeamDefendFrame::Instance()->editor().save(); },
-                                                  [] { TeamDefendFrame::Instance()->editor().goOn(); }});
+    GameLogic::setMap(StateTeamDefendTabs, roomMap);
+    FormationAlertFrame::on(FormationTeamDefend,
+                            {.save = [] { TeamDefendFrame::Instance()->editor().save(); },
+                             .leave = [] { TeamDefendFrame::Instance()->editor().goOn(); }});
     Alerts::ok(AlertNoTeamPlan, [](const AlertArgs&) {
         TeamDefendFrame::Instance()->Show(static_cast<FormBase*>(Screens::get("InvitationNotifysFrame")));
         TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
