@@ -23,12 +23,15 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-
 #include "server/Barracks.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
+
+constexpr int FirstValley = 1, SecondValley = 2;
+constexpr uint16_t LastOfFirst = 8, Town = 204,
+                   AfterTown = 205;  // ids of stages; all before `Town` are passed
 
 struct DungeonScreenTest : GameTest {
     DungeonScreenTest() { enterMainCity(); }
@@ -37,68 +40,89 @@ struct DungeonScreenTest : GameTest {
         battle->Close();
         game->SetGameState(StateMainCity);
     }
+    // The list of valleys.
     D_ListBox* doors() { return control<D_ListBox>(road, "CanvasMain.ListBoxDungen"); }
     bool isOpen(int door) { return doors()->Data(door)->Find("CanvasItem")->IsTouchEnable(); }
+    // A stage of the valley that is shown. The sign of a closed stage has its id as a negative number.
     D_Canvas* stage(int id) {
         auto* map = control<D_ListBox>(road, "CanvasSub.ListBoxSub");
         return map->Count() ? dynamic_cast<D_Canvas*>(map->Data(0)->GetControl(std::to_string(id))) : nullptr;
+    }
+
+    // Opens the road from the town.
+    void openRoad() {
+        tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
+        tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
+        ASSERT_TRUE(road->IsShow());
+    }
+    // Chooses a stage of the valley, and starts its battle with a second tap.
+    void setOut(int valley, int to) {
+        road->ShowSubByGroupId(valley);
+        for (int taps = 0; taps < 2; ++taps, frame(30)) tap(stage(to));
+    }
+    // Sends all soldiers, side by side.
+    void sendAll() {
+        for (int place = 0, sent = 0; sent >= 0; ++place) {
+            float x = 1400 + 48 * float(place % 40), y = 2560 + 24 * float(place % 40);
+            sent = battle->SendSoldier(x, y);
+        }
     }
 
     DungenMainFrame* road = DungenMainFrame::Instance();
     BattleFrame* battle = BattleFrame::Instance();
 };
 
-TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_starts_its_battle_which_earns_stars) {
-    // Adds a hundred soldiers, enough to defeat any stage of the second valley.
-    constexpr uint16_t more = 100;
-    auto& [yard, soldiers] = *server.account().get<sample::Barracks>().soldiers.begin();
-    soldiers[Panhead] += more;
-    player->AddTrainedSoldiers(yard, Panhead, more);
-    tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
-    tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
-    ASSERT_TRUE(road->IsShow());
+TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_starts_its_battle) {
+    openRoad();
     ASSERT_EQ(doors()->Count(), 3);
     EXPECT_TRUE(isOpen(0));
     EXPECT_TRUE(isOpen(1));
     EXPECT_FALSE(isOpen(2));  // the second valley isn't passed yet
 
-    road->ShowSubByGroupId(1);
-    ASSERT_TRUE(stage(8));
-    road->ShowSubByGroupId(2);
-    EXPECT_FALSE(stage(8));  // the list shows only the second valley
-    ASSERT_TRUE(stage(204));
-    EXPECT_TRUE(stage(-205));  // stage 205 is still closed
-    doubleTap(stage(204));
+    road->ShowSubByGroupId(FirstValley);
+    ASSERT_TRUE(stage(LastOfFirst));
+    road->ShowSubByGroupId(SecondValley);
+    EXPECT_FALSE(stage(LastOfFirst));  // the list shows only the second valley
+    ASSERT_TRUE(stage(Town));
+    EXPECT_TRUE(stage(-AfterTown));  // still closed
+    doubleTap(stage(Town));
     EXPECT_EQ(server.count(Requests::EnterDungeon), 0) << "he has only chosen it";
-    frame(30);
+    frame(30);  // else the next tap would count as a repetition
     EXPECT_TRUE(isShown(road, "CanvasSub.ButtomCanvas"));
     EXPECT_TRUE(isHidden(road, "CanvasSub.ButtomCanvas.CanvasClean"));
-    tap(stage(204));
+    tap(stage(Town));
     ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
     EXPECT_EQ(server.count(Requests::EnterDungeon), 1);
     EXPECT_FALSE(road->IsShow());
-    EXPECT_EQ(DungePlayer::Instance()->GetName(), dungeonTables().GetDungenInfo(204)->GetName());
+    EXPECT_EQ(DungePlayer::Instance()->GetName(), dungeonTables().GetDungenInfo(Town)->GetName());
     EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
-    EXPECT_EQ(SceneManager::GetInstance()->GetCurScene()->GetMapId(), 52) << "the valley has its own ground";
+    constexpr int groundOfValley = 52;
+    EXPECT_EQ(SceneManager::GetInstance()->GetCurScene()->GetMapId(), groundOfValley);
+}
 
+TEST_F(DungeonScreenTest, a_victory_earns_stars_and_opens_the_next_stage) {
+    // Adds enough soldiers to defeat any stage of the second valley.
+    constexpr uint16_t added = 100;
+    auto& [yard, soldiers] = *server.account().get<sample::Barracks>().soldiers.begin();
+    soldiers[Panhead] += added;
+    player->AddTrainedSoldiers(yard, Panhead, added);
+    openRoad();
+    setOut(SecondValley, Town);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
     frame(10);
-    // Sends all soldiers, side by side.
-    for (int place = 0, sent = 0; sent >= 0; ++place) {
-        float x = 1400 + 48 * float(place % 40), y = 2560 + 24 * float(place % 40);
-        sent = battle->SendSoldier(x, y);
-    }
-    const auto& defenders = SceneBattleProcessor::Instance()->policy.sides[CampDefender];
-    for (int i = 0; i < 4 && !BattleReportFrame::Instance()->IsShow(); ++i)
-        until([&] { return BattleReportFrame::Instance()->IsShow(); });
-    EXPECT_TRUE(defenders.heroes.empty());
-    ASSERT_TRUE(BattleReportFrame::Instance()->IsShow());
-    EXPECT_EQ(playerDungeons->GetDungensStar(204), Dungeons::MostStars);
-    const auto* fallen = control<D_ListBox>(BattleReportFrame::Instance(), "CanvasRight.ListBoxBattle");
+    sendAll();
+    BattleReportFrame* report = BattleReportFrame::Instance();
+    for (int i = 0; i < 4 && !report->IsShow(); ++i)  // the battle may last longer than `until` waits
+        until([=] { return report->IsShow(); });
+    EXPECT_TRUE(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.empty());
+    ASSERT_TRUE(report->IsShow());
+    EXPECT_EQ(playerDungeons->GetDungensStar(Town), Dungeons::MostStars);
+    const auto* fallen = control<D_ListBox>(report, "CanvasRight.ListBoxBattle");
     EXPECT_EQ(fallen->Data(0)->Find<D_Label>("Fallen_2.LabelNum")->GetText(), "Lv10");
 
     // The player goes on tapping at the place where the exit appears. The report must stay open.
-    const auto* exit = control<D_Control>(BattleReportFrame::Instance(), "ExitBtn");
-    const float below = BattleReportFrame::Instance()->layout()->GetRoot()->getPositionY();
+    const auto* exit = control<D_Control>(report, "ExitBtn");
+    const float below = report->layout()->GetRoot()->getPositionY();
     const engine::Point at = exit->toWorld({float(exit->Width()) / 2, float(exit->Height()) / 2 - below});
     const auto touch = [&](int between) {
         down(at);
@@ -107,56 +131,52 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_starts_its_battle_which_earns_
         frame(between);
     };
     for (int taps = 0; taps < 10; ++taps) touch(12);  // too slowly for a double tap
-    EXPECT_TRUE(BattleReportFrame::Instance()->IsShow());
+    EXPECT_TRUE(report->IsShow());
     frame(30);
     touch(2);
     EXPECT_EQ(game->GetState(), StateMainCity);
-    road->ShowSubByGroupId(2);
-    EXPECT_TRUE(stage(205));  // the next stage is open now
+    road->ShowSubByGroupId(SecondValley);
+    EXPECT_TRUE(stage(AfterTown));
 }
 
 TEST_F(DungeonScreenTest, destroying_the_main_building_earns_a_second_star) {
-    constexpr uint16_t parlour = 22, town = 204;
-    tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
-    tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
-    road->ShowSubByGroupId(2);
-    for (int taps = 0; taps < 2; ++taps, frame(30)) tap(stage(town));
+    constexpr uint16_t parlour = 22;  // kind of the main building
+    openRoad();
+    setOut(SecondValley, Town);
     ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
     const Building* house = DungePlayer::Instance()->GetBuildingByBaseId(parlour);
     ASSERT_TRUE(house);
     frame(10);
     engine::Point edge{1400, 2560};
     ASSERT_GE(battle->SendSoldier(edge.x, edge.y), 0);
-    constexpr uint32_t building = 2;
-    constexpr int8_t percent = 60;
-    sample::handleEnemyLoss(server.account(),
-                            {.value = house->GetID(), .kind = building, .id = parlour, .percent = percent});
+    constexpr int8_t percent = 60;  // of the town; without the main building that is one star
+    sample::handleEnemyLoss(
+        server.account(), {.value = house->GetID(), .kind = LostBuilding, .id = parlour, .percent = percent});
     player->FinishAttack();
-    EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
+    EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(Town) == 2; }));
 }
 
 TEST_F(DungeonScreenTest, stars_that_arrive_late_count_for_the_stage_that_earned_them) {
-    constexpr int won = 204, next = 8;
-    const auto setOut = [this](int valley, int to) {
+    const auto enter = [this](int valley, int to) {
         road->Show();
-        road->ShowSubByGroupId(uint16_t(valley));
-        for (int taps = 0; taps < 2; ++taps, frame(30)) tap(stage(to));
+        setOut(valley, to);
         ASSERT_TRUE(until([this] { return battle->GetStatus() == BattlePrepares; }));
     };
-    setOut(2, won);
+    enter(SecondValley, Town);
     battle->SetStatus(BattleRuns);
     leaveWithoutResult(battle);
-    setOut(1, next);
+    enter(FirstValley, LastOfFirst);
     const int before = playerDungeons->GetDungensStarSum();
-    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 100});
-    EXPECT_EQ(playerDungeons->GetDungensStar(won), Dungeons::MostStars);
+    constexpr uint8_t allDestroyed = 100;  // percent
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = allDestroyed});
+    EXPECT_EQ(playerDungeons->GetDungensStar(Town), Dungeons::MostStars);
     EXPECT_EQ(playerDungeons->GetDungensStarSum(), before + Dungeons::MostStars);
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
 }
 
 TEST_F(DungeonScreenTest, the_next_chest_appears_after_the_rewards_are_closed) {
     road->Show();
-    road->ShowSubByGroupId(1);
+    road->ShowSubByGroupId(FirstValley);
     const char* chest = "CanvasSub.RewardCanvas";
     tap(road, chest);
     EXPECT_TRUE(isHidden(road, chest));
@@ -167,18 +187,20 @@ TEST_F(DungeonScreenTest, the_next_chest_appears_after_the_rewards_are_closed) {
 }
 
 TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
+    constexpr int lostHero = 99;  // the player has had him once
     const int attempts = player->GetEctypeNum();
-    UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, 99};  // hero 99 no longer exists
-    CleanHeroSetting::Instance()->Show(SweepsDungeon, 8);
+    UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, lostHero};
+    CleanHeroSetting::Instance()->Show(SweepsDungeon, LastOfFirst);
     const int money = player->GetMoney();
-    for (int quick = 0; quick < 2; ++quick)
+    for (int taps = 0; taps < 2; ++taps)  // the second one is ignored
         tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
     ASSERT_TRUE(until([] { return BattleReportFrame::Instance()->IsShow(); }));
     EXPECT_FALSE(CleanHeroSetting::Instance()->IsShow());
     ASSERT_EQ(server.count(Requests::SweepDungeon), 1);
-    const auto sent = std::find_if(server.requests.begin(), server.requests.end(),
-                                   [](const auto& request) { return request.id == Requests::SweepDungeon; });
-    EXPECT_EQ(sent->bytes.substr(12, 4), std::string("\2\1\2\0", 4));
+    const auto sent =
+        std::ranges::find(server.requests, uint16_t(Requests::SweepDungeon), &SampleServer::Request::id);
+    constexpr size_t heroesAt = 12;  // their count, then a byte for each
+    EXPECT_EQ(sent->bytes.substr(heroesAt, 4), std::string("\2\1\2\0", 4));
     EXPECT_EQ(player->GetEctypeNum(), attempts - 1);
     EXPECT_TRUE(until([&] { return player->GetMoney() > money; }));
     tap(BattleReportFrame::Instance(), "CleanCanvs.ExitBtn");
