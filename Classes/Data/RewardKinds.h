@@ -26,6 +26,10 @@ enum E_RewardType : int32_t {
     RewardPledges = 14,
     RewardPetEgg = 15,
 };
+// Whether `Goods::id` is a kind of hero for this type. Pets are heroes, too.
+constexpr bool isOfHero(int type) {
+    return type == RewardHeroSoul || type == RewardHero || type == RewardPet;
+}
 
 // The numbers of resources in their own table and on screens.
 namespace Resource {

@@ -1,4 +1,5 @@
-// Short messages in front of the other screens: toasts, and the bulletin that runs across the screen.
+// Short messages in front of the other screens: toasts, and the bulletin, news that run across the screen.
+// Most code shows a toast by `say` (Say.h).
 #pragma once
 
 #include <optional>
@@ -15,15 +16,16 @@ public:
     static MsgInfoFrame* Instance() { return single<MsgInfoFrame>(); }
     bool IsNoNeedToStore(int) const override { return true; }
 
-    // Stays for a second and fades in another; a new one replaces it.
+    // Show a toast in place of the last one. It stays for a second and fades in another.
     void ShowMsg(const std::string& text);
     void ShowMsgWithTextID(uint32_t textId);
     void LoadFrame() override;
 
-    // Runs the text across the screen this many times, with pauses between them.
+    // Runs the text across the screen `passes` times, with pauses between them.
     void ShowBulletin(const std::string& text, int passes, int pauseSeconds = 0);
     void StopBulletin();
-    // Shows the player's current notice if it changed.
+    // Runs the present notice of `scrollingNotices`, if that has changed. A text that other code has passed
+    // to `ShowBulletin` isn't interrupted.
     void ReFlashBulletin();
     // `ending` shows the result of a battle in the middle of the screen. While it is visible, news run above
     // it.
@@ -36,20 +38,21 @@ protected:
 
 private:
     void _showMsg(const std::string& text);
-    void _showMsgMidCompleted();
-    void _showMsgCompleted();
-    void _bulletinPlay();
-    void _bulletinPlayCompleted();
-    static bool isAboveBattle();
+    void _showMsgMidCompleted();  // begins to fade the toast
+    void _showMsgCompleted();     // hides it
     float toastPlace(float height) const;
-    void placeBulletin(float);
+    static bool isAboveBattle();  // whether a battle is on the screen, without a window over it
+
+    void _bulletinPlay();           // begins the next pass; after the last one, hides the bulletin
+    void _bulletinPlayCompleted();  // ends a pass
+    void placeBulletin(float);      // called each frame
+    void fadeBulletin();
     bool isEndingShown() const;
     bool isUnderToast() const;
-    void fadeBulletin();
 
     D_Canvas* m_toast = nullptr;
     D_Label* m_text = nullptr;
-    float m_fontSize = 0;
+    float m_fontSize = 0;  // of a toast outside of battles
     D_Image* m_back = nullptr;
     D_Label* m_oneLine = nullptr;  // invisible; as high as one line of text
 
@@ -57,8 +60,9 @@ private:
     D_Canvas* m_bulletin = nullptr;
     D_ListBox* m_bulletinList = nullptr;  // cuts the running text at its edges
     D_Label* m_bulletinText = nullptr;
-    bool m_playing = false;
-    int m_passes = 0, m_pause = 0;
+    bool m_playing = false;               // a bulletin is running, or pauses between two passes
+    int m_passes = 0;                     // passes that haven't begun yet
+    int m_pause = 0;                      // seconds between two passes
     float m_toastY = 0, m_bulletinY = 0;  // the Y positions that the layout gives
-    std::optional<uint32_t> m_notice;     // id of the notice that is running
+    std::optional<uint32_t> m_notice;     // id of the notice that is running; empty for other news
 };

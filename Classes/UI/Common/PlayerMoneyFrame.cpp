@@ -16,11 +16,14 @@ namespace {
 
 enum : uint32_t { TextYourPurse = 1604 };
 
-constexpr float aloneY = 15;  // the Y position of a number without a bar below it
+// The Y position of a number without a bar below it, in units of layouts.
+constexpr float aloneY = 15;
 
-PlayerResource amountOf(int resource) {
+PlayerResource amountOf(Resource::Kind resource) {
     if (resource != Resource::SoulArmsPoints) return GetPlayerRes(resource);
-    return {true, GetMainPlayer()->soulArms.points, soulArmsTables().GetSoulArmsMax()};
+    // `GetPlayerRes` doesn't know these.
+    const int32_t most = soulArmsTables().GetSoulArmsMax();
+    return {.known = true, .value = GetMainPlayer()->soulArms.points, .cap = most};
 }
 
 constexpr struct {
@@ -52,26 +55,26 @@ void PlayerMoneyFrame::_initData() {
     FormBase::_initData();
     m_tip->setVisible(false);
     m_list->Build(std::size(rows));
-    for (int i = 0; i < m_list->Count(); ++i) {
-        auto* canvas = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");
-        canvas->setTag(i);
-        fill(canvas->Find<D_Canvas>("GoldCanvs"), rows[i].left);
-        fill(canvas->Find<D_Canvas>("MagicCanvs"), rows[i].right);
+    for (int row = 0; row < m_list->Count(); ++row) {
+        auto* canvas = m_list->Data(row)->Find<D_Canvas>("ItemCanvs");
+        canvas->setTag(row);
+        fill(canvas->Find<D_Canvas>("GoldCanvs"), rows[row].left);
+        fill(canvas->Find<D_Canvas>("MagicCanvs"), rows[row].right);
     }
 }
 
-void PlayerMoneyFrame::fill(D_Canvas* side, int resource) {
-    auto* icon = side->Find<D_Image>("Img");
-    auto* label = side->Find<D_Label>("RankLabel");
-    auto* bar = side->Find<D_ProgressEx>("ProMoney");
-    if (const auto* info = itemTables().GetPlayerResInfo(uint8_t(resource)))
-        icon->SetImage(ImgFile, info->Icon);
-    icon->setTag(resource);
+void PlayerMoneyFrame::fill(D_Canvas* half, Resource::Kind resource) {
+    auto* icon = half->Find<D_Image>("Img");
+    auto* label = half->Find<D_Label>("RankLabel");
+    auto* bar = half->Find<D_ProgressEx>("ProMoney");
+    if (const auto* info = itemTables().GetPlayerResInfo(resource)) icon->SetImage(ImgFile, info->Icon);
+    icon->setTag(resource);  // `_IconClick` explains the resource with this id
     onClick(icon, &PlayerMoneyFrame::_IconClick, Silent);
 
     const PlayerResource amount = amountOf(resource);
-    bar->setVisible(amount.cap > 0);
-    if (amount.cap > 0) {
+    const bool hasLimit = amount.cap > 0;
+    bar->setVisible(hasLimit);
+    if (hasLimit) {
         label->SetText(amountText(amount.value) + "/" + amountText(amount.cap));
         bar->SetMaximum(int(amount.cap));
         bar->SetContentValue(int(amount.value));

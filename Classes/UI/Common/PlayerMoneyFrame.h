@@ -1,6 +1,7 @@
 // The player's resources at a glance, two to a row.
 #pragma once
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_ListBox;
@@ -16,9 +17,10 @@ protected:
     void _setText() override;
 
 private:
-    void fill(D_Canvas* side, int resource);  // `side`: half of a row; `resource`: a `Resource::Kind`
+    void fill(D_Canvas* half, Resource::Kind resource);  // one half of a row
     void _onMainClick(D_Control*);
 
     D_ListBox* m_list = nullptr;
-    D_Canvas* m_tip = nullptr;  // stays hidden
+    // A hint of the layout that nothing shows at present: a tap on an icon opens a pop-up instead.
+    D_Canvas* m_tip = nullptr;
 };

@@ -1,7 +1,7 @@
-// The latest values of the player's resources, as the model reports them. Nothing reads them at present.
+// The latest values of the player's resources, as the model reports them. Nothing reads them at present, and
+// there is no screen for them, in spite of the name.
 #pragma once
 
-#include <cstdint>
 #include <map>
 
 class PlayerResInfoPopFrame {
@@ -15,5 +15,5 @@ public:
 private:
     PlayerResInfoPopFrame() { initResTemp(); }
 
-    std::map<int, int> m_mapResTemp;
+    std::map<int, int> m_mapResTemp;  // by `Resource::Kind`
 };

@@ -21,7 +21,7 @@ using engine::formatText;
 namespace {
 
 constexpr const char* UnknownReward = "icon/bag/item0000.png";
-constexpr float LeastNumber = 18;  // font size, in units of layouts
+constexpr float SmallestFontSize = 18;  // of the amount, in units of layouts
 
 RewardPicture pictureOfItem(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
@@ -36,7 +36,18 @@ RewardPicture pictureOfItem(uint16_t id) {
             .isRune = isRune};
 }
 
-// The quality from 1 to 4, as items count it.
+RewardPicture pictureOfHero(const Goods& reward) {
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
+    if (!hero) return {.icon = UnknownReward};
+    if (reward.type == RewardHeroSoul) return {.icon = hero->Icon_s, .mark = "ui/res/hero_clip.png"};
+    if (reward.type == RewardPet)
+        return {.icon = hero->Icon_s, .ground = petPicture("ui/res/Pet/add_item_ico_%d.png", *hero)};
+    return {.icon = hero->Icon_s,
+            .mark = hero->Awake ? GetHeroAwakeResources(hero->Awake) : "ui/res/hero/star.png",
+            .level = std::to_string(hero->Star)};
+}
+
+// The quality from 1 to 4, as items count it; heroes count it from 0.
 int qualityOf(const Goods& reward) {
     constexpr int common = 1, best = 4;
     int quality = common;
@@ -54,20 +65,10 @@ int qualityOf(const Goods& reward) {
 
 RewardPicture pictureOf(const Goods& reward) {
     if (reward.type == RewardItem) return pictureOfItem(uint16_t(reward.id));
+    if (isOfHero(reward.type)) return pictureOfHero(reward);
+    // Kinds of eggs count from 1, their pictures from 0.
     if (reward.type == RewardPetEgg) return {.icon = formatText("ui/res/Pet/b_egg%d.png", reward.id - 1)};
-    if (reward.type < RewardHeroSoul || reward.type > RewardPet)
-        return {.icon = formatText("ui/res/giftbag/type_%d.png", reward.type)};
-    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
-    if (!hero) return {.icon = UnknownReward};
-    switch (reward.type) {
-        case RewardHeroSoul: return {.icon = hero->Icon_s, .mark = "ui/res/hero_clip.png"};
-        case RewardPet:
-            return {.icon = hero->Icon_s, .ground = petPicture("ui/res/Pet/add_item_ico_%d.png", *hero)};
-        default:
-            return {.icon = hero->Icon_s,
-                    .mark = hero->Awake ? GetHeroAwakeResources(hero->Awake) : "ui/res/hero/star.png",
-                    .level = std::to_string(hero->Star)};
-    }
+    return {.icon = formatText("ui/res/giftbag/type_%d.png", reward.type)};
 }
 
 void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
@@ -81,21 +82,20 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     if (!picture.mark.empty()) cell->SetPicture("Mark", picture.mark);
     cell->Show("LvlImg", !picture.level.empty());
     cell->SetText("LvlLabel", picture.level);
-    // In small squares the number keeps a size that can be read.
-    if (auto* number = cell->Find<D_Label>("Num"); number->GetFontSize() < uiScaled(LeastNumber))
-        number->SetFontSize(uiScaled(LeastNumber));
+    // In small cells the amount keeps a size that can be read.
+    if (auto* number = cell->Find<D_Label>("Num"); number->GetFontSize() < uiScaled(SmallestFontSize))
+        number->SetFontSize(uiScaled(SmallestFontSize));
     cell->SetText("Num", reward.amount > 0 ? amountText(reward.amount) : "");
     if (!frame) return;
+    // `onTapFor` compares one number, so this one contains the whole reward.
     const int64_t what = int64_t(reward.type) << 56 ^ int64_t(reward.id) << 32 ^ reward.amount;
-    onTapFor(what, cell, frame, [reward, frame] {
-        ShowRewardPopInfo({reward.type, reward.id, reward.amount}, frame);
-    });
+    onTapFor(what, cell, frame, [reward, frame] { ShowRewardPopInfo(reward, frame); });
 }
 
 void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame) {
-    constexpr const char* colors[] = {"green", "blue", "purple", "org"};
+    constexpr const char* colors[] = {"green", "blue", "purple", "org"};  // by quality, from 1
     showReward(cell, prize, frame);
-    if (!pictureOf(prize).ground.empty()) return;
+    if (!pictureOf(prize).ground.empty()) return;  // a pet's background shows its quality already
     cell->SetPicture("PetBkg", formatText("ui/res/bag/%s_quality.png", colors[qualityOf(prize) - 1]));
     cell->Show("PetBkg", true);
 }

@@ -16,10 +16,18 @@ using namespace engine;
 
 namespace {
 
+// Ids in xml/act/UIEffect.xml.
 constexpr int TrailEffect = 172, TickEffect = 142, BurstEffect = 160;
-constexpr float PictureSize = 76, JumpSeconds = 0.15f, FlightSeconds = 0.55f, Between = 0.06f;
 
-// The position of the town's bag; the corner of the screen if the town was never open.
+constexpr float PictureSize = 76;   // in units of layouts
+constexpr int AboveControls = 200;  // Z order of the pictures
+
+// Each picture grows for a moment, and then flies. The next one follows after `SecondsBetween`.
+constexpr float JumpSeconds = 0.15f, FlightSeconds = 0.55f, SecondsBetween = 0.06f;
+constexpr float JumpScale = 1.3f, ArrivalScale = 0.4f;
+
+// The position of the town's bag in the coordinates of `root`; if the town was never open, that of the
+// screen's lower right corner.
 Point bagIn(const Node* root) {
     const BaseFrame* town = Screens::get("GameFrame");
     if (town && town->layout())
@@ -30,7 +38,7 @@ Point bagIn(const Node* root) {
 
 }  // namespace
 
-D_Image* RewardFlights::picture(BaseFrame* screen) {
+D_Image* RewardFlights::unusedPicture(BaseFrame* screen) {
     for (D_Image* image : m_pictures)
         if (!image->isVisible()) return image;
     const float size = uiScaled(PictureSize);
@@ -50,11 +58,11 @@ std::vector<RewardFlights::Start> RewardFlights::startsOf(const std::vector<Flig
 
 void RewardFlights::start(BaseFrame* screen, const std::vector<Flight>& flights,
                           std::function<void()> arrived) {
-    fly(screen, startsOf(flights), Won, std::move(arrived));
+    fly(screen, startsOf(flights), WindowShines, std::move(arrived));
 }
 
 void RewardFlights::take(BaseFrame* screen, const std::vector<Flight>& flights) {
-    fly(screen, startsOf(flights), Taken);
+    fly(screen, startsOf(flights), CellsShine);
 }
 
 void RewardFlights::prepare(const std::vector<Flight>& flights, std::function<bool()> isGranted) {
@@ -64,47 +72,46 @@ void RewardFlights::prepare(const std::vector<Flight>& flights, std::function<bo
 void RewardFlights::startGranted(BaseFrame* screen) {
     std::erase_if(m_prepared, [&](const Prepared& waiting) {
         if (!waiting.isGranted()) return false;
-        fly(screen, waiting.starts, Taken);
+        fly(screen, waiting.starts, CellsShine);
         return true;
     });
 }
 
-void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, Joy joy,
+void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, Shine shine,
                         std::function<void()> arrived) {
     if (!screen->layout() || starts.empty()) {
         if (arrived) arrived();
         return;
     }
-    constexpr int above = 200;
     D_Canvas* root = screen->layout()->GetRoot();
     const Point bag = bagIn(root);
     float wait = 0;
     for (const Start& start : starts) {
-        D_Image* image = picture(screen);
+        D_Image* image = unusedPicture(screen);
         image->stopActions();
         image->setVisible(true);
         image->SetImage(pictureOf(start.reward).icon);
-        root->reorder(image, above);
+        root->reorder(image, AboveControls);
         image->setPosition(root->toLocal(start.from));
         image->setScale(1);
-        m_shine.add(TrailEffect, image);
-        if (joy == Taken) m_shine.add(TickEffect, root, EffectOptions{.anchor = image});
-        image->run(Sequence::create(
-            {Delay::create(wait), ScaleTo::create(JumpSeconds, 1.3f),
-             Together::create({MoveTo::create(FlightSeconds, bag), ScaleTo::create(FlightSeconds, 0.4f)}),
-             Call::create(bind(this, [image, arrived] {
-                 image->setVisible(false);
-                 if (arrived) arrived();
-             }))}));
-        arrived = {};
-        wait += Between;
+        m_effects.add(TrailEffect, image);
+        if (shine == CellsShine) m_effects.add(TickEffect, root, EffectOptions{.anchor = image});
+        image->run(Sequence::create({Delay::create(wait), ScaleTo::create(JumpSeconds, JumpScale),
+                                     Together::create({MoveTo::create(FlightSeconds, bag),
+                                                       ScaleTo::create(FlightSeconds, ArrivalScale)}),
+                                     Call::create(bind(this, [image, arrived] {
+                                         image->setVisible(false);
+                                         if (arrived) arrived();
+                                     }))}));
+        arrived = {};  // only the first picture calls it
+        wait += SecondsBetween;
     }
-    if (joy == Won) m_shine.add(BurstEffect, root);
+    if (shine == WindowShines) m_effects.add(BurstEffect, root);
 }
 
 void RewardFlights::stop() {
     m_prepared.clear();
-    m_shine.stop();
+    m_effects.stop();
     for (D_Image* image : m_pictures) {
         image->stopActions();
         image->setVisible(false);

@@ -1,6 +1,6 @@
 // Lets the pictures of prizes fly from their cells to the town's bag, while the whole window shines.
 //
-//     m_flights.start(this, {{get("RewardItem_1"), {RewardItem, item, 3}}}, [this] { Refresh(); });
+//     m_flights.start(this, {{get("Reward_1"), reward}}, [this] { Refresh(); });
 //
 // For rewards that the player only takes, just their cells shine, so that he can read and take the next one.
 //
@@ -27,10 +27,11 @@ class D_Canvas;
 class D_Control;
 class D_Image;
 
+// An object serves one screen, which it gets with each call: the pictures are controls of this screen.
 class RewardFlights : public engine::Ref {
 public:
     struct Flight {
-        D_Control* from;
+        D_Control* from;  // where the picture begins
         Goods reward;
     };
     // `arrived` is called when the first reward has arrived, or at once if there is nothing to show. Flights
@@ -53,14 +54,15 @@ private:
         std::function<bool()> isGranted;
     };
     static std::vector<Start> startsOf(const std::vector<Flight>& flights);
-    enum Joy { Taken, Won };
-    void fly(BaseFrame* screen, const std::vector<Start>& starts, Joy joy,
+    // What shines: the cell of each reward, or the whole window.
+    enum Shine { CellsShine, WindowShines };
+    void fly(BaseFrame* screen, const std::vector<Start>& starts, Shine shine,
              std::function<void()> arrived = {});
-    D_Image* picture(BaseFrame* screen);
+    D_Image* unusedPicture(BaseFrame* screen);  // one of `m_pictures`, or a new one
 
     std::vector<D_Image*> m_pictures;  // controls of the screen; hidden ones can be used again
     std::vector<Prepared> m_prepared;
-    Effects m_shine;
+    Effects m_effects;
 };
 
 // Makes flights for the rewards that showRewards has shown in these cells.

@@ -6,11 +6,14 @@
 #include "Classes/Data/TextTables.h"
 
 std::string rewardName(const Goods& reward) {
-    const auto name = [](const auto* row, auto text) { return row ? GetTextInfo(uint32_t(row->*text)) : ""; };
+    // `nameId` is the member of the table's row that contains the id of the name.
+    const auto name = [](const auto* row, auto nameId) {
+        return row ? GetTextInfo(uint32_t(row->*nameId)) : "";
+    };
     if (reward.type == RewardItem)
         return name(itemTables().GetItemDBInfo(uint16_t(reward.id)), &T_ItemInfo::NameId);
-    if (reward.type >= RewardHeroSoul && reward.type <= RewardPet)
+    if (isOfHero(reward.type))
         return name(heroTables().GetHeroInfo(uint16_t(reward.id)), &T_HeroInfo::NameID);
-    return name(itemTables().GetPlayerResInfo(uint8_t(listedKind(ResourceKinds, reward.type))),
-                &PlayerResInfo::NameID);
+    const int resource = listedKind(ResourceKinds, reward.type);
+    return name(itemTables().GetPlayerResInfo(uint8_t(resource)), &PlayerResInfo::NameID);
 }

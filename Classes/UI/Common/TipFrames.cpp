@@ -13,6 +13,7 @@
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
@@ -30,11 +31,16 @@ enum : uint32_t {
     TextSkills = 117735
 };
 
-constexpr int aboveWindows = 103;
+constexpr int aboveWindows = 103;  // Z order
 constexpr uint8_t cardGroundOpacity = 100;
-constexpr float numberGap = 10;
 
-std::string count(int number) { return number ? std::to_string(number) : ""; }
+// --- Distances, in units of layouts
+constexpr float numberGap = 10;                          // between "You have" and the number
+constexpr float beforeName = 70, framedBeforeName = 80;  // from the beginning of an icon to the name
+constexpr float frameMargin = 10;                        // between the beginnings of a frame and its icon
+
+std::string unlessZero(int number) { return number ? std::to_string(number) : ""; }
+
 }  // namespace
 
 // --- The common base
@@ -69,15 +75,14 @@ void TipInfoPopFrame::Show(TipInfoType type, const std::string& title, const std
     anchor->SetPopFrame(this);
     BaseFrame::Show();
     for (D_Canvas* page : m_pages) page->setVisible(false);
-    D_Canvas* page = m_pages[type == TipTitleAndText ? TipTitleAndText : TipText];
+    D_Canvas* page = m_pages[type];
     page->setVisible(true);
     if (type == TipTitleAndText) page->Find<D_Label>("TitleLabel")->SetText(title);
     page->Find<D_Label>("ContentLabel")->SetText(text);
 
     // The hint is directly below the page.
-    Point below = page->toWorld({0, 0});
-    if (Node* parent = m_tipLabel->getParent()) below = parent->toLocal(below);
-    m_tipLabel->setPosition(m_tipLabel->getPosition().x, below.y - m_tipLabel->Height());
+    const float bottom = positionAt(m_tipLabel, page->toWorld({0, 0})).y;
+    m_tipLabel->setPositionY(bottom - float(m_tipLabel->Height()));
 }
 
 // --- Cards
@@ -141,7 +146,7 @@ void TipPopFrame::fillPet() {
     m_pet->Find<D_Image>("PetCanvas.bkg")
         ->SetImage(ImgFile, petPicture("ui/res/Pet/add_item_ico_%d.png", *pet));
     m_pet->Find<D_Image>("PetCanvas.ImgPetHead")->SetImage(ImgFile, pet->Icon_s);
-    m_pet->Find<D_Label>("PetCanvas.GetNumLabel")->SetText(count(m_count));
+    m_pet->Find<D_Label>("PetCanvas.GetNumLabel")->SetText(unlessZero(m_count));
     m_pet->Find<D_Label>("NameLabel")->SetTextId(pet->NameID);
     m_pet->Find<D_Label>("NumLabel")->SetText(std::to_string(GetMainPlayer()->GetPetNumber(m_id)));
 }
@@ -153,7 +158,7 @@ void TipPopFrame::fillHeroChips() {
     m_heroSoul->Find<D_Image>("HeroSoulCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);
     m_heroSoul->Find<D_Label>("NameLabel")
         ->SetText(formatText(GetTextInfo(TextKeepsakeOf), GetTextInfo(hero->NameID)));
-    m_heroSoul->Find<D_Label>("HeroSoulCanvas.GetNumLabel")->SetText(count(m_count));
+    m_heroSoul->Find<D_Label>("HeroSoulCanvas.GetNumLabel")->SetText(unlessZero(m_count));
     m_heroSoul->Find<D_Label>("NumLabel")->SetText(std::to_string(GetMainPlayer()->GetHeroManualChip(m_id)));
 }
 
@@ -177,31 +182,31 @@ void ResTipInfoPopFrame::_initUI() {
     find(m_content, "CanvasInfo.ContentLabel");
 }
 
-void ResTipInfoPopFrame::fill(const std::string& name, const std::string& text, const std::string& icon,
-                              float gap, bool framed) {
+void ResTipInfoPopFrame::fill(const Explanation& explanation) {
     m_pFrame->ZOrder(aboveWindows);  // over questions, too
+    // The background is visible again, whatever has faded or hidden it.
     m_ground->stopActions();
     m_ground->setVisible(true);
     m_ground->setOpacity(255);
-    m_name->SetText(name);
-    m_content->SetText(text);
-    m_frame->setVisible(framed);
-    if (icon.empty()) {
+    m_name->SetText(explanation.name);
+    m_content->SetText(explanation.text);
+    m_frame->setVisible(explanation.isFramed);
+    if (explanation.icon.empty()) {
         m_icon->ClearImage();
         return;
     }
-    placeBefore(m_name, m_icon, gap);
-    m_frame->setPositionX(m_icon->getPositionX() - uiScaled(10));
-    m_icon->SetImage(ImgFile, icon);
+    placeBefore(m_name, m_icon, explanation.isFramed ? framedBeforeName : beforeName);
+    m_frame->setPositionX(m_icon->getPositionX() - uiScaled(frameMargin));
+    m_icon->SetImage(ImgFile, explanation.icon);
 }
 
 void ResTipInfoPopFrame::Show(int resource) {
     BaseFrame::Show();
     const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resource));
     if (info)
-        fill(GetTextInfo(info->NameID), GetTextInfo(info->Tip), info->Icon, 70, false);
+        fill({.name = GetTextInfo(info->NameID), .text = GetTextInfo(info->Tip), .icon = info->Icon});
     else
-        clear();
+        fill({});
 }
 
 void ResTipInfoPopFrame::ShowFor(const ScreenTarget& target) { Show(target.id); }
@@ -212,7 +217,10 @@ void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
     const T_MagicLvlInfo* level =
         magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(playerSpells->GetMagicLevel(spell)));
     if (info && level)
-        fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
+        fill({.name = GetTextInfo(level->NameID),
+              .text = GetTextInfo(level->TextId),
+              .icon = info->ImageIcon,
+              .isFramed = true});
     else
-        clear();
+        fill({});
 }

@@ -5,6 +5,7 @@
 #include "Classes/UI/Base/PagedText.h"
 
 class D_Image;
+class D_Label;
 
 // The base of the three pop-ups: a background that closes them by a tap, and the hint below.
 class TipBase : public BaseFrame {
@@ -12,10 +13,10 @@ protected:
     explicit TipBase(std::string layoutFile);
     void _initUI() override;
     void _setText() override;
-    void _closeClick(D_Control*) { Close(false); }
+    void _closeClick(D_Control*) { Close(); }
 
     D_Image* m_ground = nullptr;
-    D_Label* m_tipLabel = nullptr;
+    D_Label* m_tipLabel = nullptr;  // the hint
 };
 
 enum TipInfoType { TipTitleAndText = 0, TipText = 1 };
@@ -26,6 +27,7 @@ public:
     TipInfoPopFrame() : TipBase("TipInfoPop.xml") {}
     static TipInfoPopFrame* Instance() { return single<TipInfoPopFrame>(); }
 
+    // Does nothing if `anchor` is null. `TipText` ignores the title.
     void Show(TipInfoType type, const std::string& title, const std::string& text, BaseFrame* anchor);
     void ShowContent(const std::string& text, BaseFrame* anchor) { Show(TipText, {}, text, anchor); }
 
@@ -35,7 +37,7 @@ protected:
 private:
     using BaseFrame::Show;
 
-    D_Canvas* m_pages[2] = {};
+    D_Canvas* m_pages[TipText + 1] = {};  // by `TipInfoType`
 };
 
 enum E_TipPopFrame { TipInfo = 0, TipPet = 1, TipHeroChips = 2, TipHero = 3 };
@@ -46,7 +48,8 @@ public:
     TipPopFrame() : TipBase("TipPop.xml") {}
     static TipPopFrame* Instance() { return single<TipPopFrame>(); }
 
-    // `id`: kind of the hero or pet. `count`: the amount in the reward, or 0.
+    // Shows a card. `id`: kind of the hero or pet. `count`: how many of them the reward contains; 0 shows no
+    // number.
     void Show(E_TipPopFrame kind, uint16_t id, uint16_t count);
     void Show(const std::string& title, const std::string& text);
 
@@ -74,19 +77,21 @@ public:
     ResTipInfoPopFrame() : TipBase("ResTipInfoPop.xml") {}
     static ResTipInfoPopFrame* Instance() { return single<ResTipInfoPopFrame>(); }
 
-    void Show(int resource);
-    void ShowFor(const ScreenTarget& target) override;  // `target.id`: `Id` in ResTip.xml
-    void ShowPveMagicInfo(int spell);
+    void Show(int resource);                            // `resource`: `Id` in ResTip.xml
+    void ShowFor(const ScreenTarget& target) override;  // `target.id`: the same
+    void ShowPveMagicInfo(int spell);                   // the spell at the player's level of it
 
 protected:
     void _initUI() override;
 
 private:
     using BaseFrame::Show;
-    // `gap`: from the beginning of the icon to the name. `framed`: the icon has a frame.
-    void fill(const std::string& name, const std::string& text, const std::string& icon, float gap,
-              bool framed);
-    void clear() { fill({}, {}, {}, 0, false); }
+    struct Explanation {
+        std::string name, text;
+        std::string icon;  // file name
+        bool isFramed = false;
+    };
+    void fill(const Explanation& explanation);
 
     D_Image *m_icon = nullptr, *m_frame = nullptr;
     D_Label *m_name = nullptr, *m_content = nullptr;
