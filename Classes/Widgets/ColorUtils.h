@@ -1,17 +1,18 @@
-// Shows a sprite in grey, or in colour again.
+// Shows pictures in grey, or in colour again.
 #pragma once
 
 #include <string>
 
 namespace engine {
+class NineSlice;
 class Sprite;
-class TintedNode;
 }  // namespace engine
 
 namespace ColorUtils {
 void AddColorGray(engine::Sprite* sprite);
 void RemoveColorGray(engine::Sprite* sprite);
-// Rows and cards don't lose their colour, which is that of their window: if `gray`, they become darker.
-// Returns false for all other pictures, which the caller has to show in grey.
-bool shadeCard(engine::TintedNode* card, const std::string& picture, bool gray);
+// Show the picture of a control in grey, or in colour again. Rows and cards keep their colour, which is that
+// of their window: they become darker. `file`: the picture's name, which tells whether it is one of these.
+void shade(engine::Sprite* picture, const std::string& file, bool gray);
+void shade(engine::NineSlice* picture, const std::string& file, bool gray);
 }  // namespace ColorUtils

@@ -6,9 +6,12 @@ using namespace engine;
 
 using enum Button::State;
 
+static constexpr Button::State statesWithPicture[] = {Normal, Highlighted, Disabled};
+
 D_Button::D_Button(float width, float height, const std::string& caption) : D_Control(CtrlButton) {
     setContentSize({width, height});
-    m_button = Button::create(caption, "Arial", height * 0.5f);
+    const float fontSize = height / 2;
+    m_button = Button::create(caption, "Arial", fontSize);
     m_button->setAnchor({0, 0});
     m_button->setPreferredSize({width, height});
     m_button->onTouchDown(bind(this, &D_Button::down));
@@ -24,7 +27,7 @@ void D_Button::down(Node*) {
 }
 
 void D_Button::upInside(Node*) {
-    Ptr<D_Button> alive(this);
+    Ptr<D_Button> alive(this);  // a handler may delete it
     _touchUpEvt();
     m_touchActive = false;
 }
@@ -43,7 +46,7 @@ void D_Button::setPicture(int state, const std::string& file) {
 }
 
 void D_Button::SetImage(const std::string& file) {
-    for (int state : {Normal, Highlighted, Disabled}) setPicture(state, file);
+    for (int state : statesWithPicture) setPicture(state, file);
 }
 
 void D_Button::SetNormalImg(const std::string& file) { setPicture(Normal, file); }
@@ -74,7 +77,7 @@ void D_Button::setVisible(bool visible) {
 
 D_Control* D_Button::Clone() {
     auto* copy = makeControl<D_Button>(getContentSize().width, getContentSize().height, GetText());
-    for (int state : {Normal, Highlighted, Disabled})
+    for (int state : statesWithPicture)
         if (!m_pictures[state].empty()) copy->setPicture(state, m_pictures[state]);
     copy->AttributeClone(this);
     return copy;

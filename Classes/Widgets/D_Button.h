@@ -13,7 +13,7 @@ public:
     D_Button(float width, float height, const std::string& caption = {});
     ~D_Button() override;
 
-    void SetImage(const std::string& file);
+    void SetImage(const std::string& file);  // for all states
     void SetNormalImg(const std::string& file);
     void SetHighlightedImg(const std::string& file);
     void SetDisabledImg(const std::string& file);
@@ -22,20 +22,21 @@ public:
     std::string GetText() const;
     void SetTextColor(engine::Color3 color);
     void SetFontSize(float size);
-    void SetZoomOnTouchDown(bool on);
+    void SetZoomOnTouchDown(bool on);  // whether it grows while it is pressed
 
+    // Only changes the `engine::Button` inside: `IsEnabled` stays true.
     void SetEnabled(bool enabled) override;
     void setVisible(bool visible) override;
     void onEnter() override;
-    // The `engine::Button` inside takes the touches, unless it is disabled.
+    // The button inside takes the touches, and calls `down` and `upInside`.
     bool touchBegan(engine::Touch*) override { return false; }
     D_Control* Clone() override;
 
 private:
-    void setPicture(int state, const std::string& file);
+    void setPicture(int state, const std::string& file);  // `state`: an `engine::Button::State`
     void down(engine::Node*);
     void upInside(engine::Node*);
 
     engine::Ptr<engine::Button> m_button;
-    std::string m_pictures[3];  // normal, highlighted, disabled
+    std::string m_pictures[3];  // files for the states Normal, Highlighted and Disabled
 };

@@ -1,6 +1,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 
-#include "Classes/Widgets/D_Custom.h"
+#include <algorithm>
+
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -10,12 +11,8 @@ using namespace engine;
 
 namespace {
 constexpr float pressedScale = 0.85f;
-constexpr float heldBeat = 0.15f;
-constexpr float swipePart = 0.2f;
-
-bool isContainer(const D_Control* control) {
-    return control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
-}
+constexpr float heldBeat = 0.15f;  // seconds between two calls for `EvtHeld`
+constexpr float swipePart = 0.2f;  // of the width of the canvas: how far a finger has to move for a swipe
 
 // Whether `cloneChildren` copies controls of this type.
 bool isCloneable(int type) {
@@ -67,8 +64,8 @@ bool D_Canvas::Append(D_Control* control, const std::string& name) {
 }
 
 D_Control* D_Canvas::GetControl(const std::string& path) const {
-    size_t dot = path.find('.', 1);
-    std::string_view first = std::string_view(path).substr(0, dot);
+    const size_t dot = path.find('.', 1);  // a dot at the beginning is a part of the name
+    const std::string_view first = std::string_view(path).substr(0, dot);
     for (D_Control* control : m_controls) {
         if (control->m_name != first) continue;
         if (dot == std::string::npos) return control;
@@ -205,25 +202,30 @@ void D_Canvas::touchMoved(Touch* touch) {
     _touchMoveEvt(inside ? EvtMovedIn : EvtMovedOut);
 }
 
+// Returns the event of the swipe with which the finger was lifted, if the canvas has a handler for it; else
+// 0.
+int D_Canvas::swipeOf(const Touch& touch) const {
+    const float moved = touch.getLocation().x - m_finger->getStartLocation().x;
+    const float least = swipePart * getContentSize().width;
+    if (hasEvent(EvtMovedRight) && moved >= least) return EvtMovedRight;
+    if (hasEvent(EvtMovedLeft) && -moved >= least) return EvtMovedLeft;
+    return 0;
+}
+
 void D_Canvas::touchEnded(Touch* touch) {
     Ptr<D_Canvas> alive(this);
     endPress();
     if (!m_touchActive) return;
-    float moved = touch->getLocation().x - m_finger->getStartLocation().x;
-    float swipe = swipePart * Node::getContentSize().width;
+    // (0, 0) means an unknown start: such a touch clicks, wherever it has ended.
     if (m_finger->getStartLocation() != Point{}) {
-        if (hasEvent(EvtMovedRight) && moved >= swipe) {
-            _touchMoveEvt(EvtMovedRight);
-            m_touchActive = false;
-        } else if (hasEvent(EvtMovedLeft) && -moved >= swipe) {
-            _touchMoveEvt(EvtMovedLeft);
+        if (const int swipe = swipeOf(*touch)) {
+            _touchMoveEvt(swipe);
             m_touchActive = false;
         } else if (!IsTouchInRectEx(touch)) {
-            RestEvent();
-            return;
+            return RestEvent();
         }
     }
-    // After a swipe the touch isn't active any more, so that only the first click handler is called.
+    // A swipe clicks, too. But its touch isn't active any more, so only the first click handler is called.
     _touchUpEvt();
     m_touchActive = false;
 }
@@ -242,13 +244,6 @@ void D_Canvas::cloneChildren(const D_Canvas* source) {
 
 D_Control* D_Canvas::Clone() {
     auto* copy = makeControl<D_Canvas>(getContentSize().width, getContentSize().height);
-    copy->cloneChildren(this);
-    copy->AttributeClone(this);
-    return copy;
-}
-
-D_Control* D_Custom::Clone() {
-    auto* copy = makeControl<D_Custom>(getContentSize().width, getContentSize().height, m_file);
     copy->cloneChildren(this);
     copy->AttributeClone(this);
     return copy;

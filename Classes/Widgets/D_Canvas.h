@@ -18,7 +18,8 @@ public:
     D_Canvas(float width, float height) : D_Canvas(width, height, CtrlCanvas) {}
     ~D_Canvas() override;
 
-    // Adds a control, which the canvas then owns. False if the name is taken.
+    // Adds a control. The canvas then owns it, and replaces its touch priority by the one that the canvas has
+    // itself. False if the name is taken.
     virtual bool Append(D_Control* control, const std::string& name);
     virtual void RemoveControl(D_Control* control);
     void RemoveControl(const std::string& name) { RemoveControl(GetControl(name)); }
@@ -67,14 +68,24 @@ protected:
 
 private:
     void endPress();
+    int swipeOf(const engine::Touch& touch) const;
+    // Logs that a control is missing. Returns its stand-in; null if there is none yet: `Find` then stores
+    // one.
     engine::Ptr<D_Control>& missing(const std::string& path, const char* kind);
 
     Controls m_controls;
     // The stand-ins that `Find` has returned, by path and kind: screens may use them as long as the canvas
     // exists.
     std::map<std::string, engine::Ptr<D_Control>> m_standIns;
-    bool m_inside = false, m_pressed = false;
+    bool m_inside = false;   // the finger that came down on the canvas is on it now
+    bool m_pressed = false;  // it is shrunk, since a finger presses it
 };
+
+// Whether a control is a canvas or a custom control. Scrolling views, which are canvases as well, don't
+// count: paths don't lead into them, and copies don't contain them.
+inline bool isContainer(const D_Control* control) {
+    return control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
+}
 
 constexpr const char* standInName = "(stand-in)";
 

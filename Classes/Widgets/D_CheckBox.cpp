@@ -5,11 +5,10 @@
 using namespace engine;
 
 namespace {
-// A sprite of the picture, stretched to the size; null when there is nothing to show.
-Ptr<Sprite> stretched(Picture& picture, float width, float height) {
-    picture.resolve();
+// Returns a sprite of the picture, stretched to the size; null if the picture is missing.
+Ptr<Sprite> stretched(const Picture& picture, float width, float height) {
     Ptr<Sprite> sprite = makeSprite(picture);
-    Size size = sprite->getContentSize();
+    const Size size = sprite->getContentSize();
     if (size.width <= 0 || size.height <= 0) return nullptr;
     sprite->setAnchor({0, 0});
     sprite->setScale(width / size.width, height / size.height);
@@ -25,14 +24,16 @@ void D_CheckBox::SetBackground(D_CtrlImgType kind, const std::string& file) {
     if (file.empty()) return;
     dropSprite(m_boxSprite);
     m_box = {kind, file};
+    m_box.resolve();
     m_boxSprite = stretched(m_box, getContentSize().width, getContentSize().height);
-    if (m_boxSprite) addChild(m_boxSprite, -1);
+    if (m_boxSprite) addChild(m_boxSprite, BackgroundZ);
 }
 
 void D_CheckBox::SetFiller(D_CtrlImgType kind, const std::string& file, int width, int height) {
     if (file.empty()) return;
     dropSprite(m_fillerSprite);
     m_filler = {kind, file};
+    m_filler.resolve();
     m_fillerWidth = width;
     m_fillerHeight = height;
     m_fillerSprite = stretched(m_filler, float(width), float(height));

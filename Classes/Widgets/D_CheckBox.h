@@ -1,4 +1,5 @@
-// A box that a touch ticks or clears.
+// A box that is ticked or cleared as soon as a finger touches it. It calls no handlers: code that needs its
+// state asks `IsChecked`.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"
@@ -7,7 +8,7 @@ class D_CheckBox : public D_Control {
 public:
     D_CheckBox(float width, float height);
 
-    // Sets the picture that is shown in the box while it is ticked, and its size.
+    // Sets the picture that is shown in the box while it is ticked, and its size in pixels.
     void SetFiller(D_CtrlImgType kind, const std::string& file, int width, int height);
     void SetChecked(bool checked);
     bool IsChecked() const { return m_checked; }
@@ -15,7 +16,7 @@ public:
     int GetFillerWidth() const { return m_fillerWidth; }
     int GetFillerHeight() const { return m_fillerHeight; }
 
-    void SetBackground(D_CtrlImgType kind, const std::string& file) override;
+    void SetBackground(D_CtrlImgType kind, const std::string& file) override;  // the picture of the box
     D_CtrlImgType GetBackgoundImgType() const override { return m_box.kind; }
     std::string GetBackgroundFile() const override { return m_box.name; }
     bool doesSomething() const override { return true; }
@@ -26,7 +27,7 @@ public:
 
 private:
     bool m_checked = false;
-    Picture m_filler, m_box;
+    Picture m_box, m_filler;
     int m_fillerWidth = 0, m_fillerHeight = 0;
-    engine::Ptr<engine::Sprite> m_fillerSprite, m_boxSprite;
+    engine::Ptr<engine::Sprite> m_boxSprite, m_fillerSprite;
 };

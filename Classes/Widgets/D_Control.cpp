@@ -2,7 +2,9 @@
 // handlers.
 #include "Classes/Widgets/D_Control.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "Classes/Widgets/ColorUtils.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -25,19 +27,18 @@ D_Control::D_Control(int type) : m_type(type) {
 
 D_Control::~D_Control() = default;
 
+// Returns the list that contains the node or is the node itself; null if there is none.
 static D_TableView* listOf(Node* node) {
     for (; node; node = node->getParent())
         if (auto* list = dynamic_cast<D_TableView*>(node)) return list;
     return nullptr;
 }
 
-// In a list, holding a control only counts after this time: the finger may be about to scroll.
-static constexpr double RestsInList = 300;  // milliseconds
-
 // --- Handlers
 
 void D_Control::AppendEvent(int kind, const EventHandler& handler) {
-    if (kind < EvtTouchDown || kind > EvtMovedOut || kind == EvtInSight || kind == EvtOutOfSight) return;
+    const bool isForLists = kind == EvtInSight || kind == EvtOutOfSight;  // D_TableView stores these
+    if (kind < EvtTouchDown || kind > EvtMovedOut || isForLists) return;
     for (const Event& event : m_events)
         if (event.kind == kind && event.handler == handler) return;
     m_events.push_back({kind, handler});
@@ -46,10 +47,11 @@ void D_Control::AppendEvent(int kind, const EventHandler& handler) {
 void D_Control::SetEventCheck(const Callback<bool(D_Control*)>& guard) { m_guard = guard; }
 void D_Control::SetData(const std::vector<int>& data) { m_data = data; }
 
-// Removes the handlers that a list item gets again each time it is reused, also those for holding it:
-// otherwise they would add up.
+// Removes what a list item gets again each time it is reused: otherwise the handlers would add up.
 void D_Control::RemoveAllEvent() {
-    std::erase_if(m_events, [](const Event& e) { return e.kind <= EvtHeld; });
+    std::erase_if(m_events, [](const Event& event) {
+        return event.kind == EvtTouchDown || event.kind == EvtClick || event.kind == EvtHeld;
+    });
     m_clickSound = -1;
     m_touchActive = false;
     m_data.clear();
@@ -65,30 +67,32 @@ bool D_Control::hasEvent(int kind) const {
     return std::any_of(m_events.begin(), m_events.end(), [kind](const Event& e) { return e.kind == kind; });
 }
 
-void D_Control::fire(int kind, bool whileActive) {
+void D_Control::fire(int kind) {
+    const bool needsTouch = kind == EvtTouchDown || kind == EvtClick;
     Ptr<D_Control> alive(this);
     std::vector<EventHandler> handlers;
     for (const Event& event : m_events)
         if (event.kind == kind) handlers.push_back(event.handler);
     for (const EventHandler& handler : handlers) {
         handler(this);
-        if (whileActive && !m_touchActive) break;
+        if (needsTouch && !m_touchActive) break;
     }
 }
 
 bool D_Control::parentVisible() const { return getParent() && getParent()->isVisible(); }
 
 void D_Control::_touchDownEvt() {
-    if (IsVisibleEx() && parentVisible() && m_enabled) fire(EvtTouchDown, true);
+    if (IsVisibleEx() && parentVisible() && m_enabled) fire(EvtTouchDown);
 }
 
 void D_Control::_touchUpEvt() {
-    if (!IsVisibleEx() || !m_enabled || !m_touch) return;
-    if (m_clickSound >= 0 && !isTapped()) return;
+    if (!IsVisibleEx() || !m_enabled || !m_touchable) return;
+    const bool needsTap = m_clickSound >= 0;  // see `SetClickSound`
+    if (needsTap && !isTapped()) return;
     // The control may also have become final while the finger was down.
     if (m_isRepeat || (m_finger && LastTap::isRepeat(*m_finger, *this))) return LastTap::ignored(this);
     if (m_clickSound > 0) g_playClick(m_clickSound);
-    LastTap::handle(this, listOf(this), [this] { fire(EvtClick, true); });
+    LastTap::handle(this, listOf(this), [this] { fire(EvtClick); });
 }
 
 bool D_Control::hasSlipped() const { return m_finger && !m_finger->hasOnlyRolled() && IsFinal(); }
@@ -114,19 +118,21 @@ bool D_Control::isTapped() const {
 }
 
 void D_Control::_touchKeepEvt() {
-    if (isVisible() && parentVisible() && m_enabled) fire(EvtHeld, false);
+    if (isVisible() && parentVisible() && m_enabled) fire(EvtHeld);
 }
 
 void D_Control::_touchMoveEvt(int kind) {
-    if (isVisible() && parentVisible() && m_enabled) fire(kind, false);
+    if (isVisible() && parentVisible() && m_enabled) fire(kind);
 }
 
 void D_Control::_touchUpOutEvt() {
-    if (m_enabled && m_touchActive) fire(EvtReleasedOutside, false);
+    if (m_enabled && m_touchActive) fire(EvtReleasedOutside);
 }
 
 void D_Control::_touchKeepHearbeat(float) {
-    if (!listOf(getParent()) || (isTapped() && m_finger->getRestTime() >= RestsInList)) _touchKeepEvt();
+    // In a list, a finger that comes down may be about to scroll: it has to rest for this time.
+    constexpr double restMilliseconds = 300;
+    if (!listOf(getParent()) || (isTapped() && m_finger->getRestTime() >= restMilliseconds)) _touchKeepEvt();
 }
 
 void D_Control::RestEvent() {
@@ -179,7 +185,7 @@ bool D_Control::IsTouchInRectEx(Touch* touch) {
 }
 
 bool D_Control::_isCanTouchBegan(Touch* touch) {
-    return IsVisibleEx() && m_enabled && m_touch && IsTouchInRectEx(touch) && (!m_guard || m_guard(this));
+    return IsVisibleEx() && m_enabled && m_touchable && IsTouchInRectEx(touch) && (!m_guard || m_guard(this));
 }
 
 bool D_Control::touchBegan(Touch* touch) {
@@ -218,8 +224,9 @@ static float distance(const Rect& place, Point at) {
 // Whether the area is that of a page, or of the shade behind a window. These may have handlers, but are the
 // background of other controls.
 static bool isPage(const Rect& place) {
+    constexpr float smallestPart = 0.25f;  // of the window's area
     const Size window = Director::winSize();
-    return place.size.width * place.size.height > window.width * window.height / 4;
+    return place.size.width * place.size.height > window.width * window.height * smallestPart;
 }
 
 float D_Control::distanceTo(const Touch* touch) {
@@ -236,7 +243,7 @@ float D_Control::distanceTo(const Touch* touch) {
 }
 
 bool D_Control::isGroundUnder(const Touch* touch) {
-    return m_touch && m_enabled && IsVisibleEx() && placeToTouch().contains(touch->getLocation()) &&
+    return m_touchable && m_enabled && IsVisibleEx() && placeToTouch().contains(touch->getLocation()) &&
            (!doesSomething() || isPage(drawTransform().apply(touchArea())));
 }
 
@@ -266,14 +273,15 @@ void D_Control::onEnter() {
 // Registers only controls that take touches or have handlers, since most are labels and pictures. Disabled
 // buttons stay registered, so that a tap on them doesn't count for a control beside them.
 void D_Control::listenForTouches() {
-    if (!isEntered() || (!m_touch && !doesSomething())) return;
-    TouchDispatcher::add(this, effectivePriority(), true);
+    if (!isEntered() || (!m_touchable && !doesSomething())) return;
+    constexpr bool swallows = true;  // what is behind the control doesn't get its touches
+    TouchDispatcher::add(this, effectivePriority(), swallows);
     m_listening = true;
 }
 
 void D_Control::SetTouchEnable(bool on) {
-    if (on == m_touch) return;
-    m_touch = on;
+    if (on == m_touchable) return;
+    m_touchable = on;
     notePresence();
     listenForTouches();
 }
@@ -286,7 +294,7 @@ void D_Control::SetEnabled(bool enabled) {
 // Notes whether the player can tap the control now. One without handlers, such as a page, counts as well,
 // since it may contain others.
 void D_Control::notePresence() {
-    m_presence.note(isEntered() && isVisible() && m_enabled && (m_touch || !doesSomething()));
+    m_presence.note(isEntered() && isVisible() && m_enabled && (m_touchable || !doesSomething()));
 }
 
 double D_Control::shownSince() const {
@@ -363,8 +371,7 @@ void D_Control::ShowBackground(bool show) {
 
 void D_Control::SetGray(bool gray) {
     m_grayBackground = gray;
-    if (m_backgroundSprite && !ColorUtils::shadeCard(m_backgroundSprite, m_background.name, gray))
-        m_backgroundSprite->setShader(gray ? "ShaderPositionTextureGray" : "ShaderPositionTextureColor");
+    if (m_backgroundSprite) ColorUtils::shade(m_backgroundSprite, m_background.name, gray);
 }
 
 void D_Control::releaseBackImg() {
@@ -378,7 +385,7 @@ void D_Control::reloadBackImg() {
     if (!m_backgroundSprite) return;
     m_backgroundSprite->setAnchor({0, 0});
     m_backgroundSprite->setContentSize(Node::getContentSize());
-    addChild(m_backgroundSprite, -1);
+    addChild(m_backgroundSprite, BackgroundZ);
     if (m_grayBackground) SetGray(true);
 }
 
@@ -401,7 +408,7 @@ void D_Control::copyRotation(const Node* source) {
 void D_Control::AttributeClone(D_Control* source) {
     SetBackground(source->GetBackgoundImgType(), source->GetBackgroundFile());
     SetZoomEnable(source->m_zoom);
-    SetTouchEnable(source->m_touch);
+    SetTouchEnable(source->m_touchable);
     SetFinal(source->m_final);
     SetToggle(source->m_toggle);
     setTag(source->getTag());
@@ -410,6 +417,6 @@ void D_Control::AttributeClone(D_Control* source) {
     geometry = source->geometry;
     if (geometry.scale != 1) SetScaleFixed(geometry.scale);
     copyRotation(source);
-    Rect touch = source->getRectTouch();
-    if (touch.size.width != 0 && touch.size.height != 0) setRectTouch(touch);
+    const Rect touchRect = source->getRectTouch();
+    if (touchRect.size.width != 0 && touchRect.size.height != 0) setRectTouch(touchRect);
 }

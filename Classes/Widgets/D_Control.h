@@ -14,7 +14,9 @@
 class D_Canvas;
 class D_Control;
 
-extern bool g_bUiInit;                  // true while a layout is built or a screen opens: no pictures yet
+// True while a layout is built or a screen opens: controls then only remember which pictures and texts they
+// show.
+extern bool g_bUiInit;
 extern bool g_TextureAutoRelease;       // hidden controls free their pictures
 extern void (*g_playClick)(int sound);  // plays a sound of the sound table; set by `Classes/UI`
 
@@ -38,20 +40,23 @@ enum D_CtrlType {
     CtrlResImage = 16,
 };
 
+// What handlers are called for.
 enum D_UI_EvtType {
     EvtTouchDown = 3,
     EvtClick = 4,
-    EvtHeld = 5,        // every 0.15 s while a canvas is held
-    EvtInSight = 6,     // for list items: when created, and on every step of scrolling while in sight
-    EvtOutOfSight = 7,  // for list items out of sight, on every step of scrolling
-    EvtMovedLeft = 8,   // a finger was lifted at least a fifth of the canvas's width to the left
-    EvtMovedRight = 9,
-    EvtReleasedOutside = 10,
-    EvtMovedIn = 11,
-    EvtMovedOut = 12,
+    EvtHeld = 5,              // every 0.15 s while a canvas is held
+    EvtInSight = 6,           // for list items: when created, and on every step of scrolling while in sight
+    EvtOutOfSight = 7,        // for list items out of sight, on every step of scrolling
+    EvtMovedLeft = 8,         // a finger was lifted at least a fifth of the canvas's width to the left
+    EvtMovedRight = 9,        // the same to the right
+    EvtReleasedOutside = 10,  // also if the control was hidden, or a list has taken the touch over
+    EvtMovedIn = 11,          // the finger has returned to the canvas
+    EvtMovedOut = 12,         // the finger has left the canvas
 };
 
 using EventHandler = engine::Callback<void(D_Control*)>;
+
+constexpr int BackgroundZ = -1;  // Z order of a background: behind the other children of its control
 
 // Creates a control. It is deleted at the end of the frame unless something owns it by then.
 template <class T, class... Args>
@@ -67,16 +72,17 @@ public:
     const std::string& GetName() const { return m_name; }
     int GetType() const { return m_type; }
 
-    // Binding the same function of the same target twice has no effect. A control is only clicked if its
-    // layout or `SetTouchEnable` allows touches.
+    // Adds a handler. `kind` is a `D_UI_EvtType`. Binding the same function of the same target twice has no
+    // effect. A control is only clicked if its layout or `SetTouchEnable` allows touches.
     virtual void AppendEvent(int kind, const EventHandler& handler);
     template <class T, class C>
     void AppendEvent(int kind, T* target, void (C::*method)(D_Control*)) {
         AppendEvent(kind, engine::bind(target, method));
     }
+    // Removes the handlers for touching, clicking and holding the control, its click sound and its data.
     void RemoveAllEvent();
-    // Sets the sound of a click; 0: none. Screens do so for their controls: in a list, these are only clicked
-    // by a tap, not by a finger that drags the list.
+    // Sets the sound of a click; 0: none. After this call, also with 0, a finger that drags the list around
+    // the control doesn't click it any more, only a tap does. `BaseFrame::onClick` calls it.
     void SetClickSound(int sound) { m_clickSound = int16_t(sound); }
     // A touch is accepted only if `guard` returns true.
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard);
@@ -98,11 +104,13 @@ public:
     void SetToggle(bool on) { m_toggle = on; }
     bool IsToggle() const { return m_toggle; }
 
+    // A control takes touches if both are on. `SetTouchEnable` is for controls that do something when they
+    // are tapped, at first off; `SetEnabled` is for those that can't be used at times, at first on.
     virtual void SetEnabled(bool enabled);
     bool IsEnabled() const { return m_enabled; }
     virtual void SetTouchEnable(bool on);
-    bool IsTouchEnable() const { return m_touch; }
-    virtual void SetZoomEnable(bool on) { m_zoom = on; }
+    bool IsTouchEnable() const { return m_touchable; }
+    virtual void SetZoomEnable(bool on) { m_zoom = on; }  // whether it shrinks while it is pressed
     bool IsZoomEnable() const { return m_zoom; }
     // The time (of Time::now) since when the control, with all that contains it, has been there for the
     // player.
@@ -121,9 +129,9 @@ public:
     int GetEvtPriority() const { return m_priority; }
     int effectivePriority() const;
 
-    virtual bool SetCanvas(D_Canvas* canvas);
+    virtual bool SetCanvas(D_Canvas* canvas);  // called by `D_Canvas::Append`; false for null
     D_Canvas* GetCanvas() const { return m_canvas; }
-    D_Canvas* GetMainCanvas() const;
+    D_Canvas* GetMainCanvas() const;  // the outermost one; null if the control is in none
 
     int Width() const { return int(Node::getContentSize().width); }
     int Height() const { return int(Node::getContentSize().height); }
@@ -147,19 +155,20 @@ public:
 
     virtual void SetBackground(D_CtrlImgType kind, const std::string& file);
     void ShowBackground(bool show);
-    // If `gray`, shows background and images in grey, or darker (ColorUtils.h).
-    virtual void SetGray(bool gray);
+    virtual void SetGray(bool gray);  // shows background and images in grey, or darker (ColorUtils.h)
     virtual D_CtrlImgType GetBackgoundImgType() const { return m_background.kind; }
     virtual std::string GetBackgroundFile() const { return m_background.name; }
 
-    // For canvases, lists and screens, which control when pictures and texts are loaded and freed.
+    // --- Pictures and texts: canvases, lists and screens control when they are loaded and freed
+    // False for items that are out of sight in their list: their pictures aren't loaded.
     virtual void SetShowTextured(bool on) { m_showTextured = on; }
+    // False for what stays loaded while it is hidden, such as labels and the pictures of windows.
     virtual void SetReleaseTexture(bool on) { m_releaseTexture = on; }
     virtual void releaseTexture() { releaseBackImg(); }
-    virtual void reloadTexture() { reloadBackImg(); }
+    virtual void reloadTexture() { reloadBackImg(); }  // does nothing unless `mayHaveTextures`
     virtual void releaseBackImg();
     virtual void reloadBackImg();
-    virtual void resetTexture();
+    virtual void resetTexture();   // loads them if the control is visible, else frees them
     virtual void ReflashFont() {}  // called after the language or the kind of font has changed
     bool mayHaveTextures() const { return !g_bUiInit && m_showTextured && IsVisibleEx(); }
 
@@ -215,20 +224,22 @@ public:
 protected:
     friend class D_Canvas;
 
-    bool _isCanTouchBegan(engine::Touch* touch);
+    bool _isCanTouchBegan(engine::Touch* touch);  // whether the control takes this touch
+    // These call the handlers of an event, unless the control is disabled.
     virtual void _touchDownEvt();
-    virtual void _touchUpEvt();
+    virtual void _touchUpEvt();  // of a click
     virtual void _touchKeepEvt();
     virtual void _touchUpOutEvt();
-    void _touchMoveEvt(int kind);  // moved left, right, in, out
-    void _touchKeepHearbeat(float);
-    bool hasEvent(int kind) const;
+    void _touchMoveEvt(int kind);    // moved left, right, in, out
+    void _touchKeepHearbeat(float);  // scheduled while a canvas is held
+    bool hasEvent(int kind) const;   // whether it has a handler for the event
     void setBackgroundOpacity(uint8_t opacity);
     void copyEvents(const D_Control* source, std::initializer_list<int> kinds);
 
-    bool m_touchActive = false;
-    bool m_isRepeat = false;  // this touch only repeats the last one
-    engine::Ptr<engine::Touch> m_finger;
+    bool m_touchActive = false;           // a finger is on the control, and may still click it
+    bool m_isRepeat = false;              // this touch only repeats the last one (LastTap.h)
+    engine::Ptr<engine::Touch> m_finger;  // the last one on the control, also after it was lifted
+    bool m_showTextured = true, m_releaseTexture = true;
 
 private:
     friend class D_ListBox;
@@ -237,14 +248,14 @@ private:
         EventHandler handler;
     };
     // Calls the handlers of an event. They may close the screen, unbind each other or delete this very
-    // control. With `whileActive`, it stops when one of them ends the touch.
-    void fire(int kind, bool whileActive);
+    // control. If one of them ends the touch, the remaining handlers of a click or touch aren't called.
+    void fire(int kind);
     void listenForTouches();
     void notePresence();
     engine::Rect touchArea() const;
     bool isWithinThumb(engine::Point at) const;
-    bool parentVisible() const;
-    bool hasSlipped() const;
+    bool parentVisible() const;  // false if it has no parent
+    bool hasSlipped() const;     // whether the control is final, and the finger has slid too far for a tap
 
     std::string m_name;
     engine::Weak<D_Canvas> m_canvas;
@@ -257,11 +268,9 @@ private:
     int m_type;
     int m_priority = -RootComesFirstBy;
     int16_t m_clickSound = -1;  // below 0: not set
-    bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true;
-    bool m_showBackground = true, m_listening = false, m_grayBackground = false;
+    bool m_touchable = false, m_zoom = true, m_enabled = true, m_clipped = true;
+    bool m_listening = false;  // the dispatcher offers touches to it
+    bool m_showBackground = true, m_grayBackground = false;
     bool m_final = false, m_toggle = false;
     Presence m_presence;
-
-protected:
-    bool m_showTextured = true, m_releaseTexture = true;
 };

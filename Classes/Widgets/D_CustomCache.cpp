@@ -14,10 +14,11 @@ D_CustomCache::Register::Register(const std::string& file, Creator creator) {
 
 D_Custom* D_CustomCache::GetCustom(const std::string& file, D_Frame* frame, int width, int height) {
     if (file.empty() || !frame) return nullptr;
-    // Layouts for right-to-left reading have a folder of their own, with their own versions of the same
-    // files.
+    // The key contains the frame's folder, since layouts for right-to-left reading have one of their own,
+    // with their own versions of the same files.
     const std::string& layout = frame->GetFile();
-    CustomKey key{layout.substr(0, layout.rfind('/') + 1) + file, width, height};
+    const std::string folder = layout.substr(0, layout.rfind('/') + 1);
+    const CustomKey key{folder + file, width, height};
     auto at = m_templates.find(key);
     if (at == m_templates.end()) {
         engine::Ptr<D_Custom> custom = GetCustomForList(file, width, height);

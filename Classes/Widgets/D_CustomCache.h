@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <tuple>
 
 #include "Classes/Widgets/D_Custom.h"
 
@@ -14,9 +15,10 @@ class D_CustomCache {
 public:
     static D_CustomCache* Instance();
 
-    // A copy of the template, which is built at its first use.
+    // Returns a new control with the children that the file describes. Null without a file or frame. Copies a
+    // template, which is built from the file at its first use.
     D_Custom* GetCustom(const std::string& file, D_Frame* frame, int width, int height);
-    // Without children: the list box copies them.
+    // Returns a new control without children: the list box copies those of its own template.
     D_Custom* GetCustomForList(const std::string& file, int width, int height);
     void Clear() { m_templates.clear(); }
 
@@ -29,7 +31,7 @@ public:
     };
 
 private:
-    using CustomKey = std::tuple<std::string, int, int>;
+    using CustomKey = std::tuple<std::string, int, int>;  // path, width, height
 
     std::map<CustomKey, engine::Ptr<D_Custom>> m_templates;
     std::map<std::string, Creator> m_creators;

@@ -27,7 +27,7 @@ void D_EditBox::SetBackground(const std::string& file) {
     if (!m_back) return;
     m_back->setAnchor({0, 0});
     m_back->setContentSize(getContentSize());
-    addChild(m_back, -1);
+    addChild(m_back, BackgroundZ);
 }
 
 // The field inside takes touches with the priority of its control, so that controls in front of it come
@@ -37,17 +37,20 @@ void D_EditBox::onEnter() {
     D_Control::onEnter();
 }
 
+D_Control* D_EditBox::enterButton() const {
+    if (m_enterButton.empty()) return nullptr;
+    for (const D_Canvas* canvas = GetCanvas(); canvas; canvas = canvas->GetCanvas())
+        if (D_Control* button = canvas->GetControl(m_enterButton)) return button;
+    return nullptr;
+}
+
 // Presses the button as a finger would: not if it is disabled, hidden or covered.
 void D_EditBox::pressEnterButton() {
-    D_Control* button = nullptr;
-    for (D_Canvas* around = GetCanvas(); around && !button && !m_enterButton.empty();
-         around = around->GetCanvas())
-        button = around->GetControl(m_enterButton);
+    const D_Control* button = enterButton();
     if (!button || !button->isEntered()) return;
-    constexpr int key = -1;  // fingers count from 0
     const Point middle = button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2});
     for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up})
-        TouchDispatcher::dispatch(phase, key, middle);
+        TouchDispatcher::dispatch(phase, LastTap::NoFinger, middle);
 }
 
 void D_EditBox::setVisible(bool visible) {

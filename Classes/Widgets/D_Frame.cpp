@@ -27,6 +27,7 @@ D_Frame::~D_Frame() {
 
 bool D_Frame::Append(D_Control* control, const std::string& name) {
     if (!m_root->Append(control, name)) return false;
+    // The control now has the priority of the outermost canvas, which is 0 only in a frame behind the others.
     constexpr int beforeThoseOfTheFile = -2;
     if (control->GetEvtPriority() == 0) control->SetEvtPriority(beforeThoseOfTheFile);
     return true;
@@ -42,8 +43,8 @@ void D_Frame::SetSize(int width, int height) {
 void D_Frame::SetPosition(Point position) { m_root->setPosition(position); }
 
 void D_Frame::Center() {
-    Size window = D_UI::Instance()->GetScreenSize();
-    SetPosition((window.width - m_width) * 0.5f, (window.height - m_height) * 0.5f);
+    const Size window = D_UI::Instance()->GetScreenSize();
+    SetPosition((window.width - float(m_width)) / 2, (window.height - float(m_height)) / 2);
 }
 
 void D_Frame::ZOrder(int z) {
@@ -62,7 +63,8 @@ void D_Frame::SetLayer(Layer* layer) {
 void D_Frame::SetVisible(bool visible) {
     if (!m_layer || visible == m_visible) return;
     m_visible = visible;
-    bool before = std::exchange(g_TextureAutoRelease, true);
+    // The controls of a hidden frame free their pictures.
+    const bool before = std::exchange(g_TextureAutoRelease, true);
     m_root->setVisible(visible);
     if (visible)
         m_layer->addChild(m_root);
@@ -89,7 +91,7 @@ void D_Frame::SetBackground(D_CtrlImgType kind, const std::string& file, bool in
     m_backgroundSprite->setAnchor({0, 0});
     m_backgroundSprite->setContentSize({float(m_width), float(m_height)});
     m_backgroundSprite->setVisible(m_showBackground);
-    m_root->addChild(m_backgroundSprite, -1);
+    m_root->addChild(m_backgroundSprite, BackgroundZ);
 }
 
 void D_Frame::ShowBackground(bool show) {

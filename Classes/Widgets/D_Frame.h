@@ -19,10 +19,11 @@ public:
     virtual ~D_Frame();
 
     const std::string& GetName() const { return m_name; }
-    const std::string& GetFile() const { return m_path; }
+    const std::string& GetFile() const { return m_path; }    // path of its layout file
     const std::string& GetSheet() const { return m_sheet; }  // file of its sprite sheet, or empty
-    D_Canvas* GetRoot() const { return m_root; }
+    D_Canvas* GetRoot() const { return m_root; }             // never null
 
+    // These act on the outermost canvas: see D_Canvas.h.
     D_Control* GetControl(const std::string& path) const { return m_root->GetControl(path); }
     template <class T = D_Control>
     T* Find(const std::string& path) const {
@@ -39,18 +40,20 @@ public:
     int Height() const { return m_height; }
     void SetPosition(engine::Point position);
     void SetPosition(float x, float y) { SetPosition({x, y}); }
-    void Center();
+    void Center();  // in the window
     void ZOrder(int z);
-    void SetLayer(engine::Layer* layer);
+    void SetLayer(engine::Layer* layer);  // at first that of `D_UI`
     // Puts the frame on its layer, in front of others with the same Z order, or takes it off.
     void SetVisible(bool visible);
     bool IsVisible() const { return m_visible; }
     void SetEvtPriority(int priority) { m_root->SetEvtPriority(priority - D_Control::RootComesFirstBy); }
+    // Returns the priority of the outermost canvas: less by `RootComesFirstBy` than what was set.
     int GetEvtPriority() const { return m_root->GetEvtPriority(); }
     void SetEnabled(bool enabled);
+    // `inherited`: the background is that of a layout which this one inherits.
     void SetBackground(D_CtrlImgType kind, const std::string& file, bool inherited = false);
     void ShowBackground(bool show);
-    bool IsPop() const { return m_pop; }
+    bool IsPop() const { return m_pop; }  // a pop frame: see `BaseFrame::IsPopFrame`
 
     // Whether one of the outermost controls comes from a layout that this one inherits.
     bool IsInheritCtrl(const std::string& name) const;
@@ -65,12 +68,14 @@ private:
     friend class LayoutExporter;
     friend class D_LayoutSwitch;
 
+    // A layout that this one inherits, and the outermost controls that come from it.
     struct T_Inherit {
         std::string file;
         std::vector<engine::Weak<D_Control>> controls;
     };
 
-    std::string m_name, m_path, m_folder, m_sheet;
+    std::string m_name, m_path, m_sheet;
+    std::string m_folder;  // that of the file; ends in "/"
     engine::Ptr<D_Canvas> m_root;
     engine::Weak<engine::Layer> m_layer;
     bool m_visible = false, m_pop = false, m_enabled = true;

@@ -27,26 +27,25 @@ void D_Image::SetImage(D_CtrlImgType kind, const std::string& name) {
 }
 
 void D_Image::build() {
-    if (m_picture.kind == ImgFile) m_picture.resolve();
-    m_sprite = makeSprite(m_picture);
-    m_sprite->setAnchor({0, 0});
-    m_shownGray = false;
-    addChild(m_sprite);
-    fit();
+    m_picture.resolve();
+    place(makeSprite(m_picture));
     applyGray();
     if (m_opacity != 255) m_sprite->setOpacity(m_opacity);
+}
+
+void D_Image::place(Sprite* sprite) {
+    m_sprite = sprite;
+    m_isSpriteGray = false;
+    sprite->setAnchor({0, 0});
+    addChild(sprite);
+    fit();
 }
 
 void D_Image::SetImage(const Image& image) {
     if (m_gray) SetGray(false);
     m_picture = {};
     Ptr<Sprite> old = std::move(m_sprite);
-    m_sprite = autoreleased(new Sprite);
-    m_sprite->init(Texture::create(image));
-    m_sprite->setAnchor({0, 0});
-    m_shownGray = false;
-    addChild(m_sprite);
-    fit();
+    place(Sprite::create(Texture::create(image)));
     dropSprite(old);
 }
 
@@ -66,15 +65,15 @@ void D_Image::SetSizeMode(D_ImgSizeMode mode) {
 // While pressed, the picture shrinks towards the middle.
 void D_Image::fit(float press) {
     if (!m_sprite) return;
-    Size room = getContentSize(), size = m_sprite->getContentSize();
+    const Size room = getContentSize(), size = m_sprite->getContentSize();
     if (size.width <= 0 || size.height <= 0) return;
-    float x = room.width / size.width, y = room.height / size.height;
-    if (m_sizeMode == SizeFit) x = y = std::min(x, y);
-    if (m_sizeMode == SizeNatural) x = y = 1;
-    x *= press;
-    y *= press;
-    m_sprite->setScale(x, y);
-    m_sprite->setPosition((room.width - size.width * x) * 0.5f, (room.height - size.height * y) * 0.5f);
+    float scaleX = room.width / size.width, scaleY = room.height / size.height;
+    if (m_sizeMode == SizeFit) scaleX = scaleY = std::min(scaleX, scaleY);
+    if (m_sizeMode == SizeNatural) scaleX = scaleY = 1;
+    scaleX *= press;
+    scaleY *= press;
+    m_sprite->setScale(scaleX, scaleY);
+    m_sprite->setPosition((room.width - size.width * scaleX) / 2, (room.height - size.height * scaleY) / 2);
 }
 
 void D_Image::SetGray(bool gray) {
@@ -86,29 +85,25 @@ void D_Image::SetGray(bool gray) {
 }
 
 void D_Image::applyGray() {
-    if (!m_sprite || m_shownGray == m_gray) return;
-    m_shownGray = m_gray;
-    if (ColorUtils::shadeCard(m_sprite, m_picture.name, m_gray)) return;
-    if (m_gray)
-        ColorUtils::AddColorGray(m_sprite);
-    else
-        ColorUtils::RemoveColorGray(m_sprite);
+    if (!m_sprite || m_isSpriteGray == m_gray) return;
+    m_isSpriteGray = m_gray;
+    ColorUtils::shade(m_sprite, m_picture.name, m_gray);
 }
 
 void D_Image::SetImageRect(float x, float y, float width, float height) {
     if (!m_sprite) reloadTexture();
     Size room = getContentSize();
     if (!m_sprite || !m_sprite->getTexture() || room.width <= 0 || room.height <= 0) return;
-    Rect whole = pictureRect(m_picture, m_sprite->getTexture());
-    float partX = width / room.width, partY = height / room.height;
-    float top = partY == 1 ? y : whole.size.height * (1 - partY);
+    const Rect whole = pictureRect(m_picture, m_sprite->getTexture());
+    const float partX = width / room.width, partY = height / room.height;
+    const float top = partY == 1 ? y : whole.size.height * (1 - partY);
     m_sprite->setTextureRect(whole.minX() + x, whole.minY() + top, partX * whole.size.width,
                              partY * whole.size.height);
 }
 
 void D_Image::SetRatio(double part, double whole) {
     const auto ratio = float(whole > 0 ? std::clamp(part / whole, 0.0, 1.0) : 0);
-    // Bars fill in reading direction: in Arabic from the right.
+    // Bars fill in reading direction: in Arabic from the right, so that their left part is missing.
     const float missing = IsArial() ? 1 - ratio : 0;
     if (!m_sprite && !m_picture.empty()) build();  // the picture is needed even while it is hidden
     if (!m_sprite || !m_sprite->getTexture()) return;
@@ -149,13 +144,13 @@ void D_Image::PlayAnim(const EventHandler& ended, int passes) {
     m_passes = passes;
     m_passesDone = 0;
     m_ended = ended;
-    m_before = m_picture;
+    m_pictureBefore = m_picture;
     schedule(bind(this, &D_Image::step), m_interval);
 }
 
 void D_Image::step(float) {
     if (m_frame < int(m_frames.size())) {
-        Picture next = m_frames[m_frame++];
+        const Picture& next = m_frames[m_frame++];
         SetImage(next.kind, next.name);
         return;
     }
@@ -173,7 +168,7 @@ void D_Image::endAnim() {
     if (m_frame < 0) return;
     m_frame = -1;
     unschedule(bind(this, &D_Image::step));
-    SetImage(m_before.kind, m_before.name);
+    SetImage(m_pictureBefore.kind, m_pictureBefore.name);
 }
 
 void D_Image::onExit() {

@@ -17,13 +17,13 @@ public:
     D_Image(float width, float height) : D_Image(width, height, CtrlImage) {}
     ~D_Image() override;
 
-    // Ends the grey: call SetGray after this.
+    // The new picture isn't grey: call `SetGray` after `SetImage`.
     void SetImage(D_CtrlImgType kind, const std::string& name);
     void SetImage(const std::string& file) { SetImage(ImgFile, file); }
     // Shows a picture that is already decoded. It stays loaded while the control is hidden.
     void SetImage(const engine::Image& image);
     void ClearImage();
-    const Picture& GetImage() const { return m_picture; }
+    const Picture& GetImage() const { return m_picture; }  // empty for a decoded picture
 
     void SetSizeMode(D_ImgSizeMode mode);
     D_ImgSizeMode GetSizeMode() const { return m_sizeMode; }
@@ -42,7 +42,7 @@ public:
     // calls `ended`.
     void PlayAnim(const EventHandler& ended = {}, int passes = 1);
 
-    engine::Sprite* sprite() const { return m_sprite; }
+    engine::Sprite* sprite() const { return m_sprite; }  // null if no picture is loaded
 
     void onExit() override;
     void releaseTexture() override;
@@ -52,6 +52,7 @@ public:
     void touchCancelled(engine::Touch* touch) override;
     D_Control* Clone() override;
 
+    // Of the sprite. Without one, the setters do nothing, except `setOpacity`.
     void setColor(engine::Color3 color) override;
     engine::Color3 getColor() const override;
     engine::Color3 getDisplayedColor() const override;
@@ -71,20 +72,25 @@ protected:
     D_Image(float width, float height, int type);
 
 private:
-    void fit(float press = 1);
-    void build();
+    void build();                        // makes the sprite of `m_picture`
+    void place(engine::Sprite* sprite);  // shows a new sprite in the control
+    void fit(float press = 1);           // `press`: a further scale
     void applyGray();
-    void step(float);
+    void step(float);  // shows the next frame of the animation
     void endAnim();
 
     engine::Ptr<engine::Sprite> m_sprite;
-    Picture m_picture, m_before;
+    Picture m_picture;
     D_ImgSizeMode m_sizeMode = SizeStretch;
-    bool m_gray = false, m_shownGray = false;
+    bool m_gray = false;
+    bool m_isSpriteGray = false;  // differs from `m_gray` until `applyGray`
     uint8_t m_opacity = 255;
+
+    // --- The animation
     std::vector<Picture> m_frames;
     float m_interval = 0;
     int m_frame = -1;  // the next frame to show; -1 while nothing plays
     int m_passes = 1, m_passesDone = 0;
+    Picture m_pictureBefore;
     EventHandler m_ended;
 };

@@ -2,14 +2,15 @@
 // line or a word is too wide.
 #include "Classes/Widgets/D_Label.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_LabelBMFont.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/LabelManager.h"
+#include "Classes/Widgets/LabelText.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
-#include "engine/base/Thousands.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/KnownPaths.h"
 #include "engine/text/BitmapFont.h"
@@ -18,65 +19,15 @@
 using namespace engine;
 
 namespace {
-constexpr int textZ = 999;
-constexpr int fadeOutTag = 1, fadeInTag = 2;
+constexpr int textZ = 999;                    // Z order of the text
+constexpr int fadeOutTag = 1, fadeInTag = 2;  // tags of actions
 
+// How much larger the letters of the present language are, in pixels.
 float fontAdjustment() { return uiScaled(g_FontFixed); }
 
-// Returns where a text of this length begins in a space, by its alignment: 0 at the lower end, 1 in the
-// middle, 2 at the upper end. Rounded to whole pixels, so that letters are sharp.
-float aligned(int alignment, float room, float length) {
-    return std::round((room - length) * 0.5f * float(alignment));
-}
-
-// Whether a label shows names, ids or the like, judged by its own name in the layout. Digits in them stay as
-// they are: a player may be called 12345.
-bool saysWho(const std::string& label) {
-    constexpr std::string_view words[] = {"Name", "Id", "Title", "Content", "Consortia", "Proclaim"};
-    return std::any_of(std::begin(words), std::end(words),
-                       [&](std::string_view word) { return label.find(word) != std::string::npos; });
-}
-
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
-// Whether a text contains words. Digits among them may be a name, and stay as they are.
-bool hasWords(const std::string& text) {
-    return std::any_of(text.begin(), text.end(),
-                       [](char c) { return std::isalpha(uint8_t(c)) || uint8_t(c) >= 0x80; });
-}
-
-bool isDate(const std::string& text) {
-    return std::ranges::any_of(std::string_view("./-"),
-                               [&](char sign) { return std::ranges::count(text, sign) > 1; });
-}
-
-// Separates the thousands of the numbers in a text, except in dates.
-std::string grouped(const std::string& text) {
-    if (isDate(text)) return text;
-    const std::string sign(1, thousandsSign());
-    std::string result, number;
-    for (char c : text)
-        if (isDigit(c))
-            number += c;
-        else
-            result += inThousands(std::exchange(number, {}), sign) + c;
-    return result + inThousands(number, sign);
-}
-
-// Writes percent signs as the language does: German and French have a small space before them.
-std::string withPercentSigns(std::string text) {
-    constexpr uint32_t TextPercentSign = 994333;
-    for (size_t at = text.size(); at-- > 1;)
-        if (text[at] == '%' && isDigit(text[at - 1]))
-            text.replace(at, 1, formatText(GetTextInfo(TextPercentSign)));
-    return text;
-}
-
-std::string drawn(const D_Label& label) {
-    const std::string& text = label.GetText();
-    const bool asWritten = label.IsVerbatim() || saysWho(label.GetName()) || hasWords(text);
-    return asWritten ? text : withPercentSigns(grouped(text));
-}
+// Returns where a text of this length begins in `room`: at the lower end (`side` 0), so that it is in the
+// middle (1), or at the upper end (2). Rounded to whole pixels, so that letters are sharp.
+float aligned(int side, float room, float length) { return std::round((room - length) * 0.5f * float(side)); }
 
 // Whether all labels use the outline font. Arabic has no bitmap glyphs: the first label that asks for them
 // switches all labels to outlines, until the language changes again.
@@ -92,6 +43,8 @@ bool outlinesOnly() {
     return g_IsFontTTF;
 }
 
+// Returns the path of a bitmap font: that of the present language, or else the common one; empty if it is
+// missing.
 std::string findFont(const std::string& file) {
     for (const std::string& folder : {g_strFontFolder, g_strFontRoot})
         if (!knownPath(folder + file).empty()) return folder + file;
@@ -137,12 +90,13 @@ void D_Label::SetTextId(uint32_t textId, bool force) {
 
 void D_Label::render() {
     if (IsArial() && m_multiline && m_horizontal != AlignCenter) m_horizontal = AlignRight;
-    const bool bitmap = IsBmpFont() && hasLetters(m_font, m_text);
-    if (IsBmpFont() && (bitmap ? bool(m_ttf) : bool(m_bitmap))) removeText();
+    const bool needsBitmap = hasBitmapLetters();
+    const bool isOfOtherFont = needsBitmap ? bool(m_ttf) : bool(m_bitmap);
+    if (IsBmpFont() && isOfOtherFont) removeText();
     m_stale = false;
-    if (!m_bitmap && !m_ttf) {
+    if (!textNode()) {
         if (m_text.empty()) return;
-        if (bitmap) makeBitmap();
+        if (needsBitmap) makeBitmap();
     }
     if (m_bitmap)
         renderBitmap();
@@ -150,57 +104,48 @@ void D_Label::render() {
         renderOutline();
 }
 
-// For a text with several lines: returns the font size at which no word has to be divided, but not less than
-// can be read.
+// For a text with several lines: returns the font size at which no word has to be divided, but at most
+// `size`, and not less than can be read.
 float D_Label::sizeForWholeWords(float size, float widestWord) const {
-    constexpr float smallest = 18;
+    constexpr float smallest = 18;  // in units of layouts
     const float whole = size * (getContentSize().width - 1) / std::max(widestWord, 1.f);
     return whole < size ? std::max(std::floor(whole), std::min(size, uiScaled(smallest))) : size;
 }
 
+// Returns the scale at which a single line of bitmap letters, which is `length` long without a scale, fits
+// into the label.
+float D_Label::scaleForLine(float length) const {
+    const float room = getContentSize().width, full = m_fontSize / m_lineHeight;
+    if (room <= 0) return full;
+    // A text that is too long shrinks in steps, so that neighbouring labels tend to look alike.
+    constexpr float step = 0.1f, hair = 0.001f;
+    int steps = 0;
+    while (length * (full - step * steps) > room + hair) ++steps;
+    const float scale = full - step * steps;
+    return scale > 0 ? scale : room / length;
+}
+
 void D_Label::renderBitmap() {
-    m_bitmap->setText(drawn(*this));
-    Size room = getContentSize();
-    float scale = m_bitmap->getScale();
-    if (m_multiline && m_lineHeight > 0 && m_fontSize > 0 && room.width > 0) {
-        scale = m_fontSize / m_lineHeight;
-        scale = sizeForWholeWords(m_fontSize, m_bitmap->widestWord() * scale) / m_lineHeight;
+    m_bitmap->setText(drawnText(*this));
+    const float room = getContentSize().width;
+    if (m_multiline && m_lineHeight > 0 && m_fontSize > 0 && room > 0) {
+        const float full = m_fontSize / m_lineHeight;
+        const float scale = sizeForWholeWords(m_fontSize, m_bitmap->widestWord() * full) / m_lineHeight;
         m_bitmap->setScale(scale);
-        m_bitmap->setMaxWidth(room.width / scale);
+        m_bitmap->setMaxWidth(room / scale);
     }
-    const Size size = m_bitmap->getContentSize();
-    if (!m_multiline && m_lineHeight > 0.01f) {
-        scale = m_fontSize / m_lineHeight;
-        if (room.width > 0) {
-            // A text that is too long shrinks in steps, so that neighbouring labels tend to look alike.
-            constexpr float step = 0.1f, hair = 0.001f;
-            int steps = 0;
-            while (size.width * (scale - step * steps) > room.width + hair) ++steps;
-            scale -= step * steps;
-            if (scale <= 0) scale = room.width / size.width;
-        }
-        m_bitmap->setScale(scale);
-    }
-    m_bitmap->setPosition(aligned(m_horizontal, room.width, size.width * scale),
-                          aligned(AlignBottom - m_vertical, room.height, size.height * scale));
+    if (!m_multiline && m_lineHeight > 0.01f)
+        m_bitmap->setScale(scaleForLine(m_bitmap->getContentSize().width));
+    alignText();
 }
 
 void D_Label::renderOutline() {
-    Size room = getContentSize();
+    const Size room = getContentSize();
     if (m_ttf) {
-        m_ttf->setText(drawn(*this));
+        m_ttf->setText(drawnText(*this));
     } else {
         if (m_text.empty()) return;
-        m_ttf = Label::create(drawn(*this), "Arial", std::min(m_fontSize, room.height));
-        m_ttf->setDimensions(m_multiline ? Size{room.width, 0} : Size{});
-        m_ttf->setAlignment(m_horizontal);
-        m_ttf->setVerticalAlignment(m_vertical);
-        m_ttf->setColor(m_ttfColor);
-        // As heavy as the bitmap font that it replaces.
-        const BitmapFont* letters = m_font.empty() ? nullptr : BitmapFont::load(findFont(m_font));
-        m_ttf->setHeavy(letters && letters->isHeavy());
-        m_ttf->setAnchor({0, 0});
-        addChild(m_ttf, textZ);
+        makeOutline();
     }
     // Texts in the outline font have to fit into the label, too.
     if (m_multiline && room.width > 0) {
@@ -208,13 +153,22 @@ void D_Label::renderOutline() {
         m_ttf->setFontSize(size);
         m_ttf->setFontSize(sizeForWholeWords(size, m_ttf->widestWord()));
     }
-    Size size = m_ttf->getContentSize();
-    const bool tooWide = !m_multiline && room.width > 0 && size.width > room.width;
-    const float scale = tooWide ? room.width / size.width : 1;
-    m_ttf->setScale(scale);
-    m_ttf->setPosition(aligned(m_horizontal, room.width, size.width * scale),
-                       aligned(AlignBottom - m_vertical, room.height, size.height * scale));
+    const float length = m_ttf->getContentSize().width;
+    const bool isTooLong = !m_multiline && room.width > 0 && length > room.width;
+    m_ttf->setScale(isTooLong ? room.width / length : 1);
+    alignText();
 }
+
+// Places the text in the label.
+void D_Label::alignText() {
+    Node* text = textNode();
+    const Size room = getContentSize(), size = text->getContentSize() * text->getScale();
+    const int fromBelow = AlignBottom - m_vertical;  // vertical alignments count from the top
+    text->setPosition(aligned(m_horizontal, room.width, size.width),
+                      aligned(fromBelow, room.height, size.height));
+}
+
+bool D_Label::hasBitmapLetters() const { return IsBmpFont() && hasLetters(m_font, m_text); }
 
 Node* D_Label::textNode() const { return m_bitmap ? static_cast<Node*>(m_bitmap.get()) : m_ttf.get(); }
 
@@ -231,11 +185,12 @@ void D_Label::removeText() {
 
 Size D_Label::getFontContentSize() {
     if (m_stale || !textNode()) {
-        if (!textNode() && IsBmpFont() && hasLetters(m_font, m_text)) makeBitmap();
+        // Also for an empty text, for which `render` wouldn't do so.
+        if (!textNode() && hasBitmapLetters()) makeBitmap();
         render();
     }
-    if (m_bitmap) return m_bitmap->getContentSize() * m_bitmap->getScale();
-    return m_ttf ? m_ttf->getContentSize() * m_ttf->getScale() : getContentSize();
+    const Node* text = textNode();
+    return text ? text->getContentSize() * text->getScale() : getContentSize();
 }
 
 Rect D_Label::textRect() const {
@@ -246,10 +201,12 @@ Rect D_Label::textRect() const {
 }
 
 bool D_Label::dividesWord() const {
-    const float widest = m_bitmap ? m_bitmap->widestWord() * m_bitmap->getScale()
-                         : m_ttf  ? m_ttf->widestWord()
-                                  : 0;
-    return m_multiline && getContentSize().width > 0 && widest > getContentSize().width;
+    float widestWord = 0;
+    if (m_bitmap)
+        widestWord = m_bitmap->widestWord() * m_bitmap->getScale();
+    else if (m_ttf)
+        widestWord = m_ttf->widestWord();
+    return m_multiline && getContentSize().width > 0 && widestWord > getContentSize().width;
 }
 
 // --- Font
@@ -270,30 +227,41 @@ void D_Label::SetBmpFont(const std::string& file, bool force) {
     if (force || mayHaveTextures()) render();
 }
 
-// Makes the engine's label with the present font. `renderBitmap` sets its text.
+// Makes the engine's label for the present bitmap font. `renderBitmap` sets its text.
 void D_Label::makeBitmap() {
-    std::string font = findFont(m_font);
-    m_bitmap = font.empty() ? nullptr : D_LabelBMFont::create("0", font, 0);
+    constexpr float unlimited = 0;  // width
+    const std::string font = findFont(m_font);
+    m_bitmap = font.empty() ? nullptr : D_LabelBMFont::create("0", font, unlimited);
     if (!m_bitmap) {
         m_font.clear();
         return;
     }
     m_lineHeight = m_bitmap->getContentSize().height;
-    float scale = m_lineHeight > 0 ? m_fontSize / m_lineHeight : 1;
     m_bitmap->setBreakAnywhere(m_multiline);  // divides words that are longer than their line
     m_bitmap->setAlignment(m_horizontal);
     m_bitmap->setColor(m_color);
     m_bitmap->setAnchor({0, 0});
-    m_bitmap->setScale(scale);
+    m_bitmap->setScale(m_lineHeight > 0 ? m_fontSize / m_lineHeight : 1);
     addChild(m_bitmap, textZ);
+}
+
+// Makes the engine's label for the outline font.
+void D_Label::makeOutline() {
+    const Size room = getContentSize();
+    m_ttf = Label::create(drawnText(*this), "Arial", std::min(m_fontSize, room.height));
+    m_ttf->setDimensions(m_multiline ? Size{room.width, 0} : Size{});
+    m_ttf->setAlignment(m_horizontal);
+    m_ttf->setVerticalAlignment(m_vertical);
+    m_ttf->setColor(m_ttfColor);
+    // As heavy as the bitmap font that it replaces.
+    const BitmapFont* letters = m_font.empty() ? nullptr : BitmapFont::load(findFont(m_font));
+    m_ttf->setHeavy(letters && letters->isHeavy());
+    m_ttf->setAnchor({0, 0});
+    addChild(m_ttf, textZ);
 }
 
 void D_Label::SetFontSize(float size) {
     m_baseFontSize = size - fontAdjustment();
-    resize(size);
-}
-
-void D_Label::resize(float size) {
     if (size == m_fontSize) return;
     m_fontSize = size;
     if (m_ttf) m_ttf->setFontSize(size);
@@ -308,10 +276,11 @@ void D_Label::refresh() {
 
 void D_Label::ReflashFont() {
     if (m_textId) m_text = GetTextInfo(m_textId);
-    bool bitmap = IsBmpFont();
-    if (bitmap || m_bitmap) {
+    const bool isBitmap = IsBmpFont();
+    if (isBitmap || m_bitmap) {
         removeText();
-        m_fontSize = m_baseFontSize + (bitmap ? fontAdjustment() : -fontAdjustment());
+        // The adjustment makes bitmap letters larger, but outlines smaller. All devices do so.
+        m_fontSize = m_baseFontSize + (isBitmap ? fontAdjustment() : -fontAdjustment());
     }
     m_stale = true;
     if (mayHaveTextures()) render();
@@ -347,9 +316,9 @@ void D_Label::SetVerticalAlignment(D_TextAlignmentV alignment) {
 void D_Label::SetMultline(bool on) {
     if (on == m_multiline) return;
     m_multiline = on;
-    bool shown = textNode();
+    const bool wasDrawn = textNode();
     removeText();
-    if (shown && mayHaveTextures()) render();
+    if (wasDrawn && mayHaveTextures()) render();
 }
 
 void D_Label::FadeIn(float seconds) {
@@ -388,7 +357,7 @@ D_Control* D_Label::Clone() {
     auto* copy = makeControl<D_Label>(getContentSize().width, getContentSize().height);
     copy->m_color = m_color;
     copy->m_ttfColor = m_ttfColor;
-    copy->SetFontSize(float(int(m_fontSize)));
+    copy->SetFontSize(float(int(m_fontSize)));  // whole pixels
     copy->m_horizontal = m_horizontal;
     copy->m_vertical = m_vertical;
     copy->m_multiline = m_multiline;
@@ -398,22 +367,4 @@ D_Control* D_Label::Clone() {
     copy->m_textId = m_textId;
     copy->AttributeClone(this);
     return copy;
-}
-
-// --- Labels over the map
-
-LabelManager* LabelManager::Instance() {
-    static LabelManager manager;
-    return &manager;
-}
-
-D_Label* LabelManager::Create() {
-    if (D_Label* label = m_labels.take()) {
-        label->stopActions();
-        label->setScale(1);
-        return label;
-    }
-    auto* label = makeControl<D_Label>(300.f, 80.f);
-    label->SetBmpFont("font_1.fnt");
-    return m_labels.add(label);
 }

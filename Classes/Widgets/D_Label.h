@@ -18,15 +18,17 @@ public:
     D_Label(float width, float height);
     ~D_Label() override;
 
-    // `force` draws the text at once, even if the label is hidden or the text hasn't changed.
+    // While the label is hidden, a new text is only stored, and drawn when the label appears. `force` draws
+    // it at once, even if it hasn't changed.
     void SetText(const std::string& text, bool force = false);
     void SetTextId(uint32_t textId, bool force = false);
     const std::string& GetText() const { return m_text; }
 
-    void SetBmpFont(const std::string& file, bool force = false);
+    void SetBmpFont(const std::string& file, bool force = false);  // a file such as "font_1.fnt"
+    // False if the label has no bitmap font, or if all labels use the outline font.
     bool IsBmpFont() const;
     const std::string& GetBmpFont() const { return m_font; }
-    void SetFontSize(float size);
+    void SetFontSize(float size);  // in pixels
     float GetFontSize() const { return m_fontSize; }
     void SetColor(engine::Color3 color);
     engine::Color3 GetColor() const { return m_color; }
@@ -36,17 +38,19 @@ public:
     D_TextAlignmentH GetHorizontalAlignment() const { return m_horizontal; }
     void SetVerticalAlignment(D_TextAlignmentV alignment);
     D_TextAlignmentV GetVerticalAlignment() const { return m_vertical; }
-    void SetMultline(bool on);
+    void SetMultline(bool on);  // breaks the text into lines; otherwise a long text shrinks
     bool IsMultline() const { return m_multiline; }
-    // For digits that are a name, not an amount: they are shown as they are written.
+    // For digits that are a name, not an amount: they are drawn as they are written, without separators.
     void SetVerbatim(bool on) { m_verbatim = on; }
     bool IsVerbatim() const { return m_verbatim; }
 
-    // Size of the drawn text. An empty text may have the label's size.
+    // Returns the size of the text, and draws it first if that hasn't happened. An empty text may have the
+    // label's size.
     engine::Size getFontContentSize();
     engine::Rect textRect() const;  // position and size of the text in the label
     // Whether a word is divided, since it is wider than a line.
     bool dividesWord() const;
+    // These change the text, but not the label's background. They do nothing before the text has been drawn.
     void FadeIn(float seconds);
     void FadeOut(float seconds);
     void StopFadeIn();
@@ -61,27 +65,32 @@ public:
     D_Control* Clone() override;
 
 private:
-    engine::Node* textNode() const;
-    engine::ColorCarrier* textColor() const;
-    void removeText();
+    bool hasBitmapLetters() const;            // whether the text can be drawn with the bitmap font
+    engine::Node* textNode() const;           // `m_bitmap` or `m_ttf`; null if there is none
+    engine::ColorCarrier* textColor() const;  // the same
     void makeBitmap();
-    void resize(float size);
-    void refresh();
+    void makeOutline();
+    void removeText();
+    void refresh();  // draws the text again if it is visible
     void render();
-    float sizeForWholeWords(float size, float widestWord) const;
     void renderBitmap();
     void renderOutline();
+    float scaleForLine(float length) const;
+    float sizeForWholeWords(float size, float widestWord) const;
+    void alignText();
 
-    engine::Ptr<engine::Label> m_ttf;
+    // The text in the bitmap font or in the outline font. At most one of them exists.
     engine::Ptr<D_LabelBMFont> m_bitmap;
+    engine::Ptr<engine::Label> m_ttf;
     D_TextAlignmentV m_vertical = AlignMiddle;
     D_TextAlignmentH m_horizontal = AlignCenter;
     bool m_multiline = false, m_verbatim = false;
-    bool m_stale = true;  // something changed since the text was drawn
-    float m_lineHeight = 0;
-    // `m_baseFontSize`: the size without the adjustment `g_FontFixed`.
-    float m_fontSize, m_baseFontSize;
+    bool m_stale = true;     // something changed since the text was drawn
+    float m_lineHeight = 0;  // of the bitmap font, without a scale
+    float m_fontSize;        // in pixels
+    float m_baseFontSize;    // the same without `g_FontFixed`, the language's adjustment
     engine::Color3 m_color{0, 0, 0}, m_ttfColor{0, 0, 0};
-    std::string m_font, m_text;
+    std::string m_font;  // the bitmap font, or empty
+    std::string m_text;
     uint32_t m_textId = 0;  // the id of the text, or 0
 };

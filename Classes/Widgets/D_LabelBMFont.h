@@ -7,6 +7,8 @@
 
 class D_LabelBMFont : public engine::BitmapLabel {
 public:
+    // Null if the font is missing. `width`: the greatest width of a line, before the label's scale; 0: no
+    // limit.
     static D_LabelBMFont* create(const std::string& text, const std::string& font, float width);
 
     void updateLabel() override;

@@ -1,20 +1,18 @@
 #include "Classes/Widgets/D_LabelBMP.h"
 
+#include "engine/text/Alignment.h"
 #include "engine/text/BitmapLabel.h"
 
 using namespace engine;
 
-namespace {
-constexpr float heightPart = 0.9f;
-}
-
 D_LabelBMP::D_LabelBMP(float width, float height, const std::string& font)
     : D_Control(CtrlLabelBMP), m_font(font) {
     setContentSize({width, height});
-    m_label = BitmapLabel::create("t", font, width, 1);
+    m_label = BitmapLabel::create("t", font, width, TextAlignment::Centre);  // any letter, to measure a line
     if (!m_label) return;
     m_label->setAnchor({0, 0});
-    float line = m_label->getContentSize().height;
+    constexpr float heightPart = 0.9f;  // how much of the control's height a line takes
+    const float line = m_label->getContentSize().height;
     if (line > 0) m_label->setScale(heightPart * height / line);
     addChild(m_label);
 }

@@ -17,6 +17,6 @@ public:
     const std::string& getFntFile() const { return m_font; }
 
 private:
-    engine::Ptr<engine::BitmapLabel> m_label;
+    engine::Ptr<engine::BitmapLabel> m_label;  // null if the font is missing
     std::string m_font;
 };

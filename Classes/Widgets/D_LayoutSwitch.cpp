@@ -1,3 +1,5 @@
+// Layouts are written for languages that are read from left to right. The folder "arab" contains them
+// mirrored, and "left" mirrored back, for frames that were made in Arabic.
 #include "Classes/Widgets/D_LayoutSwitch.h"
 
 #include "Classes/Platform/base/Globals.h"
@@ -12,13 +14,14 @@ using namespace engine;
 
 namespace {
 
-// Bars fill in the direction in which the player reads.
+// Bars fill in the direction in which the player reads. Does nothing if the control isn't a `Bar`.
 template <class Bar>
 void turn(D_Control* control, D_Control* variant) {
     auto *bar = dynamic_cast<Bar*>(control), *model = dynamic_cast<Bar*>(variant);
     if (bar && model) bar->SetDirection(model->GetDirection());
 }
 
+// Gives a control the position and the alignment that it has in the variant.
 void place(D_Control* control, D_Control* variant) {
     control->setPosition(variant->getPosition());
     control->geometry = variant->geometry;
@@ -26,8 +29,8 @@ void place(D_Control* control, D_Control* variant) {
     control->copyRotation(variant);
     turn<D_Progress>(control, variant);
     turn<D_ProgressEx>(control, variant);
-    if (control->GetType() != CtrlLabel || variant->GetType() != CtrlLabel) return;
-    auto *label = static_cast<D_Label*>(control), *model = static_cast<D_Label*>(variant);
+    auto *label = dynamic_cast<D_Label*>(control), *model = dynamic_cast<D_Label*>(variant);
+    if (!label || !model) return;
     label->SetHorizontalAlignment(model->GetHorizontalAlignment());
     label->SetVerticalAlignment(model->GetVerticalAlignment());
     label->SetColor(model->GetColor());
@@ -35,28 +38,30 @@ void place(D_Control* control, D_Control* variant) {
     label->SetFontSize(float(int(model->GetFontSize())));
 }
 
-void apply(const D_Canvas& canvas, const D_Canvas& variants) {
-    for (D_Control* variant : variants.controls()) {
-        D_Control* control = canvas.GetControl(variant->GetName());
+void placeChildren(const D_Canvas& canvas, const D_Canvas& variant);
+
+void placeItems(D_ListBox* list, const D_ListBox* variant) {
+    // `SetLowerEdge` may have made the list longer, so its upper edge is placed, not its lower one.
+    list->setPositionY(variant->getPositionY() + float(variant->Height() - list->Height()));
+    list->table()->SetTableViewHFillOrder(variant->table()->GetHFillOrder());
+    const D_Canvas* model = variant->GetTemplate();
+    if (!model) return;
+    if (list->GetTemplate()) placeChildren(*list->GetTemplate(), *model);
+    for (const auto* items : {&list->GetItems(), &list->GetFreeItems()})
+        for (const D_Canvas* item : *items) placeChildren(*item, *model);
+}
+
+void placeChildren(const D_Canvas& canvas, const D_Canvas& variant) {
+    for (D_Control* model : variant.controls()) {
+        D_Control* control = canvas.GetControl(model->GetName());
         if (!control) continue;
-        if (variant->GetType() == CtrlListBox && control->GetType() == CtrlListBox) {
-            place(control, variant);
-            // `SetLowerEdge` may have made the list longer, so its upper edge is placed, not its lower one.
-            control->setPositionY(variant->getPositionY() + float(variant->Height() - control->Height()));
-            auto *list = static_cast<D_ListBox*>(control), *other = static_cast<D_ListBox*>(variant);
-            if (list->table() && other->table())
-                list->table()->SetTableViewHFillOrder(other->table()->GetHFillOrder());
-            D_Canvas* model = other->GetTemplate();
-            if (!model) continue;
-            if (list->GetTemplate()) apply(*list->GetTemplate(), *model);
-            for (D_Canvas* item : list->GetItems()) apply(*item, *model);
-            for (D_Canvas* item : list->GetFreeItems()) apply(*item, *model);
-            continue;
-        }
-        place(control, variant);
-        bool container = control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
-        if ((variant->GetType() == CtrlCanvas || variant->GetType() == CtrlCustom) && container)
-            apply(static_cast<D_Canvas&>(*control), static_cast<D_Canvas&>(*variant));
+        place(control, model);
+        auto* list = dynamic_cast<D_ListBox*>(control);
+        const auto* listModel = dynamic_cast<const D_ListBox*>(model);
+        if (list && listModel)
+            placeItems(list, listModel);
+        else if (isContainer(control) && isContainer(model))
+            placeChildren(static_cast<D_Canvas&>(*control), static_cast<D_Canvas&>(*model));
     }
 }
 
@@ -64,19 +69,19 @@ void apply(const D_Canvas& canvas, const D_Canvas& variants) {
 
 D_Frame* D_LayoutSwitch::CreateFrame(const std::string& file) {
     const std::string& folder = D_UI::Instance()->GetLayoutFolder();
-    const bool turned = IsArial() && exists(folder + "arab/" + file);
-    D_Frame* frame = D_UI::Instance()->LoadFrame(folder + (turned ? "arab/" : "") + file);
-    if (frame) frame->m_rightToLeft = turned;
+    const bool isMirrored = IsArial() && exists(folder + "arab/" + file);
+    D_Frame* frame = D_UI::Instance()->LoadFrame(folder + (isMirrored ? "arab/" : "") + file);
+    if (frame) frame->m_rightToLeft = isMirrored;
     return frame;
 }
 
 void D_LayoutSwitch::SwitchLayout(const std::string& file, D_Frame* frame) {
     if (!frame || frame->m_rightToLeft == IsArial()) return;
     frame->m_rightToLeft = IsArial();
-    std::string path = D_UI::Instance()->GetLayoutFolder() + (IsArial() ? "arab/" : "left/") + file;
+    const std::string path = D_UI::Instance()->GetLayoutFolder() + (IsArial() ? "arab/" : "left/") + file;
     if (!exists(path)) return;
-    bool building = std::exchange(g_bUiInit, true);
-    std::unique_ptr<D_Frame> variant(D_Frame::createWithFile(path));
-    g_bUiInit = building;
-    if (variant) apply(*frame->GetRoot(), *variant->GetRoot());
+    const bool before = std::exchange(g_bUiInit, true);  // the variant needs no pictures
+    const std::unique_ptr<D_Frame> variant(D_Frame::createWithFile(path));
+    g_bUiInit = before;
+    if (variant) placeChildren(*frame->GetRoot(), *variant->GetRoot());
 }

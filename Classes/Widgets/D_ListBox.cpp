@@ -14,10 +14,11 @@
 using namespace engine;
 
 namespace {
-constexpr float shadeLength = 50;
-constexpr float shadeOverlap = 0.5f;
-constexpr int behindTheTable = -4;  // priority of items: the table gets touches before them
+constexpr float shadeLength = 50;     // in units of layouts
+constexpr float shadeOverlap = 0.5f;  // how many pixels a shade reaches over the edge
+constexpr int behindTheTable = -4;    // priority of items: the table gets touches before them
 constexpr int Across = ScrollView::Across, Down = ScrollView::Down;
+constexpr bool ToEnd = true, ToStart = false;  // where functions of `D_TableView` scroll to
 
 // Finds the cards in a row: controls with a card's background that aren't inside another card.
 void findGrounds(const D_Canvas& canvas, Point at, std::vector<Rect>& grounds) {
@@ -51,14 +52,15 @@ D_ListBox::D_ListBox(float width, float height, int direction)
     addChild(m_inner);
 
     if (direction != Across && direction != Down) return;
-    const auto length = float(int(uiScaled(shadeLength)));
-    for (auto& shade : m_shades) {
-        shade =
-            direction == Across ? makeControl<D_Image>(length, height) : makeControl<D_Image>(width, length);
+    const auto length = float(int(uiScaled(shadeLength)));  // whole pixels
+    const Size size = direction == Across ? Size{length, height} : Size{width, length};
+    for (int edge = 0; edge < 2; ++edge) {
+        D_Image* shade = m_shades.emplace_back(makeControl<D_Image>(size.width, size.height));
         shade->SetImage(ImgFile, direction == Across ? "ui/res/control/listbox_right.png"
                                                      : "ui/res/control/listbox_up.png");
         addChild(shade);
     }
+    // The pictures are for the right and for the upper edge: the opposite shade is mirrored.
     if (direction == Across)
         m_shades[0]->setRotationY(180);
     else
@@ -78,7 +80,7 @@ void D_ListBox::placeShades() {
 }
 
 Point D_ListBox::ShadeBefore() const {
-    if (!m_showShades || !m_shades[0]) return {};
+    if (!m_showShades || m_shades.empty()) return {};
     const Size shade = m_shades[0]->getContentSize();
     if (m_direction == Down) return {0, -shade.height};
     return {m_table->GetHFillOrder() == FillRightLeft ? -shade.width : shade.width, 0};
@@ -114,19 +116,24 @@ void D_ListBox::needTemplate() {
 
 D_Canvas* D_ListBox::Append(bool toEnd) {
     needTemplate();
-    D_Canvas* item = m_table->GetFreeItem();
-    if (item) {
-        item->SetShowTextured(false);
-        _resetSub(item, m_template);
-        if (toEnd) m_table->ReflashOffset(true);
-    } else {
-        item = m_table->AppendItem(toEnd);
-        if (!item) return nullptr;
-        initItem(item);
-    }
+    D_Canvas* item = addItem(toEnd);
+    if (!item) return nullptr;
     updateTextures(item);
     arrangeRows();
     return item;
+}
+
+// Uses a removed item again, or makes a new one. Null if the table can't make items.
+D_Canvas* D_ListBox::addItem(bool toEnd) {
+    if (D_Canvas* used = m_table->GetFreeItem()) {
+        used->SetShowTextured(false);
+        _resetSub(used, m_template);
+        if (toEnd) m_table->ReflashOffset(ToEnd);
+        return used;
+    }
+    D_Canvas* fresh = m_table->AppendItem(toEnd);
+    if (fresh) initItem(fresh);
+    return fresh;
 }
 
 // A new item becomes a copy of the template.
@@ -151,20 +158,9 @@ bool D_ListBox::Build(int count, bool restore, Point offset) {
     if (count < 0) return false;
     needTemplate();
     m_table->RemoveAllItem();
-    for (int i = 0; i < count; ++i) {
-        if (D_Canvas* item = m_table->GetFreeItem()) {
-            item->SetShowTextured(false);
-            _resetSub(item, m_template);
-        } else if (D_Canvas* fresh = m_table->AppendItem(false)) {
-            initItem(fresh);
-        }
-    }
-    m_table->ReflashOffset(false);
-    if (restore) {
-        Point low = m_table->minOffset(), high = m_table->maxOffset();
-        m_table->setContentOffset(
-            {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))});
-    }
+    for (int i = 0; i < count; ++i) addItem(ToStart);
+    m_table->ReflashOffset(ToStart);
+    if (restore) m_table->setContentOffset(m_table->inRange(offset));
     arrangeRows();
     return true;
 }
@@ -174,33 +170,36 @@ void D_ListBox::arrangeRows() {
     showPlaces();
 }
 
-// If the list isn't full, shows faint rows for the items that would still fit.
+// If the list isn't full, shows faint rows for the items that would still fit. They are behind all rows, so
+// that the items cover the others.
 void D_ListBox::showPlaces() {
     const Size view = m_table->getViewSize();
     const bool isDown = m_direction == Down;
     const int room = isDown ? int(view.height) / std::max(m_template->Height(), 1)
                             : int(view.width) / std::max(m_template->Width(), 1);
-    const bool hasRest =
-        m_showsPlaces && Count() > 0 && Count() <= room && m_table->GetVFillOrder() == FillTopDown;
-    if (hasRest && m_places.empty())
+    const bool isShort = Count() > 0 && Count() <= room;
+    const bool shown = m_showsPlaces && isShort && m_table->GetVFillOrder() == FillTopDown;
+    if (shown && m_places.empty())
         for (int row = 0; row < room; ++row)
             for (const Rect& ground : m_grounds) addPlace(row, ground);
-    for (D_Control* place : m_places) place->setVisible(hasRest);
+    for (D_Control* place : m_places) place->setVisible(shown);
 }
 
 void D_ListBox::addPlace(int row, const Rect& ground) {
     const Size view = m_table->getViewSize();
     const auto width = float(m_template->Width()), height = float(m_template->Height());
-    Point corner{0, view.height - height * float(row + 1)};
-    if (m_direction == Across)
-        corner = {m_table->GetHFillOrder() == FillRightLeft ? view.width - width * float(row + 1)
-                                                            : width * float(row),
-                  0};
+    Point corner;  // the lower left one of the row
+    if (m_direction == Down)
+        corner.y = view.height - height * float(row + 1);
+    else if (m_table->GetHFillOrder() == FillRightLeft)
+        corner.x = view.width - width * float(row + 1);
+    else
+        corner.x = width * float(row);
     auto* place = makeControl<D_Control>();
     place->setContentSize(ground.size);
     place->setPosition(corner + ground.origin);
     place->SetBackground(ImgFile, "ui/base/row_place.png");
-    place->setZ(-1);
+    place->setZ(BackgroundZ);
     m_inner->Append(place, formatText("Place_%d", int(m_places.size())));
     m_places.emplace_back(place);
 }
@@ -222,26 +221,27 @@ void D_ListBox::RemoveAll() {
     for (D_Control* place : m_places) place->setVisible(false);
 }
 
+// Returns a copy of a control; that of a canvas or custom control is still empty. Null for kinds that can't
+// be copied.
+static D_Control* copyOf(D_Control* original) {
+    const Size size = original->getContentSize();
+    if (original->GetType() == CtrlCanvas) return makeControl<D_Canvas>(size.width, size.height);
+    if (original->GetType() != CtrlCustom) return original->Clone();
+    const std::string& file = static_cast<D_Custom*>(original)->GetFile();
+    return D_CustomCache::Instance()->GetCustomForList(file, original->Width(), original->Height());
+}
+
 void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
-    Size size = original->getContentSize();
-    D_Control* copy = nullptr;
-    switch (original->GetType()) {
-        case CtrlCanvas: copy = makeControl<D_Canvas>(size.width, size.height); break;
-        case CtrlCustom: {
-            const std::string& file = static_cast<D_Custom*>(original)->GetFile();
-            copy = D_CustomCache::Instance()->GetCustomForList(file, original->Width(), original->Height());
-            break;
-        }
-        default: copy = original->Clone();
-    }
+    D_Control* copy = copyOf(original);
     if (!copy) return;
     copy->SetShowTextured(false);
-    if (original->GetType() == CtrlCanvas || original->GetType() == CtrlCustom) {
+    if (isContainer(original)) {
         copy->AttributeClone(original);
         for (D_Control* control : static_cast<D_Canvas*>(original)->controls())
             _appendSub(static_cast<D_Canvas*>(copy), control);
-    } else if (original->GetType() == CtrlProgressEx) {
-        copy->SetBackground(ImgFile, static_cast<D_ProgressEx*>(original)->GetProBackground());
+    } else if (const auto* bar = dynamic_cast<D_ProgressEx*>(original)) {
+        // `Clone` leaves out the background of a bar.
+        copy->SetBackground(ImgFile, bar->GetProBackground());
     }
     // A resource's icon has a handler of its own; that of the original would explain the original's resource.
     if (copy->GetType() != CtrlResImage) copy->copyEvents(original, {EvtTouchDown, EvtClick});
@@ -257,8 +257,7 @@ void D_ListBox::_resetSub(D_Canvas* canvas, D_Canvas* original) {
     canvas->RemoveAllEvent();
     for (D_Control* control : D_Canvas::Controls(canvas->controls())) {
         D_Control* model = original->GetControl(control->GetName());
-        if (model && model->GetType() == control->GetType() &&
-            (model->GetType() == CtrlCanvas || model->GetType() == CtrlCustom)) {
+        if (model && model->GetType() == control->GetType() && isContainer(model)) {
             _resetSub(static_cast<D_Canvas*>(control), static_cast<D_Canvas*>(model));
             continue;
         }
@@ -277,30 +276,33 @@ void D_ListBox::AdjustViewOffset(Point offset, bool) { m_table->setContentOffset
 
 void D_ListBox::SetShowEdgeShade(bool show) {
     m_showShades = show;
-    for (auto& shade : m_shades)
-        if (shade) shade->setVisible(show);
+    for (auto& shade : m_shades) shade->setVisible(show);
 }
 
-// Draws the shades. Each is fully visible once the list is scrolled a shade's length away from that edge.
 void D_ListBox::drawTree(Renderer& renderer) {
-    if (m_showShades && m_shades[0]) {
-        const Point least = m_table->minOffset(), most = m_table->maxOffset(),
-                    now = m_table->getContentOffset();
-        const bool across = m_direction == Across;
-        const float hidden[] = {across ? most.x - now.x : now.y - least.y,
-                                across ? now.x - least.x : most.y - now.y};
-        // A short chat is at the lower edge, and has nothing beyond it.
-        const float beyond = across ? most.x - least.x : most.y - least.y;
-        float fades[2];
-        for (size_t edge = 0; edge < 2; ++edge) {
-            const float part = std::clamp(std::min(hidden[edge], beyond) / uiScaled(shadeLength), 0.f, 1.f);
-            m_shades[edge]->setOpacity(uint8_t(255 * part));
-            fades[edge] = part * uiScaled(shadeLength);
-        }
-        m_table->setFades(across ? EdgeFades{.left = fades[0], .right = fades[1]}
-                                 : EdgeFades{.bottom = fades[1], .top = fades[0]});
-    }
+    if (m_showShades && !m_shades.empty()) updateShades();
     D_Control::drawTree(renderer);
+}
+
+// Shows the shades as strongly as items are hidden behind their edges: fully once the list is scrolled a
+// shade's length away from the edge. The items fade below them.
+void D_ListBox::updateShades() {
+    const Point least = m_table->minOffset(), most = m_table->maxOffset(), now = m_table->getContentOffset();
+    const bool isAcross = m_direction == Across;
+    // How much of the content is hidden behind each edge.
+    const float hidden[] = {isAcross ? most.x - now.x : now.y - least.y,
+                            isAcross ? now.x - least.x : most.y - now.y};
+    // How far the list can scroll: not at all for a short chat, which is at the lower edge.
+    const float range = isAcross ? most.x - least.x : most.y - least.y;
+    const float length = uiScaled(shadeLength);
+    float fades[2];
+    for (size_t edge = 0; edge < 2; ++edge) {
+        const float strength = std::clamp(std::min(hidden[edge], range) / length, 0.f, 1.f);
+        m_shades[edge]->setOpacity(uint8_t(255 * strength));
+        fades[edge] = strength * length;
+    }
+    m_table->setFades(isAcross ? EdgeFades{.left = fades[0], .right = fades[1]}
+                               : EdgeFades{.bottom = fades[1], .top = fades[0]});
 }
 
 void D_ListBox::SetLowerEdge(float y) {
@@ -310,7 +312,7 @@ void D_ListBox::SetLowerEdge(float y) {
     setContentSize(size);
     m_inner->setContentSize(size);
     m_table->setViewSize(size);
-    m_table->ReflashOffset(false);
+    m_table->ReflashOffset(ToStart);
     placeShades();
     for (D_Control* place : m_places) m_inner->RemoveControl(place);
     m_places.clear();
@@ -319,7 +321,7 @@ void D_ListBox::SetLowerEdge(float y) {
 
 void D_ListBox::SetViewSize(Size itemSize) {
     m_table->SetItemSize(itemSize);
-    m_table->_updateContentSize(true);
+    m_table->_updateContentSize();
 }
 
 void D_ListBox::ReflashFont() {
@@ -341,8 +343,7 @@ void D_ListBox::SetEnabled(bool enabled) {
 
 bool D_ListBox::SetCanvas(D_Canvas* canvas) {
     if (!D_Control::SetCanvas(canvas)) return false;
-    for (auto& shade : m_shades)
-        if (shade) shade->SetCanvas(canvas);
+    for (auto& shade : m_shades) shade->SetCanvas(canvas);
     return m_inner->SetCanvas(canvas);
 }
 
@@ -355,22 +356,19 @@ void D_ListBox::releaseTexture() {
     if (!g_TextureAutoRelease) return;
     m_table->releaseTexture();
     if (m_template) m_template->releaseTexture();
-    for (auto& shade : m_shades)
-        if (shade) shade->releaseTexture();
+    for (auto& shade : m_shades) shade->releaseTexture();
 }
 
 void D_ListBox::reloadTexture() {
     if (!mayHaveTextures()) return;
     D_Control::reloadTexture();
     m_table->reloadTexture();
-    for (auto& shade : m_shades)
-        if (shade) shade->reloadTexture();
+    for (auto& shade : m_shades) shade->reloadTexture();
 }
 
 void D_ListBox::setVisible(bool visible) {
     m_inner->setVisible(visible);
     m_table->setVisible(visible);
-    for (auto& shade : m_shades)
-        if (shade) shade->setVisible(m_showShades && visible);
+    for (auto& shade : m_shades) shade->setVisible(m_showShades && visible);
     D_Control::setVisible(visible);
 }

@@ -7,28 +7,30 @@
 
 class D_ListBox : public D_Control {
 public:
-    // The direction in which it scrolls: `Across` or `Down`.
+    // `direction`: the `ScrollView::Direction` in which it scrolls, `Across` or `Down`.
     D_ListBox(float width, float height, int direction = engine::ScrollView::Down);
     ~D_ListBox() override;
 
-    bool SetTemplate(D_Canvas* canvas);
+    bool SetTemplate(D_Canvas* canvas);  // false if the list has one already
     D_Canvas* GetTemplate() const { return m_template; }
     // Returns how many cells a row has; on a long phone there can be more. `name` is the pattern of their
     // names, which are numbered from 1: "Item_%d".
     size_t CellsInRow(const char* name) const;
 
-    // Adds an item, and returns it; it is empty if the layout has no template. Scrolls to the first item, or
-    // with `toEnd` to the last.
+    // Adds an item at the end, and returns it; it is empty if the layout has no template. Scrolls to the
+    // first item, or with `toEnd` to the last.
     D_Canvas* Append(bool toEnd = false);
-    // Makes exactly this many items. `restore` scrolls to `offset`, which was read before.
+    // Replaces all items by `count` new ones. `restore` scrolls to `offset`, which `GetViewOffset` has
+    // returned before. False for a negative count.
     bool Build(int count, bool restore = false, engine::Point offset = {});
     void Remove(int index);
     void RemoveAll();
     int Count() const { return int(m_table->items().size()); }
-    D_Canvas* Data(int index) const { return m_table->GetItem(index); }
+    D_Canvas* Data(int index) const { return m_table->GetItem(index); }  // null if there is none
+    // Returns the item's index; -1 if it isn't in the list.
     int GetItemPos(const D_Canvas* item) const { return m_table->GetItemIndex(item); }
     const D_TableView::Items& GetItems() const { return m_table->items(); }
-    const D_TableView::Items& GetFreeItems() const { return m_table->freeItems(); }
+    const D_TableView::Items& GetFreeItems() const { return m_table->freeItems(); }  // removed ones
 
     // True in an item's click handler, unless the finger has dragged the list. A slow drag counts as a click,
     // too.
@@ -50,7 +52,7 @@ public:
     void GatherFew(bool on) { m_gathersFew = on; }
     // If the list has items, shows empty places for those that would still fit into it.
     void ShowPlaces(bool on) { m_showsPlaces = on; }
-    virtual void SetViewSize(engine::Size itemSize);
+    virtual void SetViewSize(engine::Size itemSize);  // in spite of its name, sets the size of the items
     int GetDirection() const { return m_direction; }
     D_TableView* table() const { return m_table; }
     void ReflashFont() override;
@@ -66,21 +68,24 @@ public:
     void drawTree(engine::Renderer& renderer) override;
 
 private:
-    void placeShades();
-    void needTemplate();
+    void needTemplate();  // gives the list an empty template if it has none
+    D_Canvas* addItem(bool toEnd);
     void initItem(D_Canvas* item);
+    static void _appendSub(D_Canvas* parent, D_Control* original);  // adds a copy of the original
+    static void _resetSub(D_Canvas* canvas, D_Canvas* original);
+    void updateTextures(D_Canvas* item);
+    void arrangeRows();  // called after each change of the items
     void gather();
-    void arrangeRows();
     void showPlaces();
     void addPlace(int row, const engine::Rect& ground);
-    void updateTextures(D_Canvas* item);
-    static void _appendSub(D_Canvas* parent, D_Control* original);
-    static void _resetSub(D_Canvas* canvas, D_Canvas* original);
+    void placeShades();
+    void updateShades();
 
     engine::Ptr<D_Canvas> m_template;
-    engine::Ptr<D_Canvas> m_inner;
+    engine::Ptr<D_Canvas> m_inner;  // contains the table and the empty places
     engine::Ptr<D_TableView> m_table;
-    engine::Ptr<D_Image> m_shades[2];
+    // Over the left and the right edge, or over the upper and the lower one.
+    std::vector<engine::Ptr<D_Image>> m_shades;
     std::vector<engine::Rect> m_grounds;           // areas of the cards in a row
     std::vector<engine::Ptr<D_Control>> m_places;  // empty places behind all rows that fit
     int m_direction;

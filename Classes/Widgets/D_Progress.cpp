@@ -1,12 +1,18 @@
 #include "Classes/Widgets/D_Progress.h"
 
+#include <algorithm>
+
 #include "engine/render/NineSlice.h"
 
 using namespace engine;
 
 namespace {
-constexpr float fullBarFrames = 80;
-}
+
+constexpr float fullBarFrames = 80;  // how long an animated bar needs from empty to full
+
+int rounded(float value) { return int(value + 0.5f); }
+
+}  // namespace
 
 D_Progress::D_Progress(float width, float height) : D_Control(CtrlProgress) {
     setContentSize({width, height});
@@ -25,20 +31,20 @@ void D_Progress::AppendContent(D_CtrlImgType kind, const std::string& name, int 
     shown.resolve();
     layer.node = makeNineSlice(shown);
     if (!layer.node) return;
-    Size size = getContentSize();
+    const Size size = getContentSize();
     layer.node->setAnchor({0, 0});
     layer.node->setContentSize({size.width - m_inside, size.height - m_inside});
-    layer.node->setScaleX(0);
+    layer.node->setScaleX(0);  // empty
     addChild(layer.node, index);
 }
 
 void D_Progress::draw(const D_ProgressContent& layer, int value) {
     if (!layer.node || (m_direction != ProgressFromLeft && m_direction != ProgressFromRight)) return;
-    float width = getContentSize().width - m_inside;
+    const float width = getContentSize().width - m_inside;
     const float ratio = m_maximum ? std::max(float(value) / m_maximum, 0.f) : 0;
+    const float x = m_direction == ProgressFromRight ? width - width * ratio : 0;
     layer.node->setScaleX(ratio);
-    layer.node->setPosition((m_direction == ProgressFromRight ? width - width * ratio : 0) + m_inside / 2,
-                            m_inside / 2);
+    layer.node->setPosition(x + m_inside / 2, m_inside / 2);
 }
 
 void D_Progress::SetMaximum(int maximum) {
@@ -54,7 +60,7 @@ void D_Progress::SetContentValue(int value, bool animated) {
     for (int i = 0; i < int(m_layers.size()); ++i) {
         D_ProgressContent& layer = m_layers[i];
         if (animated) {
-            m_shown.emplace(i, float(layer.value));
+            m_shown.emplace(i, float(layer.value));  // a layer that is still moving goes on from where it is
             layer.value = value;
         } else {
             m_shown.erase(i);
@@ -70,19 +76,19 @@ void D_Progress::SetContentValue(int value, bool animated) {
 
 // The bar moves by frames, not by time.
 void D_Progress::step(float) {
-    float stride = m_maximum / fullBarFrames;
+    const float stride = float(m_maximum) / fullBarFrames;
     for (auto it = m_shown.begin(); it != m_shown.end();) {
         const D_ProgressContent& layer = m_layers[it->first];
         float& shown = it->second;
-        if (int(shown + 0.5f) == layer.value) {
+        if (rounded(shown) == layer.value) {
             draw(layer, layer.value);
             it = m_shown.erase(it);
             continue;
         }
-        bool down = shown > layer.value;
-        shown += down ? -stride : stride;
-        if (down ? int(shown + 0.5f) <= layer.value : int(shown + 0.5f) >= layer.value)
-            shown = float(layer.value);
+        const bool falls = shown > layer.value;
+        shown += falls ? -stride : stride;
+        const bool hasArrived = falls ? rounded(shown) <= layer.value : rounded(shown) >= layer.value;
+        if (hasArrived) shown = float(layer.value);
         draw(layer, int(shown));
         ++it;
     }
@@ -114,11 +120,11 @@ void D_Progress::ResetSize(float width, float height) {
     for (D_ProgressContent& layer : m_layers) {
         if (!layer.node) continue;
         layer.node->setContentSize({width, height});
-        layer.node->setAnchor({0, 0});
         layer.node->setScaleX(1);
     }
 }
 
+// A bar that leaves the scene while it moves goes on when it returns.
 void D_Progress::onEnter() {
     D_Control::onEnter();
     if (m_animating) schedule(bind(this, &D_Progress::step));

@@ -1,6 +1,7 @@
 #include "Classes/Widgets/D_ProgressEx.h"
 
-#include "Classes/Widgets/ProgressManager.h"
+#include <algorithm>
+
 #include "engine/render/Sprite.h"
 
 using namespace engine;
@@ -11,7 +12,7 @@ D_ProgressEx::D_ProgressEx(float width, float height) : D_Control(CtrlProgressEx
 
 Ptr<Sprite> D_ProgressEx::place(const Picture& picture, int z) {
     Ptr<Sprite> sprite = makeSprite(picture);
-    Size room = getContentSize(), size = sprite->getContentSize();
+    const Size room = getContentSize(), size = sprite->getContentSize();
     if (size.width <= 0 || size.height <= 0) return nullptr;
     sprite->setAnchor({0, 0});
     sprite->setScale(room.width / size.width, room.height / size.height);
@@ -33,7 +34,7 @@ void D_ProgressEx::SetProBackground(D_CtrlImgType kind, const std::string& name)
     dropSprite(m_backSprite);
     m_back = {kind, name};
     m_back.resolve();
-    m_backSprite = place(m_back, -1);
+    m_backSprite = place(m_back, BackgroundZ);
 }
 
 void D_ProgressEx::SetDirection(D_ProgressDir direction) {
@@ -54,23 +55,22 @@ void D_ProgressEx::anchorFill() {
 void D_ProgressEx::SetContentValue(int value) {
     m_value = std::min(value, m_maximum);
     if (!m_fillSprite || !m_fillSprite->getTexture()) return;
-    float f = m_value > 0 && m_maximum > 0 ? float(m_value) / m_maximum : 0;
-    Rect whole = pictureRect(m_fill, m_fillSprite->getTexture());
-    float x = whole.minX(), y = whole.minY(), width = whole.size.width, height = whole.size.height;
+    const float ratio = m_value > 0 && m_maximum > 0 ? float(m_value) / m_maximum : 0, rest = 1 - ratio;
+    const Rect whole = pictureRect(m_fill, m_fillSprite->getTexture());
+    const float left = whole.minX(), top = whole.minY(), width = whole.size.width, height = whole.size.height;
+    Sprite& fill = *m_fillSprite;
     switch (m_direction) {
-        case ProgressUp: m_fillSprite->setTextureRect(x, y + (1 - f) * height, width, f * height); break;
-        case ProgressFromRight:
-            m_fillSprite->setTextureRect(x + (1 - f) * width, y, f * width, height);
-            break;
-        case ProgressDown: m_fillSprite->setTextureRect(x, y + f * height, width, (1 - f) * height); break;
-        case ProgressFromLeft: m_fillSprite->setTextureRect(x, y, f * width, height); break;
+        case ProgressUp: return fill.setTextureRect(left, top + rest * height, width, ratio * height);
+        case ProgressFromRight: return fill.setTextureRect(left + rest * width, top, ratio * width, height);
+        case ProgressDown: return fill.setTextureRect(left, top + ratio * height, width, rest * height);
+        case ProgressFromLeft: return fill.setTextureRect(left, top, ratio * width, height);
     }
 }
 
 void D_ProgressEx::ResetSize(float width, float height) {
     setContentSize({width, height});
     if (!m_fillSprite || !m_fillSprite->getTexture()) return;
-    Size whole = pictureRect(m_fill, m_fillSprite->getTexture()).size;
+    const Size whole = pictureRect(m_fill, m_fillSprite->getTexture()).size;
     if (whole.width > 0 && whole.height > 0)
         m_fillSprite->setScale(width / whole.width, height / whole.height);
     anchorFill();
@@ -84,29 +84,4 @@ D_Control* D_ProgressEx::Clone() {
     copy->SetContentValue(m_value);
     copy->AttributeClone(this);
     return copy;
-}
-
-// --- Bars over the map
-
-ProgressManager* ProgressManager::Instance() {
-    static ProgressManager manager;
-    return &manager;
-}
-
-D_Progress* ProgressManager::Create(float width, float height) {
-    if (D_Progress* bar = m_bars.take()) {
-        bar->ResetSize(width, height);
-        return bar;
-    }
-    auto* bar = makeControl<D_Progress>(width, height);
-    bar->SetInsideDist(8);
-    return m_bars.add(bar);
-}
-
-D_ProgressEx* ProgressManager::CreateEx(float width, float height) {
-    if (D_ProgressEx* bar = m_barsEx.take()) {
-        bar->ResetSize(width, height);
-        return bar;
-    }
-    return m_barsEx.add(makeControl<D_ProgressEx>(width, height));
 }

@@ -8,7 +8,9 @@ public:
     D_ProgressEx(float width, float height);
 
     void SetContentImage(D_CtrlImgType kind, const std::string& name);
+    // Sets the picture behind the filling. `Clone` doesn't copy it.
     virtual void SetProBackground(D_CtrlImgType kind, const std::string& name);
+    // Return the names of the two pictures.
     const std::string& GetContentImage() const { return m_fill.name; }
     const std::string& GetProBackground() const { return m_back.name; }
     // Has no effect until the next `SetContentValue`.
@@ -23,8 +25,9 @@ public:
     D_Control* Clone() override;
 
 private:
+    // Adds a sprite that fills the control; null if the picture is missing.
     engine::Ptr<engine::Sprite> place(const Picture& picture, int z);
-    void anchorFill();
+    void anchorFill();  // places the filling at the edge from which it grows
 
     Picture m_fill, m_back;
     engine::Ptr<engine::Sprite> m_fillSprite, m_backSprite;

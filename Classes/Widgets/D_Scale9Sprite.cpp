@@ -12,8 +12,9 @@ D_Scale9Sprite* D_Scale9Sprite::create(const Picture& picture) {
 
 void D_Scale9Sprite::onEnter() {
     constexpr int beforeMap = -1;
+    constexpr bool swallows = true;
     NineSlice::onEnter();
-    TouchDispatcher::add(this, beforeMap, true);
+    TouchDispatcher::add(this, beforeMap, swallows);
 }
 
 void D_Scale9Sprite::onExit() {

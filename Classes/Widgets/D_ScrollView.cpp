@@ -6,10 +6,11 @@ using namespace engine;
 
 class D_ScrollView::View : public ScrollView, public WheelDelegate {
 public:
-    bool zooms = false;
+    bool zooms = false;  // after `SetMinScale`
 
     bool wheelTurned(Point at, float notches) override {
-        if (zooms) zoomByWheel(*this, at, notches, 1);  // at most to the original size
+        constexpr float originalSize = 1;  // the greatest scale
+        if (zooms) zoomByWheel(*this, at, notches, originalSize);
         return zooms;
     }
 };
@@ -45,11 +46,10 @@ void D_ScrollView::SetMinScale(float scale) {
 }
 
 void D_ScrollView::CameraMoveTo(Point point, float seconds) {
-    Size view = m_view->getViewSize();
-    float zoom = m_view->getZoomScale();
-    Point low = m_view->minOffset(), high = m_view->maxOffset();
-    Point offset{std::max(low.x, std::min(high.x, -point.x * zoom + view.width * 0.5f)),
-                 std::max(low.y, std::min(high.y, -point.y * zoom + view.height * 0.5f))};
+    const Size view = m_view->getViewSize();
+    const float zoom = m_view->getZoomScale();
+    const Point offset =
+        m_view->inRange({-point.x * zoom + view.width / 2, -point.y * zoom + view.height / 2});
     if (seconds > 0)
         m_view->moveContentOffset(offset, seconds);
     else
@@ -82,7 +82,8 @@ void D_ScrollView::setVisible(bool visible) {
 
 void D_ScrollView::onEnter() {
     D_Control::onEnter();
-    TouchDispatcher::add(m_view.get(), effectivePriority(), false);
+    constexpr bool swallows = false;  // the controls inside get the touches, too
+    TouchDispatcher::add(m_view.get(), effectivePriority(), swallows);
 }
 
 void D_ScrollView::onExit() {

@@ -13,6 +13,7 @@ public:
     void setViewContentSize(engine::Size size);
     engine::Size getViewContentSize() const;
 
+    // These act on the content: see D_Canvas.h.
     bool Append(D_Control* control, const std::string& name) { return m_content->Append(control, name); }
     void RemoveControl(D_Control* control) { m_content->RemoveControl(control); }
     void RemoveControl(const std::string& name) { m_content->RemoveControl(name); }
@@ -21,12 +22,13 @@ public:
     const D_Canvas::Controls& controls() const { return m_content->controls(); }
     D_Canvas::Controls::const_iterator ControlBegin() const { return m_content->ControlBegin(); }
     D_Canvas::Controls::const_iterator ControlEnd() const { return m_content->ControlEnd(); }
-    D_Canvas* content() const { return m_content; }
+    D_Canvas* content() const { return m_content; }  // the canvas that is scrolled
     void ReflashFont() override { m_content->ReflashFont(); }
 
-    // Scrolls until the point is in the middle of the view, as far as the content allows.
+    // Scrolls until a point of the content is in the middle of the view, as far as possible. 0 seconds: at
+    // once.
     void CameraMoveTo(engine::Point point, float seconds = 0);
-    // Also lets two fingers or the wheel zoom the content.
+    // Lets two fingers or the wheel zoom the content, between this scale and its original size.
     void SetMinScale(float scale);
 
     void SetEnabled(bool enabled) override;

@@ -20,7 +20,6 @@ Size D_ScrollViewEx::getViewSize() const { return m_view->getViewSize(); }
 
 void D_ScrollViewEx::setContentSize(Size size) {
     D_Canvas::setContentSize(size);
-    if (!m_inner) return;
     m_inner->setContentSize(size);
     ReflashView();
 }
@@ -31,8 +30,10 @@ void D_ScrollViewEx::SetBounceType(E_Bounce_Type type) {
 }
 
 void D_ScrollViewEx::ReflashView() {
-    const Size inner = m_inner->getContentSize();
-    showTop(inner, m_bounce == BounceAuto ? inner.height > getViewSize().height : m_bounce == BounceOn);
+    const Size content = m_inner->getContentSize();
+    const bool isTaller = content.height > getViewSize().height;
+    const bool isScrollable = m_bounce == BounceOn || (m_bounce == BounceAuto && isTaller);
+    showTop(content, isScrollable);
 }
 
 void D_ScrollViewEx::SetEnabled(bool enabled) {

@@ -15,7 +15,7 @@ public:
         return makeControl<D_ScrollViewEx>(size.width, size.height);
     }
 
-    void setViewSize(engine::Size size);
+    void setViewSize(engine::Size size);  // size of the visible part
     engine::Size getViewSize() const;
     void SetBounceType(E_Bounce_Type type);
     // Called after the content has changed: shows its top.
@@ -34,10 +34,10 @@ public:
     void SetShowTextured(bool on) override;
     void releaseTexture() override;
     void reloadTexture() override;
-    void setContentSize(engine::Size size) override;
+    void setContentSize(engine::Size size) override;  // also that of the content
     void setVisible(bool visible) override;
 
 private:
-    engine::Ptr<D_Canvas> m_inner;
+    engine::Ptr<D_Canvas> m_inner;  // the canvas that is scrolled, with the controls
     E_Bounce_Type m_bounce = BounceAuto;
 };

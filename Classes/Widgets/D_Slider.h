@@ -15,5 +15,5 @@ public:
     engine::Slider* slider() const { return m_slider; }
 
 private:
-    engine::Slider* m_slider;
+    engine::Slider* m_slider;  // a child, so it lives as long as this control
 };

@@ -2,14 +2,17 @@
 // and removes the others.
 #include "Classes/Widgets/D_TableView.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Widgets/D_UI.h"
 
 using namespace engine;
 
 namespace {
-constexpr float dragThreshold = 6;  // design units in one move
-constexpr int priorityWithoutCanvas = -6;
-constexpr int aheadOfItems = 2;
+constexpr float dragThreshold = 6;         // in units of layouts: a longer single movement counts as a drag
+constexpr int priorityWithoutCanvas = -6;  // for touches
+constexpr int aheadOfItems = 2;            // how much lower the table's priority is than that of its items
 
 // How far the content, at its drawn size, reaches beyond the view; as a negative number.
 Point roomBeyond(Size view, const Node& content) {
@@ -22,7 +25,7 @@ bool D_TableView::InitWithViewSize(Size size) {
     if (!ScrollView::init(size)) return false;
     setDirection(Down);
     setDelegate(this);
-    _updateContentSize(true);
+    _updateContentSize();
     return true;
 }
 
@@ -34,27 +37,27 @@ D_TableView::~D_TableView() {
 // --- Items
 
 bool D_TableView::SetItemSize(int width, int height) {
-    if (m_width > 0 && m_height > 0) return false;
+    if (m_itemWidth > 0 && m_itemHeight > 0) return false;
     return width >= 1 && height >= 1 && SetItemSize(Size{float(width), float(height)});
 }
 
 bool D_TableView::SetItemSize(Size size) {
     if (size.width <= 0 || size.height <= 0) return false;
-    m_width = size.width;
-    m_height = size.height;
+    m_itemWidth = size.width;
+    m_itemHeight = size.height;
     return true;
 }
 
 void D_TableView::SetTableViewVFillOrder(D_TableViewVFillOrder order) {
-    m_vertical = order;
+    m_verticalOrder = order;
     // Item 0 is at the bottom edge from now on, wherever the empty list was.
     if (order == FillBottomUp && m_items.empty()) setContentOffset({});
-    _updateContentSize(true);
+    _updateContentSize();
 }
 
 void D_TableView::SetTableViewHFillOrder(D_TableViewHFillOrder order) {
-    m_horizontal = order;
-    _updateContentSize(true);
+    m_horizontalOrder = order;
+    _updateContentSize();
 }
 
 void D_TableView::SetEnabled(bool on) {
@@ -68,8 +71,8 @@ void D_TableView::AppendEvent(int kind, const EventHandler& handler) {
     if (std::find(handlers.begin(), handlers.end(), handler) == handlers.end()) handlers.push_back(handler);
 }
 
-// Handlers are added, but never removed. So a loop by index works even if one of them adds another, and needs
-// no copy of the list.
+// A handler may add others, but none is ever removed. So a loop by index works without a copy of the list;
+// only the handler that is called has to be copied, since the list may move in memory.
 void D_TableView::callAll(const std::vector<EventHandler>& handlers, D_Canvas* item) {
     for (size_t i = 0; i < handlers.size(); ++i) {
         EventHandler handler = handlers[i];
@@ -78,8 +81,10 @@ void D_TableView::callAll(const std::vector<EventHandler>& handlers, D_Canvas* i
 }
 
 D_Canvas* D_TableView::AppendItem(bool toEnd) {
-    if (m_width <= 0 || m_height <= 0) return nullptr;
-    Ptr<D_Canvas> item = makeControl<D_Canvas>(float(int(m_width + 0.5f)), float(int(m_height + 0.5f)));
+    if (m_itemWidth <= 0 || m_itemHeight <= 0) return nullptr;
+    const auto width = float(int(m_itemWidth + 0.5f)),
+               height = float(int(m_itemHeight + 0.5f));  // whole pixels
+    Ptr<D_Canvas> item = makeControl<D_Canvas>(width, height);
     if (m_owner) {
         m_owner->reloadTexture();
         item->SetCanvas(m_owner);
@@ -97,10 +102,11 @@ D_Canvas* D_TableView::GetFreeItem() {
     m_free.erase(m_free.begin());
     m_items.back()->SetEnabled(m_enabled);
     D_Canvas* item = m_items.back();
-    _updateContentSize(true);
+    _updateContentSize();
     return item;
 }
 
+// Stores an item for reuse.
 Ptr<D_Canvas> D_TableView::takeOut(int index) {
     Ptr<D_Canvas> item = m_items[index];
     m_items.erase(m_items.begin() + index);
@@ -114,7 +120,8 @@ Ptr<D_Canvas> D_TableView::takeOut(int index) {
 D_Canvas* D_TableView::RemoveItem(int index) {
     if (index < 0 || index >= int(m_items.size())) return nullptr;
     Ptr<D_Canvas> item = takeOut(index);
-    _updateContentSize(false);
+    constexpr bool reset = false;
+    _updateContentSize(reset);
     updateVisible();
     return item;
 }
@@ -144,17 +151,27 @@ int D_TableView::GetItemIndex(const D_Canvas* item) const {
 
 Point D_TableView::_offsetFromIndex(int index) const {
     int last = int(m_items.size()) - 1;
-    if (vertical()) return {0, m_height * (m_vertical == FillTopDown ? last - index : index)};
-    return {m_width * (m_horizontal == FillLeftRight ? index : last - index), 0};
+    if (isVertical()) return {0, m_itemHeight * (m_verticalOrder == FillTopDown ? last - index : index)};
+    return {m_itemWidth * (m_horizontalOrder == FillLeftRight ? index : last - index), 0};
 }
 
 int D_TableView::_indexFromOffset(Point point) const {
     if (m_items.empty()) return -1;
-    Size content = container_->getContentSize();
-    if (m_vertical == FillTopDown) point.y = content.height - point.y - m_height;
-    if (m_horizontal == FillRightLeft) point.x = content.width - point.x - m_width;
-    float place = vertical() ? point.y / m_height : point.x / m_width;
+    const Size content = container_->getContentSize();
+    if (m_verticalOrder == FillTopDown) point.y = content.height - point.y - m_itemHeight;
+    if (m_horizontalOrder == FillRightLeft) point.x = content.width - point.x - m_itemWidth;
+    const float place = isVertical() ? point.y / m_itemHeight : point.x / m_itemWidth;
     return int(std::clamp(place, 0.f, float(m_items.size() - 1)));
+}
+
+// Moves a point of the content by the length of the view, away from the first item.
+Point D_TableView::nextView(Point point) const {
+    const Size view = getViewSize();
+    if (isVertical())
+        point.y += (m_verticalOrder == FillTopDown ? -1 : 1) * view.height / container_->getScaleY();
+    else
+        point.x += (m_horizontalOrder == FillRightLeft ? -1 : 1) * view.width / container_->getScaleX();
+    return point;
 }
 
 void D_TableView::scrollViewDidScroll(ScrollView*) { updateVisible(); }
@@ -162,17 +179,13 @@ void D_TableView::scrollViewDidScroll(ScrollView*) { updateVisible(); }
 void D_TableView::updateVisible() {
     m_first = m_last = 0;
     if (m_items.empty()) return;
-    Size view = getViewSize();
-    float scaleX = container_->getScaleX(), scaleY = container_->getScaleY();
-    Point p = getContentOffset() * -1;
-    if (vertical() && m_vertical == FillTopDown) p.y += view.height / scaleY - m_height;
-    if (!vertical() && m_horizontal == FillRightLeft) p.x += view.width / scaleX - m_width;
-    int first = _indexFromOffset(p);
-    if (vertical())
-        p.y += (m_vertical == FillTopDown ? -1 : 1) * view.height / scaleY;
-    else
-        p.x += (m_horizontal == FillRightLeft ? -1 : 1) * view.width / scaleX;
-    show(first, _indexFromOffset(p));
+    const Size view = getViewSize();
+    Point begin = getContentOffset() * -1;  // where the first item in sight is
+    if (isVertical() && m_verticalOrder == FillTopDown)
+        begin.y += view.height / container_->getScaleY() - m_itemHeight;
+    if (!isVertical() && m_horizontalOrder == FillRightLeft)
+        begin.x += view.width / container_->getScaleX() - m_itemWidth;
+    show(_indexFromOffset(begin), _indexFromOffset(nextView(begin)));
 }
 
 void D_TableView::show(int first, int last) {
@@ -200,21 +213,22 @@ void D_TableView::comeIntoSight(int index) {
 }
 
 void D_TableView::_updateContentSize(bool reset) {
-    if (m_width <= 0 || m_height <= 0) return;
-    float count = float(m_items.size());
-    Size content = vertical() ? Size{m_width, m_height * count} : Size{m_width * count, m_height};
+    if (m_itemWidth <= 0 || m_itemHeight <= 0) return;
+    const auto count = float(m_items.size());
+    const Size content =
+        isVertical() ? Size{m_itemWidth, m_itemHeight * count} : Size{m_itemWidth * count, m_itemHeight};
     setContentSize(content);
     if (!reset && _checkOutCell()) return;
-    Size view = getViewSize();
-    Point offset = getContentOffset();
+    const Size view = getViewSize();
+    const Point offset = getContentOffset();
     if (direction_ == Down) {
-        if (m_vertical == FillTopDown && (reset || view.height > content.height))
+        if (m_verticalOrder == FillTopDown && (reset || view.height > content.height))
             setContentOffset({0, view.height - content.height});
-        else if (m_vertical == FillBottomUp && reset)
-            setContentOffset(offset);
+        else if (m_verticalOrder == FillBottomUp && reset)
+            setContentOffset(offset);  // only updates which items are in sight
     } else if (direction_ == Across) {
         if (reset || view.width > content.width)
-            setContentOffset({m_horizontal == FillLeftRight ? 0 : view.width - content.width, offset.y});
+            setContentOffset({m_horizontalOrder == FillLeftRight ? 0 : view.width - content.width, offset.y});
     } else if (reset) {
         setContentOffset(offset);
     }
@@ -224,7 +238,7 @@ void D_TableView::_updateContentSize(bool reset) {
 // its ends, and returns whether it has moved. For a shorter list, shows the first item and returns true.
 bool D_TableView::_checkOutCell() {
     if (!isLongerThanView()) {
-        AdjustViewAtIndex(0, false);
+        AdjustViewAtIndex(0);
         return true;
     }
     const Point offset = getContentOffset(), low = minOffset(), high = maxOffset();
@@ -235,25 +249,24 @@ bool D_TableView::_checkOutCell() {
 
 void D_TableView::AdjustViewAtIndex(int index, bool animated) {
     if (m_items.empty()) return;
-    Size view = getViewSize();
-    Point p = _offsetFromIndex(index), offset = p * -1;
-    if (vertical() && m_vertical == FillTopDown) offset.y += view.height - m_height;
-    if (!vertical() && m_horizontal == FillRightLeft) offset.x += view.width - m_width;
+    const Size view = getViewSize();
+    const Point begin = _offsetFromIndex(index);
+    Point offset = begin * -1;
+    if (isVertical() && m_verticalOrder == FillTopDown) offset.y += view.height - m_itemHeight;
+    if (!isVertical() && m_horizontalOrder == FillRightLeft) offset.x += view.width - m_itemWidth;
     setContentOffset(offset, animated);
-    if (vertical())
-        p.y += (m_vertical == FillTopDown ? -1 : 1) * view.height / container_->getScaleY();
-    else
-        p.x += (m_horizontal == FillRightLeft ? -1 : 1) * view.width / container_->getScaleX();
-    show(std::max(index, 0), _indexFromOffset(p));
+    show(std::max(index, 0), _indexFromOffset(nextView(begin)));
 }
 
 void D_TableView::ReflashOffset(bool toEnd) {
-    _updateContentSize(true);
+    _updateContentSize();
     if (toEnd) {
-        Size view = getViewSize(), content = container_->getContentSize();
+        // If the first item is at the right or at the top, the last one is in sight at offset 0.
+        const Size view = getViewSize(), content = container_->getContentSize();
+        const float left = std::min(view.width - content.width, 0.f),
+                    lower = std::min(view.height - content.height, 0.f);
         setContentOffset(
-            {m_horizontal == FillLeftRight && view.width < content.width ? view.width - content.width : 0,
-             m_vertical == FillBottomUp && view.height < content.height ? view.height - content.height : 0});
+            {m_horizontalOrder == FillLeftRight ? left : 0, m_verticalOrder == FillBottomUp ? lower : 0});
     }
     updateVisible();
 }
@@ -263,21 +276,21 @@ void D_TableView::reloadData() {
         if (item->getParent() == container_) container_->removeChild(item);
         callAll(m_outOfSight, item);
     }
-    _updateContentSize(true);
+    _updateContentSize();
     updateVisible();
 }
 
 Point D_TableView::minOffset() {
     const Point p = roomBeyond(getViewSize(), *container_);
-    if (direction_ == Down) return {0, m_vertical == FillBottomUp ? std::min(p.y, 0.f) : p.y};
-    if (direction_ == Across) return {m_horizontal == FillLeftRight ? std::min(p.x, 0.f) : p.x, 0};
+    if (direction_ == Down) return {0, m_verticalOrder == FillBottomUp ? std::min(p.y, 0.f) : p.y};
+    if (direction_ == Across) return {m_horizontalOrder == FillLeftRight ? std::min(p.x, 0.f) : p.x, 0};
     return p;
 }
 
 Point D_TableView::maxOffset() {
     const Point p = roomBeyond(getViewSize(), *container_);
-    if (direction_ == Down) return {0, m_vertical == FillBottomUp ? 0 : std::max(p.y, 0.f)};
-    if (direction_ == Across) return {m_horizontal == FillLeftRight ? 0 : std::max(p.x, 0.f), 0};
+    if (direction_ == Down) return {0, m_verticalOrder == FillBottomUp ? 0 : std::max(p.y, 0.f)};
+    if (direction_ == Across) return {m_horizontalOrder == FillLeftRight ? 0 : std::max(p.x, 0.f), 0};
     return p;
 }
 
@@ -326,8 +339,9 @@ void D_TableView::onExit() {
 // dragged.
 void D_TableView::registerWithTouchDispatcher() {
     D_Canvas* outermost = m_owner ? m_owner->GetMainCanvas() : nullptr;
-    TouchDispatcher::add(this, outermost ? outermost->GetEvtPriority() - aheadOfItems : priorityWithoutCanvas,
-                         false);
+    const int priority = outermost ? outermost->GetEvtPriority() - aheadOfItems : priorityWithoutCanvas;
+    constexpr bool swallows = false;  // the items get the touches, too
+    TouchDispatcher::add(this, priority, swallows);
 }
 
 bool D_TableView::isShown() const {
@@ -336,7 +350,7 @@ bool D_TableView::isShown() const {
 
 bool D_TableView::isLongerThanView() const {
     const Size view = getViewSize(), content = container_->getContentSize();
-    return vertical() ? view.height < content.height : view.width < content.width;
+    return isVertical() ? view.height < content.height : view.width < content.width;
 }
 
 bool D_TableView::isDraggedBy(const Touch& finger) const {
@@ -346,9 +360,9 @@ bool D_TableView::isDraggedBy(const Touch& finger) const {
 bool D_TableView::touchBegan(Touch* touch) {
     if (!isShown()) return false;
     if (m_owner) {
-        Rect limit = m_owner->getRectTouch();
-        if (limit.size.width != 0 && limit.size.height != 0 && !limit.contains(toLocal(touch->getLocation())))
-            return false;
+        const Rect limit = m_owner->getRectTouch();
+        const bool hasLimit = limit.size.width != 0 && limit.size.height != 0;
+        if (hasLimit && !limit.contains(toLocal(touch->getLocation()))) return false;
     }
     forgetLostTouches();
     if (touches_.size() > 2 || moved_ || !viewInWorld().contains(touch->getLocation())) return false;
@@ -361,7 +375,7 @@ bool D_TableView::touchBegan(Touch* touch) {
         scrollDistance_ = m_pulled = {};
         touchLength_ = 0;
     } else if (touches_.size() == 2) {
-        Point a = toLocal(touches_[0]->getLocation()), b = toLocal(touches_[1]->getLocation());
+        const Point a = toLocal(touches_[0]->getLocation()), b = toLocal(touches_[1]->getLocation());
         touchPoint_ = (a + b) * 0.5f;
         touchLength_ = (a - b).length();
         dragging_ = false;
@@ -373,30 +387,37 @@ bool D_TableView::touchBegan(Touch* touch) {
 void D_TableView::touchMoved(Touch* touch) {
     if (!isShown()) return;
     if (!isLongerThanView()) {
-        // While a thumb only taps, the items stay where they are.
+        // A drag moves the items back to where the list begins. While a thumb only taps, they stay in place.
         if (m_items.empty() || !ScrollView::isDraggedBy(*touch)) return;
-        Point first = _offsetFromIndex(0), offset = getContentOffset();
-        if (vertical() ? offset.y != first.y : offset.x != first.x) AdjustViewAtIndex(0, false);
+        const Point first = _offsetFromIndex(0), offset = getContentOffset();
+        const bool isAtFirst = isVertical() ? offset.y == first.y : offset.x == first.x;
+        if (!isAtFirst) AdjustViewAtIndex(0);
         return;
     }
     if (touches_.size() == 1 && dragging_) {
-        Point now = toLocal(touch->getLocation()), step = now - touchPoint_;
-        float threshold = uiScaled(dragThreshold);
-        if (std::abs(step.x) >= threshold || std::abs(step.y) >= threshold) moved_ = true;
-        touchPoint_ = now;
-        if (!viewInWorld().contains(touch->getLocation())) return;
-        if (direction_ == Across) step.y = 0;
-        if (direction_ == Down) step.x = 0;
-        Point wanted = container_->getPosition() + step;
-        Point place{std::max(minInset_.x, std::min(maxInset_.x, wanted.x)),
-                    std::max(minInset_.y, std::min(maxInset_.y, wanted.y))};
-        scrollDistance_ = step - (wanted - place);
-        m_pulled = m_pulled + (place - container_->getPosition());
-        setContentOffset(place);
+        drag(*touch);
     } else if (touches_.size() == 2 && !dragging_ && touchLength_ > 0) {
-        float length = (toLocal(touches_[0]->getLocation()) - toLocal(touches_[1]->getLocation())).length();
-        setZoomScale(getZoomScale() * length / touchLength_);
+        const Point between = toLocal(touches_[0]->getLocation()) - toLocal(touches_[1]->getLocation());
+        setZoomScale(getZoomScale() * between.length() / touchLength_);
     }
+}
+
+// Moves the content with the finger, at most as far as its insets allow.
+void D_TableView::drag(const Touch& finger) {
+    const Point now = toLocal(finger.getLocation());
+    Point step = now - touchPoint_;
+    const float threshold = uiScaled(dragThreshold);
+    if (std::abs(step.x) >= threshold || std::abs(step.y) >= threshold) moved_ = true;
+    touchPoint_ = now;
+    if (!viewInWorld().contains(finger.getLocation())) return;
+    if (direction_ == Across) step.y = 0;
+    if (direction_ == Down) step.x = 0;
+    const Point before = container_->getPosition(), wanted = before + step;
+    const Point place{std::max(minInset_.x, std::min(maxInset_.x, wanted.x)),
+                      std::max(minInset_.y, std::min(maxInset_.y, wanted.y))};
+    scrollDistance_ = step - (wanted - place);
+    m_pulled = m_pulled + (place - before);
+    setContentOffset(place);
 }
 
 // A short chat stays at the lower edge until it is dragged.

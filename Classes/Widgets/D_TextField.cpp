@@ -2,6 +2,10 @@
 // shows it.
 #include "Classes/Widgets/D_TextField.h"
 
+#include <algorithm>
+#include <string_view>
+#include <vector>
+
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -16,10 +20,10 @@ using namespace engine;
 
 namespace {
 constexpr int beforeScreens = -100;  // priority: gets touches before the screens
-constexpr float cursorWidth = 4;
+constexpr float cursorWidth = 4;     // in units of layouts
 constexpr float blinkSeconds = 0.25f;
-constexpr float lineHeight = 1.15f;  // times the font size
-constexpr float tipInset = 10;
+constexpr float lineHeight = 1.15f;        // times the font size
+constexpr float tipInset = 10;             // pixels
 constexpr Color3 tipColor{152, 157, 190};  // for dark fields
 }  // namespace
 
@@ -54,11 +58,12 @@ D_TextField::D_TextField(float width, float height, float fontSize, bool passwor
 }
 
 void D_TextField::makeCursor() {
-    m_cursor = autoreleased(new Sprite);
-    const int thick = std::max(2, int(uiScaled(cursorWidth) + 0.5f));
-    std::vector<uint32_t> white(size_t(thick) * std::max(1, int(m_fontSize)), 0xFFFFFFFF);
-    m_cursor->init(Texture::create(
-        *Image::create(thick, std::max(1, int(m_fontSize)), 4, reinterpret_cast<uint8_t*>(white.data()))));
+    const int width = std::max(2, int(uiScaled(cursorWidth) + 0.5f)), height = std::max(1, int(m_fontSize));
+    constexpr uint32_t white = 0xFFFFFFFF;
+    std::vector<uint32_t> pixels(size_t(width) * size_t(height), white);
+    const Image* image =
+        Image::create(width, height, sizeof(uint32_t), reinterpret_cast<uint8_t*>(pixels.data()));
+    m_cursor = Sprite::create(Texture::create(*image));
     m_cursor->run(RepeatForever::create(
         Sequence::create({FadeOut::create(blinkSeconds), FadeIn::create(blinkSeconds)})));
     m_cursor->setVisible(false);
@@ -66,7 +71,7 @@ void D_TextField::makeCursor() {
     m_cursor->setColor(getColor());
 }
 
-// Aligns the text, the caret and the tip in reading direction.
+// Aligns the text, the cursor and the tip in reading direction.
 void D_TextField::turn() {
     setAlignment(IsArial() ? AlignRight : AlignLeft);
     setVerticalAlignment(m_multiline || !IsArial() ? AlignTop : AlignBottom);
@@ -93,11 +98,13 @@ D_TextField::~D_TextField() = default;
 
 // Whether the character is invisible, and only joins letters or changes how the one before it looks.
 static bool isJoiner(char32_t letter) {
-    return (letter >= 0x200B && letter <= 0x200F) || (letter >= 0xFE00 && letter <= 0xFE0F);
+    const bool isZeroWidth = letter >= 0x200B && letter <= 0x200F;
+    const bool selectsVariant = letter >= 0xFE00 && letter <= 0xFE0F;
+    return isZeroWidth || selectsVariant;
 }
 
 void D_TextField::SetText(const std::string& text) {
-    m_text = cutText(text, m_maxLength);
+    m_text = cutText(text, m_mostBytes);
     while (toUtf32(m_text).size() > size_t(m_mostLetters)) m_text = cutText(m_text, m_text.size() - 1);
     m_firstByte = 0;
     _reSetText();
@@ -105,7 +112,7 @@ void D_TextField::SetText(const std::string& text) {
 }
 
 bool D_TextField::isFull(size_t bytes) const {
-    return m_text.size() + bytes > size_t(m_maxLength) || toUtf32(m_text).size() >= size_t(m_mostLetters);
+    return m_text.size() + bytes > size_t(m_mostBytes) || toUtf32(m_text).size() >= size_t(m_mostLetters);
 }
 
 bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length) {
@@ -115,17 +122,17 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
         if (m_finished) m_finished();
         return true;
     }
-    bool joins = !m_drawableOnly || !m_text.empty();
+    // Whether a font has the last letter. The joiners behind it are accepted or skipped with it.
+    bool isDrawable = !m_drawableOnly || !m_text.empty();
     while (!rest.empty()) {
-        size_t length = 0;
-        const char32_t letter = nextCharacter(rest, length);
-        std::string_view character = rest.substr(0, length);
+        size_t bytes = 0;
+        const char32_t letter = nextCharacter(rest, bytes);
+        const std::string_view character = rest.substr(0, bytes);
         rest.remove_prefix(character.size());
         if (character == "\n" || character == "\r") continue;
         if (m_numberOnly && (character[0] < '0' || character[0] > '9')) continue;
-        // Characters that join letters are skipped, too, if the letter before them was.
-        if (m_drawableOnly) joins = isJoiner(letter) ? joins : Fonts::shared().canDraw(letter);
-        if (!joins) continue;
+        if (m_drawableOnly && !isJoiner(letter)) isDrawable = Fonts::shared().canDraw(letter);
+        if (!isDrawable) continue;
         if (isFull(character.size())) break;
         m_text += character;
     }
@@ -146,7 +153,7 @@ void D_TextField::_reSetText() {
         setText(m_text);
         return;
     }
-    setDimensions({});
+    setDimensions({});  // as long as the text, which is measured below
     setText(m_text.substr(m_firstByte));
     while (getContentSize().width > m_width && m_firstByte < m_text.size()) {
         nextCharacter(m_text, m_firstByte);
@@ -156,14 +163,14 @@ void D_TextField::_reSetText() {
 }
 
 void D_TextField::_resetCursor() {
-    float shown = getContentSize().width;
-    bool empty = m_firstByte >= m_text.size();
+    const float length = getContentSize().width;  // of the visible text
+    const bool isEmpty = m_firstByte >= m_text.size();
     if (IsArial()) {
-        m_cursorX = empty ? m_width : std::max(0.f, m_width - shown);
+        m_cursorX = isEmpty ? m_width : std::max(0.f, m_width - length);
         setDimensions({m_width, m_height});
     } else {
-        m_cursorX = empty ? 0 : shown;
-        if (empty) setDimensions({m_width, m_height});
+        m_cursorX = isEmpty ? 0 : length;
+        if (isEmpty) setDimensions({m_width, m_height});
     }
     if (m_cursor && m_editable) m_cursor->setPosition(m_cursorX, 0);
 }
@@ -217,8 +224,9 @@ bool D_TextField::onTextFieldDetachWithIME(TextField*) { return false; }
 void D_TextField::onEnter() {
     TextField::onEnter();
     setDelegate(this);
-    TouchDispatcher::add(this, m_priority, true);
-    TouchDispatcher::add(m_elsewhere.get(), beforeScreens, false);
+    constexpr bool swallows = true, letsPass = false;
+    TouchDispatcher::add(this, m_priority, swallows);
+    TouchDispatcher::add(m_elsewhere.get(), beforeScreens, letsPass);
 }
 
 void D_TextField::onExit() {

@@ -20,18 +20,17 @@ public:
     ~D_TextField() override;
 
     void SetText(const std::string& text);
-    // The colour of the text and its caret.
-    void setColor(engine::Color3 color) override;
     const std::string& GetText() const { return m_text; }
+    void setColor(engine::Color3 color) override;  // of the text and the cursor
     // Sets the text that is shown in grey while the field is empty and the player isn't typing in it.
     void SetTip(const std::string& text);
-    void setInputMaxLength(int bytes) { m_maxLength = bytes; }
-    // Limits the number of letters, too, since letters of some languages take several bytes.
+    // Both limits apply, since letters of some languages take several bytes. At first, 512 bytes are allowed.
+    void setInputMaxLength(int bytes) { m_mostBytes = bytes; }
     void setMostLetters(int letters) { m_mostLetters = letters; }
     void setDrawableOnly(bool on) { m_drawableOnly = on; }  // only accepts letters that a font has
-    void SetNumberOnly(bool on) { m_numberOnly = on; }
+    void SetNumberOnly(bool on) { m_numberOnly = on; }      // only accepts digits
     bool IsNumberOnly() const { return m_numberOnly; }
-    void SetEditEnable(bool on);
+    void SetEditEnable(bool on);  // whether the player can type
     // Called after the Enter key, which ends the typing.
     void setFinished(std::function<void()> finished) { m_finished = std::move(finished); }
     void ReflashFont();  // called after the language or the kind of font has changed
@@ -41,6 +40,7 @@ public:
     void openKeyboard();
     void closeKeyboard();
 
+    // The engine calls these for the keyboard and for what is typed.
     bool onTextFieldAttachWithIME(engine::TextField* sender) override;
     bool onTextFieldDetachWithIME(engine::TextField* sender) override;
     bool onTextFieldInsertText(engine::TextField* sender, const char* text, int length) override;
@@ -52,22 +52,23 @@ public:
     void touchEnded(engine::Touch* touch) override;
 
 private:
-    class Elsewhere;
+    class Elsewhere;                  // closes the keyboard when the player touches something else
     bool isFull(size_t bytes) const;  // whether a character of this size doesn't fit any more
     void makeCursor();
     void turn();
-    void _reSetText();
-    void _resetCursor();
-    void _resetTip();
+    void _reSetText();    // shows `m_text`, or the end of a long line
+    void _resetCursor();  // places the cursor behind the text
+    void _resetTip();     // shows or hides the tip
     bool isInside(engine::Touch* touch);
 
-    engine::Ptr<engine::Sprite> m_cursor;
-    engine::Ptr<D_Label> m_tip;
+    engine::Ptr<engine::Sprite> m_cursor;  // null for a block of text
+    engine::Ptr<D_Label> m_tip;            // null until `SetTip`
     engine::Ptr<Elsewhere> m_elsewhere;
     std::string m_text, m_tipText;
     std::function<void()> m_finished;
-    int m_maxLength = 512, m_mostLetters = INT_MAX, m_priority = 0;
+    int m_mostBytes = 512, m_mostLetters = INT_MAX, m_priority = 0;
     float m_width, m_height, m_fontSize, m_cursorX = 0;
     size_t m_firstByte = 0;  // where the visible end of a long line begins
-    bool m_multiline, m_editable = true, m_numberOnly = false, m_drawableOnly = false, m_open = false;
+    bool m_multiline, m_editable = true, m_numberOnly = false, m_drawableOnly = false;
+    bool m_open = false;  // the player is typing in this field
 };

@@ -36,7 +36,7 @@ TEST(Project, labels_that_show_names_of_players_are_marked) {
     std::string layouts;
     eachLayoutLine([&](const std::string& line, const std::string&) { layouts += line + '\n'; });
     // The words are in an array called `words`.
-    std::string source = contentOf("Classes/Widgets/D_Label.cpp");
+    std::string source = contentOf("Classes/Widgets/LabelText.cpp");
     source.erase(0, source.find("words[] ="));
     const std::set<std::string> sayWho = found(source.substr(0, source.find(';')), R"re("(\w+)")re");
     // Finds SetText("…LabelName", text(m.name)) and the like: a label's path, then a player's name.
