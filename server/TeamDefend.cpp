@@ -22,12 +22,18 @@ namespace {
 
 constexpr uint16_t FirstStage = 2001;  // ids of stages count from here
 
+// The battle in which the player fights.
 struct DefenceFight {
     int32_t room = 0;  // 0: none
 };
 
 // --- Rooms
 
+// Numbers of records that several messages share.
+constexpr int MemberInRoom = 2704, MemberInBattle = 2726,  // of MSG_RESP_TEAMDEFEND_OTHER
+    RoomFound = 2703, RoomOpened = 2714;                   // of MSG_RESP_TEAMDEFEND_ROOM
+
+// Returns a member's record, for the others in the room or in the battle.
 MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat,
                                     Number<MSG_RESP_TEAMDEFEND_OTHER> id) {
     auto m = blank<MSG_RESP_TEAMDEFEND_OTHER>(id);
@@ -43,39 +49,41 @@ MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat,
     return m;
 }
 
+// Fills in the room that the player has entered, his area, and his layout.
+template <class Record>
+void describeRoom(Record& m, Account& me, const TeamRoom& room, uint8_t area) {
+    m.room = room.id;
+    m.area = area;
+    m.stage = room.stage;
+    m.layout = planOf(me);
+    m.helpers = helpersOf(me, m.layout);
+}
+
 // Sends a new member the room with its members, and tells the others of him.
 void welcome(World& world, TeamRoom& room, int64_t userId) {
     Account* newcomer = world.find(userId);
     if (!newcomer) return;
     const TeamRoom::Seat own = *room.find(userId);
-    if (newcomer->online && room.master) {
+    if (newcomer->online && room.leader) {
         MSG_RESP_TEAMDEFEND_AGREE m{};
-        m.room = room.id;
-        m.master = room.master;
-        m.area = own.area;
+        describeRoom(m, *newcomer, room, own.area);
+        m.leader = room.leader;
         m.nobility = uint8_t(nobilityOf(*newcomer));
-        m.stage = room.stage;
-        m.layout = planOf(*newcomer);
-        m.helpers = helpersOf(*newcomer, m.layout);
         newcomer->send(m);
     } else if (newcomer->online) {
         MSG_RESP_TEAMDEFEND_ROOM m{};
-        m.head = {2703};
-        m.room = room.id;
-        m.area = own.area;
-        m.stage = room.stage;
-        m.layout = planOf(*newcomer);
-        m.helpers = helpersOf(*newcomer, m.layout);
+        m.head = {RoomFound};
+        describeRoom(m, *newcomer, room, own.area);
         newcomer->send(m);
     }
     const LanguageScope him(newcomer->language);
     for (const TeamRoom::Seat& seat : room.seats)
-        if (seat.userId != userId) newcomer->send(introduce(world, seat, 2704));
+        if (seat.userId != userId) newcomer->send(introduce(world, seat, MemberInRoom));
     tellRoom(
-        world, room, [&] { return introduce(world, own, 2704); }, userId);
+        world, room, [&] { return introduce(world, own, MemberInRoom); }, userId);
 }
 
-// The result code if the player may not enter this stage; 0: he may.
+// Returns why the player may not enter this stage: a `MSG_RESP_TEAMDEFEND_ROOM::Result`; 0: he may.
 uint8_t refusal(Account& me, uint16_t id) {
     using Answer = MSG_RESP_TEAMDEFEND_ROOM;
     const T_TeamDefendInfo* stage = tables().GetTeamDefendInfo(id);
@@ -88,16 +96,12 @@ uint8_t refusal(Account& me, uint16_t id) {
 void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message 2713
     bring(me, request.layout);
     MSG_RESP_TEAMDEFEND_ROOM m{};
-    m.head = {2714};
+    m.head = {RoomOpened};
     m.result = refusal(me, request.stage);
     if (!m.result) {
-        const TeamRoom& room = openRoom(me, TeamDefences, request.stage, true);
-        m.room = room.id;
-        m.area = room.seats[0].area;
+        const TeamRoom& room = openRoom(me, TeamDefences, request.stage);
+        describeRoom(m, me, room, room.seats[0].area);
         m.nobility = uint8_t(nobilityOf(me));
-        m.stage = room.stage;
-        m.layout = planOf(me);
-        m.helpers = helpersOf(me, m.layout);
     }
     me.send(m);
 }
@@ -118,9 +122,12 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // messa
     bring(me, request.layout);
     TeamRoom* room = findRoom(me.world, request.room);
     Answer refused{};
-    refused.result = !room || !room->admits(me.userId)      ? uint8_t(Answer::Gone)
-                     : room->seats.size() >= TeamRoom::Most ? uint8_t(Answer::Full)
-                                                            : refusal(me, room->stage);
+    if (!room || !room->admits(me.userId))
+        refused.result = Answer::Gone;
+    else if (room->isFull())
+        refused.result = Answer::Full;
+    else
+        refused.result = refusal(me, room->stage);
     if (refused.result) return me.send(refused);
     changeRoom(me, TeamDefences, request.room);
 }
@@ -137,6 +144,7 @@ void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  //
     tellRoom(me.world, *room, m);
 }
 
+// Tells all members that the player has another area (2708) or rotation (2710).
 void tellValue(Account& me, const TeamRoom& room, Number<MSG_RESP_ROOM_VALUE> id, uint8_t value) {
     auto m = blank<MSG_RESP_ROOM_VALUE>(id);
     m.userId = me.userId;
@@ -152,16 +160,18 @@ void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messag
 void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // message 2709
     TeamRoom* room = waitingRoomOf(me, TeamDefences);
     if (!room) return;
-    room->find(me.userId)->rotation = request.value % 4;
-    tellValue(me, *room, 2710, request.value % 4);
+    const uint8_t quarters = request.value % 4;
+    room->find(me.userId)->rotation = quarters;
+    tellValue(me, *room, 2710, quarters);
 }
 
 // --- The battle
 
-// The positions of a player's buildings in the common base. It has four by four areas, which share the paths
-// between them.
+// Returns the positions of a player's buildings in the common base. It has four by four areas, which share
+// the paths between them.
 MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefendBuilding& plan) {
-    constexpr int across = 4, garden = 24, path = 2, pitch = garden - 2 * path;
+    constexpr int across = 4, garden = 24, path = 2;  // `garden`: the width of an area, with its paths
+    constexpr int pitch = garden - 2 * path;          // from one area to the next
     MSG_RESP_TEAMDEFEND_PLACES m{};
     m.userId = seat.userId;
     for (size_t i = 0; i < plan.count; ++i) {
@@ -169,9 +179,9 @@ MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefend
         const int width = kind ? kind->Lattice1 : 0;
         int x = plan.houses[i].x + path, y = plan.houses[i].y + path;
         for (int turns = 0; turns < seat.rotation; ++turns) {
-            const int before = x;
+            const int oldX = x;
             x = y;
-            y = garden - width - before;
+            y = garden - width - oldX;
         }
         m.places[i] = {uint8_t(seat.area % across * pitch + x), uint8_t(seat.area / across * pitch + y)};
     }
@@ -181,32 +191,33 @@ MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefend
 struct Attackers {
     MSG_RESP_TEAMDEFEND_HEROES heroes{};
     MSG_RESP_TEAMDEFEND_SOLDIERS soldiers{};
-    Siege siege;
+    Siege siege;  // the same units, which the server counts
 };
+// Five waves of soldiers, and a boss with the last one.
 Attackers attackersAt(uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // 30 a second
     constexpr uint16_t bossId = 2000;                            // above the ids of the players' heroes
     constexpr int lowGates = 4;  // the first stages, the Low Gates, have weaker bosses
-    const int level = stage - FirstStage + 1;
-    const auto soldierLevel = uint8_t(std::min(1 + level / 2, 5));
-    const uint16_t boss = level <= lowGates ? SmallGrumbles[level % 2] : LargeGrumbles[level % 3];
+    const int number = stage - FirstStage + 1;
+    const auto soldierLevel = uint8_t(std::min(1 + number / 2, 5));
+    const uint16_t boss = number <= lowGates ? SmallGrumbles[number % 2] : LargeGrumbles[number % 3];
     Attackers all;
     auto& [heroes, soldiers, siege] = all;
     siege.begin();
     siege.heroes = {bossId};
     for (size_t i = 0; i < std::size(frames); ++i) {
-        auto& crowd = soldiers.waves[soldiers.count++];
-        crowd.frame = frames[i];
-        crowd.count = 2;
-        crowd.groups[0] = {Panhead, soldierLevel, uint16_t(6 + 2 * i)};
-        crowd.groups[1] = {i % 2 ? RamTeam : Pebbler, soldierLevel, uint16_t(3 + i)};
-        siege.soldiers += crowd.groups[0].count + crowd.groups[1].count;
+        auto& wave = soldiers.waves[soldiers.count++];
+        wave.frame = frames[i];
+        wave.count = 2;  // groups
+        wave.groups[0] = {.kind = Panhead, .level = soldierLevel, .count = uint16_t(6 + 2 * i)};
+        wave.groups[1] = {.kind = i % 2 ? RamTeam : Pebbler, .level = soldierLevel, .count = uint16_t(3 + i)};
+        siege.soldiers += wave.groups[0].count + wave.groups[1].count;
     }
     auto& last = heroes.waves[heroes.count++];
     last.frame = frames[std::size(frames) - 1];
     last.count = 1;
     last.groups[0] = {
-        .firstId = bossId, .kind = boss, .level = uint8_t(5 + 5 * level), .skillLevel = 1, .count = 1};
+        .firstId = bossId, .kind = boss, .level = uint8_t(5 + 5 * number), .skillLevel = 1, .count = 1};
     shorten(heroes, heroes.waves, heroes.count);
     shorten(soldiers, soldiers.waves, soldiers.count);
     return all;
@@ -215,7 +226,7 @@ Attackers attackersAt(uint16_t stage) {
 std::vector<TeamDefender> defendersIn(World& world, const TeamRoom& room) {
     std::vector<TeamDefender> all;
     for (const TeamRoom::Seat& seat : room.seats) {
-        const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
+        const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, MemberInBattle);
         TeamDefender& defender = all.emplace_back();
         defender.player.userId = seat.userId;
         defender.player.layout = fighter.layout;
@@ -225,14 +236,15 @@ std::vector<TeamDefender> defendersIn(World& world, const TeamRoom& room) {
     return all;
 }
 
+// Sends the battle to all members who are online. The server simulates it for each of them.
 void fight(World& world, const TeamRoom& room) {
     const Attackers attackers = attackersAt(room.stage);
     std::vector<DefenceWave> waves;
     addMonsters(waves, attackers.heroes);
     addMonsters(waves, attackers.soldiers);
     const std::vector<TeamDefender> team = defendersIn(world, room);
-    for (const TeamRoom::Seat& reader : room.seats) {
-        Account* me = world.find(reader.userId);
+    for (const TeamRoom::Seat& member : room.seats) {
+        Account* me = world.find(member.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         setOutWith(*me, room);
         startBattle(*me, {.practice = true});  // dead heroes are alive at home
@@ -242,13 +254,14 @@ void fight(World& world, const TeamRoom& room) {
         me->get<Siege>() = attackers.siege;
         const LanguageScope him(me->language);
         for (const TeamRoom::Seat& seat : room.seats) {
-            const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
+            const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, MemberInBattle);
             me->send(fighter);
             me->send(placesOf(seat, fighter.layout));
         }
         me->send(attackers.heroes);
         me->send(attackers.soldiers);
-        me->send(notice(2725));
+        constexpr uint16_t battleIsComplete = 2725;
+        me->send(notice(battleIsComplete));
     }
 }
 
@@ -264,8 +277,9 @@ bool finish(Account& me, const BattleEnd& how) {
 }  // namespace
 
 static void addRooms() {
-    const auto& limits =
-        tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
+    // The first function loads the table, which the second doesn't.
+    const bool hasTable = tables().GetTeamDefendGroupNum() > 0;
+    const TeamTables::Limits limits = hasTable ? tables().teamDefendLimits() : TeamTables::Limits{};
     addTeamGame(TeamDefences,
                 {.ticket = TeamDefenceTicket,
                  .requests = {.leaveQueue = 2702,
@@ -275,9 +289,9 @@ static void addRooms() {
                               .sendAway = 2720,
                               .countDown = 2722},
                  .leaves = 2712,
-                 .counts = 2723,
+                 .countdown = 2723,
                  .begins = 2724,
-                 .entries = 2733,
+                 .tries = 2733,
                  .queue = 2701,
                  .invitation = 2717,
                  .result = 2730,

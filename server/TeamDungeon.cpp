@@ -22,7 +22,8 @@ namespace {
 constexpr size_t MostHeroes = 5;  // of each player
 
 struct TeamPlace {
-    uint8_t hero = 0, cell = 0;
+    uint8_t hero = 0;  // his id
+    uint8_t cell = 0;  // of the line-up
 };
 struct DungeonTeam {
     std::vector<TeamPlace> places;
@@ -35,32 +36,36 @@ std::vector<TeamPlace> teamOf(Account& owner) {
     std::vector<TeamPlace> team = owner.get<DungeonTeam>().places;
     const auto& home = homeLineup(owner);
     for (size_t cell = 0; team.empty() && cell < home.size(); ++cell)
-        if (home[cell]) team.push_back({home[cell], uint8_t(cell)});
+        if (home[cell]) team.push_back({.hero = home[cell], .cell = uint8_t(cell)});
     std::erase_if(team, [&](TeamPlace place) { return !owner.get<Heroes>().find(place.hero); });
+    constexpr uint8_t middle = LineupCells / 2;
     if (team.empty() && !owner.get<Heroes>().crew.empty())
-        team.push_back({owner.get<Heroes>().crew.front().id, 4});
+        team.push_back({.hero = owner.get<Heroes>().crew.front().id, .cell = middle});
     return team;
 }
 
 int powerOf(const Hero& hero) { return 200 + 60 * levelOf(hero); }
 
-// What other members of a room see of a player: his hero with the highest level, and his team's power.
-struct Shown {
-    uint16_t hero = 0, level = 0;
+// What all members of a room see of a player: his hero with the highest level, and his team's power.
+struct Portrait {
+    uint16_t hero = 0, level = 0;  // `hero`: his kind
     int power = 0;
 };
-Shown shownOf(Account& owner) {
-    Shown shown;
+Portrait portraitOf(Account& owner) {
+    Portrait portrait;
     for (TeamPlace place : teamOf(owner)) {
         const Hero& hero = *owner.get<Heroes>().find(place.hero);
-        shown.power += powerOf(hero);
-        if (levelOf(hero) > shown.level) shown.hero = hero.kind, shown.level = uint16_t(levelOf(hero));
+        portrait.power += powerOf(hero);
+        if (levelOf(hero) <= portrait.level) continue;
+        portrait.hero = hero.kind;
+        portrait.level = uint16_t(levelOf(hero));
     }
-    return shown;
+    return portrait;
 }
 
+// Stores the heroes that the player has sent with a request to enter a room.
 template <class Request>
-void bring(Account& me, const Request& m) {
+void storeTeam(Account& me, const Request& m) {
     // The heroes can't change during a battle.
     if (const TeamRoom* room = roomOf(me, TeamDungeons); room && room->fights) return;
     auto& team = me.get<DungeonTeam>().places;
@@ -68,79 +73,86 @@ void bring(Account& me, const Request& m) {
     for (const RoomLineupHero& place : Message::entries(m.heroes, m.count))
         if (me.get<Heroes>().find(place.id) && team.size() < MostHeroes &&
             !std::ranges::count(team, uint8_t(place.id), &TeamPlace::hero))
-            team.push_back({uint8_t(place.id), place.cell});
+            team.push_back({.hero = uint8_t(place.id), .cell = place.cell});
 }
 
 // --- Rooms
 
+constexpr uint8_t OnlyTeam = 1;  // the number of a player's line-up: these servers store one
+
 MSG_RESP_ROOM_ENTER_ROOM roomRecord(World& world, const TeamRoom& room) {
     MSG_RESP_ROOM_ENTER_ROOM m{};
     m.room = room.id;
-    m.master = room.master;
-    m.dungeon = room.stage;
+    m.leader = room.leader;
+    m.stage = room.stage;
     for (const TeamRoom::Seat& seat : room.seats) {
         Account* member = m.count < std::size(m.members) ? world.find(seat.userId) : nullptr;
         if (!member) continue;
-        const Shown shown = shownOf(*member);
+        const Portrait portrait = portraitOf(*member);
         auto& entry = m.members[m.count++];
         entry = {.userId = seat.userId,
-                 .team = 1,
+                 .team = OnlyTeam,
                  .cell = seat.area,
-                 .hero = shown.hero,
-                 .level = shown.level,
-                 .power = shown.power};
+                 .hero = portrait.hero,
+                 .level = portrait.level,
+                 .power = portrait.power};
         setText(entry.name, member->get<Profile>().name);
     }
     return m;
 }
 
-void sendRoom(World& world, TeamRoom& room, int64_t) {
+// Sends all members the whole room, since there is no message about a single one.
+void sendRoom(World& world, TeamRoom& room, int64_t /*newcomer*/) {
     tellRoom(world, room, [&] { return roomRecord(world, room); });
 }
 
-// The result code if the player may not enter this stage; 0: he may. `noTry`: he has no try left, or too
-// little battle power.
-uint8_t refusal(Account& me, uint16_t dungeon, uint8_t noTeam, uint8_t noTry) {
-    const T_TeamDungeonInfo* stage = tables().GetTeamDungeonInfo(dungeon);
-    if (!stage || me.get<DungeonTeam>().places.empty()) return noTeam;
-    return hasTry(me, TeamDungeons) && int(me.get<Profile>().battlePower()) >= stage->BattlePower ? 0 : noTry;
+// Whether the player may enter this stage: the result in `Answer`, which has its own numbers; 0: he may.
+template <class Answer>
+uint8_t resultFor(Account& me, uint16_t id) {
+    const T_TeamDungeonInfo* stage = tables().GetTeamDungeonInfo(id);
+    if (!stage || me.get<DungeonTeam>().places.empty()) return Answer::NoTeam;
+    // There is no result for too little battle power.
+    const bool isStrongEnough = int(me.get<Profile>().battlePower()) >= stage->BattlePower;
+    return hasTry(me, TeamDungeons) && isStrongEnough ? uint8_t(0) : uint8_t(Answer::NoTry);
 }
 
 void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 2612
-    bring(me, request);
+    storeTeam(me, request);
     MSG_RESP_ROOM_CREATE_ROOM m{};
-    m.result = refusal(me, request.dungeon, m.NoTeam, m.NoTry);
+    m.result = resultFor<MSG_RESP_ROOM_CREATE_ROOM>(me, request.stage);
     if (!m.result) {
-        const TeamRoom& room = openRoom(me, TeamDungeons, request.dungeon, true);
-        const Shown shown = shownOf(me);
+        const TeamRoom& room = openRoom(me, TeamDungeons, request.stage);
+        const Portrait portrait = portraitOf(me);
         m.room = room.id;
-        m.team = 1;
+        m.team = OnlyTeam;
         m.cell = room.seats[0].area;
-        m.dungeon = room.stage;
-        m.hero = shown.hero;
-        m.level = shown.level;
-        m.power = shown.power;
+        m.stage = room.stage;
+        m.hero = portrait.hero;
+        m.level = portrait.level;
+        m.power = portrait.power;
     }
     me.send(m);
 }
 
 void join(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 2600
-    bring(me, request);
-    using Answer = MSG_RESP_ROOM_CREATE_ROOM;
-    const uint8_t result = refusal(me, request.dungeon, Answer::NoTeam, Answer::NoTry);
-    if (!result) return queueForRoom(me, TeamDungeons, request.dungeon);
+    storeTeam(me, request);
+    const uint8_t result = resultFor<MSG_RESP_ROOM_CREATE_ROOM>(me, request.stage);
+    if (!result) return queueForRoom(me, TeamDungeons, request.stage);
     me.send(MSG_RESP_TEAM_QUEUE{.head = {2601}, .result = result, .userId = me.userId});
 }
 
 void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // message 2617
-    bring(me, request);
+    storeTeam(me, request);
     TeamRoom* room = findRoom(me.world, request.room);
     MSG_RESP_ROOM_AGREE_INVITE m{.room = request.room};
-    m.result = !room || !room->admits(me.userId)      ? uint8_t(m.Gone)
-               : room->seats.size() >= TeamRoom::Most ? uint8_t(m.Full)
-                                                      : refusal(me, room->stage, m.NoTeam, m.NoTry);
+    if (!room || !room->admits(me.userId))
+        m.result = m.Gone;
+    else if (room->isFull())
+        m.result = m.Full;
+    else
+        m.result = resultFor<MSG_RESP_ROOM_AGREE_INVITE>(me, room->stage);
     if (m.result) return me.send(m);
-    m.dungeon = room->stage;
+    m.stage = room->stage;
     me.send(m);
     changeRoom(me, TeamDungeons, request.room);
 }
@@ -176,34 +188,42 @@ struct TeamFight {
 
 // The town of a team dungeon: one of the Fog Road. It should have towers and heroes at its edges, so that no
 // player can take it alone from outside their range. It stores a quarter of the usual loot for each member.
-DungeonTown townOf(uint16_t dungeon) {
-    // Ids on the Fog Road, by the first and the last digit of the team dungeon's id.
+DungeonTown townOf(uint16_t stage) {
+    // Ids on the Fog Road. The first digit of the stage's id is its group, and the last one its number there.
     constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};
-    DungeonTown town{Stage(towns[std::clamp(dungeon / 1000, 1, 2) - 1][std::clamp(dungeon % 10, 1, 4) - 1])};
+    const int group = std::clamp(stage / 1000, 1, 2), number = std::clamp(stage % 10, 1, 4);
+    DungeonTown town{Stage(towns[group - 1][number - 1])};
     town.forTeam = true;
-    for (DungeonTown::House& house : town.houses) house.stored /= int32_t(TeamRoom::Most);
+    for (DungeonTown::House& house : town.houses) house.stored /= int32_t(TeamSize);
     return town;
 }
 
-// Sets a hero's position. The 84 by 84 cells of the map are divided into six by six areas; `number` is his
-// place within `area`. Heroes are placed in rows of three, two cells apart.
-void standAt(HeroSpec& hero, int area, int number) {
-    constexpr int cells = 84, board = 6, halfWidth = 48, halfHeight = 24, middleX = 4608, middleY = 2304;
-    const int column = std::clamp(area % board * cells / board + 5 + number % 3 * 2, 2, cells - 3),
-              row = std::clamp(area / board * (cells - 12) / (board - 1) + 3 + number / 3 * 2, 2, cells - 3);
+// Sets the position of a member's hero; `number` counts his heroes from 0. The map has six by six areas, and
+// heroes are placed there in rows of three, two cells apart.
+void placeInArea(HeroSpec& hero, int area, int number) {
+    constexpr int cells = 84, areas = 6;          // in each direction
+    constexpr int margin = 2;                     // cells at the edge of the map that stay free
+    constexpr int firstColumn = 5, firstRow = 3;  // of the first hero, in an area at the edge
+    constexpr int lastAreas = cells - 12;         // the row where the last areas begin
+    const auto onMap = [=](int cell) { return std::clamp(cell, margin, cells - 1 - margin); };
+    const int column = onMap(area % areas * cells / areas + firstColumn + number % 3 * 2),
+              row = onMap(area / areas * lastAreas / (areas - 1) + firstRow + number / 3 * 2);
+    // The cells are diamonds, and cell (0, 0) is at the top of the map.
+    constexpr int halfWidth = 48, halfHeight = 24, middleX = 4608, middleY = 2304;
     hero.x = uint16_t(middleX + (column - row) * halfWidth);
     hero.y = uint16_t(middleY + cells * halfHeight - (column + row + 1) * halfHeight);
 }
 
 void sendTown(Account& me, const DungeonTown& town) {
+    constexpr uint16_t ofTeamDungeon = 2627;
     sendHouses<MSG_RESP_TEAMDUNGEONBUILDING>(me, town);
-    sendSoldiers(me, town, 2627);
+    sendSoldiers(me, town, ofTeamDungeon);
     MSG_RESP_TEAMDUNGEONHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes)
         heroes.heroes[heroes.count++] = {.id = hero.id,
                                          .kind = hero.kind,
                                          .level = hero.level,
-                                         .skillLevel = uint8_t(hero.level / 10),
+                                         .skillLevel = DungeonTown::skillOf(hero),
                                          .building = int16_t(hero.building)};
     me.send(heroes, heroes.heroes, heroes.count);
 }
@@ -215,23 +235,23 @@ std::vector<TeamHero> fightingHeroes(World& world, const TeamRoom& room) {
     std::vector<TeamHero> all;
     for (const TeamRoom::Seat& seat : room.seats) {
         Account* member = world.find(seat.userId);
-        int number = 0;
-        for (TeamPlace place : member ? teamOf(*member) : std::vector<TeamPlace>()) {
-            if (number == int(MostHeroes)) break;
-            HeroSpec hero = specOf(*member, *member->get<Heroes>().find(place.hero));
+        if (!member) continue;
+        const std::vector<TeamPlace> team = teamOf(*member);
+        for (size_t number = 0; number < std::min(team.size(), MostHeroes); ++number) {
+            HeroSpec hero = specOf(*member, *member->get<Heroes>().find(team[number].hero));
             hero.id = firstId + int32_t(all.size());
             hero.pet.id = hero.id + petIds;
-            standAt(hero, seat.area, number++);
-            all.push_back({seat.userId, hero});
+            placeInArea(hero, seat.area, int(number));
+            all.push_back({.owner = seat.userId, .hero = hero});
         }
     }
     return all;
 }
 
-void sendTeam(Account& me, uint16_t dungeon, std::span<const TeamHero> team) {
+void sendTeam(Account& me, uint16_t stage, std::span<const TeamHero> team) {
     MSG_RESP_TEAMDUNGEONINFO m{};
-    static_assert(std::size(m.heroes) >= TeamRoom::Most * MostHeroes);
-    m.dungeon = dungeon;
+    static_assert(std::size(m.heroes) >= TeamSize * MostHeroes);
+    m.dungeon = stage;
     MSG_RESP_TEAMDUNGEONPET pets{};
     MSG_RESP_TEAMDUNGEONSOULARMS arms{};
     MSG_RESP_TEAMDUNGEONHEROADDATTR skins{};
@@ -242,7 +262,8 @@ void sendTeam(Account& me, uint16_t dungeon, std::span<const TeamHero> team) {
         attacker.level = uint16_t(hero.level);
         attacker.skillExp = hero.skillExp.value_or(0);
         describe(attacker, hero);
-        attacker.x = hero.x, attacker.y = hero.y;
+        attacker.x = hero.x;
+        attacker.y = hero.y;
         if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
             pets.pets[pets.count++] = {.skillExp = pet.skillExp.value_or(0),
                                        .kind = pet.kind,
@@ -263,8 +284,8 @@ void fight(Account& me) {  // message 2636
     const DungeonTown town = townOf(room->stage);
     const std::vector<TeamHero> team = fightingHeroes(me.world, *room);
     setOutWith(me, *room);
-    // Not a practice, since the town can be robbed. No hero at home has to recover when one falls here: these
-    // have ids of their own.
+    // Not a practice, since the town can be robbed. Still no hero at home has to recover when one falls here:
+    // these have ids of their own.
     startBattle(me, town, RaidKind());
     me.get<TeamFight>().room = room->id;
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, team);
@@ -274,7 +295,8 @@ void fight(Account& me) {  // message 2636
 
 bool finish(Account& me, const BattleEnd&) {
     if (!std::exchange(me.get<TeamFight>().room, 0)) return false;
-    finishTogether(me, TeamDungeons, me.get<Raid>().percent >= 100);
+    constexpr int all = 100;  // percent
+    finishTogether(me, TeamDungeons, me.get<Raid>().percent >= all);
     did(me, Deed::TeamDungeon);
     return true;
 }
@@ -294,9 +316,9 @@ void InstallTeamDungeon() {
                               .sendAway = 2619,
                               .countDown = 2621},
                  .leaves = 2611,
-                 .counts = 2622,
+                 .countdown = 2622,
                  .begins = 2623,
-                 .entries = 2633,
+                 .tries = 2633,
                  .queue = 2601,
                  .invitation = 2616,
                  .result = 2630,

@@ -12,9 +12,10 @@ namespace sample {
 
 namespace {
 
-struct TeamWinnings {  // a player's prizes until he claims them
-    // `first` and `open`: 1 while the reward for a first victory, and the prize from the room, can be taken.
-    uint8_t game = 0, first = 0, open = 0;
+struct TeamWinnings {  // what a player can claim after a victory
+    TeamGame game = TeamDungeons;
+    bool hasFirstReward = false;  // the reward for his first victory in this stage
+    bool hasPrize = false;        // `count` pieces of `item`, which were drawn when the battle began
     uint16_t stage = 0, item = 0, count = 0;
 };
 
@@ -22,30 +23,38 @@ struct TeamWinnings {  // a player's prizes until he claims them
 // gets what the team wins.
 struct TeamShare {
     int32_t interruptedRoom = 0;  // room of the battle whose end he has missed; 0: none
-    TeamWinnings won;             // prizes of a victory whose end he hasn't seen
-    std::vector<Goods> spoils;
-    int32_t fights = 0;  // room for whose battle he has used a try
-    auto fields() { return std::tie(interruptedRoom, won, spoils, fights); }
+    TeamWinnings won;             // of a victory that he hasn't seen
+    std::vector<Goods> spoils;    // loot of that battle
+    int32_t room = 0;             // room for whose battle he has used a try
+    auto fields() { return std::tie(interruptedRoom, won, spoils, room); }
 };
 
-// Returns the prize for the first victory in a stage, and marks it as taken.
-Goods firstRewardOf(Account& me, TeamWinnings& won, const TeamStage& stage) {
-    won.first = 0;
+// Returns the reward for the first victory in a stage, and marks it as taken. Without an `id` it is none.
+Goods takeFirstReward(Account& me, TeamWinnings& won, const TeamStage& stage) {
+    won.hasFirstReward = false;
     uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
     // The tables decide which bit stands for a stage, so each one is tried. With the right one, the stage's
     // reward doesn't wait any more.
     for (uint32_t bit = 1; bit; bit <<= 1)
         if (!rulesOf(won.game).firstRewardWaits(bit, won.stage)) taken |= bit;
-    const Goods reward = ::firstRewardOf(stage);
-    return reward.type == RewardItem ? reward : Goods{};
+    const Goods reward = firstRewardOf(stage);
+    return reward.type == RewardItem ? reward : Goods{};  // these servers give no heroes
+}
+
+// Gives the player the prize from his team's room. `twice`: also sells it to him once more.
+void takePrize(Account& me, TeamWinnings& won, const TeamStage& stage, bool twice) {
+    won.hasPrize = false;
+    if (!won.item) return;
+    put(me, won.item, won.count);
+    if (twice && pay(me, Sparks, stage.DoubleCash)) put(me, won.item, won.count);
 }
 
 // Sends by mail what the player hasn't claimed, and `left`.
 void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamStage* stage = rulesOf(won.game).stage(won.stage);
-    if (stage && won.first) left.push_back(firstRewardOf(me, won, *stage));
-    if (stage && won.open) left.push_back({RewardItem, won.item, won.count});
+    if (stage && won.hasFirstReward) left.push_back(takeFirstReward(me, won, *stage));
+    if (stage && won.hasPrize) left.push_back({.type = RewardItem, .id = won.item, .amount = won.count});
     won = {};
     std::erase_if(
         left, [](const Goods& goods) { return !goods.amount || (goods.type == RewardItem && !goods.id); });
@@ -54,15 +63,16 @@ void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
 
 // Stores the loot of an unfinished battle, before the player's next one replaces it.
 void keepSpoils(Account& me) {
-    for (uint8_t game = 0; game < TeamGames; ++game) {
+    for (TeamGame game : AllTeamGames) {
         const auto spoilsOf = rulesOf(game).spoils;
         const auto left = spoilsOf ? spoilsOf(me) : std::vector<Goods>();
         if (!left.empty()) me.get<TeamShare>().spoils = left;
     }
 }
 
+// Sends by mail what the team has won without the player. His older prizes are sent before.
 void sendShare(Account& me) {
-    if (!me.get<TeamShare>().won.open) return;
+    if (!me.get<TeamShare>().won.hasPrize) return;
     keepSpoils(me);
     sendUnclaimed(me);
     const TeamShare share = std::exchange(me.get<TeamShare>(), {});
@@ -72,10 +82,13 @@ void sendShare(Account& me) {
 
 TeamWinnings winningsOf(Account& me, const TeamRoom& room) {
     const TeamGameRules& rules = rulesOf(room.game);
-    TeamWinnings won{.game = room.game, .open = 1, .stage = room.stage};
-    won.first = rules.firstRewardWaits(me.get<TeamTries>().of[room.game].firstRewards, room.stage);
+    TeamWinnings won{.game = room.game, .hasPrize = true, .stage = room.stage};
+    won.hasFirstReward = rules.firstRewardWaits(me.get<TeamTries>().of[room.game].firstRewards, room.stage);
     const auto prize = std::ranges::find(room.prizes, me.userId, &TeamRoom::Prize::userId);
-    if (prize != room.prizes.end()) won.item = prize->item, won.count = prize->count;
+    if (prize != room.prizes.end()) {
+        won.item = prize->item;
+        won.count = prize->count;
+    }
     return won;
 }
 
@@ -86,11 +99,13 @@ void shareVictory(World& world, TeamRoom& room, const Account& winner) {
         Account* member = isSimulated(prize.userId) ? nullptr : world.find(prize.userId);
         if (!member || member == &winner) continue;
         TeamShare& share = member->get<TeamShare>();
-        if (share.fights != room.id) continue;
-        const bool isBack = share.interruptedRoom == room.id;
-        if (isBack || room.find(prize.userId))
-            share.interruptedRoom = 0, share.won = winningsOf(*member, room);
-        if (isBack) sendShare(*member);
+        if (share.room != room.id) continue;
+        const bool wasInterrupted = share.interruptedRoom == room.id;
+        if (wasInterrupted || room.find(prize.userId)) {
+            share.interruptedRoom = 0;
+            share.won = winningsOf(*member, room);
+        }
+        if (wasInterrupted) sendShare(*member);
     }
 }
 
@@ -98,25 +113,20 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // messages 2642, 2
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamGameRules& rules = rulesOf(won.game);
     const TeamStage* stage = rules.stage(won.stage);
-    auto& tries = me.get<TeamTries>().of[won.game];
-    const bool first = !m.ordinary;
+    // The player has to claim the reward for a first victory before the prize.
+    const bool claimsFirst = !m.ordinary;
+    const bool given = stage && won.hasPrize && claimsFirst == won.hasFirstReward;
+    if (given && claimsFirst) {
+        if (const Goods reward = takeFirstReward(me, won, *stage); reward.id)
+            put(me, uint16_t(reward.id), reward.amount);
+    } else if (given) {
+        takePrize(me, won, *stage, m.second);
+    }
     MSG_RESP_ROOM_REWARD answer{};
     answer.head.id = rules.reward;
-    answer.firstRewards = tries.firstRewards;
-    answer.result = answer.Refused;
-    answer.done = 1;
-    if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
-    answer.result = answer.Given;
-    if (first) {
-        answer.done = 0;
-        if (const Goods prize = firstRewardOf(me, won, *stage); prize.id)
-            put(me, uint16_t(prize.id), prize.amount);
-        answer.firstRewards = tries.firstRewards;
-        return me.send(answer);
-    }
-    won.open = 0;
-    if (won.item) put(me, won.item, won.count);
-    if (m.second && won.item && pay(me, Sparks, stage->DoubleCash)) put(me, won.item, won.count);
+    answer.firstRewards = me.get<TeamTries>().of[won.game].firstRewards;
+    answer.result = given ? answer.Given : answer.Refused;
+    answer.done = !given || !claimsFirst;
     me.send(answer);
 }
 
@@ -130,13 +140,14 @@ void regainTries(Account& me, TeamGame game) {
 
 }  // namespace
 
-void beginShare(Account& me, const TeamRoom& room) { me.get<TeamShare>() = {.fights = room.id}; }
-bool hasShare(Account& me, const TeamRoom& room) { return me.get<TeamShare>().fights == room.id; }
+void beginShare(Account& me, const TeamRoom& room) { me.get<TeamShare>() = {.room = room.id}; }
+bool hasShare(Account& me, const TeamRoom& room) { return me.get<TeamShare>().room == room.id; }
 void giveUpShare(Account& me) { me.get<TeamShare>() = {}; }
 
 void markInterrupted(Account& me, const TeamRoom& room) {
     TeamShare& share = me.get<TeamShare>();
-    if (share.fights == room.id && !share.won.open) share.interruptedRoom = room.id;
+    const bool hasWonAlready = share.won.hasPrize;
+    if (share.room == room.id && !hasWonAlready) share.interruptedRoom = room.id;
 }
 
 void endShare(Account& me, TeamRoom& room, bool won) {
@@ -147,8 +158,8 @@ void endShare(Account& me, TeamRoom& room, bool won) {
     m.stage = room.stage;
     const TeamWinnings winnings =
         won ? winningsOf(me, room) : TeamWinnings{.game = room.game, .stage = room.stage};
-    m.isFirst = winnings.first;
-    sendUnclaimed(me);
+    m.isFirst = winnings.hasFirstReward;
+    sendUnclaimed(me);  // from the battle before
     giveUpShare(me);
     if (won) shareVictory(me.world, room, me);
     me.get<TeamWinnings>() = winnings;
@@ -164,7 +175,7 @@ void endShare(Account& me, TeamRoom& room, bool won) {
 
 // --- Tries
 
-// The game subtracts this number from eight, and shows how many tries are left.
+// The game subtracts this number from eight, and shows the difference as the tries that are left.
 uint16_t triesUsed(Account& me, TeamGame game) {
     constexpr int all = 8;
     return uint16_t(all - std::min<int>(me.get<TeamTries>().of[game].left, all));
@@ -173,8 +184,8 @@ uint16_t triesUsed(Account& me, TeamGame game) {
 void tellTries(Account& me, TeamGame game) {
     const auto& tries = me.get<TeamTries>().of[game];
     const bool waits = tries.left < rulesOf(game).most && tries.next;
-    MSG_RESP_ROOM_ENTRIES m{.left = tries.left, .seconds = waits ? uint32_t(secondsUntil(tries.next)) : 0};
-    m.head.id = rulesOf(game).entries;
+    MSG_RESP_ROOM_TRIES m{.left = tries.left, .seconds = waits ? uint32_t(secondsUntil(tries.next)) : 0};
+    m.head.id = rulesOf(game).tries;
     me.send(m);
 }
 
@@ -184,7 +195,8 @@ void addTries(Account& me, TeamGame game, int count) {
     auto& tries = me.get<TeamTries>().of[game];
     const TeamGameRules& rules = rulesOf(game);
     const bool wasFull = tries.left >= rules.most;
-    tries.left = uint8_t(std::clamp(tries.left + count, 0, 99));
+    constexpr int mostWithTickets = 99;
+    tries.left = uint8_t(std::clamp(tries.left + count, 0, mostWithTickets));
     if (tries.left >= rules.most)
         tries.next = 0;
     else if (wasFull || !tries.next)
@@ -197,10 +209,10 @@ void InstallTeamPrizes() {
     atLogin([](Account& me) {
         sendShare(me);
         sendUnclaimed(me);
-        for (int game = 0; game < TeamGames; ++game) tellTries(me, TeamGame(game));
+        for (TeamGame game : AllTeamGames) tellTries(me, game);
     });
     eachStep([](Account& me) {
-        for (int game = 0; game < TeamGames; ++game) regainTries(me, TeamGame(game));
+        for (TeamGame game : AllTeamGames) regainTries(me, game);
     });
     on(2642, claim);
     on(2745, claim);

@@ -19,24 +19,26 @@ namespace sample {
 
 namespace {
 
-constexpr double GuestComes = 2, QueueLasts = 3, ReadyLasts = 3, LossIsSeen = 3;  // seconds
+// In seconds: until an invited simulated player enters, the longest wait for another player's room, the
+// countdown to the battle, and until the other members see that a player has lost.
+constexpr double GuestComes = 2, QueueLasts = 3, ReadyLasts = 3, LossIsSeen = 3;
 
 struct TeamRoomList {  // in World::sharedData()
     std::vector<TeamRoom> all;
-    int32_t last = 0;
+    int32_t last = 0;  // id of the newest room
     auto fields() { return std::tie(all, last); }
 };
 
 struct TeamQueue {
-    uint8_t game = 0;
+    TeamGame game = TeamDungeons;
     uint16_t stage = 0;
-    double ends = 0;       // 0: the player doesn't wait
-    int64_t without = 0;   // master of a room that he has left before its battle
-    double forgotten = 0;  // until when he isn't put into that master's rooms
+    double ends = 0;          // when a new room is opened for the player; 0: he doesn't wait
+    int64_t avoided = 0;      // leader of a room that he has left before its battle
+    double avoidedUntil = 0;  // until then he isn't put into that leader's rooms
 };
 
-std::array<TeamGameRules, TeamGames>& games() {
-    static std::array<TeamGameRules, TeamGames> rules;
+std::array<TeamGameRules, std::size(AllTeamGames)>& allRules() {
+    static std::array<TeamGameRules, std::size(AllTeamGames)> rules;
     return rules;
 }
 
@@ -47,7 +49,7 @@ bool isPlaying(World& world, int64_t userId) {
     return user && user->online;
 }
 
-// A simulated player who isn't in the room yet; 0: none is left.
+// Returns a simulated player who isn't in the room yet; 0: none is left.
 int64_t guestFor(const TeamRoom& room) {
     for (const PlayerStart& simulated : World::simulatedPlayers()) {
         const auto is = [&](const auto& one) { return one.userId == simulated.userId; };
@@ -58,9 +60,10 @@ int64_t guestFor(const TeamRoom& room) {
     return 0;
 }
 
+// Lets a simulated player enter after some seconds, unless other guests will take the last seats.
 void expect(TeamRoom& room, int64_t userId, double inSeconds) {
-    if (userId && room.seats.size() + room.guests.size() < TeamRoom::Most && !room.find(userId))
-        room.guests.push_back({userId, now() + seconds(inSeconds)});
+    if (userId && room.seats.size() + room.guests.size() < TeamSize && !room.find(userId))
+        room.guests.push_back({.userId = userId, .when = now() + seconds(inSeconds)});
 }
 
 void tellHasLeft(World& world, const TeamRoom& room, int64_t userId) {
@@ -69,20 +72,26 @@ void tellHasLeft(World& world, const TeamRoom& room, int64_t userId) {
     tellRoom(world, room, left);
 }
 
-// Removes a member from his seat. His prize stays.
+// Removes a member from his seat, and tells the others. His prize stays.
 void removeMember(World& world, TeamRoom& room, int64_t userId) {
     if (!room.find(userId)) return;
     tellHasLeft(world, room, userId);
     std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
-    if (room.master != userId || room.seats.empty()) return;
-    // The next master is a real player, if there is one: simulated players don't start battles.
+    if (room.leader != userId || room.seats.empty()) return;
+    // The next leader is a real player, if there is one: simulated players don't start battles.
     const auto next = std::ranges::find_if(
         room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
-    room.master = (next == room.seats.end() ? room.seats.front() : *next).userId;
+    room.leader = (next == room.seats.end() ? room.seats.front() : *next).userId;
     if (room.fights) return;
-    // Games are only told who the master is when a member enters, so those who are online enter again.
-    for (const TeamRoom::Seat& seat : std::vector(room.seats))
+    // Games are only told who leads when a member enters, so those who are online enter again.
+    for (const TeamRoom::Seat& seat : room.seats)
         if (isPlaying(world, seat.userId)) rulesOf(room.game).arrived(world, room, seat.userId);
+}
+
+// Removes a member who leaves for good. His prize is lost, too.
+void removeWithPrize(World& world, TeamRoom& room, int64_t userId) {
+    removeMember(world, room, userId);
+    std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
 }
 
 // Removes a member whose game has ended, though the others may still fight.
@@ -93,7 +102,7 @@ void removeInterrupted(World& world, TeamRoom& room, Account& me) {
 
 // Removes members who have been offline for too long.
 void removeOffline(World& world, TeamRoom& room) {
-    for (const TeamRoom::Seat& seat : std::vector(room.seats))
+    for (const TeamRoom::Seat& seat : std::vector(room.seats))  // a copy, since seats are removed
         if (Account* member = world.find(seat.userId); member && isGone(*member))
             removeInterrupted(world, room, *member);
 }
@@ -106,56 +115,65 @@ void deleteEmptyRooms(World& world) {
     });
 }
 
-void begin(Account& me, TeamRoom& room) {
+void drawPrizes(TeamRoom& room) {
+    const TeamStage* stage = rulesOf(room.game).stage(room.stage);
+    if (!stage || stage->rewards.empty()) return;
+    for (const TeamRoom::Seat& seat : room.seats) {
+        const ItemInfo& item = stage->rewards[size_t(engine::randomInt()) % stage->rewards.size()];
+        room.prizes.push_back({.userId = seat.userId, .item = item.id, .count = item.count});
+    }
+}
+
+void beginBattle(World& world, TeamRoom& room) {
+    const TeamGameRules& rules = rulesOf(room.game);
     room.fights = true;
     room.begins = 0;
     room.seed = uint32_t(engine::randomInt());
     room.guests.clear();
-    const TeamStage* stage = rulesOf(room.game).stage(room.stage);
-    for (const TeamRoom::Seat& seat : room.seats) {
-        if (!stage || stage->rewards.empty()) break;
-        const ItemInfo& item = stage->rewards[size_t(engine::randomInt()) % stage->rewards.size()];
-        room.prizes.push_back({seat.userId, uint16_t(item.id), uint16_t(item.count)});
-    }
-    const TeamRoom copy = room;
-    tellRoom(me.world, copy, notice(rulesOf(copy.game).begins));
-    if (rulesOf(copy.game).begun) rulesOf(copy.game).begun(me.world, copy);
+    drawPrizes(room);
+    tellRoom(world, room, notice(rules.begins));
+    if (rules.begun) rules.begun(world, room);
 }
 
-// Finds another player's room with a free seat for a player who waits; null if there is none.
-TeamRoom* openRoomFor(Account& me) {
+// --- The queue
+
+// Returns another player's room with a free seat for a player who waits; null if there is none.
+TeamRoom* roomForWaiting(Account& me) {
     const TeamQueue& queue = me.get<TeamQueue>();
     const auto room = std::ranges::find_if(rooms(me.world), [&](const TeamRoom& room) {
+        const bool isAvoided = room.leader == queue.avoided && now() < queue.avoidedUntil;
         return room.game == queue.game && room.stage == queue.stage && room.admits(me.userId) &&
-               room.seats.size() < TeamRoom::Most && isPlaying(me.world, room.master) &&
-               (room.master != queue.without || now() >= queue.forgotten);
+               !room.isFull() && isPlaying(me.world, room.leader) && !isAvoided;
     });
     return room == rooms(me.world).end() ? nullptr : &*room;
 }
 
 // Opens a room for a player who has waited long enough, and for others who wait for the same stage, up to
-// four in all. Simulated players take the other seats.
+// four in all. Simulated players take the other seats. In a dungeon the last member leads, and a defence has
+// no leader.
 void openForWaiting(Account& me, const TeamQueue& queue) {
-    TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
+    TeamRoom& room = openRoom(me, queue.game, queue.stage);
     for (auto& [userId, other] : me.world.accounts()) {
         TeamQueue& theirs = other->get<TeamQueue>();
-        if (!other->online || !theirs.ends || room.seats.size() == TeamRoom::Most ||
-            theirs.game != queue.game || theirs.stage != queue.stage)
+        if (!other->online || !theirs.ends || room.isFull() || theirs.game != queue.game ||
+            theirs.stage != queue.stage)
             continue;
         theirs.ends = 0;
-        room.seats.push_back({userId, room.freeArea()});
+        room.seats.push_back({.userId = userId, .area = room.freeArea()});
     }
     const size_t players = room.seats.size();
-    while (room.seats.size() < TeamRoom::Most) room.seats.push_back({guestFor(room), room.freeArea()});
-    room.master = queue.game == TeamDungeons ? room.seats.back().userId : 0;
+    while (!room.isFull()) room.seats.push_back({.userId = guestFor(room), .area = room.freeArea()});
+    room.leader = queue.game == TeamDungeons ? room.seats.back().userId : 0;
     for (size_t i = 0; i < players; ++i) rulesOf(room.game).arrived(me.world, room, room.seats[i].userId);
-    room.begins = now() + seconds(2 * ReadyLasts);
+    constexpr double timeToLook = ReadyLasts;  // before the countdown
+    room.begins = now() + seconds(timeToLook + ReadyLasts);
 }
 
-void seat(Account& me) {
+// Gives a player who waits a seat, as soon as there is a room for him.
+void seatWaiting(Account& me) {
     TeamQueue& queue = me.get<TeamQueue>();
     if (!queue.ends) return;
-    TeamRoom* room = openRoomFor(me);
+    TeamRoom* room = roomForWaiting(me);
     if (!room && now() < queue.ends) return;
     queue.ends = 0;
     if (room)
@@ -164,31 +182,33 @@ void seat(Account& me) {
         openForWaiting(me, queue);
 }
 
+// --- What is due
+
 // Removes members who have left, lets guests enter, and begins the battle when it is due.
-void keepRoom(Account& me, TeamRoom& room) {
-    removeOffline(me.world, room);
+void keepRoom(World& world, TeamRoom& room) {
+    removeOffline(world, room);
     if (!room.losers.empty() && now() >= room.losers.front().when) {
-        tellHasLeft(me.world, room, room.losers.front().userId);
+        tellHasLeft(world, room, room.losers.front().userId);
         room.losers.erase(room.losers.begin());
     }
     if (room.fights) return;
     if (!room.guests.empty() && now() >= room.guests.front().when) {
         const int64_t guest = room.guests.front().userId;
         room.guests.erase(room.guests.begin());
-        joinRoom(me.world, room, guest);
+        joinRoom(world, room, guest);
     }
-    if (room.begins && now() >= room.begins) begin(me, room);
+    if (room.begins && now() >= room.begins) beginBattle(world, room);
 }
 
 void passTime(Account& me) {
-    seat(me);
-    for (int game = 0; game < TeamGames; ++game)
-        if (TeamRoom* room = roomOf(me, TeamGame(game))) keepRoom(me, *room);
+    seatWaiting(me);
+    for (TeamGame game : AllTeamGames)
+        if (TeamRoom* room = roomOf(me, game)) keepRoom(me.world, *room);
 }
 
 }  // namespace
 
-const TeamGameRules& rulesOf(uint8_t game) { return games()[game]; }
+const TeamGameRules& rulesOf(TeamGame game) { return allRules()[game]; }
 
 TeamRoom::Seat* TeamRoom::find(int64_t userId) {
     const auto seat =
@@ -224,14 +244,14 @@ TeamRoom* findRoom(World& world, int32_t id) {
 }
 
 void setOutWith(Account& me, const TeamRoom& room) {
-    addTries(me, TeamGame(room.game), -1);
+    addTries(me, room.game, -1);
     beginShare(me, room);
     me.get<Raid>().seed = room.seed;
 }
 
 static void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
 
-TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
+TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage) {
     leaveRoom(me, game);
     leaveQueue(me);
     deleteEmptyRooms(me.world);
@@ -240,14 +260,14 @@ TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
     room.id = ++list.last;
     room.game = game;
     room.stage = stage;
-    room.master = asMaster ? me.userId : 0;
-    room.seats.push_back({me.userId, room.freeArea()});
+    room.leader = me.userId;
+    room.seats.push_back({.userId = me.userId, .area = room.freeArea()});
     return room;
 }
 
 void joinRoom(World& world, TeamRoom& room, int64_t userId) {
-    if (room.seats.size() >= TeamRoom::Most || room.find(userId)) return;
-    room.seats.push_back({userId, room.freeArea()});
+    if (room.isFull() || room.find(userId)) return;
+    room.seats.push_back({.userId = userId, .area = room.freeArea()});
     rulesOf(room.game).arrived(world, room, userId);
 }
 
@@ -258,7 +278,7 @@ void changeRoom(Account& me, TeamGame game, int32_t id) {
 
 TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area) {
     TeamRoom* room = waitingRoomOf(me, game);
-    const TeamStage* stage = room ? games()[game].stage(room->stage) : nullptr;
+    const TeamStage* stage = room ? rulesOf(game).stage(room->stage) : nullptr;
     if (!stage || !stage->positions.contains(area) ||
         std::ranges::count(room->seats, area, &TeamRoom::Seat::area))
         return nullptr;
@@ -266,25 +286,29 @@ TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area) {
     return room;
 }
 
-void removeFrom(World& world, TeamRoom& room, int64_t userId) {
-    removeMember(world, room, userId);
-    std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
+// The room that the player leads; null once its battle has begun, or if he leads none.
+static TeamRoom* ledRoomOf(Account& me, TeamGame game) {
+    TeamRoom* room = waitingRoomOf(me, game);
+    return room && room->leader == me.userId ? room : nullptr;
 }
 
 static void sendAway(Account& me, TeamGame game, int64_t userId) {
-    TeamRoom* room = waitingRoomOf(me, game);
-    if (!room || room->master != me.userId || userId == me.userId || !room->find(userId)) return;
+    TeamRoom* room = ledRoomOf(me, game);
+    if (!room || userId == me.userId || !room->find(userId)) return;
     room->sentAway.push_back(userId);
-    removeFrom(me.world, *room, userId);
-    if (const uint16_t done = games()[game].sentAway) me.send(notice(done));
+    removeWithPrize(me.world, *room, userId);
+    if (const uint16_t done = rulesOf(game).sentAway) me.send(notice(done));
 }
 
 void leaveRoom(Account& me, TeamGame game) {
     if (TeamRoom* room = roomOf(me, game)) {
         constexpr double aWhile = ms(10 * Minute);
         TeamQueue& queue = me.get<TeamQueue>();
-        if (!room->fights) queue.without = room->master, queue.forgotten = now() + aWhile;
-        removeFrom(me.world, *room, me.userId);
+        if (!room->fights) {
+            queue.avoided = room->leader;
+            queue.avoidedUntil = now() + aWhile;
+        }
+        removeWithPrize(me.world, *room, me.userId);
         giveUpShare(me);  // players who leave the room get no prize
     }
     deleteEmptyRooms(me.world);
@@ -293,11 +317,12 @@ void leaveRoom(Account& me, TeamGame game) {
 void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
     leaveRoom(me, game);
     TeamQueue& queue = me.get<TeamQueue>();
-    queue.game = game, queue.stage = stage;
+    queue.game = game;
+    queue.stage = stage;
     queue.ends = now() + seconds(QueueLasts);
     MSG_RESP_TEAM_QUEUE m{};
-    m.head.id = games()[game].queue;
-    m.places = TeamRoom::Most;
+    m.head.id = rulesOf(game).queue;
+    m.seats = TeamSize;
     m.userId = me.userId;
     m.persons = 1;
     me.send(m);
@@ -306,7 +331,7 @@ void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
 static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
     if (!mayAsk(me, to)) return;
     RoomInvitation m{};
-    m.head.id = games()[room.game].invitation;
+    m.head.id = rulesOf(room.game).invitation;
     const LanguageScope him(to.language);
     setText(m.name, me.get<Profile>().name);
     m.id = room.id;
@@ -316,31 +341,31 @@ static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
 }
 
 void inviteFriend(Account& me, TeamGame game, int64_t userId) {
-    TeamRoom* room = waitingRoomOf(me, game);
+    TeamRoom* room = ledRoomOf(me, game);
     Account* user = me.world.find(userId);
-    if (!room || !user || room->master != me.userId) return;
+    if (!room || !user) return;
     std::erase(room->sentAway, userId);
     if (user->online) return sendInvitation(me, *room, *user);
-    if (isOnline(*user)) expect(*room, userId, GuestComes);
+    if (isOnline(*user)) expect(*room, userId, GuestComes);  // a simulated player
 }
 
 static void inviteClub(Account& me, TeamGame game) {
-    TeamRoom* room = waitingRoomOf(me, game);
+    TeamRoom* room = ledRoomOf(me, game);
     const Club* club = clubOf(me);
-    if (!room || !club || room->master != me.userId) return;
+    if (!room || !club) return;
     for (const ClubMember& member : club->members)
         if (Account* user = me.world.find(member.userId);
             user->online && !room->find(member.userId) && room->admits(member.userId))
             sendInvitation(me, *room, *user);
-    for (int i = 0; i < 2; ++i) expect(*room, guestFor(*room), GuestComes * (i + 1));
+    for (int guest = 1; guest <= 2; ++guest) expect(*room, guestFor(*room), GuestComes * guest);
 }
 
 void countDown(Account& me, TeamGame game) {
-    TeamRoom* room = waitingRoomOf(me, game);
-    if (!room || room->master != me.userId || room->begins) return;
+    TeamRoom* room = ledRoomOf(me, game);
+    if (!room || room->begins) return;
     room->begins = now() + seconds(ReadyLasts);
     MSG_RESP_ROOM_READY m{.seconds = uint8_t(ReadyLasts)};
-    m.head.id = games()[game].counts;
+    m.head.id = rulesOf(game).countdown;
     tellRoom(me.world, *room, m);
 }
 
@@ -352,13 +377,13 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     // A defeated member gets no prize, even if the others win.
     if (!won) {
         std::erase_if(room->prizes, [&](const TeamRoom::Prize& prize) { return prize.userId == me.userId; });
-        room->losers.push_back({me.userId, now() + seconds(LossIsSeen)});
+        room->losers.push_back({.userId = me.userId, .when = now() + seconds(LossIsSeen)});
     }
     deleteEmptyRooms(me.world);
 }
 
 void addTeamGame(TeamGame game, const TeamGameRules& rules) {
-    games()[game] = rules;
+    allRules()[game] = rules;
     whenUsed(rules.ticket, [=](Account& me, int times) { addTries(me, game, times); });
     const auto& ask = rules.requests;
     on(ask.leaveQueue, leaveQueue);
@@ -379,12 +404,12 @@ void InstallTeamRooms() {
     // At a new login, the player leaves the queue and the rooms of his last game.
     whileAway([](Account& me) {
         leaveQueue(me);
-        for (int game = 0; game < TeamGames; ++game)
-            if (TeamRoom* room = roomOf(me, TeamGame(game))) removeInterrupted(me.world, *room, me);
+        for (TeamGame game : AllTeamGames)
+            if (TeamRoom* room = roomOf(me, game)) removeInterrupted(me.world, *room, me);
         deleteEmptyRooms(me.world);
     });
     on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
-        me.send(MSG_RESP_ROOM_BATTLE_AUTO{.on = m.on, .persons = m.on});
+        me.send(MSG_RESP_ROOM_BATTLE_AUTO{.on = m.on, .persons = m.on});  // only the player himself waits
     });
     eachStep(passTime);
 }

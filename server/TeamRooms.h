@@ -20,27 +20,29 @@ struct Notice {
 };
 inline Notice notice(uint16_t id) { return {{sizeof(Notice), id}}; }
 
-enum TeamGame : uint8_t { TeamDungeons = 0, TeamDefences = 1, TeamGames = 2 };
+enum TeamGame : uint8_t { TeamDungeons = 0, TeamDefences = 1 };
+constexpr TeamGame AllTeamGames[] = {TeamDungeons, TeamDefences};
 
 struct TeamRoom {
     int32_t id = 0;
-    uint8_t game = 0;    // TeamGame
+    TeamGame game = TeamDungeons;
     uint16_t stage = 0;  // id in the table of the game's stages
-    int64_t master = 0;  // leads the room; 0: the battle begins by itself
+    int64_t leader = 0;  // 0: the battle begins by itself
     struct Seat {
         int64_t userId = 0;
-        uint8_t area = 0,  // the start area on the map
-            rotation = 0;  // in team defences: by how many quarter turns the player's layout is turned
+        // The cell from which he attacks a dungeon, or the part of the common base that he defends.
+        uint8_t area = 0;
+        uint8_t rotation = 0;  // in team defences: by how many quarter turns his layout is turned
     };
-    std::vector<Seat> seats;
-    struct Guest {
+    std::vector<Seat> seats;  // only those that are taken
+    struct Due {
         int64_t userId = 0;
         double when = 0;
     };
-    std::vector<Guest> guests;  // enter the room at `when`
-    std::vector<Guest> losers;  // members who have lost; the others are told at `when`
-    double begins = 0;          // when the battle will begin; 0: not set
-    bool fights = false;
+    std::vector<Due> guests;  // simulated players who will enter the room
+    std::vector<Due> losers;  // players who have lost the battle: the others will be told that they leave
+    double begins = 0;        // when the battle will begin; 0: not set
+    bool fights = false;      // whether it has begun
     // The members' prizes after a victory. They are drawn when the battle begins.
     struct Prize {
         int64_t userId = 0;
@@ -49,25 +51,25 @@ struct TeamRoom {
     };
     std::vector<Prize> prizes;
     uint32_t seed = 0;  // seed of the battle; random, so that players can't choose heroes to fit it
-    std::vector<int64_t> sentAway;  // players who can't return until the master invites them
+    std::vector<int64_t> sentAway;  // players who can't return until the leader invites them
     auto fields() {
-        return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes, seed,
+        return std::tie(id, game, stage, leader, seats, guests, losers, begins, fights, prizes, seed,
                         sentAway);
     }
 
-    static constexpr size_t Most = 4;
-    Seat* find(int64_t userId);
+    Seat* find(int64_t userId);  // null if he isn't in the room
+    bool isFull() const { return seats.size() >= TeamSize; }
     bool admits(int64_t userId) const;  // whether he may enter, if a seat is free
-    uint8_t freeArea() const;           // a free start area of the stage; 0 if it has none
+    uint8_t freeArea() const;           // the first free area of the stage; 0 if it has none
 };
 
 // The player's tries, and which stages have already given him their first reward.
 struct TeamTries {
     struct {
         uint8_t left = 3;
-        double next = 0;  // when the player gets one more try
-        uint32_t firstRewards = 0;
-    } of[TeamGames];
+        double next = 0;            // when the player gets one more try; 0: he has all
+        uint32_t firstRewards = 0;  // a bit for each stage, as the tables number them
+    } of[std::size(AllTeamGames)];
 };
 
 // What differs between team dungeons and team defences.
@@ -77,60 +79,73 @@ struct TeamGameRules {
         uint16_t leaveQueue, leave, inviteClub, inviteFriend, sendAway, countDown;
     } requests;
     // Ids of messages to games:
-    uint16_t leaves,        // a member leaves
-        counts,             // the countdown runs
-        begins,             // the battle begins
-        entries,            // how many tries the player has left
-        queue,              // answer to a player who wants to enter the queue
-        invitation,         // invitation to a room
-        result,             // end of the battle
-        reward;             // answer when the player takes his reward
-    uint16_t sentAway = 0;  // answer to the master who has removed a player; 0: none
-    const TeamStage* (*stage)(uint16_t id);
+    uint16_t leaves,                         // a member leaves
+        countdown,                           // the countdown runs
+        begins,                              // the battle begins
+        tries,                               // how many tries the player has left
+        queue,                               // answer to a player who wants to enter the queue
+        invitation,                          // invitation to a room
+        result,                              // end of the battle
+        reward;                              // answer when the player takes his reward
+    uint16_t sentAway = 0;                   // answer to the leader who has removed a player; 0: none
+    const TeamStage* (*stage)(uint16_t id);  // null for an unknown id
+    // Whether the player can still get the first reward of a stage. `taken`: see `TeamTries::firstRewards`.
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
-    int most,                                                       // tries return up to this number
-        secondsEach;                                                // seconds until one more try returns
-    void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // informs all members
+    int most,         // tries return up to this number
+        secondsEach;  // seconds until one more try returns
+    // Called when a player has entered: sends him the room, and tells the other members.
+    void (*arrived)(World& world, TeamRoom& room, int64_t userId);
+    // Called when the battle begins, if the servers send it without a request; null: the games request it.
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
     // The loot that a victory would still give a player whose game has ended. Only the first call returns it.
+    // Null: the game has no loot.
     std::vector<Goods> (*spoils)(Account& me) = nullptr;
 };
+// Called by the install function of each game.
 void addTeamGame(TeamGame game, const TeamGameRules& rules);
-const TeamGameRules& rulesOf(uint8_t game);
+const TeamGameRules& rulesOf(TeamGame game);
 
+// --- Rooms. These functions return null if there is none
 TeamRoom* roomOf(Account& me, TeamGame game);
-TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // his room; null once its battle has begun
+TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // only before its battle has begun
 TeamRoom* findRoom(World& world, int32_t id);
+
+// Opens a new room, which the player leads. He leaves his old one.
+TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage);
+// Gives the player a seat, if one is free. Only `changeRoom` lets him leave his old room before.
+void joinRoom(World& world, TeamRoom& room, int64_t userId);
+void changeRoom(Account& me, TeamGame game, int32_t room);
+// Moves the player to another area. Null if it is taken, if the stage doesn't have it, or if he isn't in a
+// room that waits for its battle.
+TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area);
+void leaveRoom(Account& me, TeamGame game);
+// Puts the player into another player's room, or after some seconds into a new one.
+void queueForRoom(Account& me, TeamGame game, uint16_t stage);
+
+// --- What the leader of a room does
+void inviteFriend(Account& me, TeamGame game, int64_t userId);
+void countDown(Account& me, TeamGame game);  // begins the battle after some seconds
+
+// --- Its battle
 // Takes one of the player's tries for the battle of his room. Call it before the battle is sent: it also sets
 // the seed, which is the same for all members.
 void setOutWith(Account& me, const TeamRoom& room);
-// Opens a new room for the player, who leaves his old one.
-TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
-void joinRoom(World& world, TeamRoom& room, int64_t userId);
-void changeRoom(Account& me, TeamGame game, int32_t room);
-// Moves the player to another start area. Null if it is taken, if the stage doesn't have it, or if he isn't in
-// a room that waits for its battle.
-TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area);
-void leaveRoom(Account& me, TeamGame game);
-void removeFrom(World& world, TeamRoom& room, int64_t userId);
-void queueForRoom(Account& me, TeamGame game, uint16_t stage);
-void inviteFriend(Account& me, TeamGame game, int64_t userId);
-void countDown(Account& me, TeamGame game);
 // Ends the player's part in the battle of his room, and sends him the result. Does nothing if he hasn't begun
 // that battle.
 void finishTogether(Account& me, TeamGame game, bool won);
 
 // --- TeamPrizes.cpp
 
-uint16_t triesUsed(Account& me, TeamGame game);
-void tellTries(Account& me, TeamGame game);
+uint16_t triesUsed(Account& me, TeamGame game);  // for `MSG_RESP_PLAYERBATTLENUMINFO`
+void tellTries(Account& me, TeamGame game);      // sends the game how many tries the player has
 bool hasTry(Account& me, TeamGame game);
-void addTries(Account& me, TeamGame game, int count);
-// Records that the player has begun the battle of a room. Then he can get his share of a victory even if his
-// game ends before the battle.
+void addTries(Account& me, TeamGame game, int count);  // a negative `count` uses them up
+
+// A player has a share in a battle from its beginning, until he gets the result or leaves the room. With it
+// he gets what the team wins even if his game ends before the battle.
 void beginShare(Account& me, const TeamRoom& room);
 bool hasShare(Account& me, const TeamRoom& room);
-void markInterrupted(Account& me, const TeamRoom& room);
+void markInterrupted(Account& me, const TeamRoom& room);  // his game has ended during the battle
 void giveUpShare(Account& me);
 // Sends the player the result of his battle. After a victory it contains the members' prizes, and whether he
 // can take the reward for a first victory.

@@ -256,7 +256,7 @@ TEST_F(ChatTest, a_player_in_a_team_room_cannot_leave_it_through_the_chat) {
     room->Show();
     MSG_RESP_ROOM_CREATE_ROOM created{};
     created.room = 7;
-    created.dungeon = 1001;
+    created.stage = 1001;
     receive(created);
     openEmpty(ChatWorld);
     receive(numbered(3, 3));

@@ -79,20 +79,20 @@ struct TeamDefendTest : GameTest {
 TEST_F(TeamDefendTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     sample::Account& leader = *server.world.find(sample::Pim);
     leader.online = true;
-    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDefences, 2001, true);
+    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDefences, 2001);
     sample::joinRoom(server.world, room, player->GetUserId());
     sample::joinRoom(server.world, room, sample::FirstSimulated);
     ASSERT_TRUE(until([this] { return rooms->members().size() == 3; }));
-    EXPECT_FALSE(rooms->isMaster());
+    EXPECT_FALSE(rooms->isLeader());
     sample::leaveRoom(leader, sample::TeamDefences);
     leader.online = false;
-    EXPECT_TRUE(until([this] { return rooms->isMaster() && rooms->members().size() == 2; }));
+    EXPECT_TRUE(until([this] { return rooms->isLeader() && rooms->members().size() == 2; }));
     EXPECT_TRUE(isShown(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs"));
 }
 
 TEST_F(TeamDefendTest, without_attempts_left_no_room_can_be_opened) {
     savePlan();
-    receive(MSG_RESP_ROOM_ENTRIES{.head = {2733}, .left = 0});
+    receive(MSG_RESP_ROOM_TRIES{.head = {2733}, .left = 0});
     tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
     frame(30);
     EXPECT_EQ(rooms->room(), 0);
@@ -302,7 +302,7 @@ TEST_F(TeamDefendTest, game_and_server_compute_the_same_fight) {
     for (auto [stage, neighbours] : evenings) {
         SCOPED_TRACE(stage * 10 + neighbours);
         frame(10);
-        rooms->enter(stage, true);
+        rooms->enter(stage, AnyRoom::OwnRoom);
         ASSERT_TRUE(until([this] { return rooms->room() != 0; }));
         for (int i = 0; i < neighbours; ++i)
             sample::joinRoom(server.world, *sample::roomOf(me, sample::TeamDefences),

@@ -62,8 +62,8 @@ struct TeamDungeonTest : GameTest {
     static MSG_RESP_ROOM_ENTER_ROOM snapshot(std::vector<std::pair<int64_t, uint16_t>> members) {
         MSG_RESP_ROOM_ENTER_ROOM m{};
         m.room = 7;
-        m.dungeon = FirstStage;
-        m.master = members[0].first;
+        m.stage = FirstStage;
+        m.leader = members[0].first;
         for (auto [user, hero] : members) {
             m.members[m.count] = {
                 .userId = user, .team = 1, .cell = m.count, .hero = hero, .level = 5, .power = 100};
@@ -128,8 +128,8 @@ TEST_F(TeamDungeonTest, a_room_shows_the_members_that_the_servers_send) {
     lineup.heroes[1] = {.power = 12, .kind = FennRushlight, .cell = 9};
     receive(lineup);
     EXPECT_TRUE(isShown(screen, "LookPlayerCanvas"));
-    EXPECT_EQ(rooms->look().heroes[8], MartaRye);
-    EXPECT_EQ(rooms->look().power, 42);
+    EXPECT_EQ(rooms->memberLineup().heroes[8], MartaRye);
+    EXPECT_EQ(rooms->memberLineup().power, 42);
     EXPECT_FALSE(part("LookPlayerCanvas.BtnCanvas.BtnKickOut")->IsTouchEnable());
     EXPECT_TRUE(ChatFrame::Instance()->IsShow());
 
@@ -143,13 +143,13 @@ TEST_F(TeamDungeonTest, a_room_shows_the_members_that_the_servers_send) {
 TEST_F(TeamDungeonTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     sample::Account& leader = *server.world.find(sample::Pim);
     leader.online = true;
-    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDungeons, FirstStage, true);
+    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDungeons, FirstStage);
     sample::joinRoom(server.world, room, player->GetUserId());
     ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
-    EXPECT_FALSE(rooms->isMaster());
+    EXPECT_FALSE(rooms->isLeader());
     sample::leaveRoom(leader, sample::TeamDungeons);
     leader.online = false;
-    EXPECT_TRUE(until([this] { return rooms->isMaster(); }));
+    EXPECT_TRUE(until([this] { return rooms->isLeader(); }));
     EXPECT_TRUE(isShown(screen, bottom + "BeginBattleCanvs"));
     EXPECT_EQ(rooms->members().size(), 1u);
 }
@@ -267,7 +267,7 @@ TEST_F(TeamDungeonTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) {
     if (isShown(screen, back)) tap(screen, back);
     seconds(2);
     openRoom();
-    EXPECT_TRUE(rooms->isMaster());
+    EXPECT_TRUE(rooms->isLeader());
     EXPECT_TRUE(screen->InviteEnable());
     for (int i = 0; i < 3; ++i) screen->Invite(Neighbour + i);
     tap(screen, bottom + "ConsortiaInviteCanvs");
@@ -329,7 +329,7 @@ TEST_F(TeamDungeonTest, game_and_server_compute_the_same_fight) {
     frame(200);
     for (uint16_t stage : {1001, 1002, 1004, 2002}) {
         SCOPED_TRACE(stage);
-        sample::openRoom(me, sample::TeamDungeons, stage, true);
+        sample::openRoom(me, sample::TeamDungeons, stage);
         for (int neighbour : {1, 5, 9})
             sample::joinRoom(server.world, *sample::roomOf(me, sample::TeamDungeons),
                              sample::FirstSimulated + neighbour);
@@ -374,7 +374,7 @@ TEST_F(TeamDungeonTest, the_queue_leads_to_a_room_and_closing_the_screen_leaves_
     ASSERT_TRUE(until([] { return playerTeamRooms->queued; }));
     EXPECT_TRUE(isShown(screen, lobby + "BottomCanvs.CancelJionCanvs"));
     ASSERT_TRUE(until([this] { return rooms->members().size() == 4; }));
-    EXPECT_FALSE(rooms->isMaster());
+    EXPECT_FALSE(rooms->isLeader());
     screen->DoCloseClick();
     EXPECT_TRUE(until([this] { return server.count(Requests::LeaveDungeonRoom) == 1; }));
     tap(screen, lobby + "BottomCanvs.JionCanvs");
@@ -425,10 +425,10 @@ TEST_F(TeamDungeonTest, the_queue_leads_to_the_open_room_of_another_player) {
     screen->DoCloseClick();
     sample::Account& leader = *server.world.find(sample::Pim);
     leader.online = true;
-    sample::openRoom(leader, sample::TeamDungeons, stage, true);
+    sample::openRoom(leader, sample::TeamDungeons, stage);
     tap(screen, lobby + "BottomCanvs.JionCanvs");
     ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
-    EXPECT_FALSE(rooms->isMaster());
+    EXPECT_FALSE(rooms->isLeader());
     EXPECT_TRUE(sample::roomOf(leader, sample::TeamDungeons)->find(player->GetUserId()));
     const int32_t room = rooms->room();
     screen->DoCloseClick();

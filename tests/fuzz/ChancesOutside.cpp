@@ -217,8 +217,7 @@ Account& cousin(Account& me) {
     return pim;
 }
 void inviteToRoom(Account& me, sample::TeamGame game, uint16_t stage) {
-    constexpr bool asMaster = true;
-    openRoom(cousin(me), game, stage, asMaster);
+    openRoom(cousin(me), game, stage);
     inviteFriend(cousin(me), game, me.userId);
 }
 void inviteToDungeon(Account& me) { inviteToRoom(me, sample::TeamDungeons, FirstDungeon); }
@@ -269,8 +268,7 @@ void readInvitations() {
 }
 void moveInRoom() {
     planDefence();
-    constexpr bool ownRoom = true;
-    playerTeamDefend->enter(FirstDefence, ownRoom);
+    playerTeamDefend->enter(FirstDefence, AnyRoom::OwnRoom);
     soon([] { return playerTeamDefend->room() != 0; });
     frames(30);
     auto* room = TeamDefendFrame::Instance();

@@ -88,7 +88,7 @@ TEST_F(ContestsTest, contests_go_on_while_the_player_is_away) {
     stayAway(days * Day);
     wait(0);
     EXPECT_EQ(peek<MSG_RESP_NEW_RACING_ADD_NUM>().left, uint32_t(MostRaces));
-    EXPECT_EQ(peek<MSG_RESP_ROOM_ENTRIES>(TeamDungeonTries).left, tables().teamDungeonLimits().number);
+    EXPECT_EQ(peek<MSG_RESP_ROOM_TRIES>(TeamDungeonTries).left, tables().teamDungeonLimits().number);
 
     // He is paid for his place each day, and for the race during which he has left: it counts as lost.
     const int32_t place = peek<MSG_RESP_NEW_RACING_REWARD_INFO>().rank;

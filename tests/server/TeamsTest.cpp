@@ -18,7 +18,7 @@ namespace {
 
 struct AloneInRoom : Valley {
     MSG_RESP_ROOM_RESULT win() {
-        openRoom(me, TeamDungeons, FirstTeamDungeon, true);
+        openRoom(me, TeamDungeons, FirstTeamDungeon);
         countDown(me, TeamDungeons);
         wait(4);
         addTries(me, TeamDungeons, 1);
@@ -119,7 +119,7 @@ TEST_F(Valley, players_who_search_for_the_same_dungeon_meet_in_a_room) {
 
 TEST_F(TwoPlayers, both_teammates_see_what_each_has_won) {
     const auto setOut = [this] {
-        joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon, true), Pim);
+        joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon), Pim);
         countDown(me, TeamDungeons);
         wait(4);
         for (Account* player : {&me, &other}) askAs(*player, StormDungeon, MSG_REQUEST_VALUE{});
@@ -154,7 +154,7 @@ TEST_F(TwoPlayers, a_player_who_loses_the_connection_gets_the_team_prize_by_mail
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
     enum { ComesBackAtOnce, AfterTheVictory, LongAfterIt };
     for (int case_ : {ComesBackAtOnce, AfterTheVictory, LongAfterIt}) {
-        joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon, true), Pim);
+        joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon), Pim);
         countDown(me, TeamDungeons);
         wait(4);
         for (Account* player : {&me, &other}) askAs(*player, StormDungeon, MSG_REQUEST_VALUE{});
@@ -180,7 +180,7 @@ TEST_F(TwoPlayers, a_player_who_loses_the_connection_gets_the_team_prize_by_mail
 // The seed and the heroes of a team are fixed when its first player enters the dungeon. Otherwise he could
 // simulate the battle, and choose the best heroes.
 TEST_F(TwoPlayers, a_teams_seed_and_heroes_are_fixed_when_its_first_player_enters) {
-    TeamRoom& room = openRoom(me, TeamDungeons, FirstTeamDungeon, true);
+    TeamRoom& room = openRoom(me, TeamDungeons, FirstTeamDungeon);
     const int32_t number = room.id;
     joinRoom(world, room, Pim);
     countDown(me, TeamDungeons);
@@ -207,7 +207,7 @@ TEST_F(TwoPlayers, a_teams_seed_and_heroes_are_fixed_when_its_first_player_enter
 
 TEST_F(TwoPlayers, a_player_who_was_removed_from_a_room_can_be_invited_again) {
     using Answer = MSG_RESP_ROOM_AGREE_INVITE;
-    const int32_t room = openRoom(me, TeamDungeons, FirstTeamDungeon, true).id;
+    const int32_t room = openRoom(me, TeamDungeons, FirstTeamDungeon).id;
     MSG_REQUEST_ROOM_AGREE agree{.room = room, .count = 1};
     agree.heroes[0].id = other.get<Heroes>().crew.front().id;
     const auto comes = [&] {
@@ -248,7 +248,7 @@ TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
     };
     const MSG_REQUEST_FINISHBATTLE finish{.milliseconds = 170'000};
     const auto setOut = [this](TeamGame game, uint16_t stage) {
-        TeamRoom& room = openRoom(me, game, stage, true);
+        TeamRoom& room = openRoom(me, game, stage);
         for (int neighbour : {1, 5, 9}) joinRoom(world, room, FirstSimulated + neighbour);
         countDown(me, game);
         wait(4);
@@ -276,7 +276,7 @@ TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
 TEST_F(TwoPlayers, only_players_who_have_fought_share_a_teams_prize) {
     constexpr uint16_t harder = 2004;
     const auto gather = [this](uint16_t dungeon) {
-        joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+        joinRoom(world, openRoom(me, TeamDungeons, dungeon), Pim);
         countDown(me, TeamDungeons);
         wait(4);
     };

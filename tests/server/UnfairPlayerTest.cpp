@@ -25,7 +25,7 @@ TEST_F(Valley, a_player_without_a_guild_cannot_steal_from_a_flame) {
 }
 
 TEST_F(TwoPlayers, a_player_cannot_be_removed_from_a_room_while_he_fights) {
-    joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon, true), Pim);
+    joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon), Pim);
     countDown(me, TeamDungeons);
     constexpr int countdown = 3;
     wait(countdown + 1);
@@ -175,7 +175,7 @@ TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
 
 // Another player opens a room, and never starts the dungeon.
 TEST_F(TwoPlayers, a_search_for_teammates_skips_a_leader_who_never_starts) {
-    openRoom(other, TeamDungeons, FirstTeamDungeon, true);
+    openRoom(other, TeamDungeons, FirstTeamDungeon);
     for (bool meets : {true, false, true}) {
         SCOPED_TRACE(meets);
         if (meets) wait(10 * Minute);  // then the search tries his room again

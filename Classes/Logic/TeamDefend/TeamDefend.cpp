@@ -59,15 +59,15 @@ int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
     return own ? GetTeamDefendPower(own->layout) : 0;
 }
 
-void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own) {
-    if (!open(room, stage, master)) return;
+void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t leader, TeamDefendPlayerInfo own) {
+    if (!open(room, stage, leader)) return;
     own.userId = me();
     own.name = myName();
     add(std::move(own));
-    news(RoomNews::IsOpen);
+    news(RoomNews::Entered);
 }
 
-void TeamDefend::refuse(uint8_t result) {
+void TeamDefend::sayRefusal(uint8_t result) {
     using Answer = MSG_RESP_TEAMDEFEND_ROOM;
     switch (Answer::Result(result)) {
         case Answer::Entered: break;
@@ -80,7 +80,6 @@ void TeamDefend::refuse(uint8_t result) {
         case Answer::NoPlan: say(TextSavePlan); break;
         case Answer::NoTry: say(TextNoTry); break;
     }
-    refused();
 }
 
 void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
@@ -105,7 +104,7 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEN
         case Answer::Entered:
             invitations->RemoveTeamDefendInvitationById(m.room);
             return enterRoom(
-                m.room, m.stage, m.master,
+                m.room, m.stage, m.leader,
                 {.nobility = m.nobility, .area = m.area, .layout = m.layout, .helpers = m.helpers});
         case Answer::NoRoom: return say(TextNoRoom);
         case Answer::Gone: return say(Texts::RoomGone);
@@ -150,7 +149,7 @@ void TeamDefend::Server_RespTeamDefendChangeRatate(const MSG_RESP_ROOM_VALUE& m)
 }
 
 void TeamDefend::Server_RespTeamDefendKickPlayer(const MSG_RESP_ROOM_USER& message) {
-    if (m_room && !message.result) left(message);
+    if (m_room && !message.result) handleLeft(message);
 }
 
 // --- Entering
@@ -164,7 +163,7 @@ const BuildingLayout* TeamDefend::plan(int* slot) {
 }
 
 void TeamDefend::enter(uint16_t stage, bool ownRoom) {
-    if (m_entries <= 0) return say(TextNoTry);
+    if (m_tries <= 0) return say(TextNoTry);
     if (!stage || stage > LastOpen) return;
     m_stage = stage;
     const BuildingLayout* layout = plan(&m_plan);
@@ -177,7 +176,7 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
         RequestTeamDefendCreateRoom(stage, record);
     else
         RequestTeamDefendJoinRoom(stage, record);
-    await();
+    expectRoomInLobby();
 }
 
 void TeamDefend::acceptInvitation(int32_t room) {
@@ -185,17 +184,17 @@ void TeamDefend::acceptInvitation(int32_t room) {
     const BuildingLayout* layout = plan(&m_plan);
     if (!layout) return Alerts::ask(AlertNoTeamPlan);
     if (!hasHouse(*layout)) return say(TextOnlyWalls);
-    if (m_entries <= 0 && playerItemUse->CanUseItem(Ticket))
+    if (m_tries <= 0 && playerItemUse->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);
     RequestTeamDefendAgreeInvitePlayer(room, MakeTeamDefendBuilding(*layout));
-    expect();
+    expectRoom();
 }
 
 void TeamDefend::Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {
-    if (m.userId == me()) joined(m);
+    if (m.userId == me()) handleQueue(m);
 }
 
-void TeamDefend::callGuild() {
+void TeamDefend::inviteGuild() {
     RequestTeamDefendInvitePlayer(uint32_t(GetTeamDefendPowerByUserId(me())));
     m_guildWait = GuildPause;
 }
@@ -220,23 +219,23 @@ void TeamDefend::turnOwn() {
         RequestTeamDefendChangeRatate(uint8_t((own->layout.rotation + 1) % QuarterTurns));
 }
 
-// --- Attempts and rewards
+// --- Tries and rewards
 
 bool TeamDefend::firstRewardWaits(uint16_t stage) const {
     return teamTables().CanGetTeamDefendFirstReward(m_firstRewards, stage);
 }
 
-void TeamDefend::Server_RespTeamDefendNum(const MSG_RESP_ROOM_ENTRIES& m) {
-    m_entries = m.left;
-    m_nextEntry = float(m.seconds);
+void TeamDefend::Server_RespTeamDefendNum(const MSG_RESP_ROOM_TRIES& m) {
+    m_tries = m.left;
+    m_nextTry = float(m.seconds);
     SceneManager::GetInstance()->GetSelfScene()->UpdateTeamDungeonTip();
     if (!m.seconds) playerItemUse->CloseUseItemAlertFrame(Ticket);
-    news(RoomNews::Entries);
+    news(RoomNews::Tries);
 }
 
 void TeamDefend::Update(float seconds) {
-    countEntries(seconds);
-    countGuildWait(seconds);
+    updateNextTry(seconds);
+    updateGuildWait(seconds);
     for (auto& [id, kind] : m_kinds)
         if (!kind->IsIdle()) kind->Update(seconds);
     secondPassed(seconds);
@@ -275,6 +274,6 @@ void InstallTeamDefend() {
     PlayerHub::on(PlayerHub::Tick::TeamDefend, [](float seconds) { playerTeamDefend->Update(seconds); });
     HomeNews::on(News::TeamDefend, {.waits = [] {
                      return GetMainPlayer()->GetBattlePower() > TeamDefend::NeededPower &&
-                            playerTeamDefend->entries() > 0;
+                            playerTeamDefend->tries() > 0;
                  }});
 }

@@ -1,6 +1,6 @@
 // Team defence: up to four players put the bases that they have planned side by side, and defend them
-// together. Here are the room where they meet (TeamDefend.cpp), the levels of the player's buildings for this mode
-// (TeamDefendKinds.cpp), and the servers' data about the battle (TeamDefendBattle.cpp).
+// together. Here are the room where they meet (TeamDefend.cpp), the levels of the player's buildings for this
+// mode (TeamDefendKinds.cpp), and the servers' data about the battle (TeamDefendBattle.cpp).
 #pragma once
 
 #include <array>
@@ -64,7 +64,9 @@ bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HERO
 
 class TeamDefend : public RoomOfFour<TeamDefendPlayerInfo> {
 public:
-    TeamDefend() : RoomOfFour({RequestTeamDefendCancelJoinRoom, RequestTeamDefendExitRoom}) {}
+    TeamDefend()
+        : RoomOfFour(
+              {.leaveQueue = RequestTeamDefendCancelJoinRoom, .leaveRoom = RequestTeamDefendExitRoom}) {}
     static inline Signal<float> secondPassed;   // sent once a second, with the seconds that have passed
     static inline Signal<uint8_t> kindChanged;  // a kind of building is being upgraded, or has been
     // Sent with the player's own heroes in the battle.
@@ -86,14 +88,14 @@ public:
     // --- Entering. Without a try or a plan, the player is told so
     void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
-    void callGuild() override;
+    void inviteGuild() override;
     void changePlan();  // in the room: replaces his layout by his next plan
     void turnOwn();     // in the room: turns his layout by a quarter
     // The plan in use, else the first one that isn't empty; null: none. `slot` gets its number, from 0.
     static const BuildingLayout* plan(int* slot = nullptr);
 
-    // --- Attempts and rewards
-    int entries() const { return m_entries; }  // tries that the player has left
+    // --- Tries and rewards
+    int tries() const { return m_tries; }  // tries that the player has left
     bool firstRewardWaits(uint16_t stage) const;
 
     // --- The levels of the player's buildings for this mode, by kind
@@ -123,28 +125,28 @@ public:
     void Server_RespTeamDefendChangeBuilding(const MSG_RESP_TEAMDEFEND_CHANGE& message);
     void Server_RespTeamDefendChangePosition(const MSG_RESP_ROOM_VALUE& message);
     void Server_RespTeamDefendChangeRatate(const MSG_RESP_ROOM_VALUE& message);
-    void Server_RespTeamDefendExitRoom(const MSG_RESP_ROOM_USER& message) { left(message); }
+    void Server_RespTeamDefendExitRoom(const MSG_RESP_ROOM_USER& message) { handleLeft(message); }
     void Server_RespTeamDefendKickPlayer(const MSG_RESP_ROOM_USER& message);
-    void Server_RespTeamDefendRoomReady(const MSG_RESP_ROOM_READY& message) { ready(message); }
+    void Server_RespTeamDefendRoomReady(const MSG_RESP_ROOM_READY& message) { handleReady(message); }
     void Server_RespTeamDefendStart();
     void Server_RespTeamDefendBattle();
     void Server_RespTeamDefendBattlePlayer(const MSG_RESP_TEAMDEFEND_FIGHTER& message);
     void Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_PLACES& message);
     void Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
     void Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& message);
-    void Server_RespTeamDefendNum(const MSG_RESP_ROOM_ENTRIES& message);
-    void Server_RespTeamDefendReward(const MSG_RESP_ROOM_REWARD& message) { rewarded(message); }
+    void Server_RespTeamDefendNum(const MSG_RESP_ROOM_TRIES& message);
+    void Server_RespTeamDefendReward(const MSG_RESP_ROOM_REWARD& message) { handleReward(message); }
     void Server_RespTeamDefendBuildingLevelUp(const MSG_RESP_TEAMDEFEND_LEVELUP& message);
     void Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVELBOUGHT& message);
     void Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVELREACHED& message);
 
 private:
-    void enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);
-    void refuse(uint8_t result) override;
+    void enterRoom(int32_t room, uint16_t stage, int64_t leader, TeamDefendPlayerInfo own);
+    void sayRefusal(uint8_t result) override;
     void levelReached(uint8_t kind, uint8_t level);
 
     int m_plan = 0;  // slot of the plan that he has chosen last
-    int m_entries = 0;
+    int m_tries = 0;
     std::map<uint16_t, std::shared_ptr<Building>> m_kinds;  // see `kinds`
     std::map<uint8_t, uint8_t> m_levels;                    // by kind; the others have level 1
 

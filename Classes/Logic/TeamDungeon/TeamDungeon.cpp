@@ -25,25 +25,17 @@ namespace {
 
 enum : uint32_t { TextError = 994317 };
 
-bool isEmpty(int team) {
-    const HeroLineup* lineup = CHeroTeamMgr::Instance()->GetTeamDungeonTeam(team);
-    return !lineup || CHeroTeamMgr::IsTeamEmpty(*lineup);
-}
 const HeroLineup& teamInUse() {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     static const HeroLineup nobody{};
     const HeroLineup* team = teams->GetTeamDungeonTeam(teams->GetEnableTeamId(TeamInDungeon));
     return team ? *team : nobody;
 }
-bool hasNoTeam() { return isEmpty(1) && isEmpty(2) && isEmpty(3); }
 
-// If the player has no attempt left, but a ticket, offers to use it.
-bool offersTicket() {
-    if (GetMainPlayer()->GetTeamDungeonEnterNum() > 0 || !playerItemUse->CanUseItem(TeamDungeon::Ticket))
-        return false;
-    FunctionHelp::WantToDo(HelpUseItem, TeamDungeon::Ticket, nullptr);
-    return true;
+bool needsTicket() {
+    return GetMainPlayer()->GetTeamDungeonEnterNum() <= 0 && playerItemUse->CanUseItem(TeamDungeon::Ticket);
 }
+void offerTicket() { FunctionHelp::WantToDo(HelpUseItem, TeamDungeon::Ticket, nullptr); }
 
 }  // namespace
 
@@ -57,31 +49,30 @@ const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
     return nullptr;
 }
 
-void TeamDungeon::refuse(uint8_t result) {
+void TeamDungeon::sayRefusal(uint8_t result) {
     using Answer = MSG_RESP_ROOM_CREATE_ROOM;
     switch (Answer::Result(result)) {
         case Answer::Opened: break;
         case Answer::NoTeam: say(Texts::TeamNotReady); break;
         case Answer::NoTry: say(Texts::OftenEnough); break;
     }
-    refused();
 }
 
 void TeamDungeon::Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& m) {
     if (m.result) return refuse(m.result);
-    if (!open(m.room, m.dungeon, me())) return;
+    if (!open(m.room, m.stage, me())) return;
     add({.userId = me(),
          .name = myName(),
          .cell = m.cell,
          .hero = m.hero,
          .level = m.level,
          .power = m.power});
-    news(RoomNews::IsOpen);
+    news(RoomNews::Entered);
 }
 
 // Replaces all members, since the message contains everyone who is there now.
 void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
-    if (!open(m.room, m.dungeon, m.master)) return;
+    if (!open(m.room, m.stage, m.leader)) return;
     for (const auto& entry : Message::entries(m.members, m.count)) {
         if (entry.hero)
             add({.userId = entry.userId,
@@ -91,9 +82,9 @@ void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
                  .level = entry.level,
                  .power = entry.power});
         else
-            m_seats.add(entry.userId);
+            m_seats.add(entry.userId);  // a member is only who has a hero
     }
-    news(RoomNews::IsOpen);
+    news(RoomNews::Entered);
 }
 
 void TeamDungeon::Server_RespTeamDungeonChangePos(const MSG_RESP_ROOM_VALUE& m) {
@@ -114,47 +105,54 @@ void TeamDungeon::Server_RespRoomChangeLineup(const MSG_RESP_ROOM_CHANGE_LINEUP&
 
 void TeamDungeon::Server_RespRoomPlayerLineup(const MSG_RESP_ROOM_PLAYER_LINEUP& m) {
     if (m.result || !member(m.userId)) return;
-    m_look = {m.userId};
+    m_memberLineup = {.userId = m.userId};
     for (const RoomLineupHero& hero : Message::entries(m.heroes, m.count)) {
-        m_look.power += hero.power;
-        if (hero.cell >= m_look.heroes.size()) continue;
-        m_look.heroes[hero.cell] = hero.kind;
-        m_look.pets[hero.cell] = hero.pet;
+        m_memberLineup.power += hero.power;
+        if (hero.cell >= LineupCells) continue;
+        m_memberLineup.heroes[hero.cell] = hero.kind;
+        m_memberLineup.pets[hero.cell] = hero.pet;
     }
-    looked();
+    lineupArrived();
 }
 
 // --- Entering
 
+bool TeamDungeon::hasTeam() {
+    for (int team = 1; team <= int(std::tuple_size_v<HeroLineups>); ++team)
+        if (!CHeroTeamMgr::IsTeamEmpty(*CHeroTeamMgr::Instance()->GetTeamDungeonTeam(team))) return true;
+    return false;
+}
+
 void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
     if (!stage) return;
     m_stage = stage;
-    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) {
-        say(hasNoTeam() ? Texts::TeamNotReady : Texts::NoLineup);
+    if (CHeroTeamMgr::IsTeamEmpty(teamInUse())) {
+        say(hasTeam() ? Texts::NoLineup : Texts::TeamNotReady);
         return news(RoomNews::NoTeam);
     }
-    if (offersTicket() || stage > LastOpen) return;
+    if (needsTicket()) return offerTicket();
+    if (stage > LastOpen) return;
     if (ownRoom)
         RequestCreateRoom(stage, teamInUse());
     else
         RequestJoinRoom(stage, teamInUse());
-    await();
+    expectRoomInLobby();
 }
 
 void TeamDungeon::acceptInvitation(int32_t room) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon)) return;
-    if (hasNoTeam()) return Alerts::ask(AlertNoTeamLineup);
-    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(Texts::NoLineup);
-    if (offersTicket()) return;
+    if (!hasTeam()) return Alerts::ask(AlertNoTeamLineup);
+    if (CHeroTeamMgr::IsTeamEmpty(teamInUse())) return say(Texts::NoLineup);
+    if (needsTicket()) return offerTicket();
     RequestTeamDungeonAgreeInvite(room, teamInUse());
-    expect();
+    expectRoom();
     invitations->RemoveRoomInvitationById(room);
 }
 
 void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_INVITE& m) {
     using Answer = MSG_RESP_ROOM_AGREE_INVITE;
     switch (Answer::Result(m.result)) {
-        case Answer::Entered: m_stage = m.dungeon; return invitations->RemoveRoomInvitationById(m.room);
+        case Answer::Entered: m_stage = m.stage; return invitations->RemoveRoomInvitationById(m.room);
         case Answer::Gone: return say(Texts::RoomGone);
         case Answer::Full: return say(Texts::RoomFull);
         case Answer::NoTeam: return say(Texts::TeamNotReady);
@@ -163,7 +161,7 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_IN
     say(engine::formatText(GetTextInfo(TextError), int(m.result)));
 }
 
-void TeamDungeon::callGuild() {
+void TeamDungeon::inviteGuild() {
     RequestTeamDungeonInvitePlayer();
     m_guildWait = GuildPause;
 }
@@ -171,14 +169,16 @@ void TeamDungeon::callGuild() {
 // --- The start
 
 void TeamDungeon::Server_RespTeamDungeonStart() {
+    if (!handleStart()) return;
     const T_TeamDungeonInfo* dungeon = stage();
-    if (!starts() || !dungeon) return;
-    Battles::follow({BattleTeamDungeon, DungePlayer::Instance(), Battles::NoWayBack});
+    if (!dungeon) return;
+    Battles::follow(
+        {.type = BattleTeamDungeon, .enemy = DungePlayer::Instance(), .backSeconds = Battles::NoWayBack});
     DungePlayer::Instance()->teamMap = dungeon->MapID;
     RequestTeamDungeonInfo();
 }
 
-// --- Attempts and rewards
+// --- Tries and rewards
 
 bool TeamDungeon::firstRewardWaits(uint16_t stage) const {
     return teamTables().CanGetTeamDungeonFirstReward(m_firstRewards, stage);
@@ -186,11 +186,11 @@ bool TeamDungeon::firstRewardWaits(uint16_t stage) const {
 
 void TeamDungeon::fill(const MSG_RESP_ROLEINFO& role) { m_firstRewards = role.teamDungeonReward; }
 
-void TeamDungeon::Server_RespTeamDungeonEnterNum(const MSG_RESP_ROOM_ENTRIES& m) {
+void TeamDungeon::Server_RespTeamDungeonEnterNum(const MSG_RESP_ROOM_TRIES& m) {
     GetMainPlayer()->SetTeamDungeonEnterNum(m.left);
-    m_nextEntry = float(m.seconds);
-    news(RoomNews::Entries);
-    if (!m.seconds) playerItemUse->CloseUseItemAlertFrame(Ticket);
+    m_nextTry = float(m.seconds);
+    news(RoomNews::Tries);
+    if (!m.seconds) playerItemUse->CloseUseItemAlertFrame(Ticket);  // the player has all tries
 }
 
 void InstallTeamDungeon() {
@@ -205,14 +205,14 @@ void InstallTeamDungeon() {
     Messages::on(2622, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonRoomReady);
     Messages::on(2633, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonEnterNum);
     Messages::on(2643, *playerTeamDungeon, &TeamDungeon::Server_RespRoomDungeonReward);
-    Messages::on(2615, [] {});  // answers `callGuild`, and needs no reaction
+    Messages::on(2615, [] {});  // answers `inviteGuild`, and needs no reaction
     Messages::on(2623, [] { playerTeamDungeon->Server_RespTeamDungeonStart(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDungeon->fill(role); });
     PlayerHub::on(PlayerHub::Tick::TeamDungeon,
-                  [](float seconds) { playerTeamDungeon->countEntries(seconds); });
+                  [](float seconds) { playerTeamDungeon->updateNextTry(seconds); });
     PlayerHub::on(PlayerHub::Tick::TeamDungeonInvite,
-                  [](float seconds) { playerTeamDungeon->countGuildWait(seconds); });
+                  [](float seconds) { playerTeamDungeon->updateGuildWait(seconds); });
     HomeNews::on(News::TeamDungeon, {.waits = [] {
                      return Player_Power::Instance()->IsFeatureOpen(FeatureTeamDungeon) &&
                             GetMainPlayer()->GetTeamDungeonEnterNum() > 0;

@@ -14,19 +14,23 @@
 PerAccount<TeamRooms> playerTeamRooms{PlayerHub::Clear::TeamRooms};
 
 bool isWhereRoomsOpen() {
-    const int state = GameLogic::Instance()->GetState();
-    const bool isTeams = state >= StateTeamDefend && state <= StateTeamDefendTabs;
-    return (state == StateMainCity || isTeams) && !GetMainPlayer()->GetBattleRequest();
+    switch (GameLogic::Instance()->GetState()) {
+        case StateMainCity:
+        case StateTeamDefend:
+        case StateTeamDefendGuard:
+        case StateTeamDefendTabs: return !GetMainPlayer()->GetBattleRequest();
+        default: return false;
+    }
 }
 
-void sayHasLeft(const std::string& comrade) {
+void sayHasLeft(const std::string& teammate) {
     constexpr uint32_t TextHasLeft = 992912;
-    say(engine::formatText(GetTextInfo(TextHasLeft), comrade));
+    say(engine::formatText(GetTextInfo(TextHasLeft), teammate));
 }
 
 Goods firstRewardOf(const TeamStage& stage) {
-    enum { AnItem = 0, AHero = 1 };
-    return {.type = stage.firstReward.type == AHero ? RewardHeroSoul : RewardItem,
+    constexpr int piecesOfAKeepsake = 1;  // the table's type; 0: an item
+    return {.type = stage.firstReward.type == piecesOfAKeepsake ? RewardHeroSoul : RewardItem,
             .id = stage.firstReward.id,
             .amount = stage.firstReward.amount};
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <string>
 
 #include "Classes/Data/Goods.h"
@@ -18,26 +19,32 @@ extern PerAccount<TeamRooms> playerTeamRooms;
 // Whether a room may open: in the main city and the screens of team defence, unless a battle is requested.
 bool isWhereRoomsOpen();
 
-// Tells the player that a member has left the battle.
-void sayHasLeft(const std::string& comrade);
+// Tells the player that a teammate has left the battle.
+void sayHasLeft(const std::string& teammate);
 
 // Returns the reward for the first victory in a stage: an item, or pieces of a hero's keepsake.
 Goods firstRewardOf(const TeamStage& stage);
 
 // The countdown to the battle, which the leader starts.
-struct ReadyCountdown {
-    float left = -1;  // seconds; below 0: no countdown
-
-    void start(uint8_t seconds) { left = seconds ? float(seconds) + 0.5f : -1; }
-    bool runs() const { return left > 0; }
-    // Counts `seconds` down. Returns whether there is a number to show.
-    bool count(float seconds) {
-        const bool seen = left >= 1;
-        if (left > 0 && (seen || seconds >= left)) left = std::max(left - seconds, 0.f);
-        return seen;
+class ReadyCountdown {
+public:
+    // 0 stops it. Half a second is added, so that no number is skipped if `pass` is called a little late.
+    void start(uint8_t seconds) { m_left = seconds ? float(seconds) + 0.5f : Stopped; }
+    bool isStopped() const { return m_left == Stopped; }
+    bool runs() const { return m_left > 0; }    // false at its end, too, while the battle is about to begin
+    int number() const { return int(m_left); }  // the seconds to show
+    // Lets the seconds pass that are over since the last call. Returns false if there is no number to show.
+    bool pass(float seconds) {
+        const bool shows = m_left >= 1;
+        if (runs()) m_left = std::max(m_left - seconds, 0.f);
+        return shows;
     }
+
+private:
+    static constexpr float Stopped = -1;
+    float m_left = Stopped;  // seconds
 };
 
-// Message 2640: switches automatic battles on or off.
+// Tells the servers whether the battle may begin without asking the player, who waits in the queue.
 enum class TeamMode : uint8_t { Dungeon = 0, Defend = 1 };
 void RequestRoomBattleAuto(bool on, TeamMode mode);

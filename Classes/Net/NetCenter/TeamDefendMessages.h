@@ -132,7 +132,7 @@ struct MSG_RESP_TEAMDEFEND_AGREE {
     uint8_t result, spare5[11];
     int32_t room;
     uint8_t spare20[4];
-    int64_t master;
+    int64_t leader;
     uint8_t area, nobility;
     uint16_t stage;
     TeamDefendBuilding layout;

@@ -6,27 +6,29 @@ namespace {
 
 void sendPlain(uint16_t id) { send(request<MSG_REQUEST_ROOM_PLAIN>(id)); }
 
+// Adds the heroes of a line-up to a request.
 template <class Request>
-void bringTeam(Request& m, const RoomTeam& team) {
+void addHeroes(Request& m, const RoomTeam& team) {
     for (size_t cell = 0; cell < team.size(); ++cell) {
         if (team[cell] <= 0) continue;
-        m.heroes[m.count].id = uint32_t(team[cell]);
-        m.heroes[m.count++].cell = uint8_t(cell);
+        RoomLineupHero& hero = m.heroes[m.count++];
+        hero.id = uint32_t(team[cell]);
+        hero.cell = uint8_t(cell);
     }
 }
 
-void sendTeam(uint16_t id, uint16_t dungeon, const RoomTeam& team) {
+void sendJoin(uint16_t id, uint16_t stage, const RoomTeam& team) {
     auto m = request<MSG_REQUEST_ROOM_JOIN>(id);
     m.userId = me();
-    m.dungeon = dungeon;
-    bringTeam(m, team);
+    m.stage = stage;
+    addHeroes(m, team);
     send(m);
 }
 
 }  // namespace
 
-void RequestJoinRoom(uint16_t dungeon, const RoomTeam& team) { sendTeam(2600, dungeon, team); }
-void RequestCreateRoom(uint16_t dungeon, const RoomTeam& team) { sendTeam(2612, dungeon, team); }
+void RequestJoinRoom(uint16_t stage, const RoomTeam& team) { sendJoin(2600, stage, team); }
+void RequestCreateRoom(uint16_t stage, const RoomTeam& team) { sendJoin(2612, stage, team); }
 void RequestCancelJoinRoom() { sendPlain(2602); }
 void RequestTeamDungeonExitRoom() { sendPlain(2610); }
 void RequestTeamDungeonRoomReady() { sendPlain(2621); }
@@ -56,7 +58,7 @@ void RequestTeamDungeonInviteFriend(int64_t userId) {
 void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team) {
     auto m = request<MSG_REQUEST_ROOM_AGREE>();
     m.room = room;
-    bringTeam(m, team);
+    addHeroes(m, team);
     sendOnce(m);
 }
 

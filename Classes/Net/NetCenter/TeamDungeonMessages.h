@@ -1,17 +1,21 @@
-// Messages of team dungeons.
+// Messages of team dungeons. A member's `cell` is one of the 36 from which a dungeon can be attacked. `hero`
+// is the kind of the hero who is shown there, `level` that hero's level, and `power` that of the member's
+// whole line-up. The game doesn't use `team`, the number of the line-up.
 #pragma once
 
 #include <array>
 
+#include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
+// A hero in a line-up, and his `cell` there. Requests contain only `id` and `cell`; answers have no `id`.
 struct RoomLineupHero {
-    uint32_t id, spare4;  // requests contain only `id` and `cell`; answers have no `id`
+    uint32_t id, spare4;
     uint32_t power;
     uint16_t kind, spare14;
     uint8_t cell, spare17[19];
-    uint16_t pet, spare38;
+    uint16_t pet, spare38;  // `pet`: its kind; 0: none
     EctypeSoulArms soulArms;
     uint8_t spare60[32];
 };
@@ -23,9 +27,9 @@ struct MSG_REQUEST_ROOM_JOIN {  // 2600: searches for a room; 2612: opens a room
     uint32_t sequence;
     int64_t userId;
     uint8_t spare16[32];
-    uint16_t dungeon;
+    uint16_t stage;
     uint8_t spare50, count;
-    RoomLineupHero heroes[9];
+    RoomLineupHero heroes[LineupCells];
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_JOIN) == 880);
 
@@ -36,7 +40,7 @@ struct MSG_REQUEST_ROOM_AGREE {
     int32_t room;
     uint16_t spare52;
     uint8_t spare54, count;
-    RoomLineupHero heroes[9];
+    RoomLineupHero heroes[LineupCells];
     uint8_t spare884[4];
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_AGREE) == 888 && offsetof(MSG_REQUEST_ROOM_AGREE, heroes) == 56);
@@ -45,7 +49,7 @@ struct MSG_REQUEST_ROOM_CHANGE_LINEUP {
     Head<MSG_REQUEST_ROOM_CHANGE_LINEUP, 2606> head;
     uint32_t sequence;
     uint8_t spare8[8], count, spare17[3];
-    RoomLineupHero heroes[9];
+    RoomLineupHero heroes[LineupCells];
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_CHANGE_LINEUP) == 848);
 
@@ -57,33 +61,35 @@ struct MSG_REQUEST_ROOM_POSITION {
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_POSITION) == 24);
 
-struct MSG_RESP_ROOM_ENTER_ROOM {  // all members of the room
+// The room with all its members. It is sent again whenever a member enters, or another one becomes the
+// leader.
+struct MSG_RESP_ROOM_ENTER_ROOM {
     Head<MSG_RESP_ROOM_ENTER_ROOM, 2603> head;
     uint8_t spare4[12];
     int32_t room;
     uint8_t spare20[4];
-    int64_t master;
+    int64_t leader;
     uint8_t count, spare33[7];
     struct Member {
         int64_t userId;
         uint8_t team, cell;
         char name[32];
-        uint16_t hero, level, spare46;
+        uint16_t hero, level, spare46;  // `hero` 0: he has only a seat so far
         int32_t power, spare52;
-    } members[4];
-    uint16_t dungeon;
+    } members[TeamSize];
+    uint16_t stage;
 };
 static_assert(sizeof(MSG_RESP_ROOM_ENTER_ROOM::Member) == 56 &&
               offsetof(MSG_RESP_ROOM_ENTER_ROOM::Member, power) == 48 &&
               offsetof(MSG_RESP_ROOM_ENTER_ROOM, members) == 40 &&
-              offsetof(MSG_RESP_ROOM_ENTER_ROOM, dungeon) == 264);
+              offsetof(MSG_RESP_ROOM_ENTER_ROOM, stage) == 264);
 
 struct MSG_RESP_ROOM_PLAYER_LINEUP {
     Head<MSG_RESP_ROOM_PLAYER_LINEUP, 2605> head;
     uint8_t result, spare5[11];
     int64_t userId;
     uint8_t count, spare25[3];
-    RoomLineupHero heroes[9];
+    RoomLineupHero heroes[LineupCells];
 };
 static_assert(offsetof(MSG_RESP_ROOM_PLAYER_LINEUP, heroes) == 28);
 
@@ -103,7 +109,7 @@ struct MSG_RESP_ROOM_CREATE_ROOM {
     uint8_t result, spare5[11];
     int32_t room;
     uint8_t team, cell;
-    uint16_t dungeon, hero, level;
+    uint16_t stage, hero, level;
     int32_t power;
 };
 static_assert(sizeof(MSG_RESP_ROOM_CREATE_ROOM) == 32);
@@ -113,14 +119,14 @@ struct MSG_RESP_ROOM_AGREE_INVITE {
     Head<MSG_RESP_ROOM_AGREE_INVITE, 2618> head;
     uint8_t result, spare5[11];
     int32_t room;
-    uint16_t dungeon, spare22;
+    uint16_t stage, spare22;
 };
 static_assert(sizeof(MSG_RESP_ROOM_AGREE_INVITE) == 24);
 
 // The hero's id for each cell of the line-up; 0: empty.
-using RoomTeam = std::array<int32_t, 9>;
-void RequestJoinRoom(uint16_t dungeon, const RoomTeam& team);
-void RequestCreateRoom(uint16_t dungeon, const RoomTeam& team);
+using RoomTeam = std::array<int32_t, LineupCells>;
+void RequestJoinRoom(uint16_t stage, const RoomTeam& team);
+void RequestCreateRoom(uint16_t stage, const RoomTeam& team);
 void RequestCancelJoinRoom();
 void RequesetRoomPlayerLineup(int64_t userId);
 void RequestRoomChangeLineup();  // not used

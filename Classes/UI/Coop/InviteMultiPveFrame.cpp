@@ -59,7 +59,7 @@ void InviteMultiPveFrame::_initUI() {
     };
     m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), invite(false));
     m_ally.attach(get<D_ListBox>("CanvsAlly.ListBoxFriend"), invite(true));
-    m_friends.open = m_ally.open = [this] { return !m_accepted && !partner(); };
+    m_friends.mayInvite = m_ally.mayInvite = [this] { return !m_accepted && !partner(); };
     m_pager.attach(this, get<D_Canvas>("CanvsAlly.PageCanvs"),
                    [](int page) { RequestConsortiaMember(Guild::record().guildId, page); });
     m_menu.attach(this, "CanvasMenu", "CanvasBk");
@@ -102,7 +102,7 @@ void InviteMultiPveFrame::Show(FormBase* back) {
 void InviteMultiPveFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;
-    m_friends.poll();
+    m_friends.pollFriends();
     if (Guild::isMember()) pollAlly();
     refresh();
 }
@@ -115,7 +115,7 @@ void InviteMultiPveFrame::_initData() {
     m_leaving.release();
     m_reminded = 0;
     m_friends.show(InviteList::friends());
-    m_friends.poll();
+    m_friends.pollFriends();
     m_ally.show({});
     ReflashAlly();
     m_tabs.select(Friends);
@@ -310,7 +310,7 @@ void InviteMultiPveFrame::_closeClickEvt(D_Control*) {
 }
 
 void InviteMultiPveFrame::_doClose() {
-    for (InviteList* list : {&m_friends, &m_ally}) list->rest();
+    for (InviteList* list : {&m_friends, &m_ally}) list->stopPolling();
     m_menu.hide();
     m_call.stop();
     FormBase::_doClose();

@@ -36,16 +36,16 @@ StageLobby::Mode lobby() {
                 },
             .name = [](const TeamStage& stage) { return GetTextInfo(uint32_t(stage.NameID)); },
             .firstRewardWaits = [](uint16_t stage) { return playerTeamDefend->firstRewardWaits(stage); },
-            .entries =
+            .tries =
                 [] {
                     const TeamTables::Limits& limits = teamTables().teamDefendLimits();
-                    return TeamEntries{.left = playerTeamDefend->entries(),
-                                       .most = limits.number,
-                                       .next = playerTeamDefend->nextEntry(),
-                                       .each = limits.cooldown};
+                    return LobbyTries{.left = playerTeamDefend->tries(),
+                                      .most = limits.number,
+                                      .next = playerTeamDefend->nextTry(),
+                                      .each = limits.cooldown};
                 },
             .hasTeam = [] { return TeamDefend::plan() != nullptr; },
-            .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
+            .setAutomatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
 }
 
 // The close button of the lobby, which is a window. Room and editor fill the screen, and have another one.
@@ -198,7 +198,7 @@ void InstallTeamDefendScreens() {
     TeamDefend::kindChanged.listen([](uint8_t kind) { TeamDefendFrame::Instance()->RefreshKinds(kind); });
     TeamDefend::battleBegins.listen(
         [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
-    TeamDefend::rewardTaken.listen([](bool canOpenBoxes) {
+    TeamDefend::rewardAnswered.listen([](bool canOpenBoxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
         if (canOpenBoxes)
             report->ShowRandomTeamDefendReward();

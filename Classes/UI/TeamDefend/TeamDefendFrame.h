@@ -2,6 +2,9 @@
 // the map behind it, and the editor of the player's plans.
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/UI/TeamDefend/GuardEditor.h"
@@ -18,7 +21,7 @@ public:
     static TeamDefendFrame* Instance() { return single<TeamDefendFrame>(); }
 
     using ITeamChat::Show;
-    void Show(FormBase* returnTo);  // `returnTo` is shown again when the player leaves
+    void Show(FormBase* returnTo);  // `returnTo` is shown again when the player leaves; null: nothing is
     void ShowFrame() override;
     void Close(bool animated = false) override;
     void ChangeTab(E_TeamDefendFrameTab tab);
@@ -34,7 +37,6 @@ public:
     void ShowRoom() override;
     bool IsRoomShown() const { return IsShow() && m_tab == DefendRoom; }
     void DrawMember(int64_t userId) override;
-    void ForgetMember(int64_t userId);
     void RefreshRoom() override;
 
     // --- The editor
@@ -44,9 +46,9 @@ public:
     void Invite(int64_t userId) override;
     void onBackKey() override;
 
-    // --- Called by the maps behind the screen
-    bool CheckSetPos(int place) override;
-    void SelectRoomPos(int place) override;
+    // --- Called by the maps behind the screen: of the room, and of the editor
+    bool CheckSetPos(int area) override;
+    void SelectRoomPos(int area) override;
     void SetSelBuilding(Building* building) override;
     void NodeOnMoveEnd() override;
 
@@ -58,22 +60,24 @@ protected:
     bool isInLobby() const override { return m_tab == DefendLobby; }
 
 private:
+    // --- The room, in TeamDefendRoom.cpp
+    // What the map shows of a member's plan: buildings, heroes and pets in his area.
     struct Drawn {
         int area = 0;
         std::vector<GameObject*> objects;
     };
     void initRoom();
-    void drawHero(Drawn& drawn, const Building& porch, int id, const TeamDefendBuilding::PorchHero& entry,
-                  const TeamDefendPet& pet);
-    void forgetDrawn();
+    void drawHero(Drawn& drawn, const Building& porch, const HeroSpec& spec);
+    void removeDrawn(int64_t userId);
+    void forgetDrawn();  // removes the plans of all members from the map
     void showHeads();
-    void select(int64_t userId);
-    void choose(int64_t userId);
+    void select(int64_t userId);  // highlights a member's head and area; 0: none
+    void headTapped(int64_t userId);
 
     GuardEditor m_editor;
     E_TeamDefendFrameTab m_tab = DefendNowhere;
     engine::Weak<FormBase> m_returnTo;
-    std::map<int64_t, Drawn> m_drawn;  // what the map shows of each member's plan, by user
-    int64_t m_selected = 0;            // the member whose head is highlighted; 0: none
+    std::map<int64_t, Drawn> m_drawn;  // by user
+    int64_t m_selected = 0;            // see `select`
     bool m_showsPower = true;          // the heads in the room show the members' battle power
 };

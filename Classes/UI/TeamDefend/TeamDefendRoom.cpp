@@ -1,4 +1,6 @@
 // Part of `TeamDefendFrame`: the room with its members, and their plans, each in an area of the map.
+#include <array>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -25,19 +27,45 @@ namespace {
 
 enum : uint32_t { TextTurn = 34437, TextNextPlan = 34438 };
 
-TeamScene* ground() { return SceneManager::GetInstance()->FindScene<TeamScene>(SceneKind::TeamRoom); }
-std::string seatOf(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
+// The map of the room; null before it is open.
+TeamScene* map() { return SceneManager::GetInstance()->FindScene<TeamScene>(SceneKind::TeamRoom); }
+std::string pathOf(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
 
-// Draws a hero, or his pet, on a porch.
-void post(TeamScene& scene, int area, Hero* hero, const Building& porch) {
+// Creates a building of a member's plan; null if its kind is unknown.
+Building* makeBuilding(const TeamDefendBuilding& plan, size_t index) {
+    const TeamDefendBuilding::House& house = plan.houses[index];
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, house.kind));
+    if (!building) return nullptr;
+    building->SetID(int(index) + 1);
+    building->SetPos(house.x, house.y);
+    building->SetLvl(levelIn(plan, house.kind));
+    building->SetWorkTime(0);
+    return building;
+}
+
+// The hero on a porch of a member's plan, and his pet. If there is none, its `kind` is 0.
+HeroSpec heroOn(size_t porch, const TeamDefendPlayerInfo& member) {
+    const TeamDefendBuilding::PorchHero& hero = member.layout.porches[porch];
+    if (!hero.id) return {};
+    HeroSpec spec{.kind = hero.kind, .id = int(porch) + 1, .level = hero.level};
+    const TeamDefendPet& pet = member.helpers.pets[porch];
+    if (pet.hero == hero.id)
+        spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
+    return spec;
+}
+
+// Draws a hero or pet on a porch.
+void post(int area, Hero* hero, const Building& porch) {
     ActionPlayer* actions = ActionPlayer::GetInstance();
-    INode* figure = porch.GetNode() ? actions->GetHeroNode(hero, !hero->pet) : nullptr;
+    const bool glows = !hero->pet;
+    INode* figure = porch.GetNode() ? actions->GetHeroNode(hero, glows) : nullptr;
     if (!figure) return;
     const T_HeroInfo& row = *hero->GetHeroInfo();
     actions->RegisterRole(figure);
     actions->PlayAction(figure, ActionStand, 0);
-    figure->setPosition(ActionPlayer::GetNodeCenteerPosition(porch.GetNode(), *scene.GetMapLayer()));
-    scene.AddNode(area, figure, hero, row.Move_Type, float(row.Move_Speed));
+    figure->setPosition(ActionPlayer::GetNodeCenteerPosition(porch.GetNode(), *map()->GetMapLayer()));
+    map()->AddNode(area, figure, hero, row.Move_Type, float(row.Move_Speed));
 }
 
 }  // namespace
@@ -46,10 +74,10 @@ void TeamDefendFrame::initRoom() {
     onClick("RoomCanvas.BottomCanvs.BeginBattleCanvs", [] { RequestTeamDefendRoomReady(); });
     onClick("RoomCanvas.BtnCanvas.BtnRotate", [this] { rooms().turnOwn(); });
     onClick("RoomCanvas.BtnCanvas.BtnChange", [this] { rooms().changePlan(); });
-    for (int seat = 0; seat < int(TeamSeats::Count); ++seat) {
-        onClick(seatOf(seat) + ".CanvasHead", [=, this] { choose(rooms().seats()[size_t(seat)]); });
-        onClick(seatOf(seat) + ".CanvasBattePower.ImgClose",
-                [=, this] { RequestTeamDefendKickPlayer(rooms().seats()[size_t(seat)]); });
+    for (int seat = 0; seat < TeamSeats::Count; ++seat) {
+        onClick(pathOf(seat) + ".CanvasHead", [=, this] { headTapped(rooms().seats()[seat]); });
+        onClick(pathOf(seat) + ".CanvasBattePower.ImgClose",
+                [=, this] { RequestTeamDefendKickPlayer(rooms().seats()[seat]); });
     }
 }
 
@@ -63,8 +91,8 @@ void TeamDefendFrame::ShowRoom() {
     setText("RoomCanvas.BtnCanvas.BtnRotate.Label", TextTurn);
     setText("RoomCanvas.BtnCanvas.BtnChange.Label", TextNextPlan);
     setText("RoomCanvas.LabelDungeonName", stage ? GetTextInfo(uint32_t(stage->NameID)) : "");
-    for (int area = 0; ground() && area < TeamDefend::Areas; ++area)
-        ground()->SetAreaEnabled(area, stage && stage->positions.contains(area));
+    for (int area = 0; map() && area < TeamDefend::Areas; ++area)
+        map()->SetAreaEnabled(area, stage && stage->positions.contains(area));
     if (stage) m_lobby.choose(stage->Id);  // the lobby will show this stage again
     for (const auto& [userId, member] : rooms().members()) DrawMember(userId);
     if (enters) openChat();  // the chat stays as it is when others enter
@@ -80,79 +108,68 @@ void TeamDefendFrame::RefreshRoom() {
 
 // --- The members' areas
 
-void TeamDefendFrame::ForgetMember(int64_t userId) {
+void TeamDefendFrame::removeDrawn(int64_t userId) {
     const auto drawn = m_drawn.extract(userId);
     if (!drawn) return;
-    if (ground()) ground()->RemoveArea(drawn.mapped().area);
+    if (map()) map()->RemoveArea(drawn.mapped().area);
     for (GameObject* object : drawn.mapped().objects) GameObjectManager::Instance()->DestoryObject(object);
 }
 
 void TeamDefendFrame::forgetDrawn() {
-    while (!m_drawn.empty()) ForgetMember(m_drawn.begin()->first);
+    while (!m_drawn.empty()) removeDrawn(m_drawn.begin()->first);
     m_selected = 0;
 }
 
-// Draws the hero of a member's porch, and his pet.
-void TeamDefendFrame::drawHero(Drawn& drawn, const Building& porch, int id,
-                               const TeamDefendBuilding::PorchHero& entry, const TeamDefendPet& pet) {
-    if (!entry.id) return;
-    HeroSpec spec{.kind = entry.kind, .id = id, .level = entry.level};
-    if (pet.hero == entry.id)
-        spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
-    Hero* hero = spec.make();
+// Draws a hero and his pet.
+void TeamDefendFrame::drawHero(Drawn& drawn, const Building& porch, const HeroSpec& spec) {
+    Hero* hero = spec.kind ? spec.make() : nullptr;
     if (!hero) return;
     for (Hero* figure : {hero, hero->companion}) {
         if (!figure) continue;
         drawn.objects.push_back(figure);
-        post(*ground(), drawn.area, figure, porch);
+        post(drawn.area, figure, porch);
     }
 }
 
 void TeamDefendFrame::DrawMember(int64_t userId) {
-    ForgetMember(userId);
+    removeDrawn(userId);
     const TeamDefendPlayerInfo* member = rooms().member(userId);
-    TeamScene* scene = ground();
-    if (!IsRoomShown() || !member || !scene) return;
+    if (!IsRoomShown() || !member || !map()) return;
     Drawn& drawn = m_drawn[userId];
     drawn.area = member->area;
-    const TeamDefendBuilding& layout = member->layout;
-    const auto houses = Message::entries(layout.houses, layout.count);
-    size_t porch = 0, tower = 0;
-    for (size_t i = 0; i < houses.size(); ++i) {
-        auto* building = static_cast<Building*>(
-            GameObjectManager::Instance()->CreateObject(ObjectBuilding, houses[i].kind));
+    const TeamDefendBuilding& plan = member->layout;
+    // The plan lists heroes and crews in the order of their porches and towers, which count even if they
+    // don't fit.
+    size_t porches = 0, towers = 0;
+    const size_t count = Message::entries(plan.houses, plan.count).size();
+    for (size_t i = 0; i < count; ++i) {
+        Building* building = makeBuilding(plan, i);
         if (!building) continue;
-        building->SetID(int(i) + 1);
-        building->SetPos(houses[i].x, houses[i].y);
-        building->SetLvl(levelIn(layout, houses[i].kind));
-        building->SetWorkTime(0);
-        const bool fits = scene->AddBuilding(member->area, building);
+        const bool fits = map()->AddBuilding(member->area, building);
         if (fits) drawn.objects.push_back(building);
-        if (building->isA(HouseKind::HeroPorch) && porch < std::size(layout.porches)) {
-            const size_t place = porch++;
-            if (fits)
-                drawHero(drawn, *building, int(place) + 1, layout.porches[place],
-                         member->helpers.pets[place]);
-        } else if (building->takesCrew() && tower < std::size(layout.towers)) {
-            const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
-            if (fits) scene->SetAdvancedStatus(building, {crew.levels[0], crew.levels[1], crew.levels[2]});
+        if (building->isA(HouseKind::HeroPorch) && porches < std::size(plan.porches)) {
+            const size_t porch = porches++;
+            if (fits) drawHero(drawn, *building, heroOn(porch, *member));
+        } else if (building->takesCrew() && towers < std::size(plan.towers)) {
+            const TeamDefendBuilding::Crew& crew = plan.towers[towers++];
+            if (fits) map()->SetAdvancedStatus(building, std::to_array(crew.levels));
         }
         if (!fits) GameObjectManager::Instance()->DestoryObject(building);
     }
-    if (layout.rotation) scene->RotateArea(member->area, layout.rotation);
+    if (plan.rotation) map()->RotateArea(member->area, plan.rotation);
     if (userId == ownId()) select(userId);
 }
 
-bool TeamDefendFrame::CheckSetPos(int place) {
+bool TeamDefendFrame::CheckSetPos(int area) {
     const T_TeamDefendInfo* stage = rooms().stage();
-    return IsRoomShown() && stage && stage->positions.contains(place);
+    return IsRoomShown() && stage && stage->positions.contains(area);
 }
 
-void TeamDefendFrame::SelectRoomPos(int place) {
-    if (const TeamDefendPlayerInfo* member = rooms().memberAt(place))
+void TeamDefendFrame::SelectRoomPos(int area) {
+    if (const TeamDefendPlayerInfo* member = rooms().memberAt(area))
         select(member->userId);
     else
-        RequestTeamDefendChangePosition(uint8_t(place));
+        RequestTeamDefendChangePosition(uint8_t(area));
 }
 
 // --- The members' heads
@@ -160,13 +177,13 @@ void TeamDefendFrame::SelectRoomPos(int place) {
 void TeamDefendFrame::select(int64_t userId) {
     m_selected = userId;
     const TeamDefendPlayerInfo* member = rooms().member(userId);
-    if (ground()) ground()->SetSelectedArea(member ? member->area : TeamScene::NoPlace);
-    for (int seat = 0; seat < int(TeamSeats::Count); ++seat)
-        show(seatOf(seat) + ".CanvasHead.ImgHeadSel", userId && rooms().seats()[size_t(seat)] == userId);
+    if (map()) map()->SetSelectedArea(member ? member->area : TeamScene::NoPlace);
+    for (int seat = 0; seat < TeamSeats::Count; ++seat)
+        show(pathOf(seat) + ".CanvasHead.ImgHeadSel", userId && rooms().seats()[seat] == userId);
 }
 
 // A tap on the highlighted head hides or shows the battle power of all members.
-void TeamDefendFrame::choose(int64_t userId) {
+void TeamDefendFrame::headTapped(int64_t userId) {
     if (m_selected == userId) m_showsPower = !m_showsPower;
     select(userId);
     showHeads();
@@ -174,9 +191,9 @@ void TeamDefendFrame::choose(int64_t userId) {
 
 void TeamDefendFrame::showHeads() {
     if (!rooms().member(ownId())) return;
-    for (int seat = 0; seat < int(TeamSeats::Count); ++seat) {
-        auto* head = get<D_Canvas>(seatOf(seat));
-        const TeamDefendPlayerInfo* member = rooms().member(rooms().seats()[size_t(seat)]);
+    for (int seat = 0; seat < TeamSeats::Count; ++seat) {
+        auto* head = get<D_Canvas>(pathOf(seat));
+        const TeamDefendPlayerInfo* member = rooms().member(rooms().seats()[seat]);
         head->Show("CanvasHead", member);
         head->Show("BkImg", !member);
         head->Show("CanvasBattePower", member && m_showsPower);
@@ -189,7 +206,7 @@ void TeamDefendFrame::showHeads() {
         head->SetText("CanvasBattePower.LabelName", member->name);
         head->SetText("CanvasBattePower.LabelBattlePower",
                       std::to_string(GetTeamDefendPower(member->layout)));
-        head->Show("CanvasBattePower.ImgClose", rooms().isMaster() && member->userId != ownId());
+        head->Show("CanvasBattePower.ImgClose", rooms().isLeader() && member->userId != ownId());
     }
 }
 

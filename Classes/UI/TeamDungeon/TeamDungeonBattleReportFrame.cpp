@@ -1,6 +1,8 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/ItemTables.h"
@@ -39,9 +41,10 @@ enum : uint32_t {
     TextPickChest = 992911
 };
 constexpr int BoxEffect = 13;
-constexpr float WaitsForHim = 5;  // seconds until a box opens by itself
+constexpr float SecondsToChoose = 5;        // then a box opens by itself
+constexpr bool Once = false, Twice = true;  // for `claim`
 
-std::string box(int index) { return formatText("Pane.RewardCanvas.CanvasItem_%d", index + 1); }
+std::string pathOf(int box) { return formatText("Pane.RewardCanvas.CanvasItem_%d", box + 1); }
 
 }  // namespace
 
@@ -49,7 +52,7 @@ void TeamDungeonBattleReportFrame::_initUI() {
     BaseFrame::_initUI();
     for (int i = 0; i < Boxes; ++i)
         onClick(
-            box(i), [=, this] { open(i); }, Silent);
+            pathOf(i), [=, this] { open(i); }, Silent);
     onClick("ButtonCa.ExitBtn", [this] { exit(); });
     onClick("ButtonCa.DoubleBtn", [this] { buySecond(); });
 }
@@ -83,23 +86,25 @@ void TeamDungeonBattleReportFrame::showBoxes(E_ReportType kind) {
 
 void TeamDungeonBattleReportFrame::showResult() {
     const TeamStage* stage = this->stage();
-    const bool first = m_result.isFirst == 1, won = m_result.won, boxes = won && !first;
-    m_claimed = m_mayExit = m_opened = false;
-    m_secondsLeft = boxes ? WaitsForHim : 0;
+    const bool won = m_result.won, boxes = won && !showsFirstReward();
+    m_claimed = m_mayExit = m_isBoxOpen = false;
+    m_secondsLeft = boxes ? SecondsToChoose : 0;
     showCourse();
     BattleFinale::Ending ending{.won = won, .light = BattleFinale::GuardLight};
     if (won) ending.word = GetTextInfo(TextWon);
     constexpr bool repeatsMusic = true;
     BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, repeatsMusic);
     for (int i = 0; i < Boxes; ++i) {
-        show(box(i), boxes);
-        showBox(i, false, nullptr);
+        show(pathOf(i), boxes);
+        showClosedBox(i);
     }
     show("Pick", boxes);
     setText("Pick.LabelTime", secondsText(int(m_secondsLeft)));
     show("Pane.RewardCanvas", won);
-    show("Pane.RewardCanvas.FirstRewardCanvas", first && stage);
-    if (first && stage) showFirstReward(firstRewardOf(*stage));
+    show("Pane.RewardCanvas.FirstRewardCanvas", showsFirstReward() && stage);
+    if (showsFirstReward() && stage)
+        showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"), firstRewardOf(*stage),
+                   this);
     show("ButtonCa.ExitBtn", !boxes);
     show("ButtonCa.DoubleBtn", false);
     setText("ButtonCa.ExitBtn.Label", won ? Texts::Take : Texts::Leave);
@@ -128,10 +133,6 @@ void TeamDungeonBattleReportFrame::showCourse() {
     show("Pane.Loot", home.money || home.crystal || left.money || left.crystal);
 }
 
-void TeamDungeonBattleReportFrame::showFirstReward(const Goods& reward) {
-    showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"), reward, this);
-}
-
 void TeamDungeonBattleReportFrame::Update(float seconds) {
     if (!IsShow() || m_secondsLeft < 1) return;
     m_secondsLeft = std::max(m_secondsLeft - float(int(seconds + 0.5f)), 0.f);
@@ -141,49 +142,57 @@ void TeamDungeonBattleReportFrame::Update(float seconds) {
 
 // --- The boxes
 
-void TeamDungeonBattleReportFrame::showBox(int index, bool isOpen, const RoomPlayerReward* reward) {
-    auto* canvas = get<D_Canvas>(box(index));
-    canvas->Show("BoxCanvas", !isOpen);
-    canvas->Show("RewardCanvas", isOpen);
-    canvas->SetTouchEnable(!isOpen);
-    canvas->SetText("LabelName", reward ? text(reward->name) : "");
-    const bool known = reward && itemTables().GetItemDBInfo(uint16_t(reward->item));
+void TeamDungeonBattleReportFrame::showClosedBox(int box) {
+    auto* canvas = get<D_Canvas>(pathOf(box));
+    canvas->Show("BoxCanvas");
+    canvas->Show("RewardCanvas", false);
+    canvas->SetTouchEnable(true);
+    canvas->SetText("LabelName", "");
+}
+
+void TeamDungeonBattleReportFrame::showOpenBox(int box, const RoomPlayerReward& reward) {
+    auto* canvas = get<D_Canvas>(pathOf(box));
+    canvas->Show("BoxCanvas", false);
+    canvas->Show("RewardCanvas");
+    canvas->SetTouchEnable(false);
+    canvas->SetText("LabelName", text(reward.name));
+    const bool known = itemTables().GetItemDBInfo(uint16_t(reward.item));
     canvas->Show("RewardCanvas.CanvasItem", known);
     if (known)
         showReward(canvas->Find<D_Canvas>("RewardCanvas.CanvasItem"),
-                   {RewardItem, int32_t(reward->item), reward->count}, this);
-    if (isOpen) m_effects.add(BoxEffect, canvas->Find("RewardCanvas"));
+                   {.type = RewardItem, .id = int32_t(reward.item), .amount = reward.count}, this);
+    m_effects.add(BoxEffect, canvas->Find("RewardCanvas"));
 }
 
-// Whichever box the player opens, his own reward is in it. Those of his teammates are shown in the other
-// boxes.
-void TeamDungeonBattleReportFrame::open(int index) {
-    if (m_opened || !m_result.won || m_result.isFirst == 1) return;
-    m_opened = true;
+// Whichever box the player opens, his own reward is in it.
+void TeamDungeonBattleReportFrame::open(int box) {
+    if (m_isBoxOpen || !m_result.won || showsFirstReward()) return;
+    m_isBoxOpen = true;
     m_secondsLeft = 0;
-    const int64_t own = ownId();
-    const auto rewards = Message::entries(m_result.rewards, m_result.count);
-    RoomPlayerReward mine{};
-    for (const RoomPlayerReward& reward : rewards)
-        if (reward.userId == own) mine = reward;
-    ::setText(mine.name, ownName());
-    showBox(index, true, &mine);
-    std::array<bool, Boxes> taken{};
-    taken[size_t(index)] = true;
-    constexpr int starts = 10;
-    const int first = engine::randomInt() % starts;
-    for (const RoomPlayerReward& reward : rewards) {
-        if (!reward.userId || reward.userId == own) continue;
-        for (int j = 0; j < Boxes; ++j) {
-            const int at = (first + j) % Boxes;
-            if (std::exchange(taken[size_t(at)], true)) continue;
-            showBox(at, true, &reward);
-            break;
-        }
-    }
+    RoomPlayerReward own{};
+    for (const RoomPlayerReward& reward : Message::entries(m_result.rewards, m_result.count))
+        if (reward.userId == ownId()) own = reward;
+    ::setText(own.name, ownName());
+    showOpenBox(box, own);
+    showOthersRewards(box);
     show("Pick", false);
     show("ButtonCa.ExitBtn");
     show("ButtonCa.DoubleBtn");
+}
+
+// Shows the teammates' rewards in the other boxes, from a random one on.
+void TeamDungeonBattleReportFrame::showOthersRewards(int ownBox) {
+    std::array<bool, Boxes> isOpen{};
+    isOpen[size_t(ownBox)] = true;
+    constexpr int starts = 10;
+    int box = engine::randomInt() % starts % Boxes;
+    for (const RoomPlayerReward& reward : Message::entries(m_result.rewards, m_result.count)) {
+        if (!reward.userId || reward.userId == ownId()) continue;
+        if (std::ranges::count(isOpen, false) == 0) return;
+        while (isOpen[size_t(box)]) box = (box + 1) % Boxes;
+        isOpen[size_t(box)] = true;
+        showOpenBox(box, reward);
+    }
 }
 
 // --- Buttons
@@ -191,21 +200,21 @@ void TeamDungeonBattleReportFrame::open(int index) {
 void TeamDungeonBattleReportFrame::claim(bool second) {
     if (std::exchange(m_claimed, true)) return;
     m_claimedAt = engine::Time::now();
-    const bool ordinary = m_result.isFirst != 1;
+    const bool fromBox = !showsFirstReward();
     if (m_kind == ReportDefend)
-        RequestTeamDefendReward(ordinary, second);
+        RequestTeamDefendReward(fromBox, second);
     else
-        RequestRoomDungeonReward(ordinary, second);
+        RequestRoomDungeonReward(fromBox, second);
 }
 
 // After the reward for a first victory, the answer shows the boxes. If it doesn't arrive within five seconds,
 // the next tap leaves.
 void TeamDungeonBattleReportFrame::exit() {
     constexpr double patience = 5'000;  // ms
-    const bool lost = m_claimed && engine::Time::now() > m_claimedAt + patience;
-    const bool first = m_result.isFirst == 1 && !m_mayExit && !lost;
-    claim(false);
-    if (!first) leave();
+    const bool isAnswerLost = m_claimed && engine::Time::now() > m_claimedAt + patience;
+    const bool boxesFollow = showsFirstReward() && !m_mayExit && !isAnswerLost;
+    claim(Once);
+    if (!boxesFollow) leave();
 }
 
 void TeamDungeonBattleReportFrame::buySecond() {
@@ -215,7 +224,7 @@ void TeamDungeonBattleReportFrame::buySecond() {
 }
 
 void TeamDungeonBattleReportFrame::SendRequestRewardByCredit() {
-    claim(true);
+    claim(Twice);
     leave();
 }
 

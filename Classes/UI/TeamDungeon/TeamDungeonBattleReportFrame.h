@@ -3,12 +3,11 @@
 // boxes.
 #pragma once
 
-#include <array>
-
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 
+struct Goods;
 struct TeamStage;
 
 enum E_ReportType { ReportDungeon = 1, ReportDefend = 3 };
@@ -20,12 +19,12 @@ public:
 
     void Show(const MSG_RESP_ROOM_RESULT& result, E_ReportType kind);
     void ShowRespTeamDefendResult(const MSG_RESP_ROOM_RESULT& result) { Show(result, ReportDefend); }
-    // Show the boxes. Called when the reward for a first victory was taken.
+    // These show the boxes, once the player has taken the reward for a first victory.
     void ShowRandomDungeonReward() { showBoxes(ReportDungeon); }
     void ShowRandomTeamDefendReward() { showBoxes(ReportDefend); }
     // Called when no boxes follow: the next tap on the exit leaves.
     void AllowExit() { m_mayExit = true; }
-    void Update(float seconds);
+    void Update(float seconds);  // called once a second
     // Called when the player agrees to pay for a second reward.
     void SendRequestRewardByCredit();
     void Close(bool animated = false) override;
@@ -39,22 +38,27 @@ private:
     static constexpr int Boxes = 4;
     using BaseFrame::Show;
 
-    const TeamStage* stage() const;
+    const TeamStage* stage() const;  // null if the tables don't have it
+    // Whether the reward for a first victory is shown, and not yet the boxes.
+    bool showsFirstReward() const { return m_result.isFirst == 1; }
     void showBoxes(E_ReportType kind);
     void showResult();
     void showCourse();  // how long the team has held out, or how much it has destroyed, and its loot
-    void showFirstReward(const Goods& reward);
-    void showBox(int box, bool open, const RoomPlayerReward* reward);
+    void showClosedBox(int box);
+    void showOpenBox(int box, const RoomPlayerReward& reward);
+    void showOthersRewards(int ownBox);
     void open(int box);
-    void claim(bool second);
+    void claim(bool second);  // `second`: sparks pay for the same reward once more
     void exit();
     void buySecond();
     void leave();
 
-    MSG_RESP_ROOM_RESULT m_result{};
+    MSG_RESP_ROOM_RESULT m_result{};  // `isFirst` becomes 0 when the boxes are shown
     E_ReportType m_kind = ReportDungeon;
-    float m_secondsLeft = 0;  // seconds until a box opens by itself
-    bool m_opened = false, m_claimed = false, m_mayExit = false;
-    double m_claimedAt = 0;
+    float m_secondsLeft = 0;   // until a box opens by itself; 0: none will
+    bool m_isBoxOpen = false;  // whether the player has opened his box
+    bool m_claimed = false;    // whether the reward that is shown was requested
+    double m_claimedAt = 0;    // when, by engine::Time::now()
+    bool m_mayExit = false;    // see `AllowExit`
     Effects m_effects;
 };

@@ -38,20 +38,23 @@ namespace {
 
 enum : uint32_t { TextKickOut = 34295 };
 constexpr Color3 Own{215, 77, 15}, Others{255, 255, 255};
-const std::string map = "RoomCanvas.MapCanvas.";
+const std::string mapCanvas = "RoomCanvas.MapCanvas";
 
+// The last digit of a stage's id is its number in the group, which is part of its name.
 std::string nameOf(const TeamStage& stage) {
     return formatText(GetTextInfo(uint32_t(stage.NameID)), stage.Id % 10);
 }
+std::string pathOfCell(int cell) { return formatText("%s.AttackCell%d", mapCanvas, cell); }
+std::string pathOfSeat(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
 
 StageLobby::Mode lobby() {
     return {.help = EventHelpTeamDungeon,
             .ticket = TeamDungeon::Ticket,
             .lastOpen = TeamDungeon::LastOpen,
             .showsTeamButton = true,
-            .groups = [=] { return teamTables().GetTeamDungeonGroupNum(); },
+            .groups = [] { return teamTables().GetTeamDungeonGroupNum(); },
             .stages =
-                [=](int group) {
+                [](int group) {
                     std::vector<const TeamStage*> stages;
                     if (const T_TeamDungeonGroup* row = teamTables().GetTeamDungeonGroupInfo(group))
                         for (const T_TeamDungeonInfo& stage : row->stages) stages.push_back(&stage);
@@ -59,20 +62,16 @@ StageLobby::Mode lobby() {
                 },
             .name = nameOf,
             .firstRewardWaits = [](uint16_t stage) { return playerTeamDungeon->firstRewardWaits(stage); },
-            .entries =
-                [=] {
-                    const TeamTables::Limits& limits = teamTables().teamDungeonLimits();
-                    return TeamEntries{GetMainPlayer()->GetTeamDungeonEnterNum(), limits.number,
-                                       playerTeamDungeon->nextEntry(), limits.cooldown};
-                },
-            .hasTeam =
+            .tries =
                 [] {
-                    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
-                    for (int team = 1; team <= LineupTabs::Count; ++team)
-                        if (!CHeroTeamMgr::IsTeamEmpty(*teams->GetTeamDungeonTeam(team))) return true;
-                    return false;
+                    const TeamTables::Limits& limits = teamTables().teamDungeonLimits();
+                    return LobbyTries{.left = GetMainPlayer()->GetTeamDungeonEnterNum(),
+                                      .most = limits.number,
+                                      .next = playerTeamDungeon->nextTry(),
+                                      .each = limits.cooldown};
                 },
-            .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Dungeon); }};
+            .hasTeam = TeamDungeon::hasTeam,
+            .setAutomatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Dungeon); }};
 }
 
 }  // namespace
@@ -83,26 +82,27 @@ void TeamDungeonFrame::_initUI() {
     mode.editTeam = [this] { CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, this); };
     mode.leave = [this] { Close(); };
     attachLobby("DungeonSelectCanvas", std::move(mode));
-    m_mapRests = get("RoomCanvas.MapCanvas")->getPositionY();
+    m_mapY = get(mapCanvas)->getPositionY();
     m_teams.attach(get<D_Canvas>("DungeonSelectCanvas.TeamSetCanvas"), TeamInDungeon);
     for (int team = 1; team <= LineupTabs::Count; ++team)
         onClick(formatText("DungeonSelectCanvas.TeamSetCanvas.CanvasNum%d", team),
                 [=, this] { m_teams.choose(team); });
     for (int cell = 0; cell < TeamDungeon::Cells; ++cell)
         onClick(
-            formatText("%sAttackCell%d", map, cell), [=, this] { cellClick(cell); }, Silent);
-    for (size_t seat = 0; seat < TeamSeats::Count; ++seat)
-        onClick(formatText("RoomCanvas.PlayerCanvas.Player_%d.CanvasHead", int(seat)), [this] {
+            pathOfCell(cell), [=, this] { cellClick(cell); }, Silent);
+    for (int seat = 0; seat < TeamSeats::Count; ++seat)
+        onClick(pathOfSeat(seat) + ".CanvasHead", [this] {
             m_showsPower = !m_showsPower;
             showHeads();
         });
     onClick("RoomCanvas.BottomCanvs.BeginBattleCanvs", [] { RequestTeamDungeonRoomReady(); });
     onClick("LookPlayerCanvas.BtnClose", [this] { BackToRoom(); });
     onClick("LookPlayerCanvas.BtnCanvas.BtnAddFriend", [this] {
-        if (rooms().look().userId != ownId()) playerFriends->Addfriend(Befriend, rooms().look().userId);
+        const int64_t member = rooms().memberLineup().userId;
+        if (member != ownId()) playerFriends->Addfriend(Befriend, member);
     });
     onClick("LookPlayerCanvas.BtnCanvas.BtnKickOut",
-            [this] { RequestRoomKickPlayer(rooms().look().userId); });
+            [this] { RequestRoomKickPlayer(rooms().memberLineup().userId); });
 }
 
 void TeamDungeonFrame::_setText() {
@@ -116,7 +116,7 @@ void TeamDungeonFrame::_setText() {
 
 void TeamDungeonFrame::_initData() {
     ITeamChat::_initData();
-    if (m_nShowUserId != ownId()) m_lobby.reset();
+    if (m_nShowUserId != ownId()) m_lobby.reset();  // another player has logged in
     m_showsPower = false;
     ShowLobby();
     warnIfStoresFull();
@@ -134,7 +134,7 @@ void TeamDungeonFrame::ShowFrameEx() {
 }
 
 void TeamDungeonFrame::DoCloseClick() {
-    if (m_tab == LookTab) return BackToRoom();
+    if (m_tab == LineupTab) return BackToRoom();
     if (m_tab == LobbyTab) return Close(true);
     rooms().leave();
     InviteFriendFrame::Instance()->ReSetAll();
@@ -145,7 +145,7 @@ void TeamDungeonFrame::ChangeTab(E_TeamDungeonFrameTab tab) {
     m_tab = tab;
     show("DungeonSelectCanvas", tab == LobbyTab);
     show("RoomCanvas", tab == RoomTab);
-    show("LookPlayerCanvas", tab == LookTab);
+    show("LookPlayerCanvas", tab == LineupTab);
     if (tab != LobbyTab) m_lobby.close();
 }
 
@@ -191,7 +191,7 @@ void TeamDungeonFrame::ShowRoom() {
     ChangeTab(RoomTab);
     const T_TeamDungeonInfo* stage = rooms().stage();
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
-    if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
+    if (stage) setPicture(mapCanvas + ".MapBkg", stage->SmallMapRes);
     if (enters) openChat();  // the chat stays as it is when others enter
     moveBesideChat();
     floatMap();
@@ -203,20 +203,20 @@ void TeamDungeonFrame::ShowRoom() {
 void TeamDungeonFrame::floatMap() {
     constexpr float seconds = 1.25f;
     const float height = uiScaled(8);
-    D_Control* canvas = get("RoomCanvas.MapCanvas");
+    D_Control* canvas = get(mapCanvas);
     canvas->stopActions();
-    canvas->setPositionY(m_mapRests);
+    canvas->setPositionY(m_mapY);
     canvas->run(RepeatForever::create(
         Sequence::create({MoveBy::create(seconds, {0, height}), MoveBy::create(seconds, {0, -height})})));
 }
 
 void TeamDungeonFrame::BackToRoom() {
-    if (IsShow() && m_tab == LookTab) ChangeTab(RoomTab);
+    if (IsShow() && m_tab == LineupTab) ChangeTab(RoomTab);
 }
 
 void TeamDungeonFrame::RefreshRoom() {
     if (!IsShow() || m_tab == LobbyTab) return;
-    if (m_tab == LookTab && !rooms().member(rooms().look().userId)) BackToRoom();
+    if (m_tab == LineupTab && !rooms().member(rooms().memberLineup().userId)) BackToRoom();
     showCells();
     showHeads();
     showButtons();
@@ -225,9 +225,10 @@ void TeamDungeonFrame::RefreshRoom() {
 void TeamDungeonFrame::showCells() {
     const T_TeamDungeonInfo* stage = rooms().stage();
     constexpr int lavaGroup = 1;
+    constexpr float figureSize = 0.5f;
     const char* ground = stage && stage->group == lavaGroup ? "lavaCell" : "AttackCell";
     for (int i = 0; i < TeamDungeon::Cells; ++i) {
-        auto* cell = get<D_Canvas>(formatText("%sAttackCell%d", map, i));
+        auto* cell = get<D_Canvas>(pathOfCell(i));
         const TeamDungeonPlayerInfo* member = rooms().memberAt(i);
         cell->setVisible(stage && stage->positions.contains(i));
         cell->SetPicture("BkImg", formatText("ui/res/teamdungeon/%s%s.png", ground, member ? "2" : ""));
@@ -236,13 +237,13 @@ void TeamDungeonFrame::showCells() {
         cell->Show("NamePlate", member);
         cell->Find<D_Label>("LabelName")->SetColor(member && member->userId == ownId() ? Own : Others);
         cell->Find("ImgHero")->removeChildren();
-        if (member) showFigure(cell->Find("ImgHero"), member->hero, 0.5f);
+        if (member) showFigure(cell->Find("ImgHero"), member->hero, figureSize);
     }
 }
 
 void TeamDungeonFrame::showHeads() {
-    for (size_t seat = 0; seat < TeamSeats::Count; ++seat) {
-        auto* head = get<D_Canvas>(formatText("RoomCanvas.PlayerCanvas.Player_%d", int(seat)));
+    for (int seat = 0; seat < TeamSeats::Count; ++seat) {
+        auto* head = get<D_Canvas>(pathOfSeat(seat));
         const TeamDungeonPlayerInfo* member = rooms().member(rooms().seats()[seat]);
         const T_HeroInfo* hero = member ? heroTables().GetHeroInfo(uint16_t(member->hero)) : nullptr;
         head->Show("CanvasHead", hero);
@@ -267,23 +268,25 @@ void TeamDungeonFrame::cellClick(int cell) {
 
 void TeamDungeonFrame::ShowMemberLineup() {
     if (!IsShow() || m_tab == LobbyTab) return;
-    ChangeTab(LookTab);
-    const TeamDungeon::Look& look = rooms().look();
-    const TeamDungeonPlayerInfo* member = rooms().member(look.userId);
+    ChangeTab(LineupTab);
+    const TeamDungeon::MemberLineup& lineup = rooms().memberLineup();
+    const TeamDungeonPlayerInfo* member = rooms().member(lineup.userId);
     const std::string canvas = "LookPlayerCanvas.";
     setText(canvas + "TopCanvas.LabelName", member ? member->name : "");
-    setText(canvas + "TopCanvas.LabelBattlePower", std::to_string(look.power));
+    setText(canvas + "TopCanvas.LabelBattlePower", std::to_string(lineup.power));
+    constexpr float petSize = 0.4f;
     const float scale = get(canvas + "HeroTeamCanvas")->getScale();
-    for (size_t i = 0; i < look.heroes.size(); ++i) {
+    const Point besideHero{60 * scale, 40 * scale};
+    for (size_t i = 0; i < LineupCells; ++i) {
         auto* cell = get<D_Canvas>(formatText("%sHeroTeamCanvas.CellCanvas.Cell%d", canvas, int(i)));
         cell->Show("SelectImg", false);
         cell->Find("ImgHero")->removeChildren();
-        showFigure(cell->Find("ImgHero"), look.heroes[i]);
-        if (look.heroes[i]) showFigure(cell->Find("ImgHero"), look.pets[i], 0.4f, {60 * scale, 40 * scale});
+        showFigure(cell->Find("ImgHero"), lineup.heroes[i]);
+        if (lineup.heroes[i]) showFigure(cell->Find("ImgHero"), lineup.pets[i], petSize, besideHero);
     }
-    const bool other = look.userId != ownId();
-    enable(canvas + "BtnCanvas.BtnAddFriend", other);
-    enable(canvas + "BtnCanvas.BtnKickOut", other && rooms().isMaster());
+    const bool isOther = lineup.userId != ownId();
+    enable(canvas + "BtnCanvas.BtnAddFriend", isOther);
+    enable(canvas + "BtnCanvas.BtnKickOut", isOther && rooms().isLeader());
 }
 
 void TeamDungeonFrame::Invite(int64_t userId) { RequestTeamDungeonInviteFriend(userId); }
@@ -292,15 +295,15 @@ void InstallTeamDungeonScreens() {
     ITeamChat::follow<TeamDungeonFrame>(playerTeamDungeon);
     DungePlayer::teamBegins.listen(
         [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
-    TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowMemberLineup(); });
-    TeamDungeon::rewardTaken.listen([](bool boxes) {
+    TeamDungeon::lineupArrived.listen([] { TeamDungeonFrame::Instance()->ShowMemberLineup(); });
+    TeamDungeon::rewardAnswered.listen([](bool boxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
         if (boxes)
             report->ShowRandomDungeonReward();
         else
             report->AllowExit();
     });
-    // A member was sent out of the room.
+    // The player has removed the member whose line-up he looks at.
     Messages::on(2620, [] { TeamDungeonFrame::Instance()->BackToRoom(); });
     Messages::on<MSG_RESP_ROOM_RESULT>(2630, [](auto& message) {
         if (GameLogic::Instance()->GetState() != StateTeamDungeon) return;

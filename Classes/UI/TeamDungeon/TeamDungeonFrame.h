@@ -12,13 +12,13 @@ public:
     static TeamDungeonFrame* Instance() { return single<TeamDungeonFrame>(); }
 
     void ShowFrame() override;
-    void ShowFrameEx();  // called after a battle
+    void ShowFrameEx();  // called when the player returns from a battle
     void DoCloseClick() override;
     void Update(float seconds) override;
 
     // --- The lobby
     void ShowLobby() override;
-    void RefreshHeroTeamNum();
+    void RefreshHeroTeamNum();  // called when another line-up is in use
 
     // --- The room
     void ShowRoom() override;
@@ -36,16 +36,16 @@ protected:
     bool isInLobby() const override { return m_tab == LobbyTab; }
 
 private:
-    enum E_TeamDungeonFrameTab { LobbyTab = 0, RoomTab = 1, LookTab = 2 };
+    enum E_TeamDungeonFrameTab { LobbyTab = 0, RoomTab = 1, LineupTab = 2 };  // the last: of a member
     void ChangeTab(E_TeamDungeonFrameTab tab);
     void moveBesideChat();
-    void cellClick(int cell);
+    void cellClick(int cell);  // `cell`: one of `TeamDungeon::Cells`
     void showCells();
     void showHeads();
     void floatMap();
 
-    LineupTabs m_teams;
+    LineupTabs m_teams;  // in the lobby: the player's own line-ups
     E_TeamDungeonFrameTab m_tab = LobbyTab;
     bool m_showsPower = false;  // the heads in the room show the members' battle power
-    float m_mapRests = 0;       // Y position of the floating map in the layout
+    float m_mapY = 0;           // from where the map floats up
 };

@@ -3,6 +3,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -15,8 +16,11 @@
 #include "engine/base/FormatText.h"
 
 namespace {
+
 const std::string bottom = "RoomCanvas.BottomCanvs.";
-}
+const std::string countdownCanvas = "RoomCanvas.TimeCavas";
+
+}  // namespace
 
 // --- The screen that is shown
 
@@ -47,7 +51,7 @@ void ITeamChat::listenForBackKey(ITeamChat* (*screen)()) {
 void ITeamChat::_initUI() {
     FormBase::_initUI();
     onClick(bottom + "ConsortiaInviteCanvs", [this] {
-        rooms().callGuild();
+        rooms().inviteGuild();
         showButtons();
     });
     onClick(bottom + "FriendInviteCanvs", [] { InviteFriendFrame::Instance()->Show(); });
@@ -85,22 +89,22 @@ void ITeamChat::handleNews(RoomNews news) {
         case RoomNews::NoTeam: return m_lobby.editTeam();
         case RoomNews::Queued:
             ShowLobby();
-            if (IsShow()) m_lobby.showWaiting(rooms().queue().places, rooms().queue().persons);
+            if (IsShow()) m_lobby.showQueue(rooms().queue().seats, rooms().queue().persons);
             return;
         case RoomNews::Opens: return Show();
-        case RoomNews::IsOpen: return ShowRoom();
+        case RoomNews::Entered: return ShowRoom();
         case RoomNews::Left: InviteFriendFrame::Instance()->ReSetAll(); return ShowLobby();
-        case RoomNews::Counts: return RefreshCountdown(0);
+        case RoomNews::Countdown: return RefreshCountdown(0);
         case RoomNews::Starts: return Close();
-        case RoomNews::Entries: return Update(0);
+        case RoomNews::Tries: return Update(0);
     }
 }
 
 // --- The lobby
 
 void ITeamChat::attachLobby(const std::string& canvas, StageLobby::Mode mode) {
-    mode.create = [this] { rooms().enter(m_lobby.stage(), true); };
-    mode.join = [this] { rooms().enter(m_lobby.stage(), false); };
+    mode.create = [this] { rooms().enter(m_lobby.stage(), AnyRoom::OwnRoom); };
+    mode.join = [this] { rooms().enter(m_lobby.stage(), AnyRoom::ThroughQueue); };
     mode.leaveQueue = [this] {
         rooms().leaveQueue();
         RefreshLobby();
@@ -113,44 +117,50 @@ void ITeamChat::RefreshLobby() {
 }
 
 void ITeamChat::SetBattleAuto(bool on, int persons) {
-    if (IsShow()) m_lobby.setAutomatic(on, persons);
+    if (!IsShow()) return;
+    m_lobby.showAutomatic(on);
+    if (persons >= 0) m_lobby.showPersons(persons);
 }
 
 // --- The room
 
-// Shows the seconds until the battle begins, and lets them grow.
 void ITeamChat::RefreshCountdown(float passed) {
-    constexpr float grows = 2, growing = 0.6f, fading = 1;
-    const bool counts = rooms().countdown.count(passed);
+    const bool shows = rooms().countdown.pass(passed);
     if (!IsShow() || isInLobby()) return;
-    show("RoomCanvas.TimeCavas", counts);
-    if (counts) {
-        auto* label = get<D_Label>("RoomCanvas.TimeCavas.LabelTime");
-        label->SetText(secondsText(int(rooms().countdown.left)));
-        label->stopActions();
-        label->StopFadeOut();
-        label->setVisible(true);
-        label->setScale(1);
-        label->run(engine::ScaleBy::create(growing, grows));
-        label->FadeOut(fading);
-    }
+    show(countdownCanvas, shows);
+    if (shows) showSecondsLeft();
     showButtons();
+}
+
+// Each number grows and fades.
+void ITeamChat::showSecondsLeft() {
+    constexpr float scale = 2, growing = 0.6f, fading = 1;  // the last two in seconds
+    auto* label = get<D_Label>(countdownCanvas + ".LabelTime");
+    label->SetText(secondsText(rooms().countdown.number()));
+    label->stopActions();
+    label->StopFadeOut();
+    label->setVisible(true);
+    label->setScale(1);
+    label->run(engine::ScaleBy::create(growing, scale));
+    label->FadeOut(fading);
 }
 
 void ITeamChat::showButtons() {
     constexpr uint32_t TextWaitsFor = 992913;
     const ReadyCountdown& countdown = rooms().countdown;
-    const std::string host = rooms().host(), guild = GetTextInfo(Texts::Club);
-    const bool leads = rooms().isMaster();
-    show(bottom + "WaitCanvas", !host.empty() && countdown.left < 0);
-    setText(bottom + "WaitCanvas.Label", engine::formatText(GetTextInfo(TextWaitsFor), host));
+    const std::string leader = rooms().otherLeader();
+    show(bottom + "WaitCanvas", !leader.empty() && countdown.isStopped());
+    setText(bottom + "WaitCanvas.Label", engine::formatText(GetTextInfo(TextWaitsFor), leader));
+
+    const bool leads = rooms().isLeader();
     for (const char* button : {"ConsortiaInviteCanvs", "FriendInviteCanvs", "BeginBattleCanvs"})
         show(bottom + button, leads);
     enable(bottom + "BeginBattleCanvs", !countdown.runs());
-    const bool invites = leads && !rooms().seats().isFull() && countdown.left < 0;
+    const bool invites = leads && !rooms().seats().isFull() && countdown.isStopped();
     enable(bottom + "FriendInviteCanvs", invites);
-    // The guild can be invited again after some seconds.
+    // The guild can be invited again after some seconds, which its button shows.
     const int wait = rooms().guildWait();
+    const std::string guild = GetTextInfo(Texts::Club);
     enable(bottom + "ConsortiaInviteCanvs", invites && Guild::isMember() && wait <= 0);
     setText(bottom + "ConsortiaInviteCanvs.Label",
             wait > 0 && !countdown.runs() ? nameAndCount(guild, wait) : guild);
@@ -158,11 +168,19 @@ void ITeamChat::showButtons() {
 }
 
 void ITeamChat::openChat() {
-    ChatFrame::Instance()->Close();
+    ChatFrame::Instance()->Close();  // opened anew, it has the room's channel
     ChatFrame::Instance()->Show();
 }
 
 void ITeamChat::closeChat() {
     ChatFrame::Instance()->Close();
     if (const GameFrame* city = GameFrame::Instance(); city && city->IsShow()) ChatFrame::Instance()->Show();
+}
+
+void InstallTeamRooms() {
+    Screens::add("InviteFriendFrame", [] { return InviteFriendFrame::Instance(); });
+    Messages::on<MSG_RESP_ROOM_BATTLE_AUTO>([](auto& m) {
+        ITeamChat* screen = ITeamChat::shown();
+        if (!m.result && screen) screen->SetBattleAuto(m.on == 1, m.persons);
+    });
 }

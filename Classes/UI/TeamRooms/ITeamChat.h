@@ -11,23 +11,23 @@ class ITeamChat : public FormBase, public WaitingRoom {
 public:
     // --- For chat and invitations
     bool IsJion(int64_t userId) const { return rooms().seats().contains(userId); }  // whether in the room
-    bool IsRoomMaster() const { return rooms().isMaster(); }  // whether the player is the room's leader
+    bool IsRoomMaster() const { return rooms().isLeader(); }  // whether the player leads the room
     bool InviteEnable() const;                                // whether friends can be invited now
-    virtual void Invite(int64_t userId) = 0;
-    // Shows whether the battle may begin without asking the player. Marks the first `persons` seats of the
-    // queue as taken; if `persons` is -1, the seats stay as they are.
+    virtual void Invite(int64_t userId) = 0;                  // invites a friend
+    // Shows whether the battle may begin without asking the player, and that `persons` seats of the queue are
+    // taken; -1: as many as before.
     void SetBattleAuto(bool on, int persons);
 
     // Returns the screen that is shown; null: none.
     static ITeamChat* shown();
 
-    // Called by the install function of a mode: lets the screen show the news of its rooms, and handle the
-    // back key.
+    // Called by the install function of a mode. From then on `Screen` shows the news of `rooms`, and handles
+    // the back key.
     template <class Screen, class Rooms>
     static void follow(PerAccount<Rooms>& rooms) {
         Rooms::news.listen([&](RoomNews news) {
             ITeamChat* screen = Screen::Instance();
-            if (news == RoomNews::IsOpen)
+            if (news == RoomNews::Entered)
                 for (const auto& [id, member] : rooms->members()) markInvited(id, true);
             screen->handleNews(news);
         });
@@ -40,14 +40,15 @@ public:
     }
 
     void Close(bool animated = false) override;
-    virtual void DoCloseClick() = 0;
+    virtual void DoCloseClick() = 0;  // for the close button and the back key
     virtual void ShowLobby() = 0;
     void RefreshLobby();
     virtual void ShowRoom() = 0;
     virtual void RefreshRoom() = 0;
-    virtual void DrawMember(int64_t /*userId*/) {}
+    virtual void DrawMember(int64_t /*userId*/) {}  // shows what he has planned, if the mode has a map for it
+    // Shows the seconds until the battle begins, after letting `passed` seconds pass.
     void RefreshCountdown(float passed);
-    virtual void Update(float seconds) = 0;  // 0: only the numbers have changed
+    virtual void Update(float seconds) = 0;  // called once a second, and with 0 if only numbers have changed
 
 protected:
     using FormBase::FormBase;
@@ -55,10 +56,10 @@ protected:
     void _setText() override;
     void _initData() override;
     void _closeClickEvt(D_Control*) override { DoCloseClick(); }
-    // `mode` needn't set `create`, `join` and `leaveQueue`.
+    // `mode` needn't contain `create`, `join` and `leaveQueue`, which this function sets.
     void attachLobby(const std::string& canvas, StageLobby::Mode mode);
 
-    virtual AnyRoom& rooms() const = 0;
+    virtual AnyRoom& rooms() const = 0;  // the mode's model
     virtual bool isInLobby() const = 0;
     // Shows the leader the buttons that invite and begin, and the others for whom they wait.
     void showButtons();
@@ -70,6 +71,7 @@ protected:
 
 private:
     void handleNews(RoomNews news);
+    void showSecondsLeft();
     static void markInvited(int64_t userId, bool invited);
     static void listenForBackKey(ITeamChat* (*screen)());
 };

@@ -2,18 +2,18 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
-#include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr uint32_t TextNoFriends = 34934;
-}
 
-InviteFriendFrame::InviteFriendFrame() : FormBase("InviteFriend.xml", true, false) {
+constexpr uint32_t TextNoFriends = 34934;
+constexpr bool Centered = true, ClosesOthers = false;  // the room stays open behind this window
+
+}  // namespace
+
+InviteFriendFrame::InviteFriendFrame() : FormBase("InviteFriend.xml", Centered, ClosesOthers) {
     Friends::onChange([this] {
         if (!IsShow()) return;
         m_friends.update(InviteList::friends());
@@ -24,7 +24,7 @@ InviteFriendFrame::InviteFriendFrame() : FormBase("InviteFriend.xml", true, fals
 void InviteFriendFrame::_initUI() {
     FormBase::_initUI();
     m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), [this](int64_t user) { invite(user); });
-    m_friends.open = [] {
+    m_friends.mayInvite = [] {
         const ITeamChat* room = ITeamChat::shown();
         return room && room->InviteEnable();
     };
@@ -40,7 +40,7 @@ void InviteFriendFrame::_initData() {
     FormBase::_initData();
     m_friends.show(InviteList::friends());
     show("Empty", playerFriends->list().empty());
-    m_friends.poll();
+    m_friends.pollFriends();
 }
 
 void InviteFriendFrame::invite(int64_t userId) {
@@ -60,14 +60,6 @@ void InviteFriendFrame::ReSetAll() {
 }
 
 void InviteFriendFrame::_doClose() {
-    m_friends.rest();
+    m_friends.stopPolling();
     FormBase::_doClose();
-}
-
-void InstallTeamRooms() {
-    Screens::add("InviteFriendFrame", [] { return InviteFriendFrame::Instance(); });
-    Messages::on<MSG_RESP_ROOM_BATTLE_AUTO>([](auto& m) {
-        ITeamChat* room = ITeamChat::shown();
-        if (!m.result && room) room->SetBattleAuto(m.on == 1, m.persons);
-    });
 }

@@ -5,8 +5,6 @@
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/TeamRooms/InviteList.h"
 
-class ITeamChat;
-
 class InviteFriendFrame : public FormBase, public Refreshable {
 public:
     InviteFriendFrame();
@@ -16,7 +14,7 @@ public:
     void SetUserInvite(int64_t userId, bool invited) { m_friends.setInvited(userId, invited); }
     // Closes the window, and forgets who was invited, so that friends can be invited into the next room.
     void ReSetAll();
-    // Updates whether friends can be invited now.
+    // Called when friends can be invited now, or no longer.
     void Refresh() override;
 
 protected:

@@ -16,15 +16,17 @@ namespace {
 
 enum : uint32_t { TextInvited = 31697 };
 constexpr float PollSeconds = 5;
-constexpr int PollTag = 31;
+constexpr int PollTag = 31;  // tag of the action that polls
 
 }  // namespace
 
 std::vector<Invitee> InviteList::friends() {
     std::vector<Invitee> people;
     for (const FriendChatUserInfo& user : playerFriends->list())
-        people.push_back(
-            {user.userId, text(user.name), user.battlePower, playerFriends->IsOnline(user.userId)});
+        people.push_back({.userId = user.userId,
+                          .name = text(user.name),
+                          .power = user.battlePower,
+                          .online = playerFriends->IsOnline(user.userId)});
     return people;
 }
 
@@ -52,7 +54,7 @@ void InviteList::update(const std::vector<Invitee>& people) {
         if (known == m_people.end())
             m_people.push_back(person);
         else
-            void(*known = person);
+            *known = person;
     }
     if (m_list->Count() != int(m_people.size())) buildInPlace(m_list, int(m_people.size()));
     refresh();
@@ -65,44 +67,45 @@ void InviteList::refresh() {
 
 void InviteList::setInvited(int64_t userId, bool invited) {
     if (invited)
-        void(m_invited.insert(userId));
+        m_invited.insert(userId);
     else
-        void(m_invited.erase(userId));
+        m_invited.erase(userId);
     if (m_list) refresh();
 }
 
-InviteList::Tag InviteList::stateOf(const Invitee& person) const {
+InviteList::Tag InviteList::tagFor(const Invitee& person) const {
     if (!person.online) return Offline;
     if (m_invited.contains(person.userId)) return Invited;
-    return open() ? Free : NotNow;
+    return mayInvite() ? Free : NotNow;
 }
 
 void InviteList::fill(D_Canvas* row, const Invitee& person) {
-    const Tag state = stateOf(person);
+    const Tag tag = tagFor(person);
     for (const char* part : {"BkgImgCanvs.BkgImgCanvs_L", "BkgImgCanvs.BkgImgCanvs_R", "NameImg"})
         row->Find(part)->SetGray(!person.online);
     row->SetPicture("NameImg", defaultFace(person.userId));
     row->SetText("NameLabel", person.name);
     row->SetText("BattlePowerCanvas.LabelNum", std::to_string(person.power));
     auto* button = row->Find<D_Canvas>("InviteCanvs");
-    button->SetText("Label", state == Invited ? TextInvited : Texts::Invite);
+    button->SetText("Label", tag == Invited ? TextInvited : Texts::Invite);
     onTapFor(person.userId, button, this, [this, user = person.userId] { m_invite(user); });
-    button->setTag(state);
-    button->Find("Img")->SetGray(state != Free);
-    button->SetTouchEnable(state == Free);
+    button->setTag(tag);
+    button->Find("Img")->SetGray(tag != Free);
+    button->SetTouchEnable(tag == Free);
 }
 
-void InviteList::poll() {
-    RequestFriendStatus(StatusOfFriends);
-    poll(PollSeconds, [] { RequestFriendStatus(StatusOfFriends); });
+void InviteList::pollFriends() {
+    const auto ask = [] { RequestFriendStatus(StatusOfFriends); };
+    ask();
+    poll(PollSeconds, ask);
 }
 
 void InviteList::poll(float seconds, std::function<void()> ask) {
-    rest();
+    stopPolling();
     Action* again = RepeatForever::create(Sequence::create(
         {Delay::create(seconds), Call::create(bind(this, [ask = std::move(ask)] { ask(); }))}));
     again->setTag(PollTag);
     m_list->run(again);
 }
 
-void InviteList::rest() { m_list->stopActions(PollTag); }
+void InviteList::stopPolling() { m_list->stopActions(PollTag); }

@@ -1,12 +1,13 @@
 // A list of players, each with a button that invites him into a room.
 //
 //     m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), [this](int64_t user) { … });
-//     m_friends.open = [this] { return hasRoom(); };     whether players can be invited now
+//     m_friends.mayInvite = [this] { return hasRoom(); };
 //     m_friends.show(InviteList::friends());             players who are online come first
-//     m_friends.poll();                                  requests who is online every 5 seconds, until rest()
+//     m_friends.pollFriends();                           requests who is online every 5 seconds
 //     m_guild.poll(8, [this] { … });                     or calls this every eight seconds
 //     m_friends.update(InviteList::friends());           players keep their order
 //     m_friends.setInvited(user, true);
+//     m_friends.stopPolling();                           when the screen closes
 //
 // A row of the list is <Canvas Name="ItemCanvs" … Style="base/invite_row.xml"/>.
 #pragma once
@@ -30,10 +31,12 @@ struct Invitee {
 
 class InviteList : public engine::Ref {
 public:
-    static std::vector<Invitee> friends();
+    static std::vector<Invitee> friends();  // the player's friends
 
+    // Called once. `invite` is called when the player taps a button.
     void attach(D_ListBox* list, std::function<void(int64_t userId)> invite);
-    std::function<bool()> open = [] { return true; };
+    // Whether players can be invited now. After a change call `refresh`.
+    std::function<bool()> mayInvite = [] { return true; };
 
     void show(std::vector<Invitee> people);
     // Updates the list. New players are added at the end.
@@ -44,15 +47,16 @@ public:
     void setInvited(int64_t userId, bool invited);
     void forgetInvited() { m_invited.clear(); }
 
-    void poll();
+    void pollFriends();
     void poll(float seconds, std::function<void()> ask);
-    void rest();
+    void stopPolling();
     bool isEmpty() const { return m_people.empty(); }
 
 private:
+    // The tag of an invite button: whether this player can be invited, or why not.
     enum Tag { Offline = 0, Free = 1, Invited = -2, NotNow = -4 };
     void fill(D_Canvas* row, const Invitee& person);
-    Tag stateOf(const Invitee& person) const;
+    Tag tagFor(const Invitee& person) const;
 
     D_ListBox* m_list = nullptr;
     std::function<void(int64_t)> m_invite;

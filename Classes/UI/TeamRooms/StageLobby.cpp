@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
@@ -35,6 +37,9 @@ enum : uint32_t {
     TextRewards = 36543,
     TextTeamFirst = 992910
 };
+constexpr const char* AutomaticBox = "BottomCanvs.CanvasBattleAuto.CheckBtn";
+constexpr int TurnsOff = 0, TurnsOn = 1;  // the tag of this box: what the next tap requests
+
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"BottomCanvs.HeroTeamCanvs.Label", Texts::Lineup},
     {"BottomCanvs.JionCanvs.Label", TextJoin},
@@ -47,9 +52,11 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"DungeonGroupListCanvas.DungeonNameCanvas.PowerCanvas.LabelText", TextNeedsPower},
     {"DungeonGroupListCanvas.DungeonNameCanvas.NotOpen", Texts::MoreToCome}};
 
-constexpr int Ground = 66, Wheel = 67;  // effects
-constexpr int StepTag = 41;
-constexpr float Appears = 0.4f, Vanishes = 0.25f;  // seconds
+constexpr int BackgroundEffect = 66, WheelEffect = 67;
+// The animation of the stage in front appears when it begins, and vanishes when another stage is chosen.
+constexpr int Appears = 0, Vanishes = 1;  // its status
+constexpr float AppearSeconds = 0.4f, VanishSeconds = 0.25f;
+constexpr int StepTag = 41;  // tag of the action for the wheel's next step
 
 // How the wheel turns to bring the stage at each place to the front.
 struct Turn {
@@ -58,10 +65,22 @@ struct Turn {
 constexpr Turn turns[] = {{0, 0}, {-90, 0.5f}, {-180, 1.0f}, {90, 0.5f}};
 constexpr float Flatness = 44;  // the wheel is seen from the front, and a little from above
 // The parts of the wheel's effect at each place: the ground, and the enemies on it.
-constexpr int grounds[] = {3, 1, 0, 2}, guards[] = {7, 5, 4, 6};
+constexpr int grounds[] = {3, 1, 0, 2}, enemies[] = {7, 5, 4, 6};
 
 UIEffectPlayer& effects() { return *UIEffectPlayer::GetInstance(); }
-bool queued() { return playerTeamRooms->queued; }
+void replacePart(int effect, int part, int node) {
+    constexpr int sameStatus = 0;  // as the whole effect
+    effects().ChangeTexture(effect, part, node, sameStatus);
+}
+
+bool isQueued() { return playerTeamRooms->queued; }
+
+// How many seconds the bar of a try shows. All tries that the player has are full, and the next one fills up.
+float secondsIn(int bar, const LobbyTries& tries) {
+    const auto all = float(tries.each);
+    if (bar <= tries.left) return all;
+    return bar == tries.left + 1 ? std::min(std::max(all - tries.next, 0.f), all) : 0;
+}
 
 }  // namespace
 
@@ -73,8 +92,8 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
         onTap(m_canvas->Find(path), this, std::move(tapped), sound);
     };
     tap("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(m_frame, m_mode.help); });
-    tap("BtnLastDungeonGroup", [this] { change(-1); });
-    tap("BtnNextDungeonGroup", [this] { change(1); });
+    tap("BtnLastDungeonGroup", [this] { changeGroup(-1); });
+    tap("BtnNextDungeonGroup", [this] { changeGroup(1); });
     for (int place = 0; place < Places; ++place)
         tap(
             formatText("DungeonGroupListCanvas.Dungeon_%d", place), [=, this] { turnTo(place); }, Silent);
@@ -87,12 +106,11 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
     tap("BottomCanvs.CreateCanvs", [this] { m_mode.create(); });
     tap("BottomCanvs.JionCanvs", [this] { m_mode.join(); });
     tap("BottomCanvs.CancelJionCanvs", [this] { m_mode.leaveQueue(); });
-    tap("BottomCanvs.CanvasBattleAuto.CheckBtn",
-        [this] { m_mode.automatic(m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn")->getTag() == 1); });
+    tap(AutomaticBox, [this] { m_mode.setAutomatic(m_canvas->Find(AutomaticBox)->getTag() == TurnsOn); });
     m_canvas->SetTouchEnable(true);
     // Groups are turned like the pages of a book, which go the other way in Arabic.
-    m_canvas->AppendEvent(EvtMovedLeft, bind(this, [this](D_Control*) { change(IsArial() ? -1 : 1); }));
-    m_canvas->AppendEvent(EvtMovedRight, bind(this, [this](D_Control*) { change(IsArial() ? 1 : -1); }));
+    m_canvas->AppendEvent(EvtMovedLeft, bind(this, [this](D_Control*) { changeGroup(IsArial() ? -1 : 1); }));
+    m_canvas->AppendEvent(EvtMovedRight, bind(this, [this](D_Control*) { changeGroup(IsArial() ? 1 : -1); }));
 }
 
 void StageLobby::setText() {
@@ -111,7 +129,7 @@ void StageLobby::setText() {
 
 void StageLobby::open() {
     m_canvas->setVisible(true);
-    m_ground.play(Ground, m_canvas->Find("ImgBkg"));
+    m_background.play(BackgroundEffect, m_canvas->Find("ImgBkg"));
     showGroup(std::max(m_group, 1));
 }
 
@@ -120,8 +138,8 @@ void StageLobby::reset() { m_group = m_front = 0; }
 void StageLobby::close() {
     m_canvas->stopActions(StepTag);
     m_effects.stop();
-    m_ground.stop();
-    m_previews = {};
+    m_background.stop();
+    m_animations = {};
     m_wheel = -1;
     m_rests = false;
 }
@@ -129,18 +147,21 @@ void StageLobby::close() {
 void StageLobby::choose(uint16_t stage) {
     for (int group = 1; group <= m_mode.groups(); ++group) {
         const auto stages = m_mode.stages(group);
-        for (size_t i = 0; i < stages.size(); ++i)
-            if (stages[i]->Id == stage) m_group = group, m_front = int(i);
+        for (size_t i = 0; i < stages.size(); ++i) {
+            if (stages[i]->Id != stage) continue;
+            m_group = group;
+            m_front = int(i);
+        }
     }
 }
 
-const TeamStage* StageLobby::stageInfo() const {
+const TeamStage* StageLobby::frontStage() const {
     return size_t(m_front) < m_stages.size() ? m_stages[size_t(m_front)] : nullptr;
 }
-uint16_t StageLobby::stage() const { return stageInfo() ? stageInfo()->Id : uint16_t(0); }
+uint16_t StageLobby::stage() const { return frontStage() ? frontStage()->Id : uint16_t(0); }
 
 bool StageLobby::mayEnter() const {
-    const TeamStage* stage = stageInfo();
+    const TeamStage* stage = frontStage();
     return stage && stage->Id <= m_mode.lastOpen && int64_t(ownBattlePower()) >= stage->BattlePower;
 }
 
@@ -148,6 +169,11 @@ bool StageLobby::mayEnter() const {
 
 D_Canvas* StageLobby::button(int place) const {
     return m_canvas->Find<D_Canvas>(formatText("DungeonGroupListCanvas.Dungeon_%d", place));
+}
+
+// The tags tell which stage is at each place.
+void StageLobby::tagButtons() {
+    for (int place = 0; place < Places; ++place) button(place)->setTag(stageAt(place));
 }
 
 void StageLobby::after(float seconds, std::function<void()> step) {
@@ -158,10 +184,11 @@ void StageLobby::after(float seconds, std::function<void()> step) {
     m_canvas->run(next);
 }
 
-void StageLobby::change(int groups) {
-    if (queued() || m_group + groups < 1 || m_group + groups > m_mode.groups()) return;
+void StageLobby::changeGroup(int step) {
+    const int group = m_group + step;
+    if (isQueued() || group < 1 || group > m_mode.groups()) return;
     m_front = 0;
-    showGroup(m_group + groups);
+    showGroup(group);
 }
 
 void StageLobby::showGroup(int group) {
@@ -169,68 +196,67 @@ void StageLobby::showGroup(int group) {
     m_stages = m_mode.stages(group);
     if (size_t(m_front) >= m_stages.size()) m_front = 0;
     m_effects.stop();
-    m_previews = {};
+    m_animations = {};
     m_rests = false;
-    for (int place = 0; place < Places; ++place) button(place)->setTag(stageAt(place));
-    m_wheel = m_effects.add(Wheel, m_canvas->Find("DungeonGroupListCanvas"));
-    dress();
-    after(Appears, [this] { preview(); });
+    tagButtons();
+    m_wheel = m_effects.add(WheelEffect, m_canvas->Find("DungeonGroupListCanvas"));
+    fillWheel();
+    after(AppearSeconds, [this] { playFront(); });
     refresh();
 }
 
-void StageLobby::dress() {
+void StageLobby::fillWheel() {
     for (int place = 0; place < Places; ++place) {
         const auto index = size_t(stageAt(place));
         if (index >= m_stages.size()) continue;
-        effects().ChangeTexture(m_wheel, grounds[place], m_stages[index]->MapEffecId, 0);
-        effects().ChangeTexture(m_wheel, guards[place], m_stages[index]->MonsterEffectId2, 0);
+        replacePart(m_wheel, grounds[place], m_stages[index]->MapEffecId);
+        replacePart(m_wheel, enemies[place], m_stages[index]->MonsterEffectId2);
     }
 }
 
-void StageLobby::preview() {
-    enum { Comes = 0 };
-    const TeamStage* stage = stageInfo();
+void StageLobby::playFront() {
+    const TeamStage* stage = frontStage();
     if (!stage) return;
-    int& effect = m_previews[size_t(m_front)];
-    if (effect > 0 && effects().IsPlaying(effect))
-        effects().ChageEffectStatus(effect, Comes);
+    int& animation = m_animations[size_t(m_front)];
+    if (animation > 0 && effects().IsPlaying(animation))
+        effects().ChageEffectStatus(animation, Appears);
     else
-        effect = m_effects.add(stage->EffectId, m_canvas->Find("DungeonGroupListCanvas"));
-    effects().ChangeTexture(effect, stage->ShadeIndex, stage->MonsterEffectId, 0);
-    effects().ChangeTexture(effect, stage->ShadeIndex2, stage->MonsterEffectId2, 0);
-    after(Appears, [this] { m_rests = true; });
+        animation = m_effects.add(stage->EffectId, m_canvas->Find("DungeonGroupListCanvas"));
+    replacePart(animation, stage->ShadeIndex, stage->MonsterEffectId);
+    replacePart(animation, stage->ShadeIndex2, stage->MonsterEffectId2);
+    after(AppearSeconds, [this] { m_rests = true; });
 }
 
 void StageLobby::turnTo(int place) {
-    enum { Goes = 1 };
-    if (place == 0 || !m_rests || queued()) return;
+    if (place == 0 || !m_rests || isQueued()) return;
     m_rests = false;
-    if (const int before = m_previews[size_t(m_front)]; before > 0) effects().ChageEffectStatus(before, Goes);
+    if (const int before = m_animations[size_t(m_front)]; before > 0)
+        effects().ChageEffectStatus(before, Vanishes);
     m_front = stageAt(place);
     m_canvas->Show("BottomCanvs", false);
-    after(Vanishes, [=, this] {
-        for (int each = 0; each < Places; ++each) button(each)->setTag(stageAt(each));
+    after(VanishSeconds, [=, this] {
+        tagButtons();
         m_canvas->Show("BottomCanvs");
         refresh();
         effects().RotateEffect(m_wheel, turns[place].degrees, turns[place].seconds, {}, Flatness);
-        after(turns[place].seconds, [this] { preview(); });
+        after(turns[place].seconds, [this] { playFront(); });
     });
 }
 
 // --- The stage in front
 
 void StageLobby::refresh() {
-    m_canvas->Show("BtnLastDungeonGroup", !queued() && m_group > 1);
-    m_canvas->Show("BtnNextDungeonGroup", !queued() && m_group < m_mode.groups());
+    m_canvas->Show("BtnLastDungeonGroup", !isQueued() && m_group > 1);
+    m_canvas->Show("BtnNextDungeonGroup", !isQueued() && m_group < m_mode.groups());
     showStage();
     showButtons();
     showRewards();
-    showWaiting(m_places, queued() ? m_persons : 0);
+    showPersons(isQueued() ? m_persons : 0);
     updateTime();
 }
 
 void StageLobby::showStage() {
-    const TeamStage* stage = stageInfo();
+    const TeamStage* stage = frontStage();
     auto* sign = m_canvas->Find<D_Canvas>("DungeonGroupListCanvas.DungeonNameCanvas");
     sign->setVisible(stage);
     if (!stage) return;
@@ -243,40 +269,44 @@ void StageLobby::showStage() {
 
 void StageLobby::showButtons() {
     auto* bar = m_canvas->Find<D_Canvas>("BottomCanvs");
-    const bool has = m_mode.hasTeam(), waits = has && queued();
+    const bool hasTeam = m_mode.hasTeam(), waits = hasTeam && isQueued();
     bar->Show("HeroTeamCanvs", !waits || m_mode.showsTeamButton);
     bar->Enable("HeroTeamCanvs", !waits);
-    for (const char* way : {"CreateCanvs", "JionCanvs"}) {
-        bar->Show(way, has && !waits);
-        bar->Enable(way, mayEnter());
+    for (const char* button : {"CreateCanvs", "JionCanvs"}) {
+        bar->Show(button, hasTeam && !waits);
+        bar->Enable(button, mayEnter());
     }
-    bar->Show("TeamFirst", !has);
+    bar->Show("TeamFirst", !hasTeam);
     bar->Show("CancelJionCanvs", waits);
     bar->Show("CanvasBattleAuto", waits);
     bar->Show("CanvasReawrd", !waits);
-    if (!waits) setAutomatic(false, -1);
+    if (!waits) showAutomatic(false);
 }
 
 void StageLobby::awaitAnswer() {
-    m_lock.release();
+    m_lock.release();  // if it waits already, it begins anew
     m_lock.take();
     for (const char* button : {"HeroTeamCanvs", "CreateCanvs", "JionCanvs"})
         m_canvas->Enable(std::string("BottomCanvs.") + button, false);
 }
 
 void StageLobby::showRewards() {
-    const TeamStage* stage = stageInfo();
+    const TeamStage* stage = frontStage();
     if (!stage) return;
     auto* rewards = m_canvas->Find<D_Canvas>("BottomCanvs.CanvasReawrd");
     const bool first = m_mode.firstRewardWaits(stage->Id);
     rewards->Show("CanvasFirstReawrd", first);
     if (first)
         showReward(rewards->Find<D_Canvas>("CanvasFirstReawrd.CanvasItem"), firstRewardOf(*stage), m_frame);
+    // The other rewards are beside the first one, or in its place if there is none. Arabic begins at the
+    // right.
     D_Control* others = rewards->Find("CanvasRandomReawrd");
-    D_Control* place = rewards->Find("CanvasFirstReawrd");
-    const float from = place->getPositionX(), width = float(place->Width());
-    others->setPositionX(IsArial() ? from + (first ? 0 : width) - float(others->Width())
-                                   : from + (first ? width : 0));
+    const D_Control* place = rewards->Find("CanvasFirstReawrd");
+    const float left = place->getPositionX(), right = left + float(place->Width());
+    if (IsArial())
+        others->setPositionX((first ? left : right) - float(others->Width()));
+    else
+        others->setPositionX(first ? right : left);
     auto* list = rewards->Find<D_ListBox>("CanvasRandomReawrd.ListBoxFirst");
     list->Build(int(stage->rewards.size()));
     for (size_t i = 0; i < stage->rewards.size(); ++i)
@@ -288,22 +318,18 @@ void StageLobby::showRewards() {
 
 void StageLobby::updateTime() {
     showInvitations();
-    const TeamEntries entries = m_mode.entries();
-    const bool missing = entries.left < entries.most;
-    m_canvas->SetText("LabelDungeonCount", std::to_string(entries.left));
-    m_canvas->Show("LabelTime", missing);
-    m_canvas->SetText("LabelTime", FormateTimeTrim(int64_t(entries.next)));
-    m_canvas->Show("CountCanvs.ImgAdd", missing && playerItemUse->CanUseItem(m_mode.ticket));
-    const auto each = float(entries.each);
+    const LobbyTries tries = m_mode.tries();
+    const bool regainsTries = tries.left < tries.most;
+    m_canvas->SetText("LabelDungeonCount", std::to_string(tries.left));
+    m_canvas->Show("LabelTime", regainsTries);
+    m_canvas->SetText("LabelTime", FormateTimeTrim(int64_t(tries.next)));
+    m_canvas->Show("CountCanvs.ImgAdd", regainsTries && playerItemUse->CanUseItem(m_mode.ticket));
     for (int i = 1; i <= Bars; ++i) {
         auto* bar = m_canvas->Find<D_Progress>(formatText("CountCanvs.CountProgress%d", i));
-        bar->setVisible(i <= entries.most);
-        bar->SetMaximum(entries.each);
-        const float waited = i <= entries.left       ? each
-                             : i == entries.left + 1 ? std::min(std::max(each - entries.next, 0.f), each)
-                                                     : 0;
-        bar->SetContentValue(int(waited));
-        m_canvas->Show(formatText("CountCanvs.LightSwordImg%d", i), i <= entries.left);
+        bar->setVisible(i <= tries.most);
+        bar->SetMaximum(tries.each);
+        bar->SetContentValue(int(secondsIn(i, tries)));
+        m_canvas->Show(formatText("CountCanvs.LightSwordImg%d", i), i <= tries.left);
     }
 }
 
@@ -316,21 +342,19 @@ void StageLobby::showInvitations() {
 
 // --- The queue
 
-void StageLobby::showWaiting(int places, int persons) {
-    m_places = places;
+void StageLobby::showQueue(int seats, int persons) {
+    m_seats = seats;
     m_persons = persons;
     auto* row = m_canvas->Find<D_Canvas>("DungeonGroupListCanvas.DungeonNameCanvas.WaitingCanvas");
-    row->setVisible(queued());
-    for (int i = 0; i < Places; ++i) {
+    row->setVisible(isQueued());
+    for (int i = 0; i < int(TeamSize); ++i) {
         auto* person = row->Find<D_Image>(formatText("PersonCanvas.Person%d.PersonImg", i));
-        person->setVisible(i < places);
+        person->setVisible(i < seats);
         person->SetImage(i < persons ? "ui/res/teamdungeon/person_s.png" : "ui/res/teamdungeon/person.png");
     }
 }
 
-void StageLobby::setAutomatic(bool on, int persons) {
-    D_Control* box = m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn");
-    box->setTag(on ? 0 : 1);  // what the next tap will request
-    m_canvas->Show("BottomCanvs.CanvasBattleAuto.CheckBtn.ImgChk", on);
-    if (persons >= 0) showWaiting(m_places, persons);
+void StageLobby::showAutomatic(bool on) {
+    m_canvas->Find(AutomaticBox)->setTag(on ? TurnsOff : TurnsOn);
+    m_canvas->Show(std::string(AutomaticBox) + ".ImgChk", on);
 }

@@ -22,7 +22,7 @@
 class D_Canvas;
 struct TeamStage;
 
-struct TeamEntries {
+struct LobbyTries {
     int left = 0, most = 0;
     float next = 0;  // seconds until there is one more try
     int each = 0;    // seconds from one added try to the next
@@ -31,20 +31,24 @@ struct TeamEntries {
 class StageLobby : public engine::Ref {
 public:
     struct Mode {
-        E_EventHelpType help;
-        uint16_t ticket;       // the item for one more try
-        uint16_t lastOpen;     // later stages can't be entered yet
-        bool showsTeamButton;  // in the queue, the line-up's button is grey, not hidden
-        std::function<int()> groups;
+        E_EventHelpType help;         // what the help button explains
+        uint16_t ticket;              // the item for one more try
+        uint16_t lastOpen;            // later stages can't be entered yet
+        bool showsTeamButton;         // in the queue, the line-up's button is grey, not hidden
+        std::function<int()> groups;  // how many groups of stages there are
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
         std::function<std::string(const TeamStage& stage)> name;
-        std::function<bool(uint16_t stage)> firstRewardWaits;
-        std::function<TeamEntries()> entries;
-        std::function<bool()> hasTeam;
-        std::function<void()> editTeam, create, join, leaveQueue, leave;
-        std::function<void(bool on)> automatic;
+        std::function<bool(uint16_t stage)> firstRewardWaits;  // for the player's first victory there
+        std::function<LobbyTries()> tries;
+        std::function<bool()> hasTeam;  // whether the player has a line-up or plan to enter with
+
+        // --- Called when the player taps a button
+        std::function<void()> editTeam, create, join, leaveQueue;
+        std::function<void()> leave;                // closes the screen; the list of invitations opens then
+        std::function<void(bool on)> setAutomatic;  // see `RequestRoomBattleAuto`
     };
 
+    // Called once. `canvas`: the path of the lobby in the layout of `frame`.
     void attach(BaseFrame* frame, const std::string& canvas, Mode mode);
     void setText();
 
@@ -54,26 +58,29 @@ public:
     // Sets the stage that is in front when the lobby opens. An unknown stage changes nothing.
     void choose(uint16_t stage);
     uint16_t stage() const;  // the stage in front; 0: none
-    const TeamStage* stageInfo() const;
-    bool mayEnter() const;
 
     void refresh();
     void updateTime();
     void editTeam() { m_mode.editTeam(); }
-    void awaitAnswer();  // disables the buttons until the answer, or until none will come
-    void showWaiting(int places, int persons);  // for the queue: the seats of a team, and how many are taken
-    void setAutomatic(bool on, int persons);    // persons -1: as many as before
+    void awaitAnswer();                      // disables the buttons until the answer, or until none will come
+    void showQueue(int seats, int persons);  // the seats of a team, and how many are taken
+    void showPersons(int persons) { showQueue(m_seats, persons); }
+    void showAutomatic(bool on);  // whether the battle may begin without asking the player
 
 private:
-    static constexpr int Places = 4, Bars = 8;
+    static constexpr int Places = 4;  // on the wheel; place 0 is in front
+    static constexpr int Bars = 8;    // one for each try
 
+    const TeamStage* frontStage() const;  // null: none
+    bool mayEnter() const;                // whether the player may enter the stage in front
     D_Canvas* button(int place) const;
-    int stageAt(int place) const { return (place + m_front) % Places; }  // the stage at a place of the wheel
+    int stageAt(int place) const { return (place + m_front) % Places; }  // an index of `m_stages`
+    void tagButtons();
     void showGroup(int group);
-    void change(int groups);  // 1: to the next group of stages; -1: to the previous one
-    void turnTo(int place);
-    void dress();
-    void preview();
+    void changeGroup(int step);  // 1: to the next group of stages; -1: to the previous one
+    void turnTo(int place);      // brings the stage at this place to the front
+    void fillWheel();            // shows the ground and the enemies of each stage
+    void playFront();            // plays the animation of the stage in front
     void showStage();
     void showRewards();
     void showButtons();
@@ -85,14 +92,15 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     Mode m_mode;
-    int m_group = 0, m_front = 0;  // the group, from 1; and which of its stages is in front, from 0
-    std::vector<const TeamStage*> m_stages;
-    std::array<int, Places> m_previews{};  // handles of the stages' effects
-    int m_wheel = -1,                      // handle of the wheel's effect; -1: none
-        m_places = 0,                      // for the queue: the seats of a team
-        m_persons = 0;                     // for the queue: how many seats are taken
-    bool m_rests = false;                  // the wheel isn't turning, so that the player can turn it
-    Effects m_effects, m_ground;
+    int m_group = 0;                         // from 1; 0: none was shown yet
+    int m_front = 0;                         // which stage is in front, an index of `m_stages`
+    std::vector<const TeamStage*> m_stages;  // of the group
+    std::array<int, Places> m_animations{};  // handles of the stages' animations; 0: not played yet
+    int m_wheel = -1;                        // handle of the wheel's effect; -1: none
+    int m_seats = 0, m_persons = 0;          // see `showQueue`
+    bool m_rests = false;                    // the wheel isn't turning, so that the player can turn it
+    Effects m_effects, m_background;         // `m_effects`: the wheel and the animations
+    // Called when the answer has arrived, or when none will come.
     RequestLock m_lock{[this] {
         if (!m_lock.isTaken()) showButtons();
     }};

@@ -139,7 +139,7 @@ Pages teamsPages() {
         {"TeamDungeonFrame",
          {"room",
           [] {
-              playerTeamDungeon->enter(FirstDungeon, true);
+              playerTeamDungeon->enter(FirstDungeon, AnyRoom::OwnRoom);
               until([] { return playerTeamDungeon->room() != 0; });
               for (int64_t user = 2001; user < 2008; ++user) TeamDungeonFrame::Instance()->Invite(user);
               until([] { return playerTeamDungeon->members().size() > 1; });
@@ -148,7 +148,7 @@ Pages teamsPages() {
          {"line-up",
           [] {
               RequesetRoomPlayerLineup(playerTeamDungeon->seats()[1]);
-              until([] { return playerTeamDungeon->look().userId != 0; });
+              until([] { return playerTeamDungeon->memberLineup().userId != 0; });
           }}},
         {"TeamDungeonFrame",
          {"battle", [] { fightTogether(RequestTeamDungeonRoomReady, StateTeamDungeon); }}},
@@ -169,7 +169,7 @@ Pages teamsPages() {
           [] {
               GuardTown::Instance()->SaveMap();
               TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
-              playerTeamDefend->enter(FirstDefence, true);
+              playerTeamDefend->enter(FirstDefence, AnyRoom::OwnRoom);
               until([] { return playerTeamDefend->room() != 0; });
               for (int64_t user = 2001; user < 2008; ++user) TeamDefendFrame::Instance()->Invite(user);
               until([] { return playerTeamDefend->members().size() > 1; });
