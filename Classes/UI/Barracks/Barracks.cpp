@@ -20,35 +20,36 @@
 namespace {
 
 void RespCreateSoldierBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
-    enum : uint32_t { TextDoneFor = 60535, TextNoLonger = 60538 };
-    auto* lost = BarracksAllFrame::Instance();
+    constexpr uint32_t textDoneFor = 60535;
+    auto* refill = BarracksAllFrame::Instance();
     if (m.failed) {
-        say(TextNoLonger);
-        return lost->RefreshShow();
+        say(BarracksAllFrame::TextNoLonger);
+        return refill->RefreshShow();
     }
     takeBatch(m);
     auto* offer = BarracksAllBuyAlertFrame::Instance();
     if (m.mode == BatchTrains) {
-        lost->Close(true);
+        refill->Close(true);
         if (offer->isCanShow()) offer->Show();
     } else if (m.credits == offer->price()) {
         say(Texts::Finish);
-    } else {
-        say(engine::formatText(GetTextInfo(TextDoneFor), m.credits));
+    } else {  // the price has changed since the offer opened
+        say(engine::formatText(GetTextInfo(textDoneFor), m.credits));
     }
 }
 
 }  // namespace
 
 void InstallBarracks() {
-    auto* barracks = BarracksFrame::Instance();
+    auto* yard = BarracksFrame::Instance();
     auto* school = TrainingFrame::Instance();
-    SoldierNews::queueChanged.listen([=] { barracks->Refresh(); });
+    SoldierNews::queueChanged.listen([=] { yard->Refresh(); });
+    // The window about a building lists the soldiers in it.
     SoldierNews::squadChanged.listen(
-        [](int32_t id) { BuildUpgradeFrame::Instance()->Reflash(id); });  // this window lists the soldiers
+        [](int32_t barracks) { BuildUpgradeFrame::Instance()->Reflash(barracks); });
     SoldierNews::levelsChanged.listen([=] { school->Refresh(); });
     PlayerHub::onRefreshUI([=](float seconds) {
-        barracks->Update(seconds);
+        yard->Update(seconds);
         school->Update(seconds);
     });
     Messages::on<MSG_RESP_CREATESOLDIER_BATCH>(RespCreateSoldierBatch);
@@ -57,15 +58,11 @@ void InstallBarracks() {
     Screens::add("BarracksAllFrame", [] { return BarracksAllFrame::Instance(); });
     Screens::add("BarracksAllBuyAlertFrame", [] { return BarracksAllBuyAlertFrame::Instance(); });
     HomeNews::on(News::LostSoldiers, {.waits = [] { return GetCanBuildSoldierSize() > 0; },
-                                      .open =
-                                          [](Building* barracks) {
-                                              Screens::show("BarracksAllFrame",
-                                                            {.building = barracks ? barracks->GetID() : 0});
-                                          }});
+                                      .open = [](Building*) { Screens::show("BarracksAllFrame"); }});
     PaidActions::on(PayTrainLost, [](const PaidArgs& a) {
         RequestCreateSoldierBatch(BarracksAllFrame::Instance()->batch(), a.credits, BatchTrains);
     });
-    PaidActions::on(PayTrainLostNow, [](const PaidArgs&) {
-        RequestCreateSoldierBatch(BarracksAllBuyAlertFrame::Instance()->batch(), true, BatchFinishes);
-    });
+    // Nothing asks for this payment at present, since the offer has a button of its own.
+    PaidActions::on(PayTrainLostNow,
+                    [](const PaidArgs&) { BarracksAllBuyAlertFrame::Instance()->finishTraining(); });
 }

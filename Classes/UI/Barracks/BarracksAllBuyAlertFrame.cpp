@@ -15,16 +15,16 @@ using namespace engine;
 
 namespace {
 enum : uint32_t { TextTitle = 1638, TextTip = 60539 };
-constexpr const char* Price = "CanvasMain.SubMitCanvas.NumLabel";
+constexpr const char* PriceLabel = "CanvasMain.SubMitCanvas.NumLabel";
 }  // namespace
 
 void BarracksAllBuyAlertFrame::_initUI() {
     FormBase::_initUI();
     onClick("CanvasMain.SubMitCanvas", [this] {
-        if (GetMainPlayer()->GetCredit() < m_price)
+        if (player().GetCredit() < m_price)
             say(Texts::NeedSparks);
         else
-            RequestCreateSoldierBatch(m_barracks, true, BatchFinishes);
+            finishTraining();
         Close(true);
     });
 }
@@ -37,8 +37,8 @@ void BarracksAllBuyAlertFrame::_setText() {
 
 void BarracksAllBuyAlertFrame::_initData() {
     FormBase::_initData();
-    setText(Price, std::to_string(m_price));
-    get<D_Label>(Price)->SetColor(GetMainPlayer()->GetCredit() < m_price ? Red : White);
+    setText(PriceLabel, std::to_string(m_price));
+    get<D_Label>(PriceLabel)->SetColor(enoughColor(player().GetCredit() >= m_price));
 }
 
 bool BarracksAllBuyAlertFrame::isCanShow() {
@@ -48,21 +48,27 @@ bool BarracksAllBuyAlertFrame::isCanShow() {
     };
     const Training& training = *playerTraining;
     m_barracks.clear();
-    float total = 0;
-    for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
+    float seconds = 0;  // of training that can be bought
+    for (auto [id, building] : player().GetBuildingList()) {
         const Training::Queue* queue =
             building->isA(HouseKind::DrillYard) ? training.GetBuildSoldierList(id) : nullptr;
         if (!queue) continue;
-        // Soldiers for whom the barracks have no space stay in the queue, and cost nothing.
         int room = Training::capacity(id) - training.trainedSpace(id);
         if (room < spaceOf(queue->front())) continue;
         m_barracks.emplace_back().barracks = uint16_t(id);
+        // As the server does: once a whole entry doesn't fit, the rest stays in the queue and costs nothing.
         for (const BuildSoldier& entry : *queue) {
             room -= entry.count * spaceOf(entry);
             if (room < 0) break;
-            total += entry.seconds;
+            seconds += entry.seconds;
         }
     }
-    m_price = total >= 1 ? Player::SoldierTimeExchange(int(total)) : 0;
-    return total >= 1;
+    const bool canFinish = seconds >= 1;
+    m_price = canFinish ? Player::SoldierTimeExchange(int(seconds)) : 0;
+    return canFinish;
+}
+
+void BarracksAllBuyAlertFrame::finishTraining() const {
+    constexpr bool sparksPay = true;
+    RequestCreateSoldierBatch(m_barracks, sparksPay, BatchFinishes);
 }

@@ -11,10 +11,12 @@ public:
     BarracksAllBuyAlertFrame() : FormBase("BarracksAllAlert.xml") {}
     static BarracksAllBuyAlertFrame* Instance() { return single<BarracksAllBuyAlertFrame>(); }
 
-    // Collects the barracks whose training can be finished, and the price. Returns false if the price is 0.
+    // Call it before `Show`: finds the barracks in which soldiers can be finished, and the price. Returns false
+    // if there is nothing to finish.
     bool isCanShow();
-    int price() const { return m_price; }
-    const std::vector<SoldierBatchCreate>& batch() const { return m_barracks; }
+    int price() const { return m_price; }  // in sparks
+    // Requests what the window offers. The server takes the price.
+    void finishTraining() const;
 
 protected:
     void _initUI() override;
@@ -22,6 +24,6 @@ protected:
     void _setText() override;
 
 private:
-    std::vector<SoldierBatchCreate> m_barracks;
+    std::vector<SoldierBatchCreate> m_barracks;  // without soldiers: the server knows who is in training
     int m_price = 0;
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 #include <vector>
 
 #include "Classes/Logic/Town/LostSoldiers.h"
@@ -16,8 +17,10 @@ public:
     BarracksAllFrame() : FormBase("barracksAll.xml") {}
     static BarracksAllFrame* Instance() { return single<BarracksAllFrame>(); }
 
-    void ShowFor(const ScreenTarget&) override { Show(); }
-    void RefreshShow();  // the server has refused the order: shows the current losses, nothing chosen
+    static constexpr uint32_t TextNoLonger = 60538;  // for an order that doesn't fit the losses any more
+
+    // Called when the server has refused an order: shows the current losses, with nothing chosen.
+    void RefreshShow();
     // The chosen soldiers, grouped by the barracks that have lost them.
     std::vector<SoldierBatchCreate> batch() const;
 
@@ -27,21 +30,22 @@ protected:
     void _setText() override;
 
 private:
-    void _initSoldiersByBuilding();
+    void _initSoldiersByBuilding();  // reads the losses that can be trained again, and shows a hint
     void Refresh() override;
     void showChosen();
     void showOffered();
-    static D_Canvas* showCard(D_ListBox* list, int place, int soldier, const std::string& number);
-    void _createSoldierClick(int soldier, int count);
-    void _btnCancelSoldierClick(int soldier);
+    // Shows a kind of soldier in a row of a list. The caller adds what a tap does.
+    static D_Canvas* showCard(D_ListBox* list, int row, int soldier, const std::string& label);
+    void _createSoldierClick(int soldier);     // chooses one
+    void _btnCancelSoldierClick(int soldier);  // chooses one less
     void _btnAddAllClick();
     void _btnBuyAllClick();
-    void enable(const std::string& button, bool on);
-    int left(int soldier) const;
-    int price() const;  // of all chosen soldiers
+    void enableButton(const std::string& button, bool on);
+    int notChosen(int soldier) const;  // below 0 if more are chosen than can be trained by now
+    int price() const;                 // of all chosen soldiers, in dew
 
-    D_ListBox *m_chosen = nullptr, *m_cards = nullptr;
-    std::vector<LostSquad> m_lost;
-    std::map<int, int> m_lostCounts, m_chosenCounts;  // numbers by kind of soldier
+    D_ListBox *m_chosenCards = nullptr, *m_offeredCards = nullptr;
+    std::vector<LostSquad> m_lost;                       // all who fit into the queues, by barracks
+    std::map<int, int> m_offeredCounts, m_chosenCounts;  // by kind of soldier
     bool m_held = false;  // a held finger has chosen soldiers, so its release is no tap
 };

@@ -1,6 +1,7 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -39,7 +40,6 @@ enum : uint32_t {
     TextTitle = 60018,
     TextNoRoom = 60019,
     TextCantFinish = 60020,
-    TextLocked = 60504,
     TextFull = 991511
 };
 
@@ -49,13 +49,19 @@ int barracksOwned() {
     }));
 }
 
+float secondsLeft(const Training::Queue& queue) {
+    float total = 0;
+    for (const BuildSoldier& entry : queue) total += entry.seconds;
+    return total;
+}
+
 }  // namespace
 
 void BarracksFrame::_initUI() {
     FormBase::_initUI();
     find(m_queue, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
     find(m_cards, "CanvasMain.CanvasSoldier.ListBoxSoldier");
-    m_page.attach(this);
+    m_soldierPage.attach(this);
     onClick("BackImg", &BarracksFrame::_btnClick);
     onClick("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed", &BarracksFrame::_btnSpeedClick);
     onClick("NextCanvs", &BarracksFrame::_btnNextClick);
@@ -63,14 +69,13 @@ void BarracksFrame::_initUI() {
 
 void BarracksFrame::_setText() {
     FormBase::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"CanvasMain.CanvasTop.CanvasTotal.LabelSpeed", TextFinish},
-        {"CanvasMain.CanvasTop.CanvasTotal.LabelTotal", TextTotal},
-        {"CanvasMain.CanvasTop.LabelSpaceTag", TextRoom}};
-    for (auto [path, text] : texts) setText(path, text);
+    setText("CanvasMain.CanvasTop.CanvasTotal.LabelSpeed", TextFinish);
+    setText("CanvasMain.CanvasTop.CanvasTotal.LabelTotal", TextTotal);
+    setText("CanvasMain.CanvasTop.LabelSpaceTag", TextRoom);
+    constexpr float gap = 10;
     placeBehind(get<D_Label>("CanvasMain.CanvasTop.LabelSpaceTag"), get("CanvasMain.CanvasTop.LabelSpace"),
-                10);
-    m_page.setText();
+                gap);
+    m_soldierPage.setText();
 }
 
 void BarracksFrame::Show(int32_t barracks) {
@@ -78,11 +83,12 @@ void BarracksFrame::Show(int32_t barracks) {
     FormBase::Show();
 }
 
+void BarracksFrame::ShowFor(const ScreenTarget& target) { Show(target.building); }
+
 void BarracksFrame::_initData() {
     FormBase::_initData();
     Refresh();
     m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
-    get("NextCanvs")->setTag(barracksOwned());
     showPage(Page::List);
 }
 
@@ -93,7 +99,7 @@ void BarracksFrame::_closeClickEvt(D_Control* control) {
 
 void BarracksFrame::showPage(Page page) {
     const bool details = page == Page::Soldier;
-    if (!details) m_page.hide();
+    if (!details) m_soldierPage.hide();
     show("CanvasMain", !details);
     show("BackImg", details);
     show("NextCanvs", !details && barracksOwned() > 1);
@@ -130,7 +136,7 @@ void BarracksFrame::fillQueue() {
     }
     const int queued = training.queuedSpace(m_barracks), room = Training::capacity(m_barracks);
     m_title = formatText(GetTextInfo(TextTitle), queued, room);
-    if (!get("CanvasInfo")->isVisible()) SetTitle(m_title);
+    if (!get("CanvasInfo")->isVisible()) SetTitle(m_title);  // the page about a kind has its own title
     const int taken = training.trainedSpace(m_barracks) + queued;
     setText("CanvasMain.CanvasTop.LabelSpace", formatText("%d/%d", taken, room));
     setText("CanvasMain.CanvasTop.LabelTip", taken > room ? TextFull : TextTip);
@@ -144,13 +150,13 @@ void BarracksFrame::fillQueue() {
 void BarracksFrame::Update(float) {
     const Training::Queue* queue = IsShow() ? playerTraining->GetBuildSoldierList(m_barracks) : nullptr;
     if (!queue || m_queue->Count() == 0) return;
-    float total = 0;
-    for (const BuildSoldier& entry : *queue) total += entry.seconds;
+    const float total = secondsLeft(*queue);
     setText("CanvasMain.CanvasTop.CanvasTotal.LabelTotalNum", timeLeft(total));
     setText("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.NumLabel",
             std::to_string(Player::SoldierTimeExchange(int(total))));
     const BuildSoldier& first = queue->front();
     auto* card = m_queue->Data(0)->Find<D_Canvas>("ItemCanvas");
+    // How long the soldier who is trained now has already been in training.
     const float done = std::clamp(float(first.each * first.count) - first.seconds, 0.f, float(first.each));
     card->Find<D_ProgressEx>("ProCreate")->SetMaximum(std::max(first.each, 1));
     card->Find<D_ProgressEx>("ProCreate")->SetContentValue(int(done));
@@ -159,7 +165,7 @@ void BarracksFrame::Update(float) {
 
 void BarracksFrame::fillCards() {
     m_cards->RemoveAll();
-    std::vector<int> locked;
+    std::vector<int> locked;  // they come last
     for (const auto& [id, kind] : soldierTables().soldiers()) {
         if (missingFor(id))
             locked.push_back(id);
@@ -199,9 +205,7 @@ void BarracksFrame::markCards() {
         card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
         card->Find<D_Label>("LabelNum")
             ->SetText(missing ? "" : levelTextApart(player().GetSoldierLevel(uint16_t(soldier))));
-        card->Find<D_Label>("LabelTip")
-            ->SetText(missing ? formatText(GetTextInfo(TextLocked), soldierName(missing->id), missing->level)
-                              : "");
+        card->Find<D_Label>("LabelTip")->SetText(missing ? lockedText(*missing) : "");
     }
 }
 
@@ -215,7 +219,7 @@ int BarracksFrame::freeSpace() const {
 
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
-        say(formatText(GetTextInfo(Texts::NeedsBuilding), soldierName(missing->id), missing->level));
+        say(needsText(*missing));
         if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AlertGoToTraining, {}, this);
         return false;
     }
@@ -246,9 +250,10 @@ void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
 // from being finished for sparks. To order more, the player lifts his finger and taps again.
 void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
     if (m_filled) return;
-    const int space = soldierKind(card->getTag())->Space, before = m_free;
+    const int space = soldierKind(card->getTag())->Space;
+    const bool wasFull = m_free <= 0;  // already when the finger came down: the player wants to order more
     m_free -= space;
-    m_filled = before > 0 && m_free < space;
+    m_filled = !wasFull && m_free < space;
     AudioManager::Instance()->PlayEffect(Tap);
     m_held = true;
     if (_checkCreateSoldier(card->getTag())) pay(card->getTag(), 1);
@@ -261,10 +266,8 @@ void BarracksFrame::_btnCancelSoldierClick(D_Control* card) {
 void BarracksFrame::_btnSpeedClick(D_Control*) {
     const Training::Queue* queue = playerTraining->GetBuildSoldierList(m_barracks);
     if (!queue || !playerTraining->CheckSpeedSoldier(m_barracks)) return say(TextCantFinish);
-    float total = 0;
-    for (const BuildSoldier& entry : *queue) total += entry.seconds;
-    PayAlertFrame::Instance()->DoPay(PayCredits, Player::SoldierTimeExchange(int(total)), PayFinishTraining,
-                                     {m_barracks}, this);
+    PayAlertFrame::Instance()->DoPay(PayCredits, Player::SoldierTimeExchange(int(secondsLeft(*queue))),
+                                     PayFinishTraining, {m_barracks}, this);
 }
 
 void BarracksFrame::_btnNextClick(D_Control*) {
@@ -285,11 +288,9 @@ void BarracksFrame::ShowSoldier(int soldier) {
     if (!IsShow() || !soldierKind(soldier)) return;
     showPage(Page::Soldier);
     RequesCompleteActiveTask(TaskToSeeSoldier);
-    if (!m_page.show(soldier)) return;
+    if (!m_soldierPage.show(soldier)) return;
     const int level = soldierLevel(soldier)->Lvl;
     SetTitle(formatText(GetTextInfo(TextLevel), soldierName(soldier), level));
 }
 
 void BarracksFrame::_btnClick(D_Control*) { showPage(Page::List); }
-
-void BarracksFrame::ShowFor(const ScreenTarget& target) { Show(target.building); }

@@ -16,10 +16,12 @@ public:
     void Show(int32_t barracks);  // id of the building
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
-    void Update(float seconds);
-    void ShowSoldier(int soldier);
-    void _createSoldierClick(int soldier);
-    void _btnSpeedClick(D_Control*);
+    void Update(float seconds);     // called once a second: updates the times
+    void ShowSoldier(int soldier);  // opens the page about a kind, if the yard is shown
+
+    // The guide to the yard calls these two, too.
+    void _createSoldierClick(int soldier);  // orders one; while a guide is running, as many as fit
+    void _btnSpeedClick(D_Control*);        // offers to finish the whole queue for sparks
 
 protected:
     void _initUI() override;
@@ -28,14 +30,14 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    using FormBase::Show;
+    using FormBase::Show;  // private, since the screen needs a building
     enum class Page { List, Soldier };
     void showPage(Page page);
     void fillQueue();
-    void fillCards();
-    void markCards();
+    void fillCards();  // adds a card for each kind
     void addCard(int soldier);
-    bool _checkCreateSoldier(int soldier);
+    void markCards();  // shows levels and prices, and greys the kinds that can't be ordered
+    bool _checkCreateSoldier(int soldier);  // tells the player why he can't order this kind
     void pay(int soldier, int count);
     int freeSpace() const;
 
@@ -44,12 +46,12 @@ private:
     void _btnCancelSoldierClick(D_Control* card);
     void _btnInfoSoldierClick(D_Control* button);
     void _btnNextClick(D_Control*);
-    void _btnClick(D_Control*);
+    void _btnClick(D_Control*);  // back to the list
 
     int32_t m_barracks = 0;
     std::string m_title;  // the title of the page with the list
     D_ListBox *m_queue = nullptr, *m_cards = nullptr;
-    SoldierPage m_page;
+    SoldierPage m_soldierPage;
     bool m_held = false;    // a held finger has ordered soldiers, so its release is no tap
     bool m_filled = false;  // the held finger has filled the yard
     int m_free = 0;         // free space in the yard, counted down while a finger is held

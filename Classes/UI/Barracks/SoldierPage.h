@@ -5,6 +5,7 @@
 //     <Canvas Name="CanvasPop" … Style="base/hint.xml"/>
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "Classes/Logic/Town/SoldierKinds.h"
@@ -18,16 +19,16 @@ struct T_SoldierLvlInfo;
 
 class SoldierPage {
 public:
-    void attach(BaseFrame* frame);
-    void setText();
+    void attach(BaseFrame* frame);  // for the frame's `_initUI`
+    void setText();                 // for its `_setText`
     // Shows a kind of soldier, and what the level `next` adds if it isn't null. False for an unknown kind.
     bool show(int soldier, const T_SoldierLvlInfo* next = nullptr);
     void hide();
-    void hideHint();
-    void addRow(uint32_t name, const std::string& value);
+    void addRow(uint32_t name, const std::string& value);  // `name`: id of a text
 
 private:
     void hint(D_Control* over, const std::string& text);
+    void hideHint();
     void showNumbers(const T_SoldierLvlInfo& level, const T_SoldierLvlInfo* next);
     void showRatios();  // shows how well the soldier hits each class of armour
 
@@ -36,3 +37,8 @@ private:
     D_ListBox* m_rows = nullptr;
     const T_SoldierInfo* m_kind = nullptr;  // the kind that is shown
 };
+
+// For a kind that the player can't train yet: which level another kind, found by `missingFor`, needs first.
+// `lockedText` is short, for cards; `needsText` is a sentence.
+std::string lockedText(const SoldierDepend& missing);
+std::string needsText(const SoldierDepend& missing);

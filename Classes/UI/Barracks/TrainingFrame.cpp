@@ -22,32 +22,32 @@ constexpr int UnlockedEffect = 20;
 enum : uint32_t {
     TextTitle = 10016,
     TextTip = 60014,
-    TextHighest = 60015,
+    TextLevel = 60015,
     TextLevels = 60016,
-    TextLocked = 60504,
     TextLessonTakes = 991517
 };
-const char* const countdowns[] = {"CanvasMain.CanvasSoldier.CanvasTopUpgrade",
-                                  "CanvasLearn.CanvasTopUpgrade"};
 
-int learner() { return player().soldierUpgrade.soldier; }
-bool learns() { return learner() >= 0; }
+// The panels with the time of the lesson: one over the learner's card, one on his page.
+constexpr const char *CardLesson = "CanvasMain.CanvasSoldier.CanvasTopUpgrade",
+                     *PageLesson = "CanvasLearn.CanvasTopUpgrade";
+
+int learner() { return player().soldierUpgrade.soldier; }  // a kind of soldier; -1: none
+bool isLessonOn() { return learner() >= 0; }
 
 }  // namespace
 
 void TrainingFrame::_initUI() {
     FormBase::_initUI();
-    m_page.attach(this);
+    m_soldierPage.attach(this);
     for (const auto& [id, kind] : soldierTables().soldiers()) {
         auto* card = optional<D_Canvas>(formatText("CanvasMain.CanvasSoldier.Soldier_%d", id));
         if (!card) continue;
         m_cards[id] = card;
-        card->setTag(id);
         card->SetPicture("ImgSoldier", kind->Icon_s);
-        onClick(formatText("CanvasMain.CanvasSoldier.Soldier_%d", id),
-                [this, id = int(id)] { ShowSoldierInfo(id); });
+        onTap(card, this, [this, soldier = int(id)] { ShowSoldierInfo(soldier); });
     }
-    for (const std::string panel : countdowns) onClick(panel + ".CanvasSpeed", [this] { _speedUpgrade(); });
+    for (const std::string lesson : {CardLesson, PageLesson})
+        onClick(lesson + ".CanvasSpeed", [this] { _speedUpgrade(); });
     onClick("CanvasLearn.UpgradeBtn", [this] { _btnUpgradeSoldierClick(); });
     onClick("BackImg", [this] { showMain(); });
 }
@@ -56,7 +56,7 @@ void TrainingFrame::_setText() {
     FormBase::_setText();
     setText("CanvasMain.LabelTip", TextTip);
     setText("CanvasLearn.UpgradeBtn.Label", Texts::Learn);
-    m_page.setText();
+    m_soldierPage.setText();
 }
 
 void TrainingFrame::Show() {
@@ -67,14 +67,14 @@ void TrainingFrame::Show() {
 }
 
 void TrainingFrame::_doClose() {
-    m_news.stop();
+    m_unlocked.stop();
     FormBase::_doClose();
 }
 
 void TrainingFrame::showMain() {
-    m_news.stop();
+    m_unlocked.stop();
     m_soldier = -1;
-    m_page.hide();
+    m_soldierPage.hide();
     show("CanvasLearn", false);
     show("CanvasMain");
     show("BackImg", false);
@@ -86,13 +86,15 @@ void TrainingFrame::showMain() {
 void TrainingFrame::_initData() {
     FormBase::_initData();
     for (auto [id, card] : m_cards) showCard(id, card);
-    D_Control* panel = get(countdowns[0]);
-    const auto card = m_cards.find(learner());
-    panel->setVisible(card != m_cards.end());
-    if (!panel->isVisible()) return;
-    const Size size = panel->getContentSize(), under = card->second->getContentSize();
-    panel->setPosition(card->second->getPosition().x + (under.width - size.width) / 2,
-                       card->second->getPosition().y + (under.height - size.height) / 2);
+    const auto learning = m_cards.find(learner());
+    show(CardLesson, learning != m_cards.end());
+    if (learning == m_cards.end()) return;
+    // Places the lesson in the middle of the learner's card.
+    const D_Canvas* card = learning->second;
+    D_Control* lesson = get(CardLesson);
+    const Size outer = card->getContentSize(), inner = lesson->getContentSize();
+    lesson->setPosition(card->getPosition().x + (outer.width - inner.width) / 2,
+                        card->getPosition().y + (outer.height - inner.height) / 2);
     Update(0);
 }
 
@@ -100,34 +102,34 @@ void TrainingFrame::showCard(int soldier, D_Canvas* card) {
     const SoldierDepend* missing = missingFor(soldier);
     card->SetText("LabelName", soldierName(soldier));
     for (const char* image : {"ImgSoldier", "ImgBkg"})
-        card->Find<D_Image>(image)->SetGray(learns() || missing);
-    card->SetText(
-        "LabelTip",
-        missing ? formatText(GetTextInfo(TextLocked), soldierName(missing->id), missing->level) : "");
-    const bool news = !missing && !card->Find("LabelNum")->isVisible();
+        card->Find<D_Image>(image)->SetGray(isLessonOn() || missing);
+    card->SetText("LabelTip", missing ? lockedText(*missing) : "");
+    // Locked cards have no level.
+    const bool wasLocked = !card->Find("LabelNum")->isVisible();
     card->Show("LabelNum", !missing);
     card->SetText("LabelNum", levelTextApart(player().GetSoldierLevel(uint16_t(soldier))));
-    if (news) m_news.add(UnlockedEffect, card->Find("ImgSoldier"));
+    if (wasLocked && !missing) m_unlocked.add(UnlockedEffect, card->Find("ImgSoldier"));
 }
 
 void TrainingFrame::Update(float) {
-    if (!IsShow() || !learns()) return;
+    if (!IsShow() || !isLessonOn()) return;
     const int seconds = int(player().soldierUpgrade.seconds), price = Player::TimeExchange(seconds);
     const T_SoldierLvlInfo* level = soldierLevel(learner());
-    for (const std::string path : countdowns) {
-        auto* panel = get<D_Canvas>(path);
-        panel->SetText("LabelTotalNum", FormateTime(seconds, FormateSeconds));
-        auto* bar = panel->Find<D_Progress>("ProUpgrade");
-        bar->SetMaximum(level ? std::max(int(level->UpgradeTime), 1) : 1);
-        bar->SetContentValue(level ? std::max(int(level->UpgradeTime) - seconds, 0) : 0);
-        panel->SetText("CanvasSpeed.NumLabel", price ? std::to_string(price) : GetTextInfo(Texts::Free));
-        panel->Find<D_Label>("CanvasSpeed.NumLabel")->SetColor(player().GetCredit() < price ? Red : White);
+    const int whole = level ? level->UpgradeTime : 0;
+    for (const char* path : {CardLesson, PageLesson}) {
+        auto* lesson = get<D_Canvas>(path);
+        lesson->SetText("LabelTotalNum", FormateTime(seconds, FormateSeconds));
+        auto* bar = lesson->Find<D_Progress>("ProUpgrade");
+        bar->SetMaximum(std::max(whole, 1));
+        bar->SetContentValue(std::max(whole - seconds, 0));
+        lesson->SetText("CanvasSpeed.NumLabel", price ? std::to_string(price) : GetTextInfo(Texts::Free));
+        lesson->Find<D_Label>("CanvasSpeed.NumLabel")->SetColor(enoughColor(player().GetCredit() >= price));
     }
 }
 
 void TrainingFrame::Refresh() {
     if (!IsShow()) return;
-    m_news.stop();
+    m_unlocked.stop();
     _initData();
     if (m_soldier >= 0) _reflashSoldierInfo();
 }
@@ -145,39 +147,37 @@ void TrainingFrame::ShowSoldierInfo(int soldier) {
 
 void TrainingFrame::_reflashSoldierInfo() {
     const T_SoldierLvlInfo *now = soldierLevel(m_soldier), *next = soldierLevel(m_soldier, 1);
-    const bool known = m_page.show(m_soldier, next);
+    const bool known = m_soldierPage.show(m_soldier, next);
     auto* learn = get<D_Canvas>("CanvasLearn");
     for (const char* part : {"TipLabel", "UpgradeBtn", "CanvasTopUpgrade"}) learn->Show(part, false);
     if (!known) return;
-    SetTitle(formatText(GetTextInfo(next ? TextLevels : TextHighest), soldierName(m_soldier), int(now->Lvl),
-                        now->Lvl + 1));
+    SetTitle(next ? formatText(GetTextInfo(TextLevels), soldierName(m_soldier), now->Lvl, now->Lvl + 1)
+                  : formatText(GetTextInfo(TextLevel), soldierName(m_soldier), now->Lvl));
     const SoldierDepend* missing = missingFor(m_soldier);
     if (learner() == m_soldier) {
         learn->Show("CanvasTopUpgrade");
         return Update(0);
     }
-    if (learns() || !next || missing) {
+    if (isLessonOn() || !next || missing) {
+        const std::string aboutKind = GetTextInfo(uint32_t(now->TextId));
         learn->Show("TipLabel");
-        return learn->SetText("TipLabel", missing ? formatText(GetTextInfo(Texts::NeedsBuilding),
-                                                               soldierName(missing->id), missing->level)
-                                                  : GetTextInfo(uint32_t(now->TextId)));
+        return learn->SetText("TipLabel", missing ? needsText(*missing) : aboutKind);
     }
-    m_page.addRow(TextLessonTakes, FormateTimeTrim(now->UpgradeTime, 2));
+    constexpr int units = 2;  // such as hours and minutes
+    m_soldierPage.addRow(TextLessonTakes, FormateTimeTrim(now->UpgradeTime, units));
     learn->Show("UpgradeBtn");
     learn->SetText("UpgradeBtn.NumLabel", amountText(now->UpgradeMoney));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
-        ->SetColor(player().GetMoney() < int64_t(now->UpgradeMoney) ? Red : White);
+        ->SetColor(enoughColor(player().GetMoney() >= now->UpgradeMoney));
 }
 
 void TrainingFrame::_btnUpgradeSoldierClick() {
     if (const T_SoldierLvlInfo* level = soldierLevel(m_soldier))
-        PayAlertFrame::Instance()->DoPay(PayMoney, int(level->UpgradeMoney), PayUpgradeSoldier, {m_soldier},
-                                         this);
+        PayAlertFrame::Instance()->DoPay(PayMoney, level->UpgradeMoney, PayUpgradeSoldier, {m_soldier}, this);
 }
 
 void TrainingFrame::_speedUpgrade() {
-    if (learns())
-        PayAlertFrame::Instance()->DoPay(PayCredits,
-                                         Player::TimeExchange(int(player().soldierUpgrade.seconds)),
-                                         PayFinishSoldierUpgrade, {}, this);
+    if (!isLessonOn()) return;
+    const int price = Player::TimeExchange(int(player().soldierUpgrade.seconds));
+    PayAlertFrame::Instance()->DoPay(PayCredits, price, PayFinishSoldierUpgrade, {}, this);
 }

@@ -15,8 +15,8 @@ public:
 
     void Show() override;
     void Refresh() override;
-    void Update(float seconds);
-    void ShowSoldierInfo(int soldier);
+    void Update(float seconds);         // called once a second: updates the times of the lesson
+    void ShowSoldierInfo(int soldier);  // opens the page of a kind, if the school is shown
 
 protected:
     void _initUI() override;
@@ -25,14 +25,14 @@ protected:
     void _doClose() override;
 
 private:
-    void showMain();
+    void showMain();  // shows all kinds
     void showCard(int soldier, D_Canvas* card);
     void _reflashSoldierInfo();
     void _btnUpgradeSoldierClick();
     void _speedUpgrade();
 
-    std::map<int, D_Canvas*> m_cards;
-    SoldierPage m_page;
+    std::map<int, D_Canvas*> m_cards;  // by kind of soldier
+    SoldierPage m_soldierPage;
     int m_soldier = -1;  // the kind whose page is open; -1: none
-    Effects m_news;
+    Effects m_unlocked;  // over the kinds that have just been unlocked
 };

@@ -12,51 +12,56 @@ namespace {
 
 enum : uint32_t { TextSoldiersLearnHere = 37022, TextWhatDrillsBring = 37023 };
 
-void addSchoolGuide() {
-    constexpr const char *school = "TrainingFrame", *first = "CanvasMain.CanvasSoldier.Soldier_1";
-    enum { Asks = 1, Waits, Over };
-    const auto knows = [] { return player().GetSoldierLevel(Panhead) > 1; };
-    const auto learns = [] { return player().soldierUpgrade.soldier == Panhead; };
-    // Pays the price without a question, since the guide tells the player to do it.
-    const auto pay = [](int action, std::vector<int64_t> values) {
-        return [=] {
-            PaidActions::action(action).run({.values = values});
-            return GuideTurn::stay();
-        };
+constexpr const char* School = "TrainingFrame";
+enum Step { Asks = 1, Waits, Over };
+
+bool hasLearned() { return player().GetSoldierLevel(Panhead) > 1; }
+bool isLearning() { return player().soldierUpgrade.soldier == Panhead; }
+
+// Pays the price without a question, since the guide tells the player to do it.
+GuideAction pay(int action, std::vector<int64_t> values) {
+    return [=] {
+        PaidActions::action(action).run({.values = values});
+        return GuideTurn::stay();
     };
-    // Skips steps if the player has already begun the lesson, or even ended it.
-    const auto unlessBegun = [=](GuideAction act) {
-        return [=] { return knows() ? GuideTurn::to(Over) : learns() ? GuideTurn::to(Waits) : act(); };
+}
+
+// Skips steps if the player has already begun the lesson, or even ended it.
+GuideAction unlessBegun(GuideAction act) {
+    return [=] {
+        if (hasLearned()) return GuideTurn::to(Over);
+        return isLearning() ? GuideTurn::to(Waits) : act();
     };
-    add({.guide = Guide::Training,
-         .steps = {{.text = TextSoldiersLearnHere,
-                    .target = control(school, first),
-                    .hand = true,
-                    .panel = GuidePanel::Right,
-                    .npc = GuideNpcSame},
-                   {.act = on(school, [] { TrainingFrame::Instance()->ShowSoldierInfo(Panhead); }),
-                    .text = TextWhatDrillsBring,
-                    .target = control(school, "CanvasInfo.CanvasLeft.AtrCanvs.AtrCanvs_1"),
-                    .panel = GuidePanel::Right,
-                    .npc = GuideNpcSame},
-                   {.name = Asks,
-                    .act = unlessBegun([] {}),
-                    .target = control(school, "CanvasLearn.UpgradeBtn")},
-                   {.act = unlessBegun(pay(PayUpgradeSoldier, {Panhead}))},
-                   {.name = Waits, .target = control(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed")},
-                   {.act = pay(PayFinishSoldierUpgrade, {})},
-                   {.name = Over, .act = end()}},
-         .begins =
-             [=] {
-                 if (!isMainCity() || !Screens::isShown(school)) return GuideBegin::Later;
-                 return knows() ? GuideBegin::Learned : GuideBegin::Now;
-             },
-         .follow = [=](int reached) -> int {
-             if (knows()) return Over;
-             return learns() && reached >= Asks ? Waits : 0;
-         }});
 }
 
 }  // namespace
 
-void InstallTrainingGuide() { addSchoolGuide(); }
+void InstallTrainingGuide() {
+    add({.guide = Guide::Training,
+         .steps = {{.text = TextSoldiersLearnHere,
+                    .target = control(School, "CanvasMain.CanvasSoldier.Soldier_1"),
+                    .hand = true,
+                    .panel = GuidePanel::Right,
+                    .npc = GuideNpcSame},
+                   {.act = on(School, [] { TrainingFrame::Instance()->ShowSoldierInfo(Panhead); }),
+                    .text = TextWhatDrillsBring,
+                    .target = control(School, "CanvasInfo.CanvasLeft.AtrCanvs.AtrCanvs_1"),
+                    .panel = GuidePanel::Right,
+                    .npc = GuideNpcSame},
+                   {.name = Asks,
+                    .act = unlessBegun([] {}),
+                    .target = control(School, "CanvasLearn.UpgradeBtn")},
+                   {.act = unlessBegun(pay(PayUpgradeSoldier, {Panhead}))},
+                   {.name = Waits, .target = control(School, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed")},
+                   {.act = pay(PayFinishSoldierUpgrade, {})},
+                   {.name = Over, .act = end()}},
+         .begins =
+             [] {
+                 if (!isMainCity() || !Screens::isShown(School)) return GuideBegin::Later;
+                 return hasLearned() ? GuideBegin::Learned : GuideBegin::Now;
+             },
+         .follow = [](int reached) -> int {
+             if (hasLearned()) return Over;
+             return isLearning() && reached >= Asks ? Waits : 0;
+         }});
+}
