@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <span>
 #include <utility>
 
 #include "Classes/Data/SharedRules.h"
@@ -28,8 +29,8 @@ void sendLevels(Account& owner, Account& reader) {
     MSG_RESP_SOLDIERLEVEL m{};
     m.userId = owner.userId;
     const Barracks& barracks = owner.get<Barracks>();
-    m.upgrading = int16_t(barracks.learner > 0 ? barracks.learner : -1);
-    m.seconds = barracks.learner > 0 ? secondsUntil(barracks.learned) : 0;
+    m.upgrading = int16_t(barracks.upgrading > 0 ? barracks.upgrading : -1);
+    m.seconds = barracks.upgrading > 0 ? secondsUntil(barracks.upgradeEnds) : 0;
     for (auto [soldier, level] : barracks.levels)
         if (m.count < std::size(m.levels)) m.levels[m.count++] = {.soldier = soldier, .level = level};
     reader.send(m, m.levels, m.count);
@@ -57,31 +58,27 @@ void sendRecruits(Account& me, int32_t yard) {
         if (recruit.barracks != yard) continue;
         auto* entry = std::find_if(m.soldiers, m.soldiers + m.count,
                                    [&](const auto& e) { return e.soldier == recruit.soldier; });
-        if (entry == std::end(m.soldiers)) break;
-        if (entry == m.soldiers + m.count) ++m.count, *entry = {.soldier = uint16_t(recruit.soldier)};
+        if (entry == std::end(m.soldiers)) break;  // the record is full
+        if (entry == m.soldiers + m.count) m.soldiers[m.count++] = {.soldier = uint16_t(recruit.soldier)};
         ++entry->count;
-        entry->seconds += int32_t(std::ceil((recruit.ends - before) / 1'000));
+        entry->seconds += int32_t(std::ceil((recruit.ends - before) / ms(1)));
         before = recruit.ends;
     }
     me.send(m, m.soldiers, m.count);
 }
 
-double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
-    const T_BuildLvlInfo* level = levelOf(yard);
-    return trainingSeconds(soldier.BuildTime, level ? level->Shorten_Time : 0);
-}
+void sendQueue(Account& me, const MSG_REQUEST_VALUE& m) { sendRecruits(me, m.value); }  // message 1408
 
 // Returns the table row of a soldier's level, or of the level `higher` above it. Null if there is none, or if
 // other soldiers need higher levels first.
-const T_SoldierLvlInfo* trainedAs(Account& me, int32_t soldier, int higher = 0) {
+const T_SoldierLvlInfo* openLevel(Account& me, int32_t soldier, int higher = 0) {
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
+    if (!row) return nullptr;
     const Barracks& barracks = me.get<Barracks>();
+    for (const SoldierDepend& need : row->needs)
+        if (barracks.soldierLevel(uint16_t(need.id)) < need.level) return nullptr;
     const size_t index = size_t(barracks.soldierLevel(uint16_t(soldier)) - 1 + higher);
-    const auto isMet = [&](const SoldierDepend& need) {
-        return barracks.soldierLevel(uint16_t(need.id)) >= need.level;
-    };
-    return row && index < row->levels.size() && std::ranges::all_of(row->needs, isMet) ? &row->levels[index]
-                                                                                       : nullptr;
+    return index < row->levels.size() ? &row->levels[index] : nullptr;
 }
 
 int spaceOf(int32_t soldier) {
@@ -90,46 +87,49 @@ int spaceOf(int32_t soldier) {
 }
 
 // Returns the space that the soldiers in training will need in a yard.
-int roomTaken(Account& me, int32_t yard) {
-    int room = 0;
+int spaceForRecruits(Account& me, int32_t yard) {
+    int space = 0;
     for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits)
-        if (recruit.barracks == yard) room += spaceOf(recruit.soldier);
-    return room;
+        if (recruit.barracks == yard) space += spaceOf(recruit.soldier);
+    return space;
 }
 
 // Returns the space that the trained soldiers leave in a yard.
-int roomLeft(Account& me, int32_t id) {
+int freeSpace(Account& me, int32_t id) {
     const Building* yard = me.get<Town>().find(id);
     const T_BuildLvlInfo* level = yard ? levelOf(*yard) : nullptr;
     const auto& yards = me.get<Barracks>().soldiers;
     const auto trained = yards.find(id);
-    int room = level ? level->Soldiers_Total_Number : 0;
+    int space = level ? level->Soldiers_Total_Number : 0;
     if (trained != yards.end())
-        for (auto [soldier, count] : trained->second) room -= count * spaceOf(soldier);
-    return room;
+        for (auto [soldier, count] : trained->second) space -= count * spaceOf(soldier);
+    return space;
 }
+
+// --- Training
 
 // Starts to train soldiers. Returns by how many seconds that makes the yard's training longer; 0: it can't
 // train them.
 int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const Building* yard = me.get<Town>().find(id);
-    const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
-    const T_SoldierLvlInfo* level = trainedAs(me, soldier);
-    const T_BuildLvlInfo* room = yard && yard->baseId == Houses::DrillYard ? levelOf(*yard) : nullptr;
-    if (!level || !room || count < 1 || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number)
-        return 0;
+    const T_BuildLvlInfo* yardLevel = yard && yard->baseId == Houses::DrillYard ? levelOf(*yard) : nullptr;
+    const T_SoldierLvlInfo* level = openLevel(me, soldier);
+    if (!yardLevel || !level || count < 1) return 0;
+    if (spaceForRecruits(me, id) + count * spaceOf(soldier) > yardLevel->Soldiers_Total_Number) return 0;
     auto& recruits = me.get<Barracks>().recruits;
-    double ends = now();
+    double begins = now();
     for (const Barracks::Recruit& other : recruits)
-        if (other.barracks == id) ends = std::max(ends, other.ends);
-    const double each = seconds(secondsEach(*yard, *level));
-    for (int i = 1; i <= count; ++i) recruits.push_back({id, soldier, ends + i * each, level->BuildCrystal});
-    return std::max(int32_t(count * each / 1000), 1);
+        if (other.barracks == id) begins = std::max(begins, other.ends);
+    const double each = seconds(trainingSeconds(level->BuildTime, yardLevel->Shorten_Time));
+    for (int i = 1; i <= count; ++i)
+        recruits.push_back(
+            {.barracks = id, .soldier = soldier, .ends = begins + i * each, .cost = level->BuildCrystal});
+    return std::max(int32_t(count * each / ms(1)), 1);
 }
 
-void train(Account& me, const MSG_REQUEST_CREATESOLDIER& m) {
-    const T_SoldierLvlInfo* level = trainedAs(me, m.soldier);
-    const auto before = me.get<Barracks>().recruits;
+void train(Account& me, const MSG_REQUEST_CREATESOLDIER& m) {  // message 1403
+    const T_SoldierLvlInfo* level = openLevel(me, m.soldier);
+    const auto before = me.get<Barracks>().recruits;  // to undo the order if it can't be paid
     const int32_t time = enlist(me, m.barracks, m.soldier, m.count);
     if (!time || !payWithSparks(me, Dew, int64_t(level->BuildCrystal) * m.count, m.credits)) {
         me.get<Barracks>().recruits = before;
@@ -139,15 +139,15 @@ void train(Account& me, const MSG_REQUEST_CREATESOLDIER& m) {
         .head = {1404}, .barracks = m.barracks, .soldier = m.soldier, .seconds = time, .count = m.count});
 }
 
+// Trains all soldiers of an order, or none of them if one can't be trained or paid.
 void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) {
     const auto before = me.get<Barracks>().recruits;
     int64_t price = 0;
-    for (size_t i = 0; i < m.count; ++i)
-        for (size_t k = 0; k < m.barracks[i].count; ++k) {
-            auto& entry = m.barracks[i].soldiers[k];
-            entry.seconds = uint16_t(enlist(me, m.barracks[i].barracks, entry.soldier, entry.count));
-            m.failed |= entry.seconds == 0;
-            if (const T_SoldierLvlInfo* level = trainedAs(me, entry.soldier))
+    for (SoldierBatchCreate& batch : std::span(m.barracks, m.count))
+        for (SoldierBatchCreate::Entry& entry : std::span(batch.soldiers, batch.count)) {
+            entry.seconds = uint16_t(enlist(me, batch.barracks, entry.soldier, entry.count));
+            if (!entry.seconds) m.failed = true;
+            if (const T_SoldierLvlInfo* level = openLevel(me, entry.soldier))
                 price += int64_t(level->BuildCrystal) * entry.count;
         }
     m.failed = m.failed || !payWithSparks(me, Dew, price, sparksHelp);
@@ -162,24 +162,23 @@ void join(Account& me, int32_t yard, uint16_t soldier, uint16_t count = 1) {
     did(me, Deed::TrainSoldier, count);
 }
 
-// The soldiers of one kind that are in training in a yard, and the milliseconds that they still take.
+// The soldiers of one kind that are in training in a yard.
 struct Group {
     int32_t soldier;
     uint16_t count;
     double time;  // milliseconds to train all soldiers of the group, without the groups before it
 };
-std::vector<Group> groupsIn(const Barracks& barracks, uint32_t yard) {
+std::vector<Group> groupsIn(const Barracks& barracks, int32_t yard) {
     std::vector<Group> groups;
     double before = now();
     for (const Barracks::Recruit& recruit : barracks.recruits) {
-        if (uint32_t(recruit.barracks) != yard) continue;
+        if (recruit.barracks != yard) continue;
         const double time = std::max(recruit.ends - before, 0.);
         before = std::max(before, recruit.ends);
-        const auto same = std::ranges::find(groups, recruit.soldier, &Group::soldier);
-        if (same == groups.end())
-            groups.push_back({recruit.soldier, 1, time});
-        else
-            ++same->count, same->time += time;
+        auto group = std::ranges::find(groups, recruit.soldier, &Group::soldier);
+        if (group == groups.end()) group = groups.insert(group, {.soldier = recruit.soldier});
+        ++group->count;
+        group->time += time;
     }
     return groups;
 }
@@ -188,41 +187,38 @@ std::vector<Group> groupsIn(const Barracks& barracks, uint32_t yard) {
 // soldiers that remain are ready sooner by the time that was bought.
 void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     Barracks& barracks = me.get<Barracks>();
-    std::vector<Barracks::Recruit> left = barracks.recruits;
-    double wait = 0;
-    for (size_t i = 0; i < m.count; ++i) {
-        SoldierBatchCreate& batch = m.barracks[i];
+    std::vector<Barracks::Recruit> remaining = barracks.recruits;
+    double bought = 0;  // milliseconds, in all yards
+    for (SoldierBatchCreate& batch : std::span(m.barracks, m.count)) {
         batch.count = 0;
         const auto isSame = [&](const auto& other) { return other.barracks == batch.barracks; };
         if (std::any_of(m.barracks, &batch, isSame)) continue;  // each yard once
-        int room = roomLeft(me, batch.barracks);
-        double sooner = 0;
-        for (const Group& group : groupsIn(barracks, uint32_t(batch.barracks))) {
-            room -= group.count * spaceOf(group.soldier);
-            if (room < 0 || batch.count == std::size(batch.soldiers)) break;
-            sooner += group.time;
-            batch.soldiers[batch.count++] = {uint16_t(group.soldier), group.count, 0};
-            std::erase_if(left, [&](const auto& recruit) {
+        int space = freeSpace(me, batch.barracks);
+        double boughtHere = 0;
+        for (const Group& group : groupsIn(barracks, batch.barracks)) {
+            space -= group.count * spaceOf(group.soldier);
+            if (space < 0 || batch.count == std::size(batch.soldiers)) break;
+            boughtHere += group.time;
+            batch.soldiers[batch.count++] = {.soldier = uint16_t(group.soldier), .count = group.count};
+            std::erase_if(remaining, [&](const auto& recruit) {
                 return recruit.barracks == batch.barracks && recruit.soldier == group.soldier;
             });
         }
-        for (Barracks::Recruit& recruit : left)
-            if (recruit.barracks == batch.barracks) recruit.ends -= sooner;
-        wait += sooner;
+        for (Barracks::Recruit& recruit : remaining)
+            if (recruit.barracks == batch.barracks) recruit.ends -= boughtHere;
+        bought += boughtHere;
     }
-    m.credits = wait > 0 ? Player::SoldierTimeExchange(secondsUntil(now() + wait)) : 0;
+    m.credits = bought > 0 ? Player::SoldierTimeExchange(secondsUntil(now() + bought)) : 0;
     m.failed = !pay(me, Sparks, m.credits);
     if (m.failed) return;
-    barracks.recruits = left;
-    for (size_t i = 0; i < m.count; ++i) {
-        const SoldierBatchCreate& batch = m.barracks[i];
-        for (size_t k = 0; k < batch.count; ++k)
-            join(me, batch.barracks, batch.soldiers[k].soldier, batch.soldiers[k].count);
-    }
+    barracks.recruits = remaining;
+    for (const SoldierBatchCreate& batch : Message::entries(m.barracks, m.count))
+        for (const auto& entry : Message::entries(batch.soldiers, batch.count))
+            join(me, batch.barracks, entry.soldier, entry.count);
 }
 
 void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  // message 1420
-    MSG_RESP_CREATESOLDIER_BATCH m{{}};
+    MSG_RESP_CREATESOLDIER_BATCH m{};
     std::copy(std::begin(request.barracks), std::end(request.barracks), m.barracks);
     m.count = std::min<uint8_t>(request.count, BatchSize);
     for (SoldierBatchCreate& batch : m.barracks)
@@ -248,14 +244,15 @@ void cancelTraining(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 140
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1414: finishes all training in a yard
+    const int32_t yard = m.value;
     auto& recruits = me.get<Barracks>().recruits;
-    if (roomLeft(me, m.value) < roomTaken(me, m.value)) return;
+    if (freeSpace(me, yard) < spaceForRecruits(me, yard)) return;
     double ends = 0;
     for (const Barracks::Recruit& recruit : recruits)
-        if (recruit.barracks == m.value) ends = std::max(ends, recruit.ends);
+        if (recruit.barracks == yard) ends = std::max(ends, recruit.ends);
     if (ends == 0 || !pay(me, Sparks, Player::SoldierTimeExchange(secondsUntil(ends)))) return;
     for (Barracks::Recruit& recruit : recruits)
-        if (recruit.barracks == m.value) recruit.ends = 0;
+        if (recruit.barracks == yard) recruit.ends = 0;  // `finishTraining` then moves him out
 }
 
 void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1416
@@ -271,35 +268,39 @@ void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1416
 // --- Levels of soldiers
 
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1411
+    const int32_t soldier = m.value;
     Barracks& barracks = me.get<Barracks>();
-    const T_SoldierLvlInfo* level = trainedAs(me, m.value);
-    if (!trainedAs(me, m.value, 1) || barracks.learner > 0 ||
-        !payWithSparks(me, Coins, level->UpgradeMoney, true))
-        return;
-    barracks.learner = m.value;
-    barracks.learned = now() + seconds(level->UpgradeTime);
-    me.send(MSG_RESP_UPGRADESOLDIER{{1412}, m.value, secondsUntil(barracks.learned)});
+    if (barracks.upgrading > 0 || !openLevel(me, soldier, 1)) return;
+    const T_SoldierLvlInfo* level = openLevel(me, soldier);
+    constexpr bool sparksHelp = true;
+    if (!payWithSparks(me, Coins, level->UpgradeMoney, sparksHelp)) return;
+    barracks.upgrading = soldier;
+    barracks.upgradeEnds = now() + seconds(level->UpgradeTime);
+    me.send(MSG_RESP_UPGRADESOLDIER{
+        .head = {1412}, .soldier = soldier, .seconds = secondsUntil(barracks.upgradeEnds)});
 }
 
 void hurryUpgrade(Account& me) {  // message 1415
     Barracks& barracks = me.get<Barracks>();
-    if (barracks.learner > 0 && pay(me, Sparks, Player::TimeExchange(secondsUntil(barracks.learned))))
-        barracks.learned = 0;
+    if (barracks.upgrading > 0 && pay(me, Sparks, Player::TimeExchange(secondsUntil(barracks.upgradeEnds))))
+        barracks.upgradeEnds = 0;
 }
+
+// --- What ends by itself
 
 struct Drill {
     double seen = 0;  // when `finishTraining` ran last
 };
 
 // Moves soldiers out of training, one after the other. While the yard has no space for the next one, its
-// training stands still.
+// training stands still: the time since `from` doesn't count for those who remain.
 void drill(Account& me, int32_t yard, double from) {
     Barracks& barracks = me.get<Barracks>();
     const auto isHere = [yard](const Barracks::Recruit& recruit) { return recruit.barracks == yard; };
     for (;;) {
         const auto next = std::ranges::find_if(barracks.recruits, isHere);
         if (next == barracks.recruits.end()) return;
-        if (roomLeft(me, yard) < spaceOf(next->soldier)) break;
+        if (freeSpace(me, yard) < spaceOf(next->soldier)) break;
         if (now() < next->ends) return;
         from = std::max(from, next->ends);
         join(me, yard, uint16_t(next->soldier));
@@ -310,16 +311,21 @@ void drill(Account& me, int32_t yard, double from) {
         if (isHere(recruit)) recruit.ends += now() - from;
 }
 
-void finishTraining(Account& me) {
-    Barracks& barracks = me.get<Barracks>();
-    double& seen = me.get<Drill>().seen;
+std::set<int32_t> yardsWithRecruits(Account& me) {
     std::set<int32_t> yards;
-    for (const Barracks::Recruit& recruit : barracks.recruits) yards.insert(recruit.barracks);
-    for (int32_t yard : yards) drill(me, yard, seen > 0 ? seen : now());
+    for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits) yards.insert(recruit.barracks);
+    return yards;
+}
+
+void finishTraining(Account& me) {
+    double& seen = me.get<Drill>().seen;
+    for (int32_t yard : yardsWithRecruits(me)) drill(me, yard, seen > 0 ? seen : now());
     seen = now();
-    if (barracks.learner > 0 && now() >= barracks.learned) {
-        ++barracks.levels[uint16_t(barracks.learner)];
-        me.send(MSG_RESP_UPGRADESOLDIER{{1413}, std::exchange(barracks.learner, 0)});
+    Barracks& barracks = me.get<Barracks>();
+    if (barracks.upgrading > 0 && now() >= barracks.upgradeEnds) {
+        const int32_t soldier = std::exchange(barracks.upgrading, 0);
+        ++barracks.levels[uint16_t(soldier)];
+        me.send(MSG_RESP_UPGRADESOLDIER{.head = {1413}, .soldier = soldier});
     }
 }
 
@@ -334,10 +340,11 @@ Barracks::Barracks(Account& owner) {
     for (const Building& yard : owner.get<Town>().buildings) {
         const T_BuildLvlInfo* level = yard.baseId == Houses::DrillYard ? levelOf(yard) : nullptr;
         if (!level) continue;
-        // Adds two kinds of soldiers, and leaves space for a few larger ones.
+        // Two kinds of soldiers get 12/34 of the space each, which leaves room for a few larger ones.
         const auto each = uint16_t(level->Soldiers_Total_Number * 12 / 34);
         soldiers[yard.id] = {{Panhead, each}, {Pebbler, each}};
-        if (yard.level >= 3) soldiers[yard.id][BigLadle] = 2;
+        constexpr int fourthLevel = 3;  // levels count from 0
+        if (yard.level >= fourthLevel) soldiers[yard.id][BigLadle] = 2;
         for (auto [soldier, count] : soldiers[yard.id])
             levels[soldier] = owner.userId == Learner ? 0 : uint8_t(yard.level);
     }
@@ -367,14 +374,10 @@ void InstallBarracks() {
     on(trainMany);
     ofTown(sendLevels);
     ofTown(sendSoldiers);
-    on(
-        1408, +[](Account& me, const MSG_REQUEST_VALUE& m) { sendRecruits(me, m.value); });
+    on(1408, sendQueue);
     ofTown([](Account& owner, Account& reader) {
-        std::set<int32_t> yards;
-        for (const Barracks::Recruit& recruit : owner.get<Barracks>().recruits)
-            yards.insert(recruit.barracks);
-        if (&owner == &reader)
-            for (int32_t yard : yards) sendRecruits(owner, yard);
+        if (&owner != &reader) return;  // visitors don't see who is in training
+        for (int32_t yard : yardsWithRecruits(owner)) sendRecruits(owner, yard);
     });
     eachStep(finishTraining);
 }
