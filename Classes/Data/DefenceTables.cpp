@@ -4,10 +4,29 @@
 #include "engine/base/Utf8.h"
 
 namespace {
+
 // Ids of tables in StaticDB.
 constexpr int defenceTable = 17, invasionTable = 31;
 constexpr size_t longestLevelName = 5;  // characters
-constexpr int32_t itemRewardType = 7;   // a `T_HeroBattleRewardInfo::type`
+constexpr int32_t itemRewardType = 7;   // `NightThing` of Defence.h: `amount` is the item's id
+
+// Reads which heroes an invader brings, and the rewards for beating them.
+T_HeroBattleSubInfo readInvasion(const Row& row) {
+    T_HeroBattleSubInfo invasion{.Id = row.i32("Id")};
+    invasion.rewards = groups<3>(row.text("Reward"), Count::Exactly, [](const auto& n) {
+        return T_HeroBattleRewardInfo{.type = n[0], .amount = n[1], .chance = n[2]};
+    });
+    const auto withIds = groups<4>(row.text("Reward1"), Count::Exactly, [](const auto& n) {
+        return T_HeroBattleRewardInfo{.type = n[0], .id = n[1], .amount = n[2], .chance = n[3]};
+    });
+    invasion.rewards.insert(invasion.rewards.end(), withIds.begin(), withIds.end());
+    // Slot, kind, level, level of the skill, talent: the game only needs two of them.
+    invasion.heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) {
+        return T_HeroBattleHeroInfo{.kind = n[1], .level = n[2]};
+    });
+    return invasion;
+}
+
 }  // namespace
 
 DefenceTables::DefenceTables(TableRegistry& registry) {
@@ -46,21 +65,7 @@ bool DefenceTables::loadInvasions(const Row& root) {
         {{"DungenNum", &m_invasion.DungenNum}, {"CD", &m_invasion.CD}, {"Refresh", &m_invasion.Refresh}});
     for (Row stage : root) {
         T_HeroBattleInfo info{.Id = stage.u16("Id"), .NeedPower = stage.i32("NeedPower")};
-        for (Row row : stage) {
-            T_HeroBattleSubInfo sub;
-            sub.Id = row.i32("Id");
-            sub.rewards = groups<3>(row.text("Reward"), Count::Exactly, [](const auto& n) {
-                return T_HeroBattleRewardInfo{.type = n[0], .amount = n[1], .chance = n[2]};
-            });
-            for (const auto& reward : groups<4>(row.text("Reward1"), Count::Exactly, [](const auto& n) {
-                     return T_HeroBattleRewardInfo{.type = n[0], .id = n[1], .amount = n[2], .chance = n[3]};
-                 }))
-                sub.rewards.push_back(reward);
-            sub.heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) {
-                return T_HeroBattleHeroInfo{.kind = n[1], .level = n[2]};
-            });
-            info.invasions.push_back(std::move(sub));
-        }
+        for (Row row : stage) info.invasions.push_back(readInvasion(row));
         m_invasions.add(info.Id, std::move(info));
     }
     return true;
@@ -100,9 +105,10 @@ std::map<uint16_t, HeroBattleRewardGroup> DefenceTables::GetHeroBattleHeroReward
     std::map<uint16_t, HeroBattleRewardGroup> byType;
     if (const T_HeroBattleSubInfo* sub = invasion(hero, stage))
         for (const T_HeroBattleRewardInfo& reward : sub->rewards) {
-            auto type = uint16_t(reward.type);
-            byType[type].rewards.push_back(reward);
-            byType[type].values[type == itemRewardType ? reward.amount : type] = reward.amount;
+            const auto type = uint16_t(reward.type);
+            HeroBattleRewardGroup& group = byType[type];
+            group.rewards.push_back(reward);
+            group.values[type == itemRewardType ? reward.amount : type] = reward.amount;
         }
     return byType;
 }

@@ -46,7 +46,8 @@
 
 namespace {
 
-const std::string Page1 = "CanvsMain.CanvasPage_1.";
+const std::string Page1 = "CanvsMain.CanvasPage_1.";  // of both entry screens
+constexpr int TwentySeconds = 600;  // frames, after which the game no longer waits for an answer
 
 // A server that accepts connections and never answers.
 struct SilentServer {
@@ -66,41 +67,27 @@ struct SilentServer {
 struct DefenceTest : GameTest {
     DefenceTest() { enterMainCity(); }
     ~DefenceTest() override {
-        for (BaseFrame* screen : {(BaseFrame*)night, (BaseFrame*)report, (BaseFrame*)entry,
-                                  (BaseFrame*)invaders, (BaseFrame*)invasion})
+        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{night, report, nights, invaders, invasion})
             screen->Close();
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
+    void ignore(uint16_t request) {  // the server no longer answers it
+        server.answer(request, [](const auto&) {});
+    }
     bool isAttacked() const { return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker); }
-    void hold() {
+    void hold() {  // until all attackers have come and died
         ASSERT_TRUE(until([&] { return isAttacked(); }));
         ASSERT_TRUE(until([&] { return !isAttacked(); }));
     }
-    void startInvasion() {
+    void chooseInvader() {
         invasion->Show();
         ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
         auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
         tap(offered->Data(0)->Find("CanvasItem"));
-        tap(invasion, Page1 + "ButtonStart");
     }
-    // Starts a replay from a battle report, and cancels it before the video has arrived.
-    void leaveReplay() {
-        const SilentServer films;
-        const std::string usual = std::exchange(clientConfig().videoPull, films.address);
-        EmailFrame* letters = EmailFrame::Instance();
-        letters->Show();
-        auto* reports = control<D_ListBox>(letters, "EMailCanvss.CanvasMain.BattleListBox");
-        ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
-        frame(20);
-        tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
-        InterludeFrame* interlude = InterludeFrame::Instance();
-        interlude->Update(7);
-        ASSERT_FALSE(letters->IsShow());
-        tap(interlude, "CanvasBack");
-        EXPECT_TRUE(letters->IsShow());
-        letters->Close();
-        clientConfig().videoPull = usual;
-        seconds(1);
+    void startInvasion() {
+        chooseInvader();
+        tap(invasion, Page1 + "ButtonStart");
     }
     // Beats an invader. Returns while the screen is still waiting for the server's answer with the reward.
     void beatInvader() {
@@ -109,8 +96,27 @@ struct DefenceTest : GameTest {
         hold();
         ASSERT_TRUE(until([&] { return invaders->status() == WatchWaitReward; }));
     }
+    // Starts a replay from a battle report, and cancels it before the video has arrived.
+    void leaveReplay() {
+        const SilentServer videos;
+        const std::string usual = std::exchange(clientConfig().videoPull, videos.address);
+        EmailFrame* mail = EmailFrame::Instance();
+        mail->Show();
+        auto* reports = control<D_ListBox>(mail, "EMailCanvss.CanvasMain.BattleListBox");
+        ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
+        frame(20);  // the window has settled
+        tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
+        InterludeFrame* interlude = InterludeFrame::Instance();
+        interlude->Update(7);  // seconds, after which the player can turn back
+        ASSERT_FALSE(mail->IsShow());
+        tap(interlude, "CanvasBack");
+        EXPECT_TRUE(mail->IsShow());
+        mail->Close();
+        clientConfig().videoPull = usual;
+        seconds(1);
+    }
 
-    DefensiveBattleFrame* entry = DefensiveBattleFrame::Instance();
+    DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();
     DefendsiveBattleWatchFrame* night = DefendsiveBattleWatchFrame::Instance();
     DefensiveBattleReportFrame* report = DefensiveBattleReportFrame::Instance();
     HeroBattleFrame* invasion = HeroBattleFrame::Instance();
@@ -118,61 +124,67 @@ struct DefenceTest : GameTest {
 };
 
 TEST_F(DefenceTest, a_level_is_won_after_five_nights) {
-    entry->Show();
-    tap(entry, Page1 + "ButtonStart");
+    nights->Show();
+    tap(nights, Page1 + "ButtonStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateDefence; }));
-    EXPECT_FALSE(entry->IsShow());
+    EXPECT_FALSE(nights->IsShow());
     EXPECT_EQ(ChoosePlayer::Instance()->GetBuildingCount(), player->GetBuildingCount());
     EXPECT_EQ(ChoosePlayer::Instance()->GetHeroList().size(), player->GetHeroList().size());
     EXPECT_EQ(night->status(), WatchPrepare);
     EXPECT_EQ(server.count(Requests::SendAttackers), 0);
-    const int first = playerDefence->battle;
+    const int first = playerDefence->currentNight, last = first + 4;
     ASSERT_TRUE(until([&] { return night->status() == WatchBattle; }));
     EXPECT_EQ(textOf(night, "CanvasCenter.CanvasTime.LabelTip"), GetTextInfo(Texts::FightEndsIn));
-    for (int now = first; now < first + 5; ++now) {
+    for (int now = first; now <= last; ++now) {
         hold();
-        ASSERT_TRUE(until([&] { return playerDefence->battle > now || report->IsShow(); }));
+        ASSERT_TRUE(until([&] { return playerDefence->currentNight > now || report->IsShow(); }));
         EXPECT_EQ(server.count(Requests::FinishBattle), now - first + 1);
     }
-    EXPECT_EQ(playerDefence->battle, first + 4);
+    EXPECT_EQ(playerDefence->currentNight, last);
     EXPECT_TRUE(report->IsShow());
     EXPECT_EQ(server.count(Requests::SendAttackers), 5);
     EXPECT_EQ(server.count(Requests::OpenBox), 5);  // one for each night
     tap(report, "BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
-    EXPECT_TRUE(entry->IsShow());
-    EXPECT_TRUE(Defence::isOpen(first + 5));
+    EXPECT_TRUE(nights->IsShow());
+    EXPECT_TRUE(playerDefence->isOpen(last + 1));
 }
 
 // Rewards of defences depend on the servers' simulation. Everything that decides a battle has to be the same
 // there.
-TEST_F(DefenceTest, game_and_server_compute_the_same_fight) {
-    sample::Account& me = server.account();
-    // One hero gets a line of a verse, then a rune that replaces it, and a pet. All heroes get a guardian,
-    // and another hero is posted in a tower.
-    constexpr uint8_t poet = 1, guard = 6;
-    constexpr uint16_t pet = 40001, firstRune = LastLine + 1;
-    letWrite(me, poet);
-    for (uint16_t item : {uint16_t(1), firstRune}) {
-        while (!gearTables().GetConsumeItemInfo(item)) ++item;
-        sample::put(me, item, 1);
-        RequestInlayHeroPosy(InlayIntoEmpty, poet, item, 1 + (item >= firstRune));
+struct SameFightTest : DefenceTest {
+    // Gives the player what can make a difference: one hero gets a line of a verse, then a rune that replaces
+    // it, and a pet. All heroes get a guardian, and another hero is posted in a tower.
+    void prepare() {
+        constexpr uint8_t poet = 1, guard = 6;
+        constexpr uint16_t pet = 40001;
+        const auto firstItemFrom = [](uint16_t item) {
+            while (!gearTables().GetConsumeItemInfo(item)) ++item;
+            return item;
+        };
+        letWrite(me, poet);
+        const uint16_t items[] = {firstItemFrom(1), firstItemFrom(LastLine + 1)};
+        for (int i = 0; i < int(std::size(items)); ++i) {
+            sample::put(me, items[i], 1);
+            RequestInlayHeroPosy(InlayIntoEmpty, poet, items[i], i + 1);
+        }
+        RequestPetPossessionHero(pet, poet);
+        RequestProtectorActivate(1);
+        uint16_t tower = 0;
+        for (const auto& [id, house] : player->GetBuildingList())
+            if (house->takesCrew() && !tower) tower = uint16_t(id);
+        RequestBuildingBindHero(tower, {guard});
+        frame(200);  // until all requests are answered
+        ASSERT_TRUE(player->GetHeroById(poet)->companion);
+        ASSERT_TRUE(player->GetHeroById(guard)->tower);
     }
-    RequestPetPossessionHero(pet, poet);
-    RequestProtectorActivate(1);
-    uint16_t tower = 0;
-    for (const auto& [id, house] : player->GetBuildingList())
-        if (house->takesCrew() && !tower) tower = uint16_t(id);
-    RequestBuildingBindHero(tower, {guard});
-    frame(200);
-    ASSERT_TRUE(player->GetHeroById(poet)->companion);
-    ASSERT_TRUE(player->GetHeroById(guard)->tower);
-
-    const auto watch = [&](E_Game_State state, const std::function<bool()>& isOver) {
+    // Watches a battle, and compares its end with that of the simulation.
+    void watch(E_Game_State state, const std::function<bool()>& isOver) {
         SCOPED_TRACE(gameState(state).name);
         ASSERT_TRUE(until([&] { return game->GetState() == state; }));
         const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
         ASSERT_TRUE(simulation);
+        // `until` gives up sooner than such a battle ends.
         for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);
         ASSERT_TRUE(isOver());
         EXPECT_TRUE(simulation->checksumsMatch());
@@ -181,21 +193,28 @@ TEST_F(DefenceTest, game_and_server_compute_the_same_fight) {
                 EXPECT_EQ(count, player->GetTrainedSoldiers().at(yard).at(kind)) << kind;
         for (const auto& [id, hero] : player->GetHeroList())
             EXPECT_EQ(me.get<sample::Heroes>().recover.contains(uint8_t(id)), hero->reviveTime > 0) << id;
-    };
+    }
+
+    sample::Account& me = server.account();
+};
+
+TEST_F(SameFightTest, game_and_server_compute_the_same_fight) {
+    prepare();
     startInvasion();
     watch(StateHeroInvasion, [&] { return invaders->status() == WatchBattleReport; });
     tap(invaders, "ResultCanvas.BtnReturnHome");
     invasion->Close();
     playerDefence->AttackDefensiveBattle(1);
     watch(StateDefence, [&] { return report->IsShow(); });
-    EXPECT_EQ(playerDefence->battle, 5);
+    EXPECT_EQ(playerDefence->currentNight, 5);
 }
 
 TEST_F(DefenceTest, a_bar_shows_the_time_until_the_next_attempt) {
-    entry->Show();
-    const auto* bar = entry->get<D_Progress>(Page1 + "CountCanvs.CountProgress1");
+    nights->Show();
+    const auto* bar = nights->get<D_Progress>(Page1 + "CountCanvs.CountProgress1");
     const int whole = defenceTables().defensiveBattleLimits().CD;
-    for (auto [seconds, filled] : std::map<uint32_t, int>{{0, whole}, {60, whole - 60}, {0x80000000, 0}}) {
+    constexpr uint32_t tooLong = 0x80000000;
+    for (auto [seconds, filled] : std::map<uint32_t, int>{{0, whole}, {60, whole - 60}, {tooLong, 0}}) {
         receive(MSG_RESP_INSTANCE_INFO{.seconds = seconds});
         EXPECT_EQ(bar->GetCurrentValue(), filled) << seconds;
     }
@@ -206,14 +225,14 @@ TEST_F(DefenceTest, the_best_night_is_zero_before_the_first_win) {
     player->SetUserId(player->GetUserId() + 1);
     for (auto [night, best] : std::map<uint16_t, std::string>{{0, "0"}, {1, "1-1"}, {7, "2-2"}}) {
         receive(MSG_RESP_INSTANCE_INFO{.attempts = 3, .cleared = night});
-        entry->Show();
-        EXPECT_EQ(textOf(entry, Page1 + "LabelDoneNum"), best);
-        entry->Close();
+        nights->Show();
+        EXPECT_EQ(textOf(nights, Page1 + "LabelDoneNum"), best);
+        nights->Close();
     }
 }
 
 TEST_F(DefenceTest, quick_taps_sweep_a_level_only_once) {
-    playerDefence->held = 5;
+    playerDefence->highestWon = 5;
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
     CleanHeroSetting* heroes = CleanHeroSetting::Instance();
     heroes->Show(SweepsDefence, 1);
@@ -223,21 +242,21 @@ TEST_F(DefenceTest, quick_taps_sweep_a_level_only_once) {
         receive(MSG_RESP_INSTANCE_INFO{.seconds = 60});  // after the sweep no attempt is left
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
-    frame(30);
+    frame(30);  // another request would arrive by then
     EXPECT_EQ(server.count(Requests::SweepNight), 1);
     heroes->Close();
 }
 
 TEST_F(DefenceTest, after_a_refused_start_the_window_can_be_closed) {
-    server.answer(Requests::BeginNight, [](const auto&) {});
-    entry->Show();
-    tap(entry, Page1 + "ButtonStart");
-    tap(entry, "CloseImg");
-    EXPECT_TRUE(entry->IsShow());
+    ignore(Requests::BeginNight);
+    nights->Show();
+    tap(nights, Page1 + "ButtonStart");
+    tap(nights, "CloseImg");
+    EXPECT_TRUE(nights->IsShow());
     receive(MSG_RESP_INSTANCE_START{.refused = 1});
     EXPECT_FALSE(player->GetBattleRequest());
-    tap(entry, "CloseImg");
-    EXPECT_FALSE(entry->IsShow());
+    tap(nights, "CloseImg");
+    EXPECT_FALSE(nights->IsShow());
 }
 
 // Cancelling a replay must not be taken for leaving the next battle.
@@ -257,7 +276,7 @@ TEST_F(DefenceTest, a_cancelled_replay_does_not_end_the_next_defence) {
 }
 
 TEST_F(DefenceTest, a_cancelled_replay_does_not_cancel_the_requested_defence) {
-    server.answer(Requests::BeginNight, [](const auto&) {});
+    ignore(Requests::BeginNight);
     playerDefence->AttackDefensiveBattle(1);
     leaveReplay();
     EXPECT_EQ(server.count(Requests::FinishBattle), 0);
@@ -266,10 +285,10 @@ TEST_F(DefenceTest, a_cancelled_replay_does_not_cancel_the_requested_defence) {
 }
 
 TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
-    server.answer(Requests::BeginNight, [](const auto&) {});
+    ignore(Requests::BeginNight);
     // The answer is late: the player has started a raid meanwhile.
     playerDefence->AttackDefensiveBattle(1);
-    frame(600);
+    frame(TwentySeconds);
     player->AttackPlayer(sample::FirstSimulated);
     ASSERT_TRUE(until([&] { return game->GetState() == StateRaid; }));
     receive(MSG_RESP_INSTANCE_START{.refused = 0});
@@ -285,11 +304,8 @@ TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
 }
 
 TEST_F(DefenceTest, a_beaten_invader_leaves_a_reward) {
-    invasion->Show();
-    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
-    auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
+    chooseInvader();
     const int attempts = player->heroBattleAttempts;
-    tap(offered->Data(0)->Find("CanvasItem"));
     tap(invasion, Page1 + "ButtonStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
     // The start of the battle uses the attempt, so that a defeat uses it, too.
@@ -331,27 +347,25 @@ TEST_F(DefenceTest, the_report_of_a_lost_battle_lists_all_losses) {
 }
 
 TEST_F(DefenceTest, a_player_can_leave_if_the_invader_has_no_reward) {
-    MSG_RESP_HERO_INVADE_REWARD nothing{};
-    nothing.refused = 1;
-    server.answer(Requests::TakeInvaderReward, [](const auto&) {});
+    ignore(Requests::TakeInvaderReward);
     beatInvader();
-    receive(nothing);
+    receive(MSG_RESP_HERO_INVADE_REWARD{.refused = 1});
     tap(invaders, "ResultCanvas.BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(DefenceTest, a_player_can_leave_if_the_reward_never_arrives) {
-    server.answer(Requests::TakeInvaderReward, [](const auto&) {});
+    ignore(Requests::TakeInvaderReward);
     beatInvader();
     tap(invaders, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateHeroInvasion);  // the answer may still arrive
-    frame(200);
+    frame(200);                                      // the screen has stopped waiting for it
     tap(invaders, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(DefenceTest, a_player_can_leave_if_the_invaders_never_arrive) {
-    server.answer(Requests::AskForInvaders, [](const auto&) {});
+    ignore(Requests::AskForInvaders);
     startInvasion();
     ASSERT_TRUE(until([&] { return server.count(Requests::AskForInvaders) > 0; }));
     frame(10);
@@ -362,25 +376,19 @@ TEST_F(DefenceTest, a_player_can_leave_if_the_invaders_never_arrive) {
 }
 
 TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
-    server.answer(Requests::FightInvader, [](const auto&) {});
-    invasion->Show();
-    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
-    tap(control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero")
-            ->Data(0)
-            ->Find("CanvasItem"));
+    ignore(Requests::FightInvader);
+    chooseInvader();
     D_Control* start = invasion->get(Page1 + "ButtonStart");
     tap(start);
     EXPECT_FALSE(start->IsTouchEnable());
-    MSG_RESP_HERO_INVADE_START no{};
-    no.refused = 1;
-    receive(no);
+    receive(MSG_RESP_HERO_INVADE_START{.refused = 1});
     EXPECT_TRUE(start->IsTouchEnable());
     EXPECT_TRUE(invasion->get("BackImg")->IsTouchEnable());
 
     // If no answer arrives, the button works again after some time.
     tap(start);
     EXPECT_FALSE(start->IsTouchEnable());
-    frame(500);
+    frame(TwentySeconds);
     EXPECT_TRUE(start->IsTouchEnable());
 }
 

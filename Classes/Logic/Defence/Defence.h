@@ -20,32 +20,32 @@ enum E_NightReward {
     NightSparks = 4,
     NightRibbons = 5,
     NightHero = 6,   // `amount` is the hero's kind
-    NightThing = 7,  // `amount` is the item's id
+    NightThing = 7,  // a single item: `amount` is its id
     NightHeroSoul = 8,
-    NightThings = 9,
+    NightThings = 9,  // any number of an item
 };
 
 class Defence {
 public:
-    uint16_t held = 0;      // the highest night that was won
-    uint16_t battle = 0;    // the current night; after a sweep, the last one of its level
-    float nextAttempt = 0;  // seconds
+    uint16_t highestWon = 0;    // the highest night that the player has won; 0: none
+    uint16_t currentNight = 0;  // the night that is fought; after a sweep, the last one of the level
+    float nextAttempt = 0;      // seconds until the player gets another attempt
 
-    // The highest night that counts as won: at least 1.
-    uint16_t cleared() const { return std::max<uint16_t>(held, 1); }
+    // As `highestWon`, but at least 1, since the first night always counts as won.
+    uint16_t cleared() const { return std::max<uint16_t>(highestWon, 1); }
+    bool isOpen(int night) const;
+    // Whether all nights of the level that `night` belongs to are won, so that the level can be swept.
+    bool isPassed(int night) const;
 
     // Nights after `LastOpen` can't be played, even if the table has them.
     static constexpr uint16_t LastOpen = 146, NightsALevel = 5;
     static uint16_t lastNight();  // the last night in the table
-    // The first night of the level that `battle` belongs to.
-    static uint16_t firstNightOf(int battle);
-    static bool isOpen(int battle);
-    // Whether all nights of the level that `battle` belongs to are won, so that the level can be swept.
-    static bool isPassed(int battle);
-    // The prizes of a level, by its first night. Their types are E_NightReward.
+    // The first night of the level that `night` belongs to.
+    static uint16_t firstNightOf(int night);
+    // The prizes of a level, by its first night. Their types are `E_NightReward`.
     static const std::vector<Goods>& rewards(uint16_t firstNight);
 
-    void AttackDefensiveBattle(uint16_t battle);
+    void AttackDefensiveBattle(uint16_t night);  // requests the start of the battle
     void Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& message);
     void clear(bool newUser);
     void tick(float seconds);
@@ -56,5 +56,5 @@ extern PerAccount<Defence> playerDefence;
 void ClearDefensiveHeroAddExpMap();
 
 // Copies the player's own town to the battlefield, with its heroes and soldiers: for a defence, or for a
-// battle against a hero who invades it.
+// battle against a hero who invades it. Defined in OwnTown.cpp.
 void CreateDefensiveBattle(E_Game_State mode);

@@ -2,6 +2,8 @@
 // players' towns.
 #include <algorithm>
 #include <span>
+#include <type_traits>
+#include <vector>
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -16,16 +18,7 @@
 namespace {
 ChoosePlayer& town() { return *ChoosePlayer::Instance(); }
 
-// Splits a list into records of at most `most` entries. `hand` gets the entries of each, and whether it is
-// the last one.
-template <class Entry, class Hand>
-void inParts(const std::vector<Entry>& entries, size_t most, Hand hand) {
-    for (size_t first = 0; first < entries.size(); first += most) {
-        const size_t count = std::min(most, entries.size() - first);
-        hand(std::span(entries).subspan(first, count), first + count == entries.size());
-    }
-}
-
+// A record without entries, with the player's id.
 template <class Record>
 Record emptyRecord(Number<Record> id = {}) {
     auto m = blank<Record>(id);
@@ -33,33 +26,32 @@ Record emptyRecord(Number<Record> id = {}) {
     return m;
 }
 
-// --- Heroes
+// Entries for a list in records whose type has no name: `ListFor<decltype(Record::heroes)>`.
+template <class List>
+using ListFor = std::vector<std::remove_extent_t<List>>;
 
-void copyPets() {
-    for (const auto& [kind, pet] : player().GetPetList()) {
-        if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
-            town().Server_RespUpdatePetInfo(MSG_RESP_UPDATE_PETINFO{{}, *record});
-    }
-    // Values that the records in `copyHeroes` don't contain.
-    for (const auto& [id, copy] : town().GetHeroList()) {
-        const Hero* hero = player().GetHeroById(id);
-        copy->hallow = hero->hallow;
-        copy->SetFateLvl(hero->GetFateLvl());
-        copy->SetHeroSkinLvlInfo(hero->GetHeroSkinLvlInfo());
-        copy->SetProtectorLv(hero->GetProtectorLv());
-        if (hero->GetSoulArms()) copy->SetSoulArms(hero->GetSoulArms());
+// Passes entries to the town, in as many records as they need. `list` is the record's list for them.
+template <class Record, class Entry, size_t N>
+void passOn(Record record, Entry (Record::*list)[N], const std::vector<Entry>& entries,
+            void (ChoosePlayer::*receive)(const Record&)) {
+    for (size_t first = 0; first < entries.size(); first += N) {
+        const auto part = std::span(entries).subspan(first, std::min(N, entries.size() - first));
+        record.count = decltype(record.count)(part.size());
+        std::ranges::copy(part, record.*list);
+        (town().*receive)(record);
     }
 }
 
+// --- Heroes
+
 void copyHeroes() {
-    constexpr size_t heroesARecord = 40;
     using Extras = MSG_RESP_EXTENDHEROINFOEX;
     std::vector<MSG_RESP_HEROINFO_TEMPEX> heroes;
-    std::vector<std::remove_extent_t<decltype(Extras::heroes)>> extras;
+    ListFor<decltype(Extras::heroes)> extras;
     for (const auto& [id, hero] : player().GetHeroList()) {
         heroes.push_back({.exp = uint32_t(hero->GetExp()),
                           .skillExp = hero->GetSkillExp(),
-                          .reviveTime = uint16_t(std::min(hero->reviveTime, 65535.f)),
+                          .reviveTime = uint16_t(std::min(hero->reviveTime, float(UINT16_MAX))),
                           .talent = hero->GetTalentID(),
                           .talent2 = hero->talent2,
                           .kind = hero->GetBaseID(),
@@ -74,51 +66,34 @@ void copyHeroes() {
                           .inscriptionLevel = hero->GetPosyLvl(),
                           .inscriptions = {lines[0], lines[1], lines[2], lines[3]}});
     }
-    inParts(heroes, heroesARecord, [](auto part, bool) {
-        auto m = emptyRecord<MSG_RESP_HEROINFOEX>();
-        m.count = int16_t(part.size());
-        std::copy(part.begin(), part.end(), m.heroes);
-        town().Server_RespHeroInfo(m);
-    });
-    inParts(extras, std::size(Extras().heroes), [](auto part, bool) {
-        auto m = emptyRecord<Extras>(1535);
-        m.count = uint8_t(part.size());
-        std::copy(part.begin(), part.end(), m.heroes);
-        town().Server_RespExtendHeroinfo(m);
-    });
-    copyPets();
+    passOn(emptyRecord<MSG_RESP_HEROINFOEX>(), &MSG_RESP_HEROINFOEX::heroes, heroes,
+           &ChoosePlayer::Server_RespHeroInfo);
+    passOn(emptyRecord<Extras>(1535), &Extras::heroes, extras, &ChoosePlayer::Server_RespExtendHeroinfo);
 }
 
-// --- Buildings and soldiers
+void copyPets() {
+    for (const auto& [kind, pet] : player().GetPetList())
+        if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
+            town().Server_RespUpdatePetInfo({.pet = *record});
+}
 
-void copySoldiers() {
-    std::vector<std::pair<uint16_t, uint8_t>> levels;
-    for (const auto& [barracks, kinds] : player().GetTrainedSoldiers())
-        for (const auto& [kind, count] : kinds) levels.emplace_back(kind, player().GetSoldierLevel(kind));
-    inParts(levels, std::size(MSG_RESP_SOLDIERLEVEL().levels), [](auto part, bool) {
-        auto m = emptyRecord<MSG_RESP_SOLDIERLEVEL>();
-        for (auto [kind, level] : part) m.levels[m.count++] = {.soldier = kind, .level = uint8_t(level - 1)};
-        town().Server_RespSoldierLevel(m);
-    });
-    for (const auto& [barracks, kinds] : player().GetTrainedSoldiers()) {
-        std::vector<SoldierCount> soldiers;
-        for (const auto& [kind, count] : kinds) soldiers.push_back({kind, uint16_t(std::max(count, 0))});
-        inParts(soldiers, std::size(MSG_RESP_SOLDIERINFO().soldiers), [id = barracks](auto part, bool last) {
-            auto m = emptyRecord<MSG_RESP_SOLDIERINFO>(1401);
-            m.barracks = uint16_t(id);
-            m.last = last;
-            m.count = int32_t(part.size());
-            std::copy(part.begin(), part.end(), m.soldiers);
-            town().Server_RespSoldierInfo(m);
-        });
+// Copies what the records in `copyHeroes` don't contain.
+void completeHeroes() {
+    for (const auto& [id, copy] : town().GetHeroList()) {
+        const Hero* hero = player().GetHeroById(id);
+        copy->hallow = hero->hallow;
+        copy->SetFateLvl(hero->GetFateLvl());
+        copy->SetHeroSkinLvlInfo(hero->GetHeroSkinLvlInfo());
+        copy->SetProtectorLv(hero->GetProtectorLv());
+        if (hero->GetSoulArms()) copy->SetSoulArms(hero->GetSoulArms());
     }
 }
 
+// --- Buildings and soldiers, whose levels count from 0 in records
+
 void copyHouses() {
-    constexpr size_t housesARecord = 60;
     std::vector<BuildingEntry> houses;
-    std::vector<MSG_BUILDINGBINDHERO> towers;
-    for (const auto& [id, house] : player().GetBuildingList()) {
+    for (const auto& [id, house] : player().GetBuildingList())
         houses.push_back({.workTime = int32_t(house->GetWorkTime()),
                           .stored = int32_t(house->GetStored()),
                           .x = house->GetX(),
@@ -126,24 +101,33 @@ void copyHouses() {
                           .id = uint16_t(id),
                           .baseId = uint8_t(house->GetBaseID()),
                           .level = int8_t(house->GetLvl() - 1)});
+    passOn(emptyRecord<MSG_RESP_BUILDINGINFO>(), &MSG_RESP_BUILDINGINFO::buildings, houses,
+           &ChoosePlayer::Server_RespBuildingInfo);
+}
+
+void copySoldiers() {
+    ListFor<decltype(MSG_RESP_SOLDIERLEVEL::levels)> levels;
+    for (const auto& [barracks, kinds] : player().GetTrainedSoldiers())
+        for (const auto& [kind, count] : kinds)
+            levels.push_back({.soldier = kind, .level = uint8_t(player().GetSoldierLevel(kind) - 1)});
+    passOn(emptyRecord<MSG_RESP_SOLDIERLEVEL>(), &MSG_RESP_SOLDIERLEVEL::levels, levels,
+           &ChoosePlayer::Server_RespSoldierLevel);
+    for (const auto& [barracks, kinds] : player().GetTrainedSoldiers()) {
+        std::vector<SoldierCount> soldiers;
+        for (const auto& [kind, count] : kinds) soldiers.push_back({kind, uint16_t(std::max(count, 0))});
+        auto m = emptyRecord<MSG_RESP_SOLDIERINFO>(1401);
+        m.barracks = uint16_t(barracks);
+        passOn(m, &MSG_RESP_SOLDIERINFO::soldiers, soldiers, &ChoosePlayer::Server_RespSoldierInfo);
+    }
+}
+
+void copyCrews() {
+    std::vector<MSG_BUILDINGBINDHERO> towers;
+    for (const auto& [id, house] : player().GetBuildingList())
         if (const MSG_BUILDINGBINDHERO& tower = player().GeBuildingBindHero(id); tower.count)
             towers.push_back(tower);
-    }
-    inParts(houses, housesARecord, [](auto part, bool last) {
-        auto m = emptyRecord<MSG_RESP_BUILDINGINFO>();
-        m.last = last;
-        m.count = int16_t(part.size());
-        std::copy(part.begin(), part.end(), m.buildings);
-        town().Server_RespBuildingInfo(m);
-    });
-
-    copySoldiers();
-    inParts(towers, std::size(MSG_RESP_BUILDINGBINDHERO().towers), [](auto part, bool) {
-        auto m = emptyRecord<MSG_RESP_BUILDINGBINDHERO>();
-        m.count = int32_t(part.size());
-        std::copy(part.begin(), part.end(), m.towers);
-        town().Server_RespBuildingBindHero(m);
-    });
+    passOn(emptyRecord<MSG_RESP_BUILDINGBINDHERO>(), &MSG_RESP_BUILDINGBINDHERO::towers, towers,
+           &ChoosePlayer::Server_RespBuildingBindHero);
 }
 
 // --- The owner's values, and the start of the battle
@@ -177,8 +161,12 @@ void CreateDefensiveBattle(E_Game_State mode) {
     town().forBattle = true;
     SceneBattleInterface::Instance()->ReSetTeamId(player().GetUserId());
     copyHeroes();
-    town().buildingSkins = player().buildingSkins;
+    copyPets();
+    completeHeroes();
+    town().buildingSkins = player().buildingSkins;  // before the buildings, which get bonuses from them
     copyHouses();
+    copySoldiers();
+    copyCrews();
     player().ClearLostSoldier();
     DefendsiveBattleRespRoleInfo(mode);
 }

@@ -1,5 +1,5 @@
 // Messages of the defence mode, in which monsters attack the player's town in several nights, and the heroes
-// of an invasion. GameInstanceManager reads the attackers.
+// of an invasion. `battle` is the number of a night. GameInstanceManager reads the attackers.
 #pragma once
 
 #include <vector>
@@ -9,9 +9,9 @@
 struct MSG_REQUEST_INSTANCE {  // 1852: starts a series of nights; 1830: requests the attackers of a night
     Head<MSG_REQUEST_INSTANCE, 1830, 1852> head;
     uint32_t sequence;
-    uint16_t battle;  // the night
+    uint16_t battle;
     uint8_t spare;
-    uint8_t continued;  // 1: not the first night of the series
+    uint8_t continued;  // only in message 1830; 1: not the first night of the series
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE) == 12);
 
@@ -19,19 +19,19 @@ struct MSG_REQUEST_INSTANCE_RANK {
     Head<MSG_REQUEST_INSTANCE_RANK, 1838> head;
     uint32_t sequence;
     int64_t userId;
-    uint32_t sequenceAgain;
-    uint16_t battle;
+    uint32_t sequenceAgain;  // the same as `sequence`
+    uint16_t battle;         // 0 if the type is `Best`
     uint8_t spare;
-    uint8_t type;
+    uint8_t type;  // `Best` or `Fastest` of `MSG_RESP_INSTANCE_RANK`
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE_RANK) == 24);
 
-struct MSG_REQUEST_INSTANCE_CLEAN {
+struct MSG_REQUEST_INSTANCE_CLEAN {  // sweeps a level
     Head<MSG_REQUEST_INSTANCE_CLEAN, 1856> head;
     uint32_t sequence;
-    uint16_t battle;
+    uint16_t battle;  // the first night of the level
     uint8_t count;
-    uint8_t heroes[13];
+    uint8_t heroes[13];  // ids of those who get the experience
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE_CLEAN) == 24);
 
@@ -52,11 +52,11 @@ struct MSG_RESP_INSTANCE_STATUS {
     uint8_t box;  // 1: a reward box can be opened
 };
 
-struct MSG_RESP_INSTANCE_REWARD {
+struct MSG_RESP_INSTANCE_REWARD {  // what was in a box: one or two rewards
     Head<MSG_RESP_INSTANCE_REWARD, 1836> head;
     uint16_t spare;
-    uint16_t kind;  // an `E_NightReward`
-    int32_t amount, amount2;
+    uint16_t kind;            // an `E_NightReward`
+    int32_t amount, amount2;  // `amount2` 0: there is no second reward
     uint16_t kind2;
     uint16_t spare2;
 };
@@ -67,7 +67,7 @@ struct MSG_RESP_INSTANCE_CLEAN {
     uint8_t refused, spare;
     uint16_t battle;
     struct {
-        uint16_t kind, spare;
+        uint16_t kind, spare;  // `kind`: an `E_NightReward`
         int32_t amount;
     } rewards[10];
 };
@@ -141,10 +141,10 @@ struct MSG_RESP_HERO_INVADE_HERO {
     } entries[101];
 };
 
-// --- Requests
+// --- Requests, whose records explain the parameters
 
-void ResquestInstanceInfo(uint16_t battle, bool continued);
 void RequestInstanceStart(uint16_t battle);
-void RequestInstanceReward(uint8_t box);
+void ResquestInstanceInfo(uint16_t battle, bool continued);  // requests the attackers
+void RequestInstanceReward(uint8_t box);                     // opens one of three boxes: 0 to 2
 void RequestInstanceRank(uint8_t type, uint16_t battle);
 void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes);

@@ -15,15 +15,19 @@ enum : uint32_t {
     TextNeighboursNights = 45254
 };
 
-void addDefenceGuide() {
-    constexpr const char* hedge = "DefensiveBattleFrame";
-    constexpr Entrance way{
-        .signpost = AlarmPost, .area = AlarmGround, .choice = ChoiceDefence, .screen = hedge};
-    const auto tell = [](int text, const char* about) {
-        return after(on(hedge, [] {}), say(text, hedge, about));
-    };
+constexpr const char* Nights = "DefensiveBattleFrame";
+constexpr Entrance Way{.signpost = AlarmPost, .area = AlarmGround, .choice = ChoiceDefence, .screen = Nights};
+
+// Shows a text beside a part of the screen of the nights. If that was closed, the guide ends.
+GuideStep tell(int text, const char* about) {
+    return after(on(Nights, [] {}), say(text, Nights, about));
+}
+
+}  // namespace
+
+void InstallDefenceGuide() {
     add({.guide = Guide::DefensiveBattle,
-         .steps = throughSignpost(TextGrumblingOutside, way,
+         .steps = throughSignpost(TextGrumblingOutside, Way,
                                   {tell(TextFiveNights, "CanvsMain.CanvasPage_1.ListBoxEntrance"),
                                    tell(TextSwordsAreTries, "CanvsMain.CanvasPage_1.CountCanvs"),
                                    tell(TextNeighboursNights, "CanvsMain.CanvasPage_1.CanvsRank")}),
@@ -32,9 +36,5 @@ void addDefenceGuide() {
                  if (!isMainCity() || !g_bMonsterAtk) return GuideBegin::Later;
                  return playerDefence->cleared() > 1 ? GuideBegin::Learned : nowIf(isQuietCity());
              },
-         .follow = followSignpost(way)});
+         .follow = followSignpost(Way)});
 }
-
-}  // namespace
-
-void InstallDefenceGuide() { addDefenceGuide(); }

@@ -16,6 +16,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
@@ -43,7 +44,7 @@ void swept(const MSG_RESP_INSTANCE_CLEAN& m) {
     const bool isAwaited = DefensiveBattleFrame::Instance()->answered();
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(m.battle);
     if (m.refused || !level) return;
-    playerDefence->battle = level->EndID;
+    playerDefence->currentNight = level->EndID;
     if (isAwaited && GameLogic::Instance()->GetState() == StateMainCity)
         DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(m);
 }
@@ -79,18 +80,16 @@ void InstallDefence() {
     PlayerHub::onRefreshUI([](float seconds) { DefendsiveBattleWatchFrame::Instance()->Update(seconds); });
     HomeNews::on(News::DefensiveBattle, {.waits = [] { return Player::CheckCanEnterDefenviseBattle(); }});
     HeroHallows::on(HeroHallows::DefensiveProgress,
-                    {[](int32_t night) { return playerDefence->cleared() >= night; },
-                     [] { Shortcuts::go(From::Signpost, ChoiceDefence); }});
+                    {.isMet = [](int32_t night) { return playerDefence->cleared() >= night; },
+                     .go = [] { Shortcuts::go(From::Signpost, ChoiceDefence); }});
 
-    // However the question is closed, the player returns to his town.
-    constexpr uint32_t textHeldOut = 34175, textHeldOutToday = 34176;
-    for (auto [alert, question] :
-         {std::pair(AlertHeldOut, textHeldOut), {AlertHeldOutToday, textHeldOutToday}}) {
-        const auto leave = [](const AlertArgs&) { DefendsiveBattleWatchFrame::Instance()->EndBattle(false); };
+    // However these questions are closed, the player returns to his town.
+    for (const int alert : {AlertHeldOut, AlertHeldOutToday}) {
+        const auto leave = [](const AlertArgs&) { DefendsiveBattleWatchFrame::Instance()->ReturnHome(); };
         Alerts::ok(alert, leave);
         Alerts::closed(alert, leave);
-        Alerts::text(alert, [question = question](const AlertArgs&) {
-            return engine::formatText(GetTextInfo(question), int(playerDefence->battle));
+        Alerts::text(alert, [alert](const AlertArgs&) {
+            return engine::formatText(GetTextInfo(findAlertKind(alert)->text), playerDefence->currentNight);
         });
     }
 

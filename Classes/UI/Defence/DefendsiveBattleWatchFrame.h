@@ -5,6 +5,7 @@
 #include <map>
 
 #include "Classes/UI/Battle/WatchFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
 struct MSG_RESP_INSTANCE_REWARD;
 struct MSG_RESP_INSTANCE_STATUS;
@@ -31,15 +32,14 @@ protected:
     }
 
 private:
-    void TryStartNextBattle();
+    void TryStartNextBattle();  // opens the report instead if the level is over
     void ShowReward();
-    enum class Result { Won, Lost };
-    void report(Result result);
-    void flip(const std::string& side, const std::string& other);  // turns a box from one side to the other
+    void report(DefensiveBattleReportFrame::Mode result);  // ends the battle, and opens the report
 
     static constexpr int Nothing = -1;
-    bool m_continued = false;            // the first night of this run is won
-    int m_pace = 1;                      // the speed that the player has chosen for the last night
-    int m_kind = Nothing, m_amount = 0;  // what was in the last box: `m_kind` is an `E_NightReward`
-    std::map<int, int> m_totals;         // what this run has brought besides items, by `E_NightReward`
+    bool m_continued = false;  // the first night of this run is won
+    int m_speed = 1;           // the speed that the player has chosen for the last night
+    // What was in the last box: `m_boxKind` is an `E_NightReward`, or `Nothing`.
+    int m_boxKind = Nothing, m_boxAmount = 0;
+    std::map<int, int> m_totals;  // what this run has brought besides items, by `E_NightReward`
 };

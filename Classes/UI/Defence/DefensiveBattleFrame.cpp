@@ -54,7 +54,12 @@ std::string nameOf(int night) {
     return level ? formatText("%s-%d", level->LevelName, night - level->BeginID + 1) : "";
 }
 
+// The looks of a level or a night. Only open ones can be tapped.
 enum Look { Closed, Open, Chosen };
+Look lookOf(bool isOpen, bool isChosen) {
+    if (isChosen) return Chosen;
+    return isOpen ? Open : Closed;
+}
 void showItem(D_Canvas* item, Look look, const std::string& name) {
     constexpr const char* looks[] = {"CloseBattleCanvas", "OpenBattleCanvas", "SelectBattleCanvas"};
     static_assert(std::size(looks) == Chosen + 1);
@@ -83,10 +88,10 @@ void DefensiveBattleFrame::ShowFrame() {
 
 void DefensiveBattleFrame::_initUI() {
     FormBase::_initUI();
-    find(m_levels, Page1 + "ListBoxEntrance");
-    find(m_best, Page1 + "ListBoxRank");
-    find(m_nights, Page2 + "ListBoxBattle");
-    find(m_fastest, Page2 + "LeftFrame.ListBoxTimeRank");
+    find(m_levelList, Page1 + "ListBoxEntrance");
+    find(m_bestList, Page1 + "ListBoxRank");
+    find(m_nightList, Page2 + "ListBoxBattle");
+    find(m_fastestList, Page2 + "LeftFrame.ListBoxTimeRank");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsMain.CanvasPage_1", "CanvsMain.CanvasPage_2"});
     m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
     m_attempts.attach(this, Page1 + "CountCanvs", DefenceTicket);
@@ -113,34 +118,36 @@ void DefensiveBattleFrame::_setText() {
 
 void DefensiveBattleFrame::_initData() {
     FormBase::_initData();
-    touchable(true);
-    const int64_t user = GetMainPlayer()->GetUserId();
-    const bool same = std::exchange(m_user, user) == user;
-    if (!same) m_lock.release();  // the request was another player's
-    const int next = playerDefence->cleared() / Defence::NightsALevel * Defence::NightsALevel + 1;
+    setTouchable(true);
+    const int64_t user = player().GetUserId();
+    const bool isSamePlayer = std::exchange(m_user, user) == user;
+    if (!isSamePlayer) m_lock.release();  // the request was another player's
     // The best night, written as in the ranking beside this text.
-    const std::string best = playerDefence->held ? nameOf(playerDefence->held) : "0";
+    const std::string best = playerDefence->highestWon ? nameOf(playerDefence->highestWon) : "0";
     setText(Page1 + "LabelDoneNum", best);
     show(Page1 + "LabelDone", !best.empty());
     UpdateBattleCount();
-    _setSelectBattleId(same && Defence::isOpen(m_night) ? m_night : next);
-    reveal(m_night);
+    const bool staysChosen = isSamePlayer && playerDefence->isOpen(m_firstNight);
+    _setSelectBattleId(staysChosen ? m_firstNight : Defence::firstNightOf(playerDefence->cleared() + 1));
+    reveal(m_firstNight);
     _setFrameTab(Levels);
 }
 
 void DefensiveBattleFrame::_setFrameTab(int tab) {
     m_tabs.select(tab);
     m_menu.hide();
-    if (tab == Levels) return RequestInstanceRank(MSG_RESP_INSTANCE_RANK::Best, 0);
-    refreshTimes();
-    RequestInstanceRank(MSG_RESP_INSTANCE_RANK::Fastest, uint16_t(m_timeNight));
+    constexpr uint16_t allNights = 0;
+    if (tab == Levels) return RequestInstanceRank(MSG_RESP_INSTANCE_RANK::Best, allNights);
+    refreshNights();
+    RequestInstanceRank(MSG_RESP_INSTANCE_RANK::Fastest, uint16_t(m_timedNight));
 }
 
 // --- The levels
 
 void DefensiveBattleFrame::_setSelectBattleId(int night) {
     const int last = Defence::lastNight();
-    m_night = std::min<int>(night < last ? night : Defence::firstNightOf(last), Defence::LastOpen);
+    if (night > last) night = Defence::firstNightOf(last);  // all levels are won
+    m_firstNight = std::min<int>(night, Defence::LastOpen);
     _refreshCanvasStart();
     _refreshCanvasReward();
     refreshLevels();
@@ -149,42 +156,43 @@ void DefensiveBattleFrame::_setSelectBattleId(int night) {
 void DefensiveBattleFrame::refreshLevels() {
     std::vector<uint16_t> levels;
     defenceTables().GetBattleLevelVec(levels);
-    buildInPlace(m_levels, int(levels.size()));
-    for (int i = 0; i < m_levels->Count(); ++i) {
+    buildInPlace(m_levelList, int(levels.size()));
+    for (int i = 0; i < m_levelList->Count(); ++i) {
         const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByLevel(levels[size_t(i)]);
-        auto* item = m_levels->Data(i)->Find<D_Canvas>("CanvasItem");
+        auto* item = m_levelList->Data(i)->Find<D_Canvas>("CanvasItem");
         const int night = level->BeginID;
         item->setTag(night);
         item->RemoveAllEvent();
         onTap(item, this, [this, night] { _setSelectBattleId(night); });
-        const bool drawn = night <= Defence::LastOpen, open = drawn && night <= playerDefence->cleared() + 1;
-        showItem(item, night == m_night ? Chosen : open ? Open : Closed, level->LevelName);
-        item->Show("NotOpen", !drawn);
+        const bool exists = night <= Defence::LastOpen;
+        const bool isOpen = exists && night <= playerDefence->cleared() + 1;
+        showItem(item, lookOf(isOpen, night == m_firstNight), level->LevelName);
+        item->Show("NotOpen", !exists);
         item->SetText("NotOpen", Texts::MoreToCome);
-        item->Show("LockImg", !open && drawn);
+        item->Show("LockImg", exists && !isOpen);
     }
 }
 
 void DefensiveBattleFrame::reveal(int night) {
-    for (int i = 0; i < m_levels->Count(); ++i)
-        if (m_levels->Data(i)->Find("CanvasItem")->getTag() == night) scrollTo(m_levels, i);
+    for (int i = 0; i < m_levelList->Count(); ++i)
+        if (m_levelList->Data(i)->Find("CanvasItem")->getTag() == night) scrollTo(m_levelList, i);
 }
 
 void DefensiveBattleFrame::_refreshCanvasStart() {
-    const bool passed = Defence::isPassed(m_night), may = m_attempts.canEnter();
-    show(Page1 + "ButtonStart", !passed);
-    for (const char* again : {"SmallStart", "CanvasClean"}) show(Page1 + again, passed);
-    for (const char* button : {"ButtonStart", "SmallStart", "CanvasClean"}) enable(Page1 + button, may);
+    const bool canSweep = playerDefence->isPassed(m_firstNight);
+    show(Page1 + "ButtonStart", !canSweep);
+    for (const char* button : {"SmallStart", "CanvasClean"}) show(Page1 + button, canSweep);
+    for (const char* button : {"ButtonStart", "SmallStart", "CanvasClean"})
+        enable(Page1 + button, m_attempts.canEnter());
 }
 
 void DefensiveBattleFrame::_refreshCanvasReward() {
-    const std::vector<Goods>& rewards = Defence::rewards(uint16_t(m_night));
+    const std::vector<Goods>& rewards = Defence::rewards(uint16_t(m_firstNight));
     for (int i = 0; i < RewardCells; ++i) {
         auto* cell = get<D_Canvas>(Page1 + formatText("ItemCanvas%d", i));
         cell->setVisible(size_t(i) < rewards.size());
         if (!cell->isVisible()) continue;
-        const Goods& reward = rewards[size_t(i)];
-        showNightReward(cell, reward.type, reward.id, reward.amount, this);
+        showNightReward(cell, rewards[size_t(i)], this);
     }
 }
 
@@ -194,7 +202,7 @@ void DefensiveBattleFrame::UpdateBattleCount() {
     SceneManager::GetInstance()->GetSelfScene()->UpdateDefensiveBattleTip();
     if (!layout()) return;
     const auto& limits = defenceTables().defensiveBattleLimits();
-    m_attempts.show({.left = GetMainPlayer()->defensiveAttempts,
+    m_attempts.show({.left = player().defensiveAttempts,
                      .most = limits.DungenNum,
                      .refill = limits.CD,
                      .seconds = playerDefence->nextAttempt});
@@ -214,15 +222,16 @@ void DefensiveBattleFrame::UpdateAddTimeBtn() {
 // --- Starting a battle or a sweep
 
 bool DefensiveBattleFrame::mayBegin() const {
-    return !isWaiting() && GameLogic::Instance()->GetState() == StateMainCity && Defence::isOpen(m_night);
+    return !isWaiting() && GameLogic::Instance()->GetState() == StateMainCity &&
+           playerDefence->isOpen(m_firstNight);
 }
 
-void DefensiveBattleFrame::touchable(bool on) {
+void DefensiveBattleFrame::setTouchable(bool on) {
     if (!layout()) return;
     for (const std::string& control :
          {std::string("HelpCanvas"), std::string("CloseImg"), Page1 + "CountCanvs.AddImage"})
         get(control)->SetTouchEnable(on);
-    m_best->SetEnabled(on);
+    m_bestList->SetEnabled(on);
 }
 
 void DefensiveBattleFrame::_startFight() {
@@ -232,14 +241,14 @@ void DefensiveBattleFrame::_startFight() {
 }
 
 void DefensiveBattleFrame::DoRequestInstanceStart() {
-    if (!GetMainPlayer()->GetBattleRequest() && m_lock.take())
-        playerDefence->AttackDefensiveBattle(uint16_t(m_night));
+    if (!player().GetBattleRequest() && m_lock.take())
+        playerDefence->AttackDefensiveBattle(uint16_t(m_firstNight));
 }
 
 void DefensiveBattleFrame::_startClean() {
     if (!mayBegin()) return;
     Close();
-    CleanHeroSetting::Instance()->Show(SweepsDefence, m_night);
+    CleanHeroSetting::Instance()->Show(SweepsDefence, m_firstNight);
 }
 
 void DefensiveBattleFrame::requestClean(uint16_t night) {
@@ -261,63 +270,61 @@ void DefensiveBattleFrame::AppendRankItem(const MSG_RESP_INSTANCE_RANK& m) {
 }
 
 void DefensiveBattleFrame::showBest(const MSG_RESP_INSTANCE_RANK& m) {
-    constexpr uint32_t tooSlow = 20 * 60'000;
+    constexpr uint32_t tooSlow = 20 * 60'000;  // milliseconds: from 20 minutes on, the time isn't shown
     show(Page1 + "LabelLoading", false);
     if (!m.page) {
-        m_best->RemoveAll();
-        m_topNight = m.count ? m.entries[0].value : 0;
-        refreshTimes();
+        m_bestList->RemoveAll();
+        m_highestNight = m.count ? m.entries[0].value : 0;
+        refreshNights();
     }
     int place = m.page * m.EntriesAPage;
     for (const auto& entry : Message::entries(m.entries, m.count)) {
-        auto* row = m_best->Append(true)->Find<D_Canvas>("CanvasRankItem");
-        const Person person{entry.userId, text(entry.name)};
+        auto* row = m_bestList->Append(true)->Find<D_Canvas>("CanvasRankItem");
+        const Person person{.userId = entry.userId, .name = text(entry.name)};
         row->SetText("LabelRankNum", placeText(++place));
         row->SetText("LabelName", person.name);
         row->SetText("LabelTime", entry.milliseconds < tooSlow ? timeOf(entry.milliseconds) : "");
         row->SetText("LabelRecordNum", nameOf(entry.value));
         row->RemoveAllEvent();
         onTap(row, this, [this, row, person] {
-            if (person.userId > 0 && person.userId != GetMainPlayer()->GetUserId())
+            if (person.userId > 0 && person.userId != player().GetUserId())
                 m_menu.open(row, person, {PersonVisit});
         });
     }
-    if (!m.page) m_best->AdjustViewAtIndex(0);
+    if (!m.page) m_bestList->AdjustViewAtIndex(0);
 }
 
-void DefensiveBattleFrame::refreshTimes() {
+void DefensiveBattleFrame::refreshNights() {
     const int nights = Defence::lastNight();
-    buildInPlace(m_nights, (nights + NightsARow - 1) / NightsARow);
-    for (int i = 0; i < m_nights->Count() * NightsARow; ++i) {
+    buildInPlace(m_nightList, (nights + NightsARow - 1) / NightsARow);
+    for (int i = 0; i < m_nightList->Count() * NightsARow; ++i) {
         const int night = i + 1;
-        auto* item =
-            m_nights->Data(i / NightsARow)->Find<D_Canvas>(formatText("CanvasItem_%d", i % NightsARow + 1));
+        auto* item = m_nightList->Data(i / NightsARow)
+                         ->Find<D_Canvas>(formatText("CanvasItem_%d", i % NightsARow + 1));
         item->setVisible(night <= nights);
-        item->setTag(night);
-        showItem(item, night == m_timeNight ? Chosen : night <= m_topNight ? Open : Closed, nameOf(night));
-        item->Show("WonImg", night <= playerDefence->held);
+        item->Show("WonImg", night <= playerDefence->highestWon);
         item->RemoveAllEvent();
         onTap(item, this, [this, night] {
-            m_timeNight = night;
-            refreshTimes();
+            m_timedNight = night;
+            refreshNights();
             RequestInstanceRank(MSG_RESP_INSTANCE_RANK::Fastest, uint16_t(night));
         });
-        item->SetTouchEnable(night != m_timeNight && night <= m_topNight);
+        showItem(item, lookOf(night <= m_highestNight, night == m_timedNight), nameOf(night));
     }
 }
 
 void DefensiveBattleFrame::showFastest(const MSG_RESP_INSTANCE_RANK& m) {
-    m_fastest->RemoveAll();
+    m_fastestList->RemoveAll();
     show(Page2 + "LeftFrame.LabelLoading", false);
     const std::string name = nameOf(m.battle);
     if (name.empty()) return;
     setText(Page2 + "LeftFrame.RecordNum", name);
     int place = 0;
     for (const auto& entry : Message::entries(m.entries, m.count)) {
-        D_Canvas* row = m_fastest->Append(true);
+        D_Canvas* row = m_fastestList->Append(true);
         row->SetText("LabelRankNum", std::to_string(++place));
         row->SetText("LabelName", text(entry.name));
         row->SetText("LabelTime", timeOf(uint32_t(entry.value)));
     }
-    m_fastest->AdjustViewAtIndex(0);
+    m_fastestList->AdjustViewAtIndex(0);
 }

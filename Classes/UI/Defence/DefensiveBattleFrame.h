@@ -24,10 +24,10 @@ public:
     void ShowFrame() override;
     // Called once a second, while the player waits for another attempt.
     void Update();
-    void UpdateBattleCount();
-    void UpdateAddTimeBtn();  // called when the number of tickets has changed
+    void UpdateBattleCount();  // called when the attempts have changed: also updates the signpost on the hill
+    void UpdateAddTimeBtn();   // called when the number of tickets has changed
     void AppendRankItem(const MSG_RESP_INSTANCE_RANK& message);
-    void DoRequestInstanceStart();
+    void DoRequestInstanceStart();  // requests the battle against the first night of the chosen level
     // Requests a sweep of the level that begins with this night, for the heroes of the saved line-up.
     void requestClean(uint16_t night);
     bool answered() { return m_lock.answered(); }  // false if no answer was awaited
@@ -47,21 +47,24 @@ private:
     void refreshLevels();
     void _refreshCanvasStart();
     void _refreshCanvasReward();
-    void refreshTimes();
-    void showBest(const struct MSG_RESP_INSTANCE_RANK& m);
-    void showFastest(const struct MSG_RESP_INSTANCE_RANK& m);
+    void refreshNights();  // on the page with the times
+    void showBest(const MSG_RESP_INSTANCE_RANK& m);
+    void showFastest(const MSG_RESP_INSTANCE_RANK& m);
     bool mayBegin() const;
     void _startFight();
     void _startClean();
-    void touchable(bool on);
+    void setTouchable(bool on);  // false: while an answer is awaited, the player can't leave
 
     TabStrip m_tabs;
     AttemptBars m_attempts;
     PersonMenu m_menu;
-    D_ListBox *m_levels = nullptr, *m_best = nullptr, *m_nights = nullptr, *m_fastest = nullptr;
-    int m_night = 1;      // the first night of the chosen level
-    int m_timeNight = 1;  // the night whose times are shown
-    int m_topNight = 0;   // the highest night that a player has reached
-    int64_t m_user = 0;
-    RequestLock m_lock{[this] { touchable(!isWaiting()); }};  // for a battle or a sweep
+    // The levels, and the players who have come farthest.
+    D_ListBox *m_levelList = nullptr, *m_bestList = nullptr;
+    // All nights, and the players who were the fastest in one of them.
+    D_ListBox *m_nightList = nullptr, *m_fastestList = nullptr;
+    int m_firstNight = 1;    // the first night of the chosen level
+    int m_timedNight = 1;    // the night whose times are shown
+    int m_highestNight = 0;  // the highest night that any player has won
+    int64_t m_user = 0;      // the player for whom the screen was opened last
+    RequestLock m_lock{[this] { setTouchable(!isWaiting()); }};  // for a battle or a sweep
 };

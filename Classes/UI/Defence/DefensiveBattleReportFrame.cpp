@@ -1,5 +1,7 @@
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
+#include <vector>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -32,6 +34,9 @@ namespace {
 
 enum : uint32_t { TextAgain = 34552, TextMissed = 37202 };
 
+// The buttons that lead back to the screen of the nights, after a victory, a defeat and a sweep.
+constexpr const char* Exits[] = {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"};
+
 }  // namespace
 
 void DefensiveBattleReportFrame::_initUI() {
@@ -41,53 +46,65 @@ void DefensiveBattleReportFrame::_initUI() {
                           .panel = "AddHeroExpDetail",
                           .list = "AddHeroExpDetail.AddExpHeroListBox",
                           .shade = "ShadeBgCanvs"});
-    for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"})
-        onClick(exit, [this] { leave(); });
-    onClick("FailBtnCavas.BtnStrong", [this] { leave(true); });
+    for (const char* exit : Exits)
+        onClick(exit, [this] {
+            goHome();
+            Screens::show("DefensiveBattleFrame");
+        });
+    onClick("FailBtnCavas.BtnStrong", [this] {
+        goHome();
+        BattleFinale::openAdvice();
+    });
     onClick("CleanCanvs.CleanBtn", [this] { _cleanInstance(); });
 }
 
 void DefensiveBattleReportFrame::_setText() {
     BaseFrame::_setText();
-    for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"})
-        setText(std::string(exit) + ".Label", Texts::Leave);
+    for (const std::string exit : Exits) setText(exit + ".Label", Texts::Leave);
     setText("FailBtnCavas.BtnStrong.Label", Texts::GetBetter);
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 
 void DefensiveBattleReportFrame::Show(Mode mode, const std::map<int, int>& found) {
     m_mode = mode;
-    m_rewards.clear();
+    m_found.clear();
     for (int kind : {NightExperience, NightCoins, NightDew, NightKeepsakes})
-        if (const auto amount = found.find(kind); amount != found.end()) m_rewards.insert(*amount);
+        if (const auto amount = found.find(kind); amount != found.end()) m_found.insert(*amount);
     openOrUpdate();
+}
+
+void DefensiveBattleReportFrame::ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& m) {
+    std::map<int, int> sums;
+    for (const auto& reward : m.rewards) sums[reward.kind] += reward.amount;
+    GameFrame::Instance()->Close();
+    Screens::close("DefensiveBattleFrame");
+    Screens::close("CleanHeroSetting");
+    Show(Swept, sums);
+}
+
+int DefensiveBattleReportFrame::amountOf(int kind) const {
+    const auto amount = m_found.find(kind);
+    return amount == m_found.end() ? 0 : amount->second;
 }
 
 void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
-    BattleFinale::show(m_result, get<D_Canvas>("ResultCanvas"),
-                       {.won = !lost, .light = BattleFinale::NightLight}, true);
-    if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
-        setText("Pane.LabelHeld",
-                nameAndCount(GetTextInfo(Texts::NightsHeld), playerDefence->battle - level->BeginID + !lost,
-                             Defence::NightsALevel));
+    constexpr bool repeatsMusic = true;
+    BattleFinale::show(m_finale, get<D_Canvas>("ResultCanvas"),
+                       {.won = !lost, .light = BattleFinale::NightLight}, repeatsMusic);
+    const uint16_t night = playerDefence->currentNight;
+    if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(night)) {
+        const int held = night - level->BeginID + (lost ? 0 : 1);
+        setText("Pane.LabelHeld", nameAndCount(GetTextInfo(Texts::NightsHeld), held, Defence::NightsALevel));
+    }
     showOwnLosses(get<D_Canvas>("Pane.Losses"), m_mode == Swept);
     show("Pane.LabelHeld", m_mode != Swept);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);
     show("CleanCanvs", m_mode == Swept);
     initReward();
-    m_gains.close();
-    m_gains.set(GetMainPlayer()->defensiveHeroExp);
-    const int experience = m_rewards[NightExperience];
-    const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
-    m_gains.show(experience, bonus);
-    m_gains.arrangeExits({"FailBtnCavas", "BtnReturnHome", "CleanCanvs"});
-    show("Pane.CanvasExp", experience > 0);
-    setText("Pane.CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
-    setText("Pane.CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
-    show("Pane.CanvasExp.LabelNumAdd", bonus > 0);
+    showExperience();
     BattleFinale::gather(
         get<D_Canvas>("ResultCanvas"), get<D_Canvas>("Pane"),
         {get("BtnReturnHome"), get("FailBtnCavas"), get("CleanCanvs"), get("BtnHeroAddExp")});
@@ -95,75 +112,82 @@ void DefensiveBattleReportFrame::_initData() {
     limitedPacks->holdPopUp();
 }
 
-void DefensiveBattleReportFrame::initReward() {
-    constexpr int slots = 4;
-    const bool lost = m_mode == Lost;
-    auto* cells = get<D_Canvas>("Pane.CanvasBox1.CanvasReward");
-    int slot = 0;
-    const auto add = [&](int kind, int id, int amount, bool isMissed) {
-        if (slot == slots) return;
-        auto* cell = cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++));
-        showNightReward(cell, kind, id, amount, this);
-        cell->SetGray(isMissed);
-    };
-    for (auto [kind, amount] : m_rewards)
-        if (kind != NightExperience && amount > 0) add(kind, 0, amount, false);
-    // The server's answer doesn't list the level's items, so they are added here. After a defeat, the rewards
-    // that the player has missed are shown in grey.
-    bool misses = false;
-    for (const Goods& more : Defence::rewards(Defence::firstNightOf(playerDefence->battle))) {
-        const bool isMissed = lost && more.type != NightExperience && !m_rewards[more.type];
-        if (isMissed || (!lost && more.type == NightThings)) add(more.type, more.id, more.amount, isMissed);
-        misses |= isMissed;
-    }
-    setText("Pane.LabelMissed", misses ? GetTextInfo(TextMissed) : "");
-    for (int empty = slot; empty < slots; ++empty) cells->Show(formatText("TypeResInfo%d", empty), false);
-    centerRewards(cells);
-    show("Pane.CanvasBox1", slot);
+void DefensiveBattleReportFrame::showExperience() {
+    const int experience = amountOf(NightExperience);
+    const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
+    m_gains.close();
+    m_gains.set(player().defensiveHeroExp);
+    m_gains.show(experience, bonus);
+    m_gains.arrangeExits({"FailBtnCavas", "BtnReturnHome", "CleanCanvs"});
+    show("Pane.CanvasExp", experience > 0);
+    setText("Pane.CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
+    setText("Pane.CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
+    show("Pane.CanvasExp.LabelNumAdd", bonus > 0);
 }
 
-// Shows what a sweep has brought.
-void DefensiveBattleReportFrame::ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& m) {
-    std::map<int, int> sums;
-    for (const auto& reward : m.rewards) sums[reward.kind] += reward.amount;
-    GameFrame::Instance()->Close();
-    Screens::close("DefensiveBattleFrame", false);
-    Screens::close("CleanHeroSetting", false);
-    Show(Swept, sums);
+void DefensiveBattleReportFrame::initReward() {
+    std::vector<Goods> found, missed;
+    for (auto [kind, amount] : m_found)
+        if (kind != NightExperience && amount > 0) found.push_back({.type = kind, .amount = amount});
+    for (const Goods& reward : Defence::rewards(Defence::firstNightOf(playerDefence->currentNight))) {
+        if (m_mode == Lost) {
+            if (reward.type != NightExperience && !amountOf(reward.type)) missed.push_back(reward);
+        } else if (reward.type == NightThings) {
+            found.push_back(reward);  // the server's answer doesn't list the level's items
+        }
+    }
+    constexpr int cellCount = 4;
+    auto* cells = get<D_Canvas>("Pane.CanvasBox1.CanvasReward");
+    int next = 0;
+    const auto fill = [&](const std::vector<Goods>& rewards, bool isGrey) {
+        for (const Goods& reward : rewards) {
+            if (next == cellCount) return;
+            auto* cell = cells->Find<D_Canvas>(formatText("TypeResInfo%d", next++));
+            showNightReward(cell, reward, this);
+            cell->SetGray(isGrey);
+        }
+    };
+    constexpr bool grey = true;
+    fill(found, !grey);
+    fill(missed, grey);
+    setText("Pane.LabelMissed", missed.empty() ? "" : GetTextInfo(TextMissed));
+    for (int empty = next; empty < cellCount; ++empty) cells->Show(formatText("TypeResInfo%d", empty), false);
+    centerRewards(cells);
+    show("Pane.CanvasBox1", next > 0);
 }
 
 void DefensiveBattleReportFrame::Close(bool animated) {
     if (!IsShow()) return;
     StopFestivalRewardEffect();
-    m_result.stop();
+    m_finale.stop();
     m_gains.close();
     BaseFrame::Close(animated);
 }
 
 // --- Leaving
 
-void DefensiveBattleReportFrame::leave(bool stronger) {
-    const bool swept = GameLogic::Instance()->GetState() == StateMainCity;
+// Closes the report. After a sweep, the player is in his town already.
+void DefensiveBattleReportFrame::goHome() {
+    const bool isHome = GameLogic::Instance()->GetState() == StateMainCity;
     Close();
-    if (swept) {
+    if (isHome) {
         GameFrame::Instance()->ShowFrame();
         BattleReportFrame::_playBackground();
     } else {
         DefendsiveBattleWatchFrame::Instance()->ReturnHome();
     }
-    if (stronger) return BattleFinale::openAdvice();
-    Screens::show("DefensiveBattleFrame");
 }
 
 void DefensiveBattleReportFrame::_cleanInstance() {
-    DefensiveBattleFrame* entry = DefensiveBattleFrame::Instance();
+    DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();
     const T_DefensiveBattleInfo* level =
-        defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle);
-    if (entry->isWaiting() || !level) return;
-    if (GetMainPlayer()->defensiveAttempts > 0) return entry->requestClean(level->BeginID);
+        defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->currentNight);
+    if (nights->isWaiting() || !level) return;
+    if (player().defensiveAttempts > 0) return nights->requestClean(level->BeginID);
     Close();
     GameFrame::Instance()->ShowFrame();
     if (!playerItemUse->CanUseItem(DefenceTicket)) return Screens::show("DefensiveBattleFrame");
+    // Offers a ticket, after which `CleanHeroSetting` sweeps this level.
     CleanHeroSetting::Instance()->setStage(SweepsDefence, level->BeginID);
     FunctionHelp::WantToDo(HelpUseItem, CleanHeroSetting::TicketAndSweep, nullptr);
 }

@@ -19,7 +19,7 @@ public:
 
     // `found`: amounts by `E_NightReward`. Experience, coins, dew and keepsakes are shown.
     void Show(Mode mode, const std::map<int, int>& found);
-    void ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& message);
+    void ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& message);  // shows what a sweep has brought
     void Close(bool animated = false) override;
     bool isSweepShown() const { return IsShow() && m_mode == Swept; }
 
@@ -29,13 +29,15 @@ protected:
     void _initData() override;
 
 private:
-    using BaseFrame::Show;
+    using BaseFrame::Show;  // private, since the report needs a mode
     void initReward();
-    void leave(bool stronger = false);
-    void _cleanInstance();
+    void showExperience();
+    int amountOf(int kind) const;  // what was found of this `E_NightReward`
+    void goHome();
+    void _cleanInstance();  // sweeps the level once more
 
     Mode m_mode = Won;
-    std::map<int, int> m_rewards;  // amounts by `E_NightReward`
+    std::map<int, int> m_found;  // amounts by `E_NightReward`
     HeroGains m_gains;
-    Effects m_result;
+    Effects m_finale;
 };

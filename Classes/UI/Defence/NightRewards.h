@@ -5,27 +5,28 @@
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 
-// Converts a reward of these kinds for `showReward`. The type is 0 for experience, which isn't stored, and
-// for unknown kinds.
-constexpr Goods nightGoods(int kind, int id, int amount) {
-    switch (E_NightReward(kind)) {
-        case NightCoins: return {RewardMoney, 0, amount};
-        case NightDew: return {RewardCrystal, 0, amount};
-        case NightKeepsakes: return {RewardKeepsakes, 0, amount};
-        case NightSparks: return {RewardCredits, 0, amount};
-        case NightRibbons: return {RewardHonor, 0, amount};
-        case NightHero: return {RewardHero, amount, 1};
-        case NightThing: return {RewardItem, amount, 1};
-        case NightHeroSoul: return {RewardHeroSoul, id, amount};
-        case NightThings: return {RewardItem, id, amount};
+// Converts such a reward, whose type is an `E_NightReward`, for `showReward`. The type is 0 for experience,
+// which isn't stored, and for unknown kinds.
+constexpr Goods nightGoods(const Goods& reward) {
+    const int id = reward.id, amount = reward.amount;
+    switch (E_NightReward(reward.type)) {
+        case NightCoins: return {.type = RewardMoney, .amount = amount};
+        case NightDew: return {.type = RewardCrystal, .amount = amount};
+        case NightKeepsakes: return {.type = RewardKeepsakes, .amount = amount};
+        case NightSparks: return {.type = RewardCredits, .amount = amount};
+        case NightRibbons: return {.type = RewardHonor, .amount = amount};
+        case NightHero: return {.type = RewardHero, .id = amount, .amount = 1};
+        case NightThing: return {.type = RewardItem, .id = amount, .amount = 1};
+        case NightHeroSoul: return {.type = RewardHeroSoul, .id = id, .amount = amount};
+        case NightThings: return {.type = RewardItem, .id = id, .amount = amount};
         case NightExperience: break;
     }
-    return {0, 0, amount};
+    return {.amount = amount};
 }
 
-// Shows a reward of these kinds in a cell of base/reward.xml.
-inline void showNightReward(D_Canvas* cell, int kind, int id, int amount, BaseFrame* frame) {
-    const Goods goods = nightGoods(kind, id, amount);
-    showReward(cell, goods, goods.type ? frame : nullptr);
-    if (kind == NightExperience) cell->SetPicture("Icon", "ui/res/battle/experience.png");
+// Shows such a reward in a cell of base/reward.xml.
+inline void showNightReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
+    const Goods goods = nightGoods(reward);
+    showReward(cell, goods, goods.type ? frame : nullptr);  // without a type, a tap has nothing to explain
+    if (reward.type == NightExperience) cell->SetPicture("Icon", "ui/res/battle/experience.png");
 }

@@ -251,7 +251,7 @@ void HeroBattleFrame::_initRewardInfo() {
     const auto add = [&](const T_HeroBattleRewardInfo& reward, const std::string& count) {
         if (cell == RewardCells) return;
         auto* canvas = get<D_Canvas>(LevelsPage + formatText(".ItemCanvas%d", cell++));
-        showNightReward(canvas, reward.type, reward.id, reward.amount, this);
+        showNightReward(canvas, {.type = reward.type, .id = reward.id, .amount = reward.amount}, this);
         canvas->SetText("Num", count);
     };
     for (const auto& [kind, group] : defenceTables().GetHeroBattleHeroRewardByHero(m_hero, m_level)) {

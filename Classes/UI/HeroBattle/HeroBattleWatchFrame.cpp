@@ -124,15 +124,15 @@ void HeroBattleWatchFrame::gather() {
 void HeroBattleWatchFrame::ShowReward() {
     SetStatus(WatchReward);
     showResult(true);
-    const auto fillCell = [this](int place, int kind, int id, int amount) {
-        showNightReward(get<D_Canvas>(formatText("%s.Reward_%d", Box, place)), kind, id, amount, this);
-        setText(formatText("%s.Name_%d", Box, place), rewardName(nightGoods(kind, id, amount)));
+    const auto fillCell = [this](int place, const Goods& reward) {
+        showNightReward(get<D_Canvas>(formatText("%s.Reward_%d", Box, place)), reward, this);
+        setText(formatText("%s.Name_%d", Box, place), rewardName(nightGoods(reward)));
     };
-    constexpr int noId = 0;  // the first reward has none: if it is an item or a hero, its id is in `amount`
-    fillCell(1, m_reward.kind, noId, m_reward.amount);
+    // The first reward has no id: if it is an item or a hero, its id is in `amount`.
+    fillCell(1, {.type = m_reward.kind, .amount = m_reward.amount});
     const bool hasSecond = m_reward.kind2 == NightHeroSoul;
     for (const char* part : {".Reward_2", ".Name_2"}) show(Box + part, hasSecond);
-    if (hasSecond) fillCell(2, m_reward.kind2, m_reward.id2, m_reward.amount2);
+    if (hasSecond) fillCell(2, {.type = m_reward.kind2, .id = m_reward.id2, .amount = m_reward.amount2});
     centerRewards(get<D_Canvas>(Box));
 }
 
