@@ -4,6 +4,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -23,17 +24,21 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = Hour, NightsALevel = Defence::NightsALevel, Nights = 40;
-constexpr uint16_t MostAttempts = 3;
+constexpr int NightsALevel = Defence::NightsALevel;
+bool endsLevel(int night) { return night % NightsALevel == 0; }
+
+const DefenceTables::Limits& limits() { return tables().defensiveBattleLimits(); }
+uint16_t mostAttempts() { return uint16_t(limits().DungenNum); }
+
 // Accounts that start at `GrownLevel` have already won the first `NightsOfGrown` nights.
 constexpr int GrownLevel = 10, NightsOfGrown = 7;
 
 struct Hedge {
     explicit Hedge(Account& owner)
         : cleared(uint16_t(owner.begins.level >= GrownLevel ? NightsOfGrown : 0)) {}
-    uint16_t cleared;
-    uint16_t attempts = MostAttempts;
-    double nextAttempt = 0;
+    uint16_t cleared;  // the highest night that was won
+    uint16_t attempts = mostAttempts();
+    double nextAttempt = 0;  // by now(); only valid if some are missing
     // The night that is being fought; after a victory the next one of the same level, which costs no attempt;
     // 0: none.
     uint16_t battle = 0;
@@ -45,7 +50,7 @@ struct Hedge {
 void tellAttempts(Account& me) {
     const Hedge& hedge = me.get<Hedge>();
     MSG_RESP_INSTANCE_INFO m{};
-    m.seconds = uint32_t(hedge.attempts < MostAttempts ? secondsUntil(hedge.nextAttempt) : 0);
+    m.seconds = uint32_t(hedge.attempts < mostAttempts() ? secondsUntil(hedge.nextAttempt) : 0);
     m.attempts = hedge.attempts;
     m.cleared = hedge.cleared;
     me.send(m);
@@ -54,18 +59,23 @@ void tellAttempts(Account& me) {
 bool useAttempt(Account& me) {
     Hedge& hedge = me.get<Hedge>();
     if (!hedge.attempts) return false;
-    useUp(hedge.attempts, MostAttempts, hedge.nextAttempt, Refill);
+    useUp(hedge.attempts, mostAttempts(), hedge.nextAttempt, limits().CD);
     tellAttempts(me);
     return true;
 }
 
-void rest(Account& me) {
+void regainAttempts(Account& me) {
     Hedge& hedge = me.get<Hedge>();
-    if (regain(hedge.attempts, MostAttempts, hedge.nextAttempt, Refill)) tellAttempts(me);
+    if (regain(hedge.attempts, mostAttempts(), hedge.nextAttempt, limits().CD)) tellAttempts(me);
+}
+
+void addAttempts(Account& me, int count) {
+    me.get<Hedge>().attempts = uint16_t(me.get<Hedge>().attempts + count);
+    tellAttempts(me);
 }
 
 bool mayFight(const Hedge& hedge, int night) {
-    return night >= 1 && night <= Nights && night <= hedge.cleared + 1;
+    return night >= 1 && night <= limits().MaxBattleID && night <= hedge.cleared + 1;
 }
 
 void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1852
@@ -81,18 +91,19 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1852
 
 // Returns the heroes of a night: small Grumbles; in the last night of a level the last hero is a large one.
 std::vector<MSG_RESP_INSTANCE_HERO> leadersOf(int night) {
-    constexpr uint8_t firstHero = 201;
-    const int last = night / 15;
+    constexpr uint8_t firstId = 201;
+    const int lastWave = night / 15;
     std::vector<MSG_RESP_INSTANCE_HERO> heroes;
-    for (int wave = 0; wave <= last; ++wave) {
-        const bool big = wave == last && night % NightsALevel == 0;
-        const uint16_t kind = big ? LargeGrumbles[last] : SmallGrumbles[(night + wave) % 2];
-        const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
+    for (int wave = 0; wave <= lastWave; ++wave) {
+        const bool isLarge = wave == lastWave && endsLevel(night);
+        const uint16_t kind = isLarge ? LargeGrumbles[lastWave]
+                                      : SmallGrumbles[size_t(night + wave) % std::size(SmallGrumbles)];
+        const auto level = uint8_t(isLarge ? night / 2 : std::min(1 + 2 * night, 100));
         heroes.push_back(
             {.wave = uint8_t(wave),
              .continues = wave > 0,
              .count = 1,
-             .entries = {{.kind = kind, .skillLevel = 1, .level = level, .id = uint8_t(firstHero + wave)}}});
+             .entries = {{.kind = kind, .skillLevel = 1, .level = level, .id = uint8_t(firstId + wave)}}});
     }
     return heroes;
 }
@@ -149,8 +160,9 @@ bool finish(Account& me, const BattleEnd& how) {
     m.won = siege.came && siege.heroes.empty();  // soldiers may be left
     m.box = m.won;
     hedge.box = m.won ? night : 0;
-    hedge.battle = m.won && night % NightsALevel ? uint16_t(night + 1) : uint16_t(0);
-    if (hedge.battle) startNextRound(me);
+    const bool goesOn = m.won && !endsLevel(night);
+    hedge.battle = goesOn ? uint16_t(night + 1) : uint16_t(0);
+    if (goesOn) startNextRound(me);
     me.get<Siege>() = {};
     if (m.won) {
         hedge.cleared = std::max(hedge.cleared, night);
@@ -191,23 +203,27 @@ void giveItems(Account& me, int night) {
         if (loot.type == NightThings) put(me, uint16_t(loot.id), loot.amount);
 }
 
-// Pays dew and hero experience. For the last night of a level, it pays keepsakes, coins and items instead.
+// The last night of a level pays its keepsakes, coins and items. The nights before share its dew and hero
+// experience.
 void openBox(Account& me) {  // message 1835
     const int night = std::exchange(me.get<Hedge>().box, uint16_t(0));
     if (!night) return;
-    const bool held = night % NightsALevel == 0;
-    const int parts = held ? 1 : NightsALevel - 1;
-    const E_NightReward first = held ? NightKeepsakes : NightDew,
-                        second = held ? NightCoins : NightExperience;
+    E_NightReward first = NightDew, second = NightExperience;
+    int sharedBy = NightsALevel - 1;
+    if (endsLevel(night)) {
+        first = NightKeepsakes;
+        second = NightCoins;
+        sharedBy = 1;
+    }
     MSG_RESP_INSTANCE_REWARD m{};
     m.kind = uint16_t(first);
-    m.amount = lootOf(night, first) / parts;
+    m.amount = lootOf(night, first) / sharedBy;
     m.kind2 = uint16_t(second);
-    m.amount2 = lootOf(night, second) / parts;
+    m.amount2 = lootOf(night, second) / sharedBy;
     const std::vector<uint8_t> guards = porchHeroes(me);
     pay(me, first, m.amount, guards);
     pay(me, second, m.amount2, guards);
-    if (held) giveItems(me, night);
+    if (endsLevel(night)) giveItems(me, night);
     me.send(m);
 }
 
@@ -217,10 +233,11 @@ void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // message
     m.refused = !request.battle || last > me.get<Hedge>().cleared || !useAttempt(me);
     if (m.refused) return me.send(m);
     m.battle = request.battle;
-    size_t i = 0;
+    auto* reward = m.rewards;
     for (E_NightReward kind : {NightCoins, NightDew, NightExperience, NightKeepsakes}) {
-        m.rewards[i] = {uint16_t(kind), 0, lootOf(last, kind)};
-        pay(me, kind, m.rewards[i++].amount, Message::entries(request.heroes, request.count));
+        const int32_t amount = lootOf(last, kind);
+        *reward++ = {.kind = uint16_t(kind), .amount = amount};
+        pay(me, kind, amount, Message::entries(request.heroes, request.count));
     }
     giveItems(me, last);
     me.send(m);
@@ -228,31 +245,35 @@ void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // message
 
 // --- Ranks, and a letter for newcomers
 
+// Villagers fill the ranking: the first has won all nights, each of the others two less. Their times are
+// invented. The player himself is only in the ranking by nights.
 void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // message 1838
-    MSG_RESP_INSTANCE_RANK m{};
+    using Ranking = MSG_RESP_INSTANCE_RANK;
+    Ranking m{};
     m.battle = request.battle;
     m.type = request.type;
-    const auto add = [&](Account& player, int32_t value, uint32_t time) {
+    const bool byNights = request.type == Ranking::Best;
+    // `time`: milliseconds for `night`.
+    const auto add = [&](Account& player, int32_t night, uint32_t time) {
         auto& entry = m.entries[m.count++];
         setText(entry.name, player.get<Profile>().name);
         entry.userId = player.userId;
-        entry.value = value;
+        entry.value = byNights ? night : int32_t(time);
         entry.milliseconds = time;
     };
-    const bool best = request.type == MSG_RESP_INSTANCE_RANK::Best;
     const Hedge& own = me.get<Hedge>();
-    bool placed = !own.cleared;
-    for (int i = 0; i < MSG_RESP_INSTANCE_RANK::EntriesAPage - 1; ++i) {
-        const int night = Nights - 2 * i;
-        const auto time = uint32_t(41'300 + 3'700 * i);
+    bool isPlaced = !byNights || !own.cleared;
+    for (int i = 0; i < Ranking::EntriesAPage - 1; ++i) {  // one entry is left for the player
+        const int night = limits().MaxBattleID - 2 * i;
         Account* villager = me.world.find(FirstVillager + i);
         if (!villager || night < 1) break;
-        if (best && !placed && own.cleared >= night) {
-            placed = true;
-            const auto mine = own.times.find(own.cleared);
-            add(me, own.cleared, mine == own.times.end() ? 60'000 : mine->second);
+        if (!isPlaced && own.cleared >= night) {
+            isPlaced = true;
+            constexpr uint32_t unknownTime = 60'000;
+            const auto time = own.times.find(own.cleared);
+            add(me, own.cleared, time == own.times.end() ? unknownTime : time->second);
         }
-        if (best || night >= request.battle) add(*villager, best ? night : int32_t(time), time);
+        if (byNights || night >= request.battle) add(*villager, night, uint32_t(41'300 + 3'700 * i));
     }
     me.send(m);
 }
@@ -270,17 +291,12 @@ void warn(Account& me) {
                 {{RewardItem, DefenceTicket, 1}});
 }
 
-void comeAgain(Account& me, int times) {
-    me.get<Hedge>().attempts = uint16_t(me.get<Hedge>().attempts + times);
-    tellAttempts(me);
-}
-
 }  // namespace
 
 int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
 
 void InstallDefence() {
-    whenUsed(DefenceTicket, comeAgain);
+    whenUsed(DefenceTicket, addAttempts);
     inTriesLeft([](Account& me, TriesLeft& m) { m.defence = me.get<Hedge>().attempts; });
     on(1830, sendAttackers);
     on(1835, openBox);
@@ -290,7 +306,7 @@ void InstallDefence() {
     on(sweep);
     onBattleEnd(finish);
     beforeNextBattle([](Account& me) { me.get<Hedge>().battle = 0; });
-    eachStep(rest);
+    eachStep(regainAttempts);
     eachStep(warn);
     atLogin([](Account& me) {
         me.get<Hedge>().battle = 0;

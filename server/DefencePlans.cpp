@@ -21,7 +21,7 @@ constexpr int SecondsToLearn = 600;  // an upgrade takes this time multiplied by
 struct DefenceHouses {
     std::map<uint8_t, uint8_t> levels;  // by kind of building; the others have level 1
     uint8_t learns = 0;                 // kind that is being upgraded; 0: none
-    double ends = 0;
+    double ends = 0;                    // when the upgrade ends, by now()
     auto fields() { return std::tie(levels, learns, ends); }
     uint8_t levelOf(uint8_t kind) const {
         const auto known = levels.find(kind);
@@ -29,47 +29,65 @@ struct DefenceHouses {
     }
 };
 
+void fill(TeamDefendBuilding::PorchHero& porch, Account& owner, const Hero& hero) {
+    const HeroSpec spec = specOf(owner, hero);
+    porch.id = uint8_t(hero.id);
+    porch.skin = spec.skin;
+    porch.level = uint8_t(std::min<uint32_t>(spec.level, UINT8_MAX));
+    porch.skillLevel = tables().GetHeroSkillLevel(hero.kind, hero.skillExp);
+    describe(porch, spec);
+}
+
+// The level of the bonus that a hero gives to his tower.
+uint8_t bonusLevel(const Hero& hero) {
+    constexpr int heroLevels = 20, highest = 7;  // it rises every 20 levels of the hero
+    return uint8_t(std::min(1 + levelOf(hero) / heroLevels, highest));
+}
+
 // Completes a layout with what games don't send: the values of the heroes, and the levels of the buildings.
 TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
-    const auto find = [&](uint8_t id) -> const Hero* { return owner.get<Heroes>().find(id); };
     plan.count = std::min<uint8_t>(plan.count, TeamDefendBuilding::Buildings);
-    std::set<const Hero*> seated;
+    std::set<const Hero*> posted;
+    // Returns the hero; null if the player doesn't have him, or if he already has a post in this layout.
+    const auto post = [&](uint8_t id) -> const Hero* {
+        const Hero* hero = owner.get<Heroes>().find(id);
+        return hero && posted.insert(hero).second ? hero : nullptr;
+    };
     for (TeamDefendBuilding::PorchHero& porch : plan.porches) {
-        const Hero* hero = find(porch.id);
+        const Hero* hero = post(porch.id);
         porch = {};
-        if (!hero || !seated.insert(hero).second) continue;
-        const HeroSpec spec = specOf(owner, *hero);
-        porch.id = uint8_t(hero->id);
-        porch.skin = spec.skin;
-        porch.level = uint8_t(std::min(spec.level, 255u));
-        porch.skillLevel = tables().GetHeroSkillLevel(hero->kind, hero->skillExp);
-        describe(porch, spec);
+        if (hero) fill(porch, owner, *hero);
     }
     for (TeamDefendBuilding::Crew& crew : plan.towers) {
-        std::fill(std::begin(crew.levels), std::end(crew.levels), uint8_t(0));
-        for (uint8_t id : Message::entries(crew.heroes, crew.count))
-            if (const Hero* hero = find(id); hero && seated.insert(hero).second)
-                if (const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind); kind && kind->Quality < 3)
-                    crew.levels[kind->Quality] = uint8_t(std::min(1 + levelOf(*hero) / 20, 7));
+        std::ranges::fill(crew.levels, uint8_t(0));
+        for (uint8_t id : Message::entries(crew.heroes, crew.count)) {
+            const Hero* hero = post(id);
+            const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
+            if (kind && kind->Quality < std::size(crew.levels))
+                crew.levels[kind->Quality] = bonusLevel(*hero);
+        }
     }
     size_t next = 0;
     for (const auto& [kind, row] : tables().teamDefendBuildings())
         if (next < std::size(plan.levels))
-            plan.levels[next++] = {uint8_t(kind), owner.get<DefenceHouses>().levelOf(uint8_t(kind))};
+            plan.levels[next++] = {.kind = uint8_t(kind),
+                                   .level = owner.get<DefenceHouses>().levelOf(uint8_t(kind))};
     return plan;
 }
 
+// Whether a building is inside the layout, and doesn't overlap those that are already in `plan`.
 bool fits(const TeamDefendBuilding& plan, const TeamDefendBuilding::House& wanted) {
     // The layout's width and height in cells, including the path on one side.
     constexpr int garden = 22;
+    const T_BuildInfo* row = tables().GetBuildInfo(wanted.kind);
+    if (!row || std::max(wanted.x, wanted.y) + row->Lattice1 > garden) return false;
+    // `overlaps` needs two different ids.
     const auto inTown = [](const TeamDefendBuilding::House& house, uint16_t id) {
         return Building{.x = house.x, .y = house.y, .id = id, .baseId = house.kind};
     };
-    const T_BuildInfo* row = tables().GetBuildInfo(wanted.kind);
-    return row && std::max(wanted.x, wanted.y) + row->Lattice1 <= garden &&
-           std::ranges::none_of(Message::entries(plan.houses, plan.count), [&](const auto& house) {
-               return overlaps(inTown(wanted, 1), inTown(house, 2));
-           });
+    return std::ranges::none_of(Message::entries(plan.houses, plan.count), [&](const auto& house) {
+        return overlaps(inTown(wanted, 1), inTown(house, 2));
+    });
 }
 
 }  // namespace
@@ -78,10 +96,10 @@ bool fits(const TeamDefendBuilding& plan, const TeamDefendBuilding::House& wante
 TeamDefendBuilding planOf(Account& owner) {
     TeamDefendBuilding plan = owner.get<DefencePlan>().layout;
     if (!owner.get<DefencePlan>().brought) {
-        const TeamDefendBuilding::House houses[] = {{1, 1, Houses::BoltTower},
-                                                    {13, 1, Houses::SoupTower},
-                                                    {1, 13, Houses::ChimeTower},
-                                                    {7, 7, Houses::HeroPorch}};
+        const TeamDefendBuilding::House houses[] = {{.x = 1, .y = 1, .kind = Houses::BoltTower},
+                                                    {.x = 13, .y = 1, .kind = Houses::SoupTower},
+                                                    {.x = 1, .y = 13, .kind = Houses::ChimeTower},
+                                                    {.x = 7, .y = 7, .kind = Houses::HeroPorch}};
         for (const auto& house : houses) plan.houses[plan.count++] = house;
         const auto& crew = owner.get<Heroes>().crew;
         if (!crew.empty()) plan.porches[0].id = crew[size_t(owner.userId) % crew.size()].id;
@@ -97,7 +115,10 @@ TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan) {
         const HeroSpec spec = specOf(owner, *hero);
         helpers.arms[porch].arms = spec.soulArms;
         if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
-            helpers.pets[porch] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), hero->id, {}};
+            helpers.pets[porch] = {.skillExp = pet.skillExp.value_or(0),
+                                   .kind = pet.kind,
+                                   .level = uint16_t(pet.level),
+                                   .hero = hero->id};
     }
     return helpers;
 }
@@ -105,13 +126,15 @@ TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan) {
 void bring(Account& me, const TeamDefendBuilding& plan) {
     TeamDefendBuilding kept = plan;
     kept.count = 0;
-    std::map<uint8_t, int> laid;
+    std::map<uint8_t, int> counts;
     for (const auto& house : Message::entries(plan.houses, plan.count)) {
         const T_TeamDefendBuilding* kind = tables().teamDefendBuildings().find(house.kind);
         if (!kind || !fits(kept, house)) continue;
-        if (!kind->LimitNumber || ++laid[house.kind] <= kind->LimitNumber) kept.houses[kept.count++] = house;
+        if (kind->LimitNumber && counts[house.kind] >= kind->LimitNumber) continue;
+        ++counts[house.kind];
+        kept.houses[kept.count++] = house;
     }
-    me.get<DefencePlan>() = {true, kept};
+    me.get<DefencePlan>() = {.brought = true, .layout = kept};
 }
 
 bool hasHouse(const TeamDefendBuilding& plan) {
@@ -127,7 +150,7 @@ bool hasHouse(const TeamDefendBuilding& plan) {
 
 namespace {
 
-// Returns the kind of building that has got another level.
+// Raises the level of the building that is being upgraded, and returns its kind.
 uint8_t finishLearning(DefenceHouses& houses) {
     const uint8_t kind = std::exchange(houses.learns, uint8_t(0));
     houses.levels[kind] = uint8_t(houses.levelOf(kind) + 1);
@@ -140,8 +163,9 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
     const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
     MSG_RESP_TEAMDEFEND_LEVELUP m{.result = m.Refused, .kind = request.value};
     if (next && !houses.learns) {
-        const Goods price[] = {
-            {CostMoney, 0, next->coins}, {CostCrystal, 0, next->dew}, {CostHonor, 0, next->ribbons}};
+        const Goods price[] = {{.type = CostMoney, .amount = next->coins},
+                               {.type = CostCrystal, .amount = next->dew},
+                               {.type = CostHonor, .amount = next->ribbons}};
         if (payAll(me, price)) {
             houses.learns = request.value;
             houses.ends = now() + seconds(SecondsToLearn * level);
@@ -156,12 +180,12 @@ void learnNow(Account& me) {  // message 2736
     using Answer = MSG_RESP_TEAMDEFEND_LEVELBOUGHT;
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || !pay(me, Sparks, Player::TimeExchange(secondsUntil(houses.ends))))
-        return me.send(Answer{{}, Answer::Refused, 0, 0});
+        return me.send(Answer{.result = Answer::Refused});
     const uint8_t kind = finishLearning(houses);
-    me.send(Answer{{}, Answer::Reached, kind, houses.levelOf(kind)});
+    me.send(Answer{.result = Answer::Reached, .kind = kind, .level = houses.levelOf(kind)});
 }
 
-void learned(Account& me) {
+void finishInTime(Account& me) {
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || now() < houses.ends) return;
     const uint8_t kind = finishLearning(houses);
@@ -181,7 +205,7 @@ void InstallDefencePlans() {
         for (auto [kind, level] : houses.levels)
             if (next < std::size(m.teamDefendLevels)) m.teamDefendLevels[next++] = {kind, level};
     });
-    eachStep(learned);
+    eachStep(finishInTime);
 }
 
 }  // namespace sample

@@ -14,6 +14,7 @@ struct DefencePlan {
 // The player's layout, with what games don't send: the values of the heroes, and the levels of the buildings.
 // Simulated players have a small one.
 TeamDefendBuilding planOf(Account& owner);
+// The pets and heirlooms of the heroes on the layout's porches.
 TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan);
 // Stores a layout, without buildings that overlap, don't fit, or exceed the number allowed of their kind.
 void bring(Account& me, const TeamDefendBuilding& plan);

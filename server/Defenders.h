@@ -21,8 +21,8 @@ struct Siege {
     bool isOver() const { return came && heroes.empty() && soldiers <= 0; }
 };
 
-// Counts an enemy who has died: the hero with this id, or any soldier.
-void loseAttacker(Account& me, bool hero, uint16_t id);
+// Counts an enemy who has died: the hero with this id, or a soldier, of whom only the number is known.
+void loseAttacker(Account& me, bool isHero, uint16_t id);
 // Begins a battle in the player's town. The server simulates it, too.
 void defendHome(Account& me, E_Game_State mode);
 
@@ -31,7 +31,7 @@ void defendHome(Account& me, E_Game_State mode);
 int nightsHeld(Account& me);
 int invadersBeaten(Account& me);
 
-// Divides experience among heroes, and sends the client their new totals.
+// Divides experience among the player's heroes with these ids, and sends the client their new totals.
 void teach(Account& me, std::span<const uint8_t> heroes, int experience);
 
 }  // namespace sample
