@@ -1,4 +1,7 @@
 // The layout editor: it works on a copy of the town, has three plans, and sends the chosen one to the server.
+#include <array>
+#include <cstring>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
@@ -8,6 +11,7 @@
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/device/Stage.h"
@@ -41,7 +45,10 @@ struct HomeLayoutTest : GameTest {
         ASSERT_TRUE(until([this] { return !editor->IsWaiting(); }));
     }
     EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }
-    Building* copyOf(uint16_t kind) { return editor->GetBuildingByBaseId(kind); }
+    Building* copyOf(uint16_t kind) { return editor->GetBuildingByBaseId(kind); }  // in the editor
+    void ignoreArrangements() {  // the server no longer answers them
+        server.answer(Requests::ArrangeTown, [](const auto&) {});
+    }
     void finger(TouchDispatcher::Phase phase, Point map) {
         TouchDispatcher::dispatch(phase, 1, scene()->map()->MapPointToScenePoint(map));
         frame();
@@ -95,14 +102,15 @@ TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_not_sent) {
     pressOk();
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(player->GetBuildingByBaseId(SlingerTower)->GetNode());
+}
 
-    // If the server refuses a plan, the editor stays open, and the player can try again.
+TEST_F(HomeLayoutTest, after_a_refused_plan_the_editor_stays_open) {
     edit();
     server.answer(Requests::ArrangeTown, [this](const auto&) {
         const MSG_RESP_CHANGEBUILDINGPOS refusal{.error = 1};
         server.send({reinterpret_cast<const char*>(&refusal), sizeof refusal});
     });
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < 2; ++i) {  // the player can try again
         editor->ExitEditMode();
         EXPECT_TRUE(editor->IsWaiting());
         EXPECT_TRUE(until([this] { return !editor->IsWaiting(); }));
@@ -159,12 +167,12 @@ TEST_F(HomeLayoutTest, a_plan_can_be_accepted_after_the_player_has_left_the_edit
     edit();
     tap(x, y);
     drag(middleOf(x, y), middleOf(x + AsideX, y + AsideY));
-    server.answer(Requests::ArrangeTown, [](const auto&) {});
+    ignoreArrangements();
     editor->ExitEditMode();
     frame(30);
     editor->ExitEditMode();
     EXPECT_EQ(alert(), 0);  // the answer may still arrive
-    frame(600);
+    frame(600);             // longer than the game waits for the answer
     editor->ExitEditMode();
     pressOk();
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -189,21 +197,22 @@ TEST_F(HomeLayoutTest, a_tap_on_the_map_places_the_building_chosen_in_the_box) {
         EXPECT_NE(folded, isShown(screen, "Hint"));
         return textOf(screen, folded ? "CanvasSoldier.LableTip" : "Hint.Label");
     };
-    const std::string drag = GetTextInfo(34257), pick = GetTextInfo(991522), place = GetTextInfo(991523);
-    EXPECT_EQ(hint(), drag);
+    enum : uint32_t { TextHowToPlan = 34257, TextPickFromBox = 991522, TextTapGrass = 991523 };
+    EXPECT_EQ(hint(), GetTextInfo(TextHowToPlan));
     // There are no changes that could be lost, so that the game doesn't ask.
     GameTest::tap(EditFrame::Instance(), "CanvasClear");
-    EXPECT_EQ(hint(), pick);
+    EXPECT_EQ(hint(), GetTextInfo(TextPickFromBox));
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), editor->GetMovableCount());
     const auto& box = editor->GetBuildingNodesList();
-    EXPECT_EQ(box.front().building, GreatLamp);
+    EXPECT_EQ(box.front().kind, GreatLamp);
     EXPECT_TRUE(std::is_sorted(box.begin(), box.end(),
                                [](const auto& a, const auto& b) { return a.sortId() < b.sortId(); }));
 
     const int second = box[1].key();
+    constexpr int middle = 41;  // a free column and row
     editor->choose(box[0].key());
-    EXPECT_EQ(hint(), place);
-    tap(41, 41);
+    EXPECT_EQ(hint(), GetTextInfo(TextTapGrass));
+    tap(middle, middle);
     EXPECT_TRUE(copyOf(GreatLamp)->GetNode());
     ASSERT_TRUE(editor->chosen());
     EXPECT_EQ(editor->chosen()->key(), second);  // the next kind in the box, as there is only one Great Lamp
@@ -211,11 +220,12 @@ TEST_F(HomeLayoutTest, a_tap_on_the_map_places_the_building_chosen_in_the_box) {
     // A building that doesn't fit there stays under the finger, and returns to the box when the player does
     // something else.
     Building* next = editor->chosen()->buildings.begin()->second;
-    scene()->TestAddNode(next, 41, 41);
+    scene()->TestAddNode(next, middle, middle);
     EXPECT_TRUE(next->GetNode());
     scene()->NodeMoveEnd(false);
     EXPECT_FALSE(next->GetNode());
-    EXPECT_GT(scene()->GetCellValue(copyOf(GreatLamp)->GetX(), copyOf(GreatLamp)->GetY()), 200);
+    EXPECT_GE(scene()->GetCellValue(copyOf(GreatLamp)->GetX(), copyOf(GreatLamp)->GetY()),
+              DefenseInfo::House);
 
     editor->SetRemoving(true);
     tap(copyOf(GreatLamp)->GetX(), copyOf(GreatLamp)->GetY());
@@ -269,39 +279,46 @@ TEST_F(HomeLayoutTest, a_large_plan_is_sent_in_several_messages) {
         hedge->SetPos(2, 2);
         player->_addBuilding(static_cast<Building*>(hedge), false);
     }
-    server.answer(Requests::ArrangeTown, [](const auto&) {});
+    ignoreArrangements();
     editor->CreateEditMap();
     ASSERT_TRUE(until([this] { return server.count(Requests::ArrangeTown) == 2; }));
-    constexpr size_t part = 16, parts = 17, count = 18;  // where these bytes are in the request
-    std::vector<int> seen;
-    for (const auto& request : server.requests)
-        if (request.id == Requests::ArrangeTown)
-            for (size_t at : {part, parts, count}) seen.push_back(uint8_t(request.bytes[at]));
-    EXPECT_EQ(seen, (std::vector<int>{1, 1, 250, 2, 1, 0}));
+    std::vector<std::array<int, 3>> sent;  // part, parts, and the number of buildings
+    for (const auto& request : server.requests) {
+        if (request.id != Requests::ArrangeTown) continue;
+        MSG_REQUEST_CHANGEBUILDINGPOS m;
+        std::memcpy(static_cast<void*>(&m), request.bytes.data(), std::min(sizeof m, request.bytes.size()));
+        sent.push_back({m.part, m.parts, m.count});
+    }
+    EXPECT_EQ(sent, (std::vector<std::array<int, 3>>{{1, 1, 250}, {2, 1, 0}}));
 }
 
 TEST_F(HomeLayoutTest, dragging_a_wall_places_a_line_of_stored_walls) {
     edit();
     editor->RemoveAllBuilding();
-    const std::vector<Building*> walls = editor->storedWalls(HedgeWall, 4);
+    constexpr int column = 40, row = 40, pitch = WallNode::Pitch, level = 4;
+    const std::vector<Building*> walls = editor->storedWalls(HedgeWall, level);
     const int before = editor->GetCanMoveBuildingCount();
     editor->choose(BuildingNode::keyOf(*walls[0]));
-    tap(40, 40);
+    tap(column, row);
     EXPECT_TRUE(walls[0]->GetNode());
 
     // Drags the arrow at the wall's lower right over the places of three more walls, of which the second is
     // taken.
     editor->choose(BuildingNode::keyOf(*copyOf(SlingerTower)));
-    Building* trap = editor->GetBuildingByBaseId(Mousetrap);
-    trap->SetPos(44, 40);
+    Building* trap = copyOf(Mousetrap);
+    trap->SetPos(column + 2 * pitch, row);
     ASSERT_TRUE(scene()->AddBuilding(trap));
-    tap(40, 40);
-    const Point piece = scene()->map()->grid().GetMapPositionByCell(MainArea, 40, 40, CellPoint::TopCorner);
-    drag(piece + Point{144, -48 - 72}, middleOf(46, 40));
-    EXPECT_EQ(editor->GetCanMoveBuildingCount(), before - 3);
-    EXPECT_EQ(walls[1]->GetX(), 42);
-    EXPECT_EQ(walls[2]->GetX(), 46);
-    EXPECT_EQ(walls[1]->GetNode()->GetStatus(), 3);  // joined to the wall beside it
+    tap(column, row);
+    MapGrid& grid = scene()->map()->grid();
+    const AreaInfo& area = *grid.GetAreaInfo(MainArea);
+    const Point top = grid.GetMapPositionByCell(MainArea, column, row, CellPoint::TopCorner);
+    constexpr float away = 1.5f;  // cells from the middle of the wall, which is a cell below its top
+    const Point arrow = top + Point{away * area.CellWidth, -(1 + away) * area.CellHeight};
+    drag(arrow, middleOf(column + 3 * pitch, row));
+    EXPECT_EQ(editor->GetCanMoveBuildingCount(), before - 3);  // three walls
+    EXPECT_EQ(walls[1]->GetX(), column + pitch);
+    EXPECT_EQ(walls[2]->GetX(), column + 3 * pitch);
+    EXPECT_EQ(walls[1]->GetNode()->GetStatus(), WallNode::JoinedLeft);
     EXPECT_FALSE(walls[3]->GetNode());
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 
@@ -11,7 +12,7 @@ int BuildingNode::keyOf(const Building& building) {
 }
 
 int BuildingNode::sortId() const {
-    const T_BuildInfo* row = buildingTables().GetBuildInfo(building);
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(kind);
     int group = 0;
     switch (row ? typeOf(*row) : HouseType::Tent) {
         case HouseType::Town: group = 1; break;
@@ -21,7 +22,7 @@ int BuildingNode::sortId() const {
         case HouseType::Wild: group = 6; break;
         case HouseType::Tent: break;
     }
-    return group * 1000 + building % 1000;
+    return group * 1000 + kind % 1000;
 }
 
 int BuildingStore::count() const {
@@ -31,29 +32,27 @@ int BuildingStore::count() const {
 }
 
 bool BuildingStore::contains(const Building& building) const {
-    return std::any_of(m_groups.begin(), m_groups.end(),
-                       [&](const BuildingNode& group) { return group.buildings.contains(building.GetID()); });
+    return std::ranges::any_of(
+        m_groups, [&](const BuildingNode& group) { return group.buildings.contains(building.GetID()); });
 }
 
 void BuildingStore::put(Building* building) {
-    auto group = std::find_if(m_groups.begin(), m_groups.end(), [&](const BuildingNode& other) {
-        return other.key() == BuildingNode::keyOf(*building);
-    });
+    auto group = std::ranges::find(m_groups, BuildingNode::keyOf(*building), &BuildingNode::key);
     if (group == m_groups.end())
-        group = m_groups.insert(group, {building->GetBaseID(), building->GetLvl(), {}});
+        group = m_groups.insert(group, {.kind = building->GetBaseID(), .level = building->GetLvl()});
     group->buildings[building->GetID()] = building;
 }
 
 void BuildingStore::take(const Building& building) {
-    for (auto group = m_groups.begin(); group != m_groups.end(); ++group) {
-        const int key = group->key();
-        if (!group->buildings.erase(building.GetID())) continue;
-        if (!group->buildings.empty()) return;
-        group = m_groups.erase(group);
-        if (group == m_groups.end()) group = m_groups.begin();
-        if (m_chosen == key) m_chosen = m_groups.empty() ? 0 : group->key();
-        return;
-    }
+    const auto group = std::ranges::find_if(
+        m_groups, [&](const BuildingNode& other) { return other.buildings.contains(building.GetID()); });
+    if (group == m_groups.end()) return;
+    const bool wasChosen = group->key() == m_chosen;
+    group->buildings.erase(building.GetID());
+    if (!group->buildings.empty()) return;
+    auto next = m_groups.erase(group);
+    if (next == m_groups.end()) next = m_groups.begin();
+    if (wasChosen) m_chosen = m_groups.empty() ? 0 : next->key();
 }
 
 void BuildingStore::sort() {
@@ -74,15 +73,14 @@ const BuildingNode* BuildingStore::chosen() const {
 }
 
 std::vector<Building*> BuildingStore::walls(int kind, int level) const {
-    std::vector<Building*> walls;
+    std::vector<Building*> wanted, others;
     for (const BuildingNode& group : m_groups) {
         if (!group.buildings.begin()->second->isA(HouseKind::HedgeWall)) continue;
-        const bool same = group.building == kind && group.level == level;
-        std::vector<Building*> pieces;
-        for (auto [id, piece] : group.buildings) pieces.push_back(piece);
-        walls.insert(same ? walls.begin() : walls.end(), pieces.begin(), pieces.end());
+        const bool isWanted = group.kind == kind && group.level == level;
+        for (auto [id, piece] : group.buildings) (isWanted ? wanted : others).push_back(piece);
     }
-    return walls;
+    wanted.insert(wanted.end(), others.begin(), others.end());
+    return wanted;
 }
 
 Building* copyOf(const Building& original) {

@@ -7,12 +7,13 @@
 
 #include "Classes/Logic/Object/Building.h"
 
-// A group of equal buildings in the store.
+// A group of buildings of the same kind and level.
 struct BuildingNode {
-    uint16_t building;
+    uint16_t kind;
     uint8_t level;
     std::map<int32_t, Building*> buildings;  // by object id; never empty
 
+    // The key of the group that a building belongs to: other groups have other keys.
     static int keyOf(const Building& building);
     int key() const { return keyOf(*buildings.begin()->second); }
     // The order in which `sort` puts groups: tents, town, towers, walls, traps, ornaments, then obstacles.
@@ -43,5 +44,6 @@ private:
     int m_chosen = 0;
 };
 
-// Copies a building for another map. The caller owns the copy. Null for unknown kinds.
+// Copies a building for another map, without the work on it and what it has stored. The caller owns the copy.
+// Null for unknown kinds.
 Building* copyOf(const Building& original);

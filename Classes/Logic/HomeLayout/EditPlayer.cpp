@@ -34,7 +34,7 @@ bool isWild(const Building& building) { return building.isA(HouseType::Wild); }
 // Whether a building takes the position that a layout has for `kind`. A tower may have changed into another
 // kind of tower since.
 bool takesPlaceOf(const Building& building, int kind) {
-    const auto isTower = [](const T_BuildInfo* row) {
+    const auto isTower = [](const T_BuildInfo* row) {  // only those with a crew have a `towerKind`
         return row && (kindOf(*row) == HouseKind::SlingerTower || towerKind(kindOf(*row)) >= 0);
     };
     return building.GetBaseID() == kind ||
@@ -56,8 +56,6 @@ EditScene* EditPlayer::scene() const {
     return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit);
 }
 
-void EditPlayer::refresh() { planChanged(); }
-
 // --- Opening and closing
 
 void EditPlayer::CreateEditMap() {
@@ -65,7 +63,7 @@ void EditPlayer::CreateEditMap() {
     SelfScene* home = scenes->GetSelfScene();
     ResetAll();
     scenes->GetScene(SceneKind::LayoutEdit, home->GetMapId());
-    home->NodeMoveEnd(false);
+    home->NodeMoveEnd();
     copyHome();
     opening();
     SaveHomeLayout(GetHomeLayoutIndex());
@@ -81,6 +79,7 @@ void EditPlayer::copyHome() {
     SetCredit(player->GetCredit());
     SetMoney(player->GetMoney());
     SetCrystal(player->GetCrystal());
+    constexpr bool addToScene = true;
     for (auto [id, original] : player->GetBuildingList()) {
         Building* copy = copyOf(*original);
         if (!copy) continue;
@@ -89,14 +88,15 @@ void EditPlayer::copyHome() {
             copy->SetWorkTime(int32_t(original->GetWorkTime()));
         }
         copy->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(original->GetBaseID()));
-        if (!_addBuilding(copy, true)) GameObjectManager::Instance()->DestoryObject(copy);
+        if (!_addBuilding(copy, addToScene)) GameObjectManager::Instance()->DestoryObject(copy);
     }
 }
 
 void EditPlayer::ExitEditMode() {
     if (m_leaving && IsWaiting()) return;
     // If the last attempt to leave got no answer, the player is asked at once, and needn't wait again.
-    m_leaving = !m_leaving && SaveCurHomeLayout();
+    const bool gotNoAnswer = m_leaving;
+    m_leaving = !gotNoAnswer && SaveCurHomeLayout();
     if (!m_leaving) Alerts::ask(AlertLeaveLayout);
 }
 
@@ -110,18 +110,18 @@ void EditPlayer::DoExitEditMode() {
 void EditPlayer::ResetAll() {
     m_store.clear();
     m_removing = m_modified = m_leaving = false;
-    m_asked.release();
+    m_saving.release();
     m_applied.clear();
     SceneManager::GetInstance()->DeleteScene(SceneKind::LayoutEdit);
     PlayerBase::ResetAll();
 }
 
-// Applies the layout that the server has accepted to the real town.
 void EditPlayer::UpdateSelfScene() {
     const BuildingLayout places = std::exchange(m_applied, {});
     if (places.empty()) return;
     Player* player = GetMainPlayer();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    // First takes all buildings off the map, so that none of them is in another's way.
     for (auto [id, building] : player->GetBuildingList())
         if (!isWild(*building)) home->RemoveBuilding(building);
     for (auto [id, building] : player->GetBuildingList()) {
@@ -139,63 +139,61 @@ int EditPlayer::GetHomeLayoutIndex() const { return UserLocalData::Instance()->G
 
 void EditPlayer::SetBuildingModifyFlag(bool modified) {
     m_modified = modified;
-    refresh();
+    planChanged();
 }
 
 bool EditPlayer::SaveHomeLayout(int slot) {
+    if (slot < 0 || slot >= Layouts) return false;
     BuildingLayout layout;
     for (auto [id, building] : GetBuildingList())
         if (!isWild(*building) && !m_store.contains(*building))
             layout[id] = {
                 .key = id, .building = building->GetBaseID(), .x = building->GetX(), .y = building->GetY()};
     UserLocalData* data = UserLocalData::Instance();
-    if (slot < 0 || slot >= Layouts) return false;
     // Empty slots before this one get the same layout, since the list can't have gaps.
-    while (int(data->GetLayoutNum(LocalHomeLayout)) < slot)
-        data->UpdateLayout(LocalHomeLayout, int(data->GetLayoutNum(LocalHomeLayout)), layout);
+    for (int empty = int(data->GetLayoutNum(LocalHomeLayout)); empty < slot; ++empty)
+        data->UpdateLayout(LocalHomeLayout, empty, layout);
     if (!data->UpdateLayout(LocalHomeLayout, slot, layout)) return false;
-    m_asked.take();
+    m_saving.take();
     m_modified = false;
     data->FlushData(LocalHomeLayout);
     return RequestHomeLayout(layout);
 }
 
 bool EditPlayer::SaveCurHomeLayout() {
-    if (scene()) scene()->NodeMoveEnd(false);
+    if (scene()) scene()->NodeMoveEnd();
     const bool saved = SaveHomeLayout(GetHomeLayoutIndex());
     SetBuildingModifyFlag(!saved);
     return saved;
 }
 
 bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
-    std::vector<const BuildingPosInfo*> kept;
+    std::vector<const BuildingPosInfo*> kept;  // the buildings that still exist as they were saved
     for (const auto& [id, place] : layout)
         if (const Building* building = GetBuilding(id); building && building->GetBaseID() == place.building)
             kept.push_back(&place);
     if (int(kept.size()) != GetMovableCount()) {
-        m_asked.release();
+        m_saving.release();  // no request is sent
         return false;
     }
     constexpr size_t most = std::size(MSG_REQUEST_CHANGEBUILDINGPOS{}.buildings);
-    for (size_t begin = 0, part = 1;; begin += most, ++part) {
+    // If the last part is full, an empty one follows.
+    for (size_t part = 0; part <= kept.size() / most; ++part) {
         auto m = request<MSG_REQUEST_CHANGEBUILDINGPOS>();
         m.userId = GetUserId();
-        m.part = uint8_t(part);
-        m.parts = uint8_t((kept.size() + most - 1) / most);
-        m.count = int16_t(std::min(most, kept.size() - begin));
-        for (int i = 0; i < m.count; ++i) {
-            const BuildingPosInfo& place = *kept[begin + size_t(i)];
-            m.buildings[i] = {uint16_t(place.key), uint8_t(place.x), uint8_t(place.y)};
-        }
+        m.part = uint8_t(part + 1);
+        m.parts = uint8_t((kept.size() + most - 1) / most);  // without an empty one
+        for (size_t i = part * most; i < std::min((part + 1) * most, kept.size()); ++i)
+            m.buildings[m.count++] = {
+                .building = uint16_t(kept[i]->key), .x = uint8_t(kept[i]->x), .y = uint8_t(kept[i]->y)};
         send(m);
-        if (m.count < int(most)) break;  // after a full part, another one has to follow
     }
     *sent = layout;
     return true;
 }
 
 void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& message) {
-    m_asked.release();
+    m_saving.release();
     const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
     const bool leaves = std::exchange(m_leaving, false);
     if (message.error) {
@@ -211,7 +209,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& 
 bool EditPlayer::LoadHomeLayout(int slot) {
     const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalHomeLayout, slot);
     if (!scene()) return false;  // the editor's map was deleted
-    scene()->NodeMoveEnd(false);
+    scene()->NodeMoveEnd();
     m_modified = false;
     if (!layout) return false;
     m_store.clear();
@@ -229,7 +227,7 @@ bool EditPlayer::LoadHomeLayout(int slot) {
     }
     scene()->takeMisplaced();  // forgets them, as they are already in the store
     PickUpGameObject(nullptr);
-    refresh();
+    planChanged();
     return true;
 }
 
@@ -240,7 +238,7 @@ bool EditPlayer::SwitchToHomeLayout(int slot) {
     if (!LoadHomeLayout(slot)) return false;
     data->SetIndex(LocalHomeLayout, slot);
     data->FlushData(LocalHomeLayout);
-    refresh();
+    planChanged();
     return true;
 }
 
@@ -251,6 +249,12 @@ void EditPlayer::store(Building* building) {
     m_modified = true;
 }
 
+void EditPlayer::moveToStore(Building* building) {
+    if (isWild(*building) || m_store.contains(*building)) return;
+    scene()->RemoveBuilding(building);
+    store(building);
+}
+
 void EditPlayer::storeMisplaced() {
     if (!scene()) return;
     for (int32_t id : scene()->takeMisplaced())
@@ -258,23 +262,23 @@ void EditPlayer::storeMisplaced() {
 }
 
 int EditPlayer::GetMovableCount() const {
-    return int(std::count_if(GetBuildingList().begin(), GetBuildingList().end(),
-                             [](const auto& entry) { return !isWild(*entry.second); }));
+    return int(
+        std::ranges::count_if(GetBuildingList(), [](const auto& entry) { return !isWild(*entry.second); }));
 }
 
 void EditPlayer::choose(int key) {
     m_store.choose(key);
     if (key) m_removing = false;
-    refresh();
+    planChanged();
 }
 
 void EditPlayer::SetRemoving(bool removes) {
     if (!scene()) return;  // the editor's map was deleted
     m_removing = removes;
     if (removes) m_store.choose(0);
-    scene()->NodeMoveEnd(false);
+    scene()->NodeMoveEnd();
     PickUpGameObject(nullptr);
-    refresh();
+    planChanged();
 }
 
 bool EditPlayer::placeChosen(int column, int row) {
@@ -284,36 +288,28 @@ bool EditPlayer::placeChosen(int column, int row) {
     m_store.take(*building);
     m_modified = true;
     scene()->TestAddNode(building, column, row);
-    refresh();
+    planChanged();
     return true;
 }
 
 void EditPlayer::RemoveBuilding(Building* building) {
-    std::vector<Building*> all = scene()->GetWallArray();
-    if (std::find(all.begin(), all.end(), building) == all.end()) all = {building};
-    scene()->NodeMoveEnd(false);
-    for (Building* each : all) {
-        if (isWild(*each) || m_store.contains(*each)) continue;
-        scene()->RemoveBuilding(each);
-        store(each);
-    }
+    std::vector<Building*> all = scene()->GetWallArray();  // the selected line of walls
+    if (std::ranges::find(all, building) == all.end()) all = {building};
+    scene()->NodeMoveEnd();
+    for (Building* each : all) moveToStore(each);
     if (all.size() > 1) m_store.sort();
     PickUpGameObject(nullptr);
-    refresh();
+    planChanged();
 }
 
 void EditPlayer::RemoveAllBuilding() {
     if (!scene()) return;
-    scene()->NodeMoveEnd(false);
-    for (auto [id, building] : GetBuildingList()) {
-        if (isWild(*building) || m_store.contains(*building)) continue;
-        scene()->RemoveBuilding(building);
-        store(building);
-    }
+    scene()->NodeMoveEnd();
+    for (auto [id, building] : GetBuildingList()) moveToStore(building);
     m_store.sort();
     m_store.choose(0);
     PickUpGameObject(nullptr);
-    refresh();
+    planChanged();
 }
 
 void EditPlayer::wallsLaid(const std::vector<Building*>& walls) {
@@ -357,12 +353,12 @@ void EditPlayer::Server_RespDelBuildingCompleted(int32_t id, int32_t amount) {
     const Building* building = GetBuilding(id);
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || amount <= 0) return Server_RespDelBuilding(id, 0);
+    // The obstacle disappears once the player has seen the amount.
     constexpr float seconds = 1;
     NodeTips::showFound(node, amount);
+    const auto remove = [this, id](engine::Node*) { Server_RespDelBuilding(id, 0); };
     node->run(engine::Sequence::create(engine::Delay::create(seconds),
-                                       engine::Call::create(engine::bind(node, [this, id](engine::Node*) {
-                                           Server_RespDelBuilding(id, 0);
-                                       }))));
+                                       engine::Call::create(engine::bind(node, remove))));
 }
 
 void InstallHomeLayout() {

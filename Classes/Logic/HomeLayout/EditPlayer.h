@@ -18,35 +18,37 @@ public:
     PlayerBase& player() override { return *this; }
 
     // --- Opening and closing
-    static inline Signal<> opening, opened, closed;
-    static inline Signal<> planChanged;
+    static inline Signal<> opening;  // the town is copied, but not shown yet
+    static inline Signal<> opened, closed;
+    static inline Signal<> planChanged;  // the map, the store, or what `IsRemoving` and `IsModified` return
     static inline Signal<bool> choiceChanged;  // true: another building, or none, is selected
-    void CreateEditMap();
+    void CreateEditMap();                      // opens the editor
     // Saves the layout, and closes the editor when the server has accepted it. If it can't be saved, the
     // player is asked.
     void ExitEditMode();
-    void DoExitEditMode();
+    void DoExitEditMode();  // closes the editor at once
     void ResetAll() override;
 
     // --- Layouts
     static constexpr int Layouts = 3;
-    int GetHomeLayoutIndex() const;
-    // Saves the layout on the map. If buildings are missing on it, it is saved on the device but not sent,
-    // and this returns false.
+    int GetHomeLayoutIndex() const;  // the slot of the layout that is edited: 0 to 2
+    // Saves the layout on the map, and sends it to the server. If buildings are missing on it, it is only
+    // saved on the device, and this returns false.
     bool SaveHomeLayout(int slot);
-    bool SaveCurHomeLayout();
+    bool SaveCurHomeLayout();  // in its own slot
+    // Shows a saved layout. False if the slot is empty.
     bool LoadHomeLayout(int slot);
     // Opens another layout. If the slot is empty, it starts as a copy of the current one.
     bool SwitchToHomeLayout(int slot);
     void SetBuildingModifyFlag(bool modified);
-    bool IsModified() const { return m_modified; }
-    bool IsWaiting() const { return m_asked.isTaken(); }  // for the server's answer
+    bool IsModified() const { return m_modified; }         // whether changes aren't saved yet
+    bool IsWaiting() const { return m_saving.isTaken(); }  // for the server's answer
 
     // --- The store
     const BuildingStore& store() const { return m_store; }
     const std::vector<BuildingNode>& GetBuildingNodesList() const { return m_store.groups(); }
-    int GetCanMoveBuildingCount() const { return m_store.count(); }
-    int GetMovableCount() const;  // in the store and on the map
+    int GetCanMoveBuildingCount() const { return m_store.count(); }  // only those in the store
+    int GetMovableCount() const;  // those in the store and on the map, without obstacles
     // Selects a group by its key, 0 for none. Taps on the map then place its buildings one by one.
     void choose(int key);
     const BuildingNode* chosen() const { return m_store.chosen(); }
@@ -68,24 +70,26 @@ public:
     void PickUpGameObject(GameObject* object, bool wholeRow = false) override;
     void update(float seconds) override;
 
-    // Obstacles such as boulders can be removed while the editor is open.
+    // Obstacles such as boulders can be removed while the editor is open. `seconds`: until it is done; `amount`:
+    // what was found below the obstacle.
     void Server_RespDelBuilding(int32_t id, int32_t seconds);
     void Server_RespDelBuildingCompleted(int32_t id, int32_t amount);
     void Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& message);
 
 private:
     EditPlayer();
-    EditScene* scene() const;
+    EditScene* scene() const;  // null once the editor's map was deleted
     void copyHome();
-    void UpdateSelfScene();
+    void UpdateSelfScene();  // applies the accepted layout to the real town
     bool RequestHomeLayout(const BuildingLayout& layout);
-    void store(Building* building);
-    void storeMisplaced();
-    void refresh();
+    void store(Building* building);        // a building that isn't on the map
+    void moveToStore(Building* building);  // unless it is an obstacle, or in the store already
+    void storeMisplaced();                 // the buildings for which there was no place on the map
 
     BuildingStore m_store;
-    bool m_removing = false, m_modified = false, m_leaving = false;
-    RequestLock m_asked;
+    bool m_removing = false, m_modified = false;
+    bool m_leaving = false;  // the editor closes when the server has accepted the layout
+    RequestLock m_saving;
     BuildingLayout m_applied;  // accepted by the server; the real town gets it when the editor closes
 };
 

@@ -4,13 +4,11 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SelfScene.h"
 
-MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
+MSG_RESP_BUILDINGBINDHERO emptyTowerList(int64_t user) {
     MSG_RESP_BUILDINGBINDHERO m{};
     m.userId = user;
     return m;
 }
-
-bool LaidTown::isTower(const Building& building) { return building.takesCrew(); }
 
 void LaidTown::copyHeroes() {
     for (auto [id, hero] : ownHeroes())
@@ -34,8 +32,8 @@ void LaidTown::post(Building& building, const HeroIds& heroes) {
         if (auto* hill = dynamic_cast<SelfScene*>(baseScene())) hill->UpdateHeroSiteSpace(&building);
         return;
     }
-    if (!isTower(building)) return;
-    MSG_RESP_BUILDINGBINDHERO m = towersOf(GetUserId());
+    if (!building.takesCrew()) return;
+    MSG_RESP_BUILDINGBINDHERO m = emptyTowerList(GetUserId());
     MSG_BUILDINGBINDHERO& tower = m.towers[m.count++];
     tower.building = uint16_t(building.GetID());
     for (int32_t hero : heroes)

@@ -22,9 +22,8 @@ public:
 
 protected:
     using Opponent::Opponent;
-    static bool isTower(const Building& building);
 
-    void copyHeroes();
+    void copyHeroes();  // adds copies of the player's heroes who can fight
     HeroIds heroesOf(const Building& building);
     // Replaces the heroes of a building. Heroes whom the player no longer has are left out.
     void post(Building& building, const HeroIds& heroes);
@@ -32,5 +31,5 @@ protected:
     void follow(Building& building) { post(building, heroesOf(building)); }
 };
 
-// An empty message for `Server_RespBuildingBindHero`.
-MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user);
+// A message for `Server_RespBuildingBindHero`, without towers.
+MSG_RESP_BUILDINGBINDHERO emptyTowerList(int64_t user);

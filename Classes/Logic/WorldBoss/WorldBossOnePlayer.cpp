@@ -101,7 +101,7 @@ void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
     SceneBattleInterface::Instance()->ReSetTeamId(GetUserId());
     m_fights = true;
     // Only the first `MostLegionTowers` towers have crews.
-    MSG_RESP_BUILDINGBINDHERO towers = towersOf(GetUserId());
+    MSG_RESP_BUILDINGBINDHERO towers = emptyTowerList(GetUserId());
     for (const auto& [id, place] : layout) {
         Building* building = GetBuilding(id);
         if (!building) continue;
@@ -109,7 +109,7 @@ void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
         if (building->bindsHero() && !place.heroes.empty()) building->SetStored(float(place.heroes[0]));
         showBuilding(building);
         joinBattle(*building);
-        if (!isTower(*building) || place.heroes.empty() || towers.count == MostLegionTowers) continue;
+        if (!building->takesCrew() || place.heroes.empty() || towers.count == MostLegionTowers) continue;
         MSG_BUILDINGBINDHERO& tower = towers.towers[towers.count++];
         tower.building = uint16_t(id);
         for (int32_t hero : place.heroes) tower.heroes[tower.count++] = uint8_t(hero);

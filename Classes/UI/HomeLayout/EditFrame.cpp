@@ -38,23 +38,37 @@ enum : uint32_t {
     TextTapForBox = 991524
 };
 
+// The buttons for the chosen building.
 struct Tip {
     E_EditBtnFuncType kind;
     const char* control;
     uint32_t text;
 };
-constexpr float TrayHeight = 150, TrayLine = 40, TipsAbove = 160;
-
 constexpr Tip tips[] = {{EditPutBack, "ClearBtn", TextBoxUp},
                         {EditSelectRow, "SelectRowBtn", Texts::WholeRow},
                         {EditRotateRow, "RotateRowBtn", Texts::Turn},
                         {EditDelete, "DeleteBtn", Texts::Clear}};
 
+// In units of layouts: the height of the box, and of what remains of it while it is folded; and how far above
+// the window's lower edge these buttons are while it is open.
+constexpr float BoxHeight = 150, FoldedHeight = 40, TipsAbove = 160;
+
 EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }
 
-Building* chosen() {
+// The building that is selected on the map, or null.
+Building* pickedBuilding() {
     GameObject* picked = GetEditPlayer()->GetPickedObject();
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
+}
+
+// Lets the player pay for the removal of an obstacle.
+void payRemoval(const Building& building) {
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
+    if (price.amount <= 0) return;
+    const T_BuildLvlInfo* level = building.GetBuildLvlInfo();
+    const int seconds = level ? int(level->Upgrade_Time) : 0;
+    PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayRemove,
+                                     {building.GetID(), seconds});
 }
 
 }  // namespace
@@ -70,8 +84,7 @@ void EditFrame::_initUI() {
     for (int slot = 0; slot < EditPlayer::Layouts; ++slot)
         onClick(formatText("CanvasHomeLayout.CanvasNum%d", slot + 1), [this, slot] { switchTo(slot); });
     for (const Tip& tip : tips) {
-        D_Control* button = nullptr;
-        find(button, std::string("ButtomCanvas.") + tip.control);
+        D_Control* button = get(std::string("ButtomCanvas.") + tip.control);
         button->setTag(tip.kind);
         onClick(button, &EditFrame::_tipClick);
     }
@@ -79,39 +92,35 @@ void EditFrame::_initUI() {
 
 void EditFrame::_setText() {
     PlayerInfoFrame::_setText();
-    D_Canvas* root = layout()->GetRoot();
-    const auto set = [&](const std::string& path, uint32_t text) {
-        root->Find<D_Label>(path)->SetTextId(text);
-    };
-    set("CanvasCloudData.LabelText", TextPlanCopy);
-    set("CanvasClear.LabelText", TextBoxAll);
-    set("CanvasClear.LabelText2", TextBoxAll);
-    set("CanvasRemove.CanvasOn.LabelText", TextBoxUp);
-    set("CanvasRemove.CanvasOff.LabelText", TextBoxUp);
-    set("CanvasExit.LabelText", Texts::Leave);
-    set("LabelTitle", TextYourPlans);
+    setText("CanvasCloudData.LabelText", TextPlanCopy);
+    for (const char* label : {"CanvasClear.LabelText", "CanvasClear.LabelText2"}) setText(label, TextBoxAll);
+    for (const char* label : {"CanvasRemove.CanvasOn.LabelText", "CanvasRemove.CanvasOff.LabelText"})
+        setText(label, TextBoxUp);
+    setText("CanvasExit.LabelText", Texts::Leave);
+    setText("LabelTitle", TextYourPlans);
     for (int slot = 1; slot <= EditPlayer::Layouts; ++slot) {
-        const std::string path = formatText("CanvasHomeLayout.CanvasNum%d.", slot);
-        set(path + "LabelText2", TextPlan);
-        root->Find<D_Label>(path + "LabelText")->SetText(std::to_string(slot));
+        const std::string button = formatText("CanvasHomeLayout.CanvasNum%d.", slot);
+        setText(button + "LabelText2", TextPlan);
+        setText(button + "LabelText", std::to_string(slot));
     }
-    for (const Tip& tip : tips) set(std::string("ButtomCanvas.") + tip.control + ".NameLabel", tip.text);
+    for (const Tip& tip : tips) setText(std::string("ButtomCanvas.") + tip.control + ".NameLabel", tip.text);
 }
 
 void EditFrame::_initData() {
     PlayerInfoFrame::_initData();
+    constexpr bool animated = true;
     for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged, MaxCrystalChanged, CreditChanged})
-        UpdatePlayerInfoData(type, false);
-    foldTray(true);
+        UpdatePlayerInfoData(type, !animated);
+    foldBox(true);
     Refresh();
-    RefreshTipBtn(false);
+    RefreshTipBtn(!animated);
     CloudDataManager::Instance()->askLastBackup();
 }
 
 // Folds the box to a line while it is empty, so that it doesn't cover the town's front row.
-void EditFrame::foldTray(bool folded) {
+void EditFrame::foldBox(bool folded) {
     m_folded = folded;
-    const float hidden = folded ? uiScaled(TrayHeight - TrayLine) : 0;
+    const float hidden = folded ? uiScaled(BoxHeight - FoldedHeight) : 0;
     get("CanvasSoldier")->setPositionY(-hidden);
     get("ButtomCanvas")->setPositionY(uiScaled(TipsAbove) - hidden);
 }
@@ -122,7 +131,7 @@ void EditFrame::scrollMap(bool up) {
     ModifyableMap* map = scene() ? scene()->map() : nullptr;
     if (!map) return;
     const engine::Rect view = map->GetViewRect();
-    const float way = uiScaled(TrayHeight - TrayLine) / map->GetZoomScale();
+    const float way = uiScaled(BoxHeight - FoldedHeight) / map->GetZoomScale();
     map->CameraMoveTo(int(view.origin.x + view.size.width / 2),
                       int(view.origin.y + view.size.height / 2 + (up ? -way : way)), seconds);
 }
@@ -131,42 +140,45 @@ void EditFrame::scrollMap(bool up) {
 
 void EditFrame::Refresh() {
     const EditPlayer& editor = *GetEditPlayer();
-    D_Canvas* root = layout()->GetRoot();
-    const auto picture = [&](const std::string& path, const char* name) {
-        root->Find<D_Image>(path)->SetImage(formatText("ui/res/edit/%s.png", std::string(name)));
+    const auto setPicture = [this](const std::string& path, const char* name) {
+        get<D_Image>(path)->SetImage(formatText("ui/res/edit/%s.png", name));
     };
     const bool removes = editor.IsRemoving();
-    picture("CanvasRemove.ImgBkg", removes ? "button_bkg_blue" : "button_bkg_gray");
-    root->Find("CanvasRemove.CanvasOn")->setVisible(removes);
-    root->Find("CanvasRemove.CanvasOff")->setVisible(!removes);
+    setPicture("CanvasRemove.ImgBkg", removes ? "button_bkg_blue" : "button_bkg_gray");
+    show("CanvasRemove.CanvasOn", removes);
+    show("CanvasRemove.CanvasOff", !removes);
 
     const bool canClear = editor.GetCanMoveBuildingCount() < editor.GetMovableCount();
-    picture("CanvasClear.ImgBkg", canClear ? "button_bkg_blue" : "button_bkg_gray");
-    root->Find("CanvasClear")->SetTouchEnable(canClear);
-    root->Find("CanvasClear.LabelText")->setVisible(canClear);
-    root->Find("CanvasClear.LabelText2")->setVisible(!canClear);
+    setPicture("CanvasClear.ImgBkg", canClear ? "button_bkg_blue" : "button_bkg_gray");
+    get("CanvasClear")->SetTouchEnable(canClear);
+    show("CanvasClear.LabelText", canClear);
+    show("CanvasClear.LabelText2", !canClear);
 
     for (int slot = 0; slot < EditPlayer::Layouts; ++slot)
-        picture(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
-                slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
+        setPicture(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
+                   slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
     m_box.show(editor.store());
     showHint();
     const bool isEmpty = editor.store().groups().empty();
     if (isEmpty == m_folded) return;
     scrollMap(!isEmpty);
-    foldTray(isEmpty);
+    foldBox(isEmpty);
 }
 
 // Tells the player what to do next: inside the folded box, or above the open one.
 void EditFrame::showHint() {
     const EditPlayer& editor = *GetEditPlayer();
     const bool isEmpty = editor.store().groups().empty();
-    const uint32_t hint = editor.IsRemoving() ? TextTapForBox
-                          : isEmpty           ? TextHowToPlan
-                          : editor.chosen()   ? TextTapGrass
-                                              : TextPickFromBox;
+    uint32_t hint = TextPickFromBox;
+    if (editor.IsRemoving())
+        hint = TextTapForBox;
+    else if (isEmpty)
+        hint = TextHowToPlan;
+    else if (editor.chosen())
+        hint = TextTapGrass;
     show("CanvasSoldier.LableTip", isEmpty);
-    show("Hint", !isEmpty && !chosen());  // a chosen building's buttons are shown at the same position
+    // The buttons of a chosen building are shown at the same position.
+    show("Hint", !isEmpty && !pickedBuilding());
     for (const char* label : {"CanvasSoldier.LableTip", "Hint.Label"}) setText(label, hint);
 }
 
@@ -174,30 +186,30 @@ void EditFrame::showHint() {
 
 void EditFrame::RefreshTipBtn(bool animated) {
     showHint();
-    const Building* building = chosen();
-    auto* title = layout()->GetRoot()->Find<D_Label>("ButtomCanvas.ButtomTitleLabel");
+    const Building* building = pickedBuilding();
+    auto* title = get<D_Label>("ButtomCanvas.ButtomTitleLabel");
     const std::vector<D_Control*> leaving = std::exchange(m_tips, {});
-    const auto hide = [this] {
-        if (m_tips.empty()) layout()->GetRoot()->Find("ButtomCanvas")->setVisible(false);
-    };
     title->setVisible(building);
     if (!building) {
+        // Meanwhile the player may have chosen another building, which has new buttons.
+        const auto hide = [this] {
+            if (m_tips.empty()) show("ButtomCanvas", false);
+        };
         if (animated && !leaving.empty()) return ButtonRow::drop(leaving, engine::bind(this, hide));
         return hide();
     }
-    for (const Tip& tip : tips)
-        layout()->GetRoot()->Find(std::string("ButtomCanvas.") + tip.control)->setVisible(false);
+    for (const Tip& tip : tips) show(std::string("ButtomCanvas.") + tip.control, false);
     const std::string name = GetTextInfo(uint32_t(building->GetBuildInfo()->NameId));
-    const bool wild = building->isA(HouseType::Wild);
-    title->SetText(building->IsIdle() && !wild
-                       ? formatText(GetTextInfo(Texts::NameAndLevel), name, int(building->GetLvl()))
-                       : name);
-    layout()->GetRoot()->Find("ButtomCanvas")->setVisible(true);
+    const bool showsLevel = building->IsIdle() && !building->isA(HouseType::Wild);
+    title->SetText(showsLevel ? formatText(GetTextInfo(Texts::NameAndLevel), name, int(building->GetLvl()))
+                              : name);
+    show("ButtomCanvas");
     if (building->IsIdle()) m_tips = tipButtonsFor(*building);
     // An obstacle that is being removed has no buttons, only its name.
     show("ButtomCanvas.Ground", !m_tips.empty());
     show("ButtomCanvas.TitleGround", m_tips.empty());
-    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, title);
+    constexpr size_t noButtons = 0;
+    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), noButtons, title);
     auto* ground = get("ButtomCanvas.TitleGround");
     ground->setContentSize({width, ground->getContentSize().height});
     ground->setPositionX((float(get("ButtomCanvas")->Width()) - width) / 2);
@@ -205,12 +217,12 @@ void EditFrame::RefreshTipBtn(bool animated) {
 }
 
 std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
-    auto* bar = layout()->GetRoot()->Find<D_Canvas>("ButtomCanvas");
+    auto* bar = get<D_Canvas>("ButtomCanvas");
     if (building.isA(HouseType::Wild)) {
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         auto* number = bar->Find<D_Label>("DeleteBtn.NumLabel");
         number->SetText(amountText(price.amount));
-        number->SetColor(price.remainder < 0 ? Red : White);
+        number->SetColor(enoughColor(price.remainder >= 0));
         bar->Find<D_Image>("DeleteBtn.Img")->SetImage(coinsOrDew(price.kind));
         return {bar->Find("DeleteBtn")};
     }
@@ -221,7 +233,7 @@ std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
 }
 
 void EditFrame::_tipClick(D_Control* button) {
-    Building* building = chosen();
+    Building* building = pickedBuilding();
     if (!building || !scene()) return;
     switch (E_EditBtnFuncType(button->getTag())) {
         case EditPutBack: return GetEditPlayer()->RemoveBuilding(building);
@@ -229,13 +241,8 @@ void EditFrame::_tipClick(D_Control* button) {
         case EditRotateRow:
             if (scene()->RotateSelected()) GetEditPlayer()->SetBuildingModifyFlag(true);
             return;
-        case EditDelete: break;
+        case EditDelete: return payRemoval(*building);
     }
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building->GetBaseID(), building->GetLvl());
-    const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
-    if (price.amount > 0)
-        PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayRemove,
-                                         {building->GetID(), level ? int(level->Upgrade_Time) : 0});
 }
 
 // --- The other buttons

@@ -31,7 +31,7 @@ private:
 
     std::vector<D_Control*> tipButtonsFor(const Building& building);
     void showHint();
-    void foldTray(bool folded);
+    void foldBox(bool folded);
     void scrollMap(bool up);
     void _clearClick(D_Control*);
     void _removeClick(D_Control*);
@@ -41,6 +41,6 @@ private:
     void _tipClick(D_Control* button);
 
     StoreBox m_box;
-    bool m_folded = true;
+    bool m_folded = true;            // whether the box is folded
     std::vector<D_Control*> m_tips;  // the buttons that are shown for the chosen building
 };

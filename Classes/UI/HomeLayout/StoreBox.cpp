@@ -25,11 +25,13 @@ void StoreBox::show(const BuildingStore& store) {
 }
 
 void StoreBox::fill(D_Canvas* cell, const BuildingNode& group, bool isChosen) {
-    constexpr float size = 0.3f, raised = 15;
-    constexpr int figureTag = 77;
+    constexpr float size = 0.3f;   // of the figure's size on the map
+    constexpr float raised = 15;   // how far the chosen group is above the others, in units of layouts
+    constexpr int figureTag = 77;  // to find the figure in its place
     auto* canvas = cell->Find<D_Canvas>("ItemCanvas");
     canvas->RemoveAllEvent();
-    onTap(canvas, m_frame, [this, key = isChosen ? 0 : group.key()] { m_choose(key); });
+    const int tapped = isChosen ? 0 : group.key();  // a tap on the chosen group chooses none
+    onTap(canvas, m_frame, [this, tapped] { m_choose(tapped); });
     canvas->setPosition(canvas->getPositionX(), isChosen ? uiScaled(raised) : 0);
     canvas->SetText("LabelNum", timesText(group.buildings.size()));
     canvas->SetText("LvNum", levelText(group.level));

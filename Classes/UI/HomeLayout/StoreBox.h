@@ -12,7 +12,8 @@ struct BuildingNode;
 
 class StoreBox {
 public:
-    // The list's cells have an ItemCanvas with ImgSoldier, LabelNum and LvNum.
+    // The list's cells have an ItemCanvas with ImgSoldier, LabelNum and LvNum. `choose` is called for a tap,
+    // with the key of the group; 0: none.
     void attach(BaseFrame* frame, D_ListBox* list, std::function<void(int key)> choose);
     void show(const BuildingStore& store);
 
@@ -21,5 +22,5 @@ private:
 
     BaseFrame* m_frame = nullptr;
     D_ListBox* m_list = nullptr;
-    std::function<void(int)> m_choose;
+    std::function<void(int key)> m_choose;
 };
