@@ -1,7 +1,7 @@
 #include "Classes/Logic/Object/Building.h"
 
 #include <cmath>
-#include <cstdlib>
+#include <utility>
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HomeTables.h"
@@ -9,9 +9,8 @@
 #include "Classes/Logic/Object/GameState.h"
 
 namespace {
-constexpr float StepSeconds = 5;
-constexpr float StepsPerHour = 720;
-constexpr int CollectablePercent = 20;
+constexpr float StepSeconds = 5, StepsPerHour = 3600 / StepSeconds;  // of production
+constexpr int CollectablePercent = 20;  // from here on, a bubble offers to collect what is stored
 }  // namespace
 
 Building* Building::of(const INode* node) {
@@ -54,23 +53,25 @@ void Building::SetWorkTime(int32_t seconds) {
 
 int32_t Building::GetSpareTotalTime() const {
     if (m_workTimeSent < 0) return m_workTimeSent == INT32_MIN ? INT32_MAX : -m_workTimeSent;
-    const bool wild = m_row && isA(HouseType::Wild);
-    auto row = buildingTables().GetBuildLvlInfo(GetBaseID(), uint8_t(wild ? m_level : m_level + 1));
+    // An obstacle is removed, and needs the time of its own level. Others are on their way to the next level.
+    const int level = isA(HouseType::Wild) ? m_level : m_level + 1;
+    const T_BuildLvlInfo* row = buildingTables().GetBuildLvlInfo(GetBaseID(), uint8_t(level));
     return row ? int32_t(row->Upgrade_Time) : 0;
 }
 
-void Building::Update(float dt) {
-    countDown(dt);
-    if (m_workTime >= 0 && m_levelRow && m_levelRow->Resource_Productivity > 0) produce(dt);
+void Building::Update(float seconds) {
+    countDown(seconds);
+    if (m_workTime >= 0 && m_levelRow && m_levelRow->Resource_Productivity > 0) produce(seconds);
 }
 
-void Building::countDown(float dt) {
+// Moves the work time towards 0, from either side.
+void Building::countDown(float seconds) {
     if (m_workTime == 0) return;
     if (std::exchange(m_fresh, false)) return;
-    if (std::abs(dt) >= std::abs(m_workTime))
+    if (std::abs(seconds) >= std::abs(m_workTime))
         m_workTime = 0;
     else
-        m_workTime += m_workTime < 0 ? dt : -dt;
+        m_workTime += m_workTime < 0 ? seconds : -seconds;
 }
 
 int Building::fillPercent() const {
@@ -79,8 +80,8 @@ int Building::fillPercent() const {
 }
 
 // Makes one step at most. After a long frame, the next calls make the missing steps.
-void Building::produce(float dt) {
-    m_clock += dt;
+void Building::produce(float seconds) {
+    m_clock += seconds;
     if (m_clock < StepSeconds) return;
     m_clock -= StepSeconds;
     const float capacity = float(m_levelRow->Resources_Stored);

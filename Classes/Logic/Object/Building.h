@@ -39,40 +39,40 @@ public:
     void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);             // null: removes the skin
     int GetNodeLvl() const { return pictureLevel(m_level, m_skinMark); }  // level of its picture
 
-    // Seconds until the building is built, upgraded or removed; a negative time counts up to 0. Only the
-    // server ends the work: until then, the time stays at 0.
+    // Seconds until the building is built, upgraded or removed. A negative time counts up to 0, and until then
+    // the building produces nothing. Only the server ends the work: until it does, the time stays at 0.
     void SetWorkTime(int32_t seconds);
     float GetWorkTime() const { return m_workTime; }
-    bool IsIdle() const { return m_idle; }
+    bool IsIdle() const { return m_idle; }  // false until the server has ended the work
     // The seconds that the table gives for the work. After a negative work time: that time without its sign.
     int32_t GetSpareTotalTime() const;
 
     float GetStored() const { return m_stored; }
     void SetStored(float amount) { m_stored = amount, m_clock = 0, m_collectable = false; }
-    // Whether enough was produced to show the bubble.
+    // Whether the store was full enough for a bubble at the last step of production.
     bool IsCollectable() const { return m_collectable; }
 
     // Sent after each step of production, as the building's picture may change.
     static inline Signal<Building*> refilled;
 
-    // `dt`: seconds since the last call.
-    void Update(float dt);
+    void Update(float seconds);  // since the last call
 
 private:
-    void countDown(float dt);
-    void produce(float dt);
+    void countDown(float seconds);
+    void produce(float seconds);
     int fillPercent() const;
-    static float growth();  // factor for production, from the player's VIP level and `productionFactor`
+    // The factor for production, from the player's VIP level and `productionFactor`. Defined in Player.cpp.
+    static float growth();
 
     float m_workTime = 0;
-    int32_t m_workTimeSent = 0;
-    float m_stored = -1;
-    float m_clock = 0;  // seconds since the last step of production
+    int32_t m_workTimeSent = 0;  // as `SetWorkTime` has got it
+    float m_stored = -1;         // -1 until `SetStored` is called
+    float m_clock = 0;           // seconds since the last step of production
     uint8_t m_level = 0;
     bool m_fresh = false;  // the work time has just been set: the next step doesn't count
     bool m_idle = true;
     bool m_collectable = false;
     uint8_t m_skinMark = PlainLook;
-    const T_BuildInfo* m_row = nullptr;
-    const T_BuildLvlInfo* m_levelRow = nullptr;
+    const T_BuildInfo* m_row = nullptr;          // of the kind
+    const T_BuildLvlInfo* m_levelRow = nullptr;  // of the level
 };

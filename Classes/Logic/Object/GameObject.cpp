@@ -1,3 +1,4 @@
+// Objects on maps, with the few functions that soldiers and goblins add.
 #include "Classes/Logic/Object/GameObject.h"
 
 #include "Classes/Data/GoblinTable.h"

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Object/INode.h"
 #include "engine/base/Ref.h"
 
+// What a node shows. `INode::SetData` connects the two.
 class NodeData {
 public:
     // Null until a scene sets a node, and after the node was deleted.
@@ -42,7 +43,7 @@ public:
 
     // The object's kind: its row in the tables.
     virtual void SetBaseID(uint16_t id) { m_baseId = id; }
-    virtual uint8_t GetSkinMarkID() const { return 1; }
+    virtual uint8_t GetSkinMarkID() const { return 1; }  // `PlainLook`: only buildings have skins
 
     E_GameObjectType GetType() const { return m_type; }
     uint16_t GetBaseID() const { return m_baseId; }

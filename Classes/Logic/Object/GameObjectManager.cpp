@@ -10,6 +10,22 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "engine/base/Log.h"
 
+// Makes an object without its kind. Null if the tables don't have this kind.
+static GameObject* make(E_GameObjectType type, uint16_t baseId) {
+    switch (type) {
+        case ObjectBuilding: return buildingTables().GetBuildInfo(baseId) ? new Building : nullptr;
+        case ObjectSoldier: return soldierTables().GetSoldierInfo(baseId) ? new Soldier : nullptr;
+        case ObjectHero: return heroTables().GetHeroInfo(baseId) ? new Hero : nullptr;
+        case ObjectGoblin: return goblinTable().GetGoblinEventInfo(baseId) ? new Goblin : nullptr;
+        case ObjectMagic: return new Magic;
+        case ObjectCorpse:
+        case ObjectCreature:
+        case ObjectSandTableField:
+        case ObjectUnchartedField: break;  // aren't created here
+    }
+    return nullptr;
+}
+
 GameObjectManager* GameObjectManager::Instance() {
     // Never deleted, since objects may still exist when the program ends.
     static auto* manager = new GameObjectManager;
@@ -17,12 +33,7 @@ GameObjectManager* GameObjectManager::Instance() {
 }
 
 GameObject* GameObjectManager::CreateObject(E_GameObjectType type, uint16_t baseId) {
-    GameObject* object = nullptr;
-    if (type == ObjectBuilding && buildingTables().GetBuildInfo(baseId)) object = new Building;
-    if (type == ObjectSoldier && soldierTables().GetSoldierInfo(baseId)) object = new Soldier;
-    if (type == ObjectHero && heroTables().GetHeroInfo(baseId)) object = new Hero;
-    if (type == ObjectGoblin && goblinTable().GetGoblinEventInfo(baseId)) object = new Goblin;
-    if (type == ObjectMagic) object = new Magic;
+    GameObject* object = make(type, baseId);
     if (!object) return nullptr;
     object->SetBaseID(baseId);
     m_objects.insert(object);
