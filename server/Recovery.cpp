@@ -28,6 +28,7 @@ constexpr std::pair<Money, uint32_t ResourcesBackReward::*> Currencies[] = {
 constexpr uint8_t MostMissed = 5;
 
 struct Missed {
+    // Everybody but a newcomer begins with some missed turns, so that there is something to see.
     explicit Missed(const Account& owner) {
         if (owner.userId != Newcomer)
             times[MissedDungeons] = 2, times[MissedContests] = times[MissedLuggage] = 1;
@@ -65,9 +66,9 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
         return me.send(reply);
     }
     const ResourcesBackReward offer = offerOf(*turn, times);
-    const int part = m.all ? 1 : 2;
-    for (auto [kind, amount] : Currencies) earn(me, kind, offer.*amount / part);
-    if (offer.item.count) put(me, offer.item.id, offer.item.count / part);
+    const int divisor = m.all ? 1 : 2;
+    for (auto [kind, amount] : Currencies) earn(me, kind, offer.*amount / divisor);
+    if (offer.item.count) put(me, offer.item.id, offer.item.count / divisor);
     times = 0;
     me.send(reply);
 }
@@ -78,14 +79,14 @@ struct Welcome {
 };
 
 void greet(Account& me) {
-    MSG_RESP_PUSHUSER_REWARD m{{}};
-    constexpr int seldom = 7;  // days
+    constexpr int daysBetweenGifts = 7;
     if (now() < me.get<Welcome>().next) return;
-    me.get<Welcome>().next = now() + ms(seldom * Day);
+    me.get<Welcome>().next = now() + ms(daysBetweenGifts * Day);
+    MSG_RESP_PUSHUSER_REWARD m{{}};
     setText(m.title, "Welcome back!");
     setText(m.text, "The lamp was lit every evening. This is from all of us.");
     for (const ItemInfo& gift : {ItemInfo{Hourglass15, 3}, {TalentTea, 2}, {SurpriseParcel, 1}}) {
-        m.items[m.itemCount++] = {gift.count, gift.id, RewardItem, 0};
+        m.items[m.itemCount++] = {.count = gift.count, .id = gift.id, .type = RewardItem};
         put(me, gift.id, gift.count);
     }
     me.send(m);
@@ -104,8 +105,8 @@ void InstallRecovery() {
             uint8_t& times = missed.times[turn.activity];
             times = uint8_t(std::min(times + away, double(MostMissed)));
         }
-        constexpr int longTime = 2;
-        if (away >= longTime) me.get<Welcome>().waits = true;
+        constexpr int longAbsence = 2;  // days
+        if (away >= longAbsence) me.get<Welcome>().waits = true;
     });
     atLogin([](Account& me) {
         sendOffers(me);
@@ -113,7 +114,7 @@ void InstallRecovery() {
     });
     on(1670, sendOffers);
     on(give);
-    on(6004, greet);
+    on(6004, greet);  // `MSG_REQUEST_PUSHUSER`: a notification has called the player back
 }
 
 }  // namespace sample

@@ -107,8 +107,8 @@ TEST_F(ItemsTest, missed_rewards_need_room_in_the_bag) {
     receive(MSG_RESP_RESOURCEBACK_INFO{
         .count = 2,
         .offers = {{.activity = 1, .item = {owned, 1}}, {.activity = 2, .item = {TalentTea, 1}}}});
-    EXPECT_EQ(recovery->CheckResFullState(1, false), Recovery::Fits);
-    EXPECT_EQ(recovery->CheckResFullState(2, false), Recovery::NoCell);
+    EXPECT_EQ(recovery->CheckResFullState(1, AllForSparks), Recovery::Fits);
+    EXPECT_EQ(recovery->CheckResFullState(2, AllForSparks), Recovery::NoCell);
 }
 
 TEST_F(ItemsTest, a_bag_with_more_items_than_cells_takes_only_runes) {

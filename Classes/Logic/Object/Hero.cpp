@@ -14,7 +14,10 @@
 
 namespace {
 
-constexpr uint32_t PeakFrom = 200;  // hero level from which he can have a peak level
+// From this stage of awakening and this level on, a hero can have a peak level.
+constexpr int8_t PeakAwakening = 2;
+constexpr uint32_t PeakFrom = 200;
+constexpr uint8_t VerseStars = 4;  // stars that a hero needs for the skill of a verse
 
 template <size_t N>
 void clear(uint32_t (&bonuses)[N]) {
@@ -26,14 +29,14 @@ uint16_t talentSkill(uint16_t talent) {
     return row ? row->SkillID[0] : uint16_t(0);
 }
 
-// The bonus from a hero's inscriptions: the sum of the bonuses of his lines and of the inscriptions' level.
-int32_t inscribed(const Hero& hero, int32_t T_EquipmentLvlInfo::*each,
-                  int32_t T_InscriptionLvlInfo::*raised) {
+// The bonus from a hero's inscriptions: the sum of what his versecraft and each of his lines add.
+int32_t inscribed(const Hero& hero, int32_t T_InscriptionLvlInfo::*ofVersecraft,
+                  int32_t T_EquipmentLvlInfo::*ofLine) {
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
-    int32_t sum = level ? level->*raised : 0;
+    int32_t sum = level ? level->*ofVersecraft : 0;
     for (uint16_t id : hero.GetPosys())
-        if (const T_EquipmentLvlInfo* row = id ? gearTables().GetConsumeItemInfo(id) : nullptr)
-            sum += row->*each;
+        if (const T_EquipmentLvlInfo* line = id ? gearTables().GetConsumeItemInfo(id) : nullptr)
+            sum += line->*ofLine;
     return sum;
 }
 
@@ -109,7 +112,7 @@ bool Hero::IsCanAwake() const {
 }
 bool Hero::IsCanPromotionOnly() const { return m_row && m_row->NextID && int64_t(m_level) >= m_row->MaxLvl; }
 bool Hero::IsCanPeakLevel() const {
-    return m_row && m_row->Awake >= 2 && m_row->NextID == 0 && m_level >= PeakFrom;
+    return m_row && m_row->Awake >= PeakAwakening && m_row->NextID == 0 && m_level >= PeakFrom;
 }
 
 // --- Values
@@ -121,21 +124,20 @@ int32_t Hero::GetAttack() const { return grown(&T_HeroInfo::Attack, &T_HeroInfo:
 int32_t Hero::GetMaxHP() const { return grown(&T_HeroInfo::HP, &T_HeroInfo::HP_Grow); }
 int32_t Hero::GetDefend() const { return grown(&T_HeroInfo::Damage_Reduce, &T_HeroInfo::Defanse_Grow); }
 
-int32_t Hero::bonus(int place) const {
-    return int32_t(m_fate[place] + m_soulArmsBonus[place] + m_skin[place] + m_protector[place] +
-                   m_peak[place]);
+int32_t Hero::bonus(int kind) const {
+    return int32_t(m_fate[kind] + m_soulArmsBonus[kind] + m_skin[kind] + m_protector[kind] + m_peak[kind]);
 }
 
 int32_t Hero::GetAttackAdd() const {
-    return bonus(BonusAttack) + inscribed(*this, &T_EquipmentLvlInfo::Attack, &T_InscriptionLvlInfo::Attack);
+    return bonus(BonusAttack) + inscribed(*this, &T_InscriptionLvlInfo::Attack, &T_EquipmentLvlInfo::Attack);
 }
 
 int32_t Hero::GetHpAdd() const {
-    return bonus(BonusHP) + inscribed(*this, &T_EquipmentLvlInfo::Hp, &T_InscriptionLvlInfo::Hp);
+    return bonus(BonusHP) + inscribed(*this, &T_InscriptionLvlInfo::Hp, &T_EquipmentLvlInfo::Hp);
 }
 
-int32_t Hero::rowValue(int place) const {
-    switch (place) {
+int32_t Hero::rowValue(int kind) const {
+    switch (kind) {
         case BonusTenacity: return m_row->Tenacity;
         case BonusHitDamage: return m_row->Hit_DMG;
         case BonusDodge: return m_row->Dodge;
@@ -158,26 +160,27 @@ int32_t Hero::GetAttr(int kind) const {
         case AttrMoveSpeed: return m_row->Move_Speed;
         case AttrAttackAdd: return GetAttackAdd();
         case AttrHpAdd: return GetHpAdd();
-        default:
-            return bonus(BonusTenacity + kind - AttrTenacity) + rowValue(BonusTenacity + kind - AttrTenacity);
     }
+    const int value = BonusTenacity + kind - AttrTenacity;
+    return rowValue(value) + bonus(value);
 }
 
 // Keep the types and the order of the steps, or the number changes.
 int32_t Hero::GetPower() const {
     if (!m_row || !skillTables().GetSkillInfo(m_skill)) return 0;
     const int32_t level = int32_t(m_level);
-    const auto a = float(double(m_skillLevel * m_row->SkillLv_Type) +
-                         double(m_row->Lv_Type * level * m_row->Lv_Kind) / 100.0);
-    const auto b = float(double(m_row->Quality_Kind) * m_row->Quality_Type / 100.0);
-    const auto c = float(double(m_row->Move_Speed) / 180.0 * double(level) * double(m_row->Speed_Type));
-    return int32_t(a * b + c + float(GetTalentBattlePower()));
+    const auto ofLevels = float(double(m_skillLevel * m_row->SkillLv_Type) +
+                                double(m_row->Lv_Type * level * m_row->Lv_Kind) / 100.0);
+    const auto quality = float(double(m_row->Quality_Kind) * m_row->Quality_Type / 100.0);
+    const auto ofSpeed = float(double(m_row->Move_Speed) / 180.0 * double(level) * double(m_row->Speed_Type));
+    return int32_t(ofLevels * quality + ofSpeed + float(GetTalentBattlePower()));
 }
 
 // --- Line-ups
 
 void Hero::SetHeroTeamId(int team, int position) {
     if (team == 0) lineup = 0;
+    // The last position becomes 0, which means no team.
     if (team == 1) lineup = uint8_t((position + 1) % TeamPlaces);
 }
 
@@ -215,7 +218,7 @@ const T_EquipmentLvlInfo* Hero::inscription() const {
 }
 
 const T_EquipmentLvlInfo* Hero::GetEquipmentLvlInfoAdd() const {
-    if (!m_row || m_row->UnFight || m_row->Star <= 3) return nullptr;
+    if (!m_row || m_row->UnFight || m_row->Star < VerseStars) return nullptr;
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(m_posyLevel);
     if (!level || !level->LvlMax) return nullptr;
     const T_EquipmentLvlInfo* lowest = nullptr;
@@ -261,7 +264,7 @@ void Hero::SetFateLvl(uint8_t level) {
     m_fateLevel = level;
     if (!m_row) return;
     heroFateBonus(m_row->Mark, level, m_fate);
-    SetSkillLvl(m_skillLevel);
+    SetSkillLvl(m_skillLevel);  // finds the skill again: the fate adds levels to it
 }
 
 void Hero::SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels) {
@@ -270,7 +273,7 @@ void Hero::SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels) {
     heroSkinTables().GetHeroSkinUpgradeAttrValue(m_skin, m_skinLevels);
 }
 
-void Hero::SetHeroSkinAttrAdd(const uint32_t (&bonuses)[7]) {
+void Hero::SetHeroSkinAttrAdd(const Bonuses& bonuses) {
     std::copy(std::begin(bonuses), std::end(bonuses), m_skin);
 }
 

@@ -12,12 +12,13 @@
 struct T_EquipmentLvlInfo;
 struct T_HeroInfo;
 
-// Values for GetAttr. The bonuses of each source are in the order of HeroBonus.
+// Values for `GetAttr`. `T_HeroInfo` explains them.
 enum Hero_Attr {
     AttrAttack = 0,
     AttrMaxHP = 1,
     AttrAttackSpeed = 2,
     AttrMoveSpeed = 3,
+    // From here to `AttrCritical`, and again from `AttrTenacityAdd` on, in the order of `HeroBonus`.
     AttrTenacity = 4,
     AttrHitDamage,
     AttrDodge,
@@ -32,10 +33,11 @@ enum Hero_Attr {
     AttrDodgeAdd,
     AttrRoquetAdd,
     AttrCriticalAdd,
-    AttrFate = 16,  // the first of the eight bonuses from his fate
-    AttrSkin = 24,  // the first of the seven bonuses from his skins
-    AttrPeak = 31,  // the first of the seven bonuses from his peak level
-    AttrEnd = 38,
+    // The first bonus of a single source. The others follow in the order of `HeroBonus`.
+    AttrFate = 16,                             // from his fate, with `BonusSkillLevel`
+    AttrSkin = AttrFate + HeroBonusCount + 1,  // from his skins
+    AttrPeak = AttrSkin + HeroBonusCount,      // from his peak level
+    AttrEnd = AttrPeak + HeroBonusCount,
 };
 
 // A hero's inscriptions: lines of verses, or a rune, which replaces all four lines.
@@ -49,8 +51,8 @@ public:
     void SetBaseID(uint16_t id) override;
     const T_HeroInfo* GetHeroInfo() const { return m_row; }
     bool fights() const;  // false for heroes who can't take part in battles
-    // Copies the hero's values for a battle or a line-up. Left out are, among others, his second talent and
-    // his posts in the town.
+    // Copies the hero's values for a battle or a line-up. Left out are, among others, his second talent, his
+    // pet, and his posts in the town.
     Hero* Clone() const;
 
     // --- Growth. `SetExp` and `SetSkillExp` also set the level
@@ -70,6 +72,7 @@ public:
     uint16_t GetTalentSkillId() const;
     uint16_t GetTalentSkillId2() const;
     int32_t GetTalentBattlePower() const;
+    // Whether his kind and level allow the next step. What it costs isn't checked.
     bool IsCanAwake() const;
     bool IsCanPromotionOnly() const;
     bool IsCanPromotion() const { return IsCanAwake() || IsCanPromotionOnly(); }
@@ -78,10 +81,10 @@ public:
     // --- Values
     int32_t GetAttack() const;
     int32_t GetMaxHP() const;
-    int32_t GetDefend() const;        // damage reduction
+    int32_t GetDefend() const;        // damage that he is spared, in 1/10000
     int32_t GetAttackAdd() const;     // bonuses, which `GetAttack` doesn't contain
     int32_t GetHpAdd() const;         // bonuses, which `GetMaxHP` doesn't contain
-    int32_t GetAttr(int kind) const;  // Hero_Attr
+    int32_t GetAttr(int kind) const;  // `kind`: a `Hero_Attr`
     // The battle power that screens show for the hero.
     int32_t GetPower() const;
 
@@ -90,17 +93,18 @@ public:
     uint8_t lineup = 0;
     int GetHeroTeamId() const { return lineup ? (lineup - 1) / TeamPlaces + 1 : 0; }
     int GetHeroTeamPosId() const { return lineup ? (lineup - 1) % TeamPlaces : 0; }
+    // Sets a position in the first team, or with team 0 removes him from his team. Other teams are ignored.
     void SetHeroTeamId(int team, int position);
 
-    // --- Inscriptions
+    // --- Inscriptions. Slots count from 0; a rune is in the first
     void SetPosyInfo(uint8_t level, uint16_t a, uint16_t b, uint16_t c, uint16_t d);
-    uint8_t GetPosyLvl() const { return m_posyLevel; }
+    uint8_t GetPosyLvl() const { return m_posyLevel; }  // his versecraft
     void InlayPosyId(uint8_t slot, uint16_t id);
     void UnInlayPosyId(uint8_t slot);
     uint16_t GetPosyIdByIndex(uint8_t slot) const { return slot < m_posys.size() ? m_posys[slot] : 0; }
     const std::array<uint16_t, 4>& GetPosys() const { return m_posys; }
     HeroPosys HasPosys() const;
-    bool HasPosysById(int id) const;
+    bool HasPosysById(int id) const;  // whether he has this line or rune
     // The line that sets the skill of the hero's verse: the one with the lowest level. Null without such a
     // skill.
     const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
@@ -109,35 +113,41 @@ public:
 
     // --- Soul arms (heirlooms). The player owns the record
     void SetSoulArms(const SoulArmsInfoNode* arms);  // null: removes them
+    // For battles, whose messages describe soul arms in their own way.
     void SetSoulArmsInEctype(const EctypeSoulArms& arms);
     void SetSoulArmsInCampDungeon(uint16_t skill);  // sets only the skill of his soul arms, without bonuses
     const SoulArmsInfoNode* GetSoulArms() const { return m_soulArms; }
     uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of the soul arms' skill
     bool IsEquipSoulArms() const;
 
-    // --- Other bonuses
+    // --- Other bonuses. Set the hero's kind before: fate and guardian depend on it
+    using Bonuses = uint32_t[HeroBonusCount];  // by `HeroBonus`
+    using BonusesAndOneMore = uint32_t[HeroBonusCount + 1];
+
     void SetFateLvl(uint8_t level);
     uint8_t GetFateLvl() const { return m_fateLevel; }
+    // The bonuses from his skins: computed from their levels, or as a message contains them.
     void SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels);
     const std::vector<HeroSkinLvlInfo>& GetHeroSkinLvlInfo() const { return m_skinLevels; }
-    void SetHeroSkinAttrAdd(const uint32_t (&bonuses)[7]);
-    void SetProtectorLv(uint8_t level);
+    void SetHeroSkinAttrAdd(const Bonuses& bonuses);
+    void SetProtectorLv(uint8_t level);  // the level of his race's guardian
     uint8_t GetProtectorLv() const { return m_protectorLevel; }
-    void SetTopLevel(uint16_t level);
+    void SetTopLevel(uint16_t level);  // his peak level
     uint16_t GetTopLevel() const { return m_peakLevel; }
-    const uint32_t (&soulArmsBonuses() const)[7] { return m_soulArmsBonus; }
-    const uint32_t (&fateBonuses() const)[8] { return m_fate; }
-    const uint32_t (&skinBonuses() const)[7] { return m_skin; }
-    const uint32_t (&protectorBonuses() const)[8] { return m_protector; }
-    const uint32_t (&peakBonuses() const)[7] { return m_peak; }
+    const Bonuses& soulArmsBonuses() const { return m_soulArmsBonus; }
+    const BonusesAndOneMore& fateBonuses() const { return m_fate; }  // the last one is `BonusSkillLevel`
+    const Bonuses& skinBonuses() const { return m_skin; }
+    // The last one is what `GetHeroProtectorAttrValue` adds to the attributes.
+    const BonusesAndOneMore& protectorBonuses() const { return m_protector; }
+    const Bonuses& peakBonuses() const { return m_peak; }
 
     // --- Values that other features set and use
     float reviveTime = 0;  // seconds until a fallen hero can be used again; 0: alive
     // Ids of the buildings where he has a post or which he strengthens; 0: none.
     int32_t site = 0, tower = 0, totem = 0;
     uint16_t talent2 = 0;  // row of his second talent; 0: none
-    bool pet = false;
-    bool locked = false;  // the player has locked him, so that he can't be used up
+    bool pet = false;      // this is a pet, and not a hero
+    bool locked = false;   // the player has locked him, so that he can't be used up
     bool fallenInLeague = false;
     uint8_t hallow = 0;         // equipment id of his relic; 0: none
     Hero* companion = nullptr;  // his pet
@@ -145,9 +155,11 @@ public:
     int32_t guildStar = 0;  // for heroes of the guild: points that members have given for his next star
 
 private:
-    // The sum of the bonuses from fate, soul arms, skin, guardian and peak level.
-    int32_t bonus(int place) const;
-    int32_t rowValue(int place) const;
+    // The sum of the bonuses from fate, soul arms, skin, guardian and peak level. `kind`: a `HeroBonus`.
+    int32_t bonus(int kind) const;
+    // What the hero has without bonuses: from `BonusTenacity` to `BonusCritical`.
+    int32_t rowValue(int kind) const;
+    // A value at the hero's level, which begins with `base`, and increases by `grow` with each level.
     int32_t grown(int32_t T_HeroInfo::*base, int32_t T_HeroInfo::*grow) const;
 
     const T_HeroInfo* m_row = nullptr;
@@ -163,6 +175,6 @@ private:
     uint8_t m_fateLevel = 0, m_protectorLevel = 0;
     uint16_t m_peakLevel = 0;
     std::vector<HeroSkinLvlInfo> m_skinLevels;
-    uint32_t m_soulArmsBonus[7] = {}, m_skin[7] = {}, m_peak[7] = {};
-    uint32_t m_fate[8] = {}, m_protector[8] = {};
+    Bonuses m_soulArmsBonus = {}, m_skin = {}, m_peak = {};
+    BonusesAndOneMore m_fate = {}, m_protector = {};
 };

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Object/HeroSpec.h"
 
+#include <algorithm>
+
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -50,9 +52,9 @@ Hero* HeroSpec::make() const {
     if (soulArms.id) hero->SetSoulArmsInEctype(soulArms);
     if (soulArmsSkill) hero->SetSoulArmsInCampDungeon(soulArmsSkill);
     hero->SetFateLvl(fateLevel);
-    uint32_t bonuses[7];
-    std::copy(skin.begin(), skin.end(), bonuses);
-    hero->SetHeroSkinAttrAdd(bonuses);
+    Hero::Bonuses ofSkins;
+    std::ranges::copy(skin, ofSkins);
+    hero->SetHeroSkinAttrAdd(ofSkins);
     hero->SetProtectorLv(protectorLevel);
     hero->peakExp = peakExp;
     hero->SetTopLevel(peakLevel);

@@ -5,17 +5,18 @@
 #include <array>
 #include <optional>
 
+#include "Classes/Data/HeroGrowth.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
 class Hero;
 struct MSG_RESP_HEROINFO_TEMPEX;
 
 struct HeroSpec {
-    uint16_t kind = 0;
-    int32_t id = 0;  // unique among his owner's heroes
+    uint16_t kind = 0;  // row in the table of heroes
+    int32_t id = 0;     // unique among his owner's heroes
 
     // Levels count from 1; for messages that count from 0, add 1. Some messages contain experience in place
-    // of a level.
+    // of a level: if it is set, the level follows from it.
     uint32_t level = 1;
     std::optional<uint32_t> exp;
     int32_t skillLevel = 1;
@@ -26,14 +27,14 @@ struct HeroSpec {
     std::array<uint16_t, 4> posys{};  // lines of verses, or a rune in the first place
     uint8_t hallow = 0;               // equipment id of his relic; 0: none
     uint8_t fateLevel = 0;
-    uint8_t protectorLevel = 0;
+    uint8_t protectorLevel = 0;  // of his race's guardian
     uint16_t peakLevel = 0;
     uint32_t peakExp = 0;
-    std::array<uint32_t, 7> skin{};
+    std::array<uint32_t, HeroBonusCount> skin{};  // bonuses from his skins, by `HeroBonus`
     EctypeSoulArms soulArms{};
     uint16_t soulArmsSkill = 0;  // for messages that contain only the skill of his soul arms
     int32_t site = 0;            // the building where he has his post
-    uint16_t x = 0, y = 0;
+    uint16_t x = 0, y = 0;       // his cell on the map
 
     // The hero's pet. Modes use different ids for pets, and either a level or experience for the skill.
     struct Pet {

@@ -1,8 +1,10 @@
 // The base of all figures, buildings and effects that are shown on a map, or on a screen in the same way.
+// Classes/Logic/scene/node contains its implementation and all kinds of nodes.
 #pragma once
 
 #include <cstdint>
 #include <memory>
+#include <vector>
 
 #include "engine/base/Color.h"
 #include "engine/scene/Node.h"
@@ -16,11 +18,12 @@ struct NodeBaseInfo;
 struct NodeInfo;
 struct NodePlayState;
 
+// Receives the node that the event is about. The result isn't used.
 using NodeEvent = engine::Callback<bool(INode*)>;
 
 // A node's movement along a path. The map updates it.
 struct NodeMoveState {
-    static constexpr int Nowhere = -9999;
+    static constexpr int Nowhere = -9999;  // the target of a node that has none
 
     float speedBonus = 0;             // added to 1, which is the normal speed
     float baseSpeed = 0;              // map units a second; 0: the status's own speed
@@ -52,12 +55,16 @@ enum NodeLayer : int8_t {
 struct Facing {
     enum { Down, DownLeft, Left, UpLeft, Up, UpRight, Right, DownRight };
 
-    static int drawn(int facing) { return facing > 4 ? 8 - facing : facing < 0 ? 0 : facing; }
-    static bool mirrored(int facing) { return facing > 4; }
+    static bool mirrored(int facing) { return facing > Up; }
+    // Returns the direction whose pictures are used; Down for -1.
+    static int drawn(int facing) {
+        if (facing < 0) return Down;
+        return mirrored(facing) ? 8 - facing : facing;
+    }
     // Returns an offset of one unit in a direction; (0, 0) for -1.
     static engine::Point step(int facing);
-    // Returns the direction that is nearest to an offset. If there are more or fewer `directions` than these 8,
-    // they are counted in the same order, beginning with Down.
+    // Returns the direction that is nearest to an offset. If there are more or fewer `directions` than these
+    // 8, they are counted in the same order, beginning with Down.
     static int towards(float dx, float dy, int directions = 8);
     // The rotation in degrees with which a picture that points up points in the direction of an offset.
     // Fractions of the offset are ignored.
@@ -94,46 +101,52 @@ public:
     virtual void Play(int /*status*/, float /*duration*/, bool /*loop*/, float /*shortening*/) {}
     // Plays the animation once, at its own speed, and then reports its end.
     void playOnce(int status) { Play(status, 0, false); }
-    virtual void PlayAndStop(int /*status*/, int /*frame*/, bool /*loop*/) {}
+    virtual void PlayAndStop(int /*status*/, int /*frame*/, bool /*loop*/) {}  // shows `frame` at the end
     virtual void stop() {}
     virtual void stopAt(int /*frame*/) {}
-    int GetStatus() const { return m_status; }
+    int GetStatus() const { return m_status; }  // -1: none. `ActionType` lists those of figures
     // Plays a status from the beginning, even if it is already playing.
     void Replay(int status) {
-        m_status = -999;
+        constexpr int unlikeAll = -999;
+        m_status = unlikeAll;
         Play(status);
     }
 
     // For nodes that aren't on a map, which would update them: the node then updates itself.
     virtual void PlayWithoutMap();
 
-    // --- Movement. Returns its duration in seconds; 0: nothing moves
+    // --- Movement. `MoveTo` and `JumpTo` return its duration in seconds; 0: nothing moves
     virtual float MoveTo(float /*speedFactor*/, float /*x*/, float /*y*/) { return 0; }
     virtual float JumpTo(float /*speedFactor*/, float /*x*/, float /*y*/, float /*height*/, int /*status*/) {
         return 0;
     }
     virtual bool IsMoving() const { return false; }
-    virtual void MoveEndCallback() {}
-    NodeMoveState* GetMoveState() const { return m_move.get(); }
-    NodeMoveState& needMoveState();
+    virtual void MoveEndCallback() {}                             // called when the node has arrived
+    NodeMoveState* GetMoveState() const { return m_move.get(); }  // null until it is needed
+    NodeMoveState& needMoveState();                               // creates it if there is none
 
     // --- Events
     virtual void SetMoveEndEvent(const NodeEvent& event);
     virtual void SetPlayStopEvent(const NodeEvent& event);
+    // Called when an animation that isn't repeated reaches the frame before its last, and when it has ended.
     virtual void LastFrameCallback() {}
     virtual void PlayEndCallback() {}
 
     // --- Tips, touches and parts
+    // Tips are shown above the node: health bars, bubbles, labels.
     virtual void AddTip(engine::Node* tip);
     virtual void RemoveTip(engine::Node* tip);
-    virtual engine::Point GetTipPoint();
-    virtual bool NodeTouched(engine::Point) { return false; }  // position in the parent
+    virtual engine::Point GetTipPoint();  // position of the tips in the node
+    // Whether the node's picture is at this position in its parent.
+    virtual bool NodeTouched(engine::Point) { return false; }
+    // The picture of a selected building or field flashes.
     virtual void RunFlashing();
     virtual void StopFlashing();
     virtual bool GetAttackPoint(int& x, int& y);  // where shots begin; false: not described
     // The node's sprite; null if it has several, or none.
     virtual engine::Sprite* GetTextureBase() { return nullptr; }
     virtual const std::vector<INode*>* GetNodeList() { return nullptr; }  // its parts; null: none
+    // Adds a child that doesn't become one of the parts.
     virtual void CustomAddNode(engine::Node* node, int z, int tag) { engine::Node::addChild(node, z, tag); }
 
     // The `GameObject` that it shows. When one of them is deleted, the other one clears its pointer.
@@ -154,20 +167,20 @@ public:
     // The sprite of its shadow, which is shown and removed together with the node.
     void SetShadow(engine::Node* shadow) { m_shadow = shadow; }
     engine::Node* GetShadow() const { return m_shadow; }
-    NodePlayState* GetPlayState() const { return m_play.get(); }
+    NodePlayState* GetPlayState() const { return m_play.get(); }  // null until it is needed
     NodePlayState& needPlayState();
 
     // --- Its position on a map, which the map sets
     int drawOrder = 0;  // nodes with a higher number are drawn in front
     // A `Facing`; -1: none. `skillFacing` only counts for the current skill.
     int8_t facing = -1, skillFacing = -1;
-    int8_t layerKind = LayerByPosition;
+    int8_t layerKind = LayerByPosition;  // a `NodeLayer`
     // `column` and `row`: the first cell of the building. `baseColumn` and `baseRow`: the first cell of the
     // building with the path around it.
     int8_t column = 0, row = 0, baseColumn = 0, baseRow = 0;
-    int8_t area = -1;  // -1: the node is on no cells
-    int8_t flightMode = FlightNone;
-    bool hidden = false;
+    int8_t area = -1;                // the area of the map with these cells; -1: the node is on no cells
+    int8_t flightMode = FlightNone;  // a `FlightMode`
+    bool hidden = false;             // the map doesn't show the node
 
 protected:
     // Rotates the node, so that its upper end points to a position.

@@ -1,6 +1,5 @@
-// Tells code that can't include GameStateMgr.h whether screens are being restored. GameStateMgr.cpp implements
-// it.
+// For code that can't include GameStateMgr.h. GameStateMgr.cpp implements the function.
 #pragma once
 
-// True while the screens of the previous state open again after a mode was left.
+// Whether the screens of the previous state are opening again after the player has left a mode.
 bool restoresScreens();

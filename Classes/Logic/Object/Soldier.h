@@ -1,4 +1,5 @@
-// One soldier: in the town he stands around his barracks, in a battle he fights.
+// One soldier: in the town he stands around his barracks, in a battle he fights. His function is defined in
+// GameObject.cpp.
 #pragma once
 
 #include "Classes/Logic/Object/Creature.h"

@@ -14,15 +14,12 @@ PerAccount<Recovery> recovery{PlayerHub::Clear::Recovery};
 
 namespace {
 
-bool isFull(const Goods& reward) {
-    const int kind = listedKind(ResourceKinds, reward.type);
-    return kind && IsPlayerResFull(kind, reward.amount);
-}
+bool isFull(const Goods& reward) { return IsPlayerRewardTypeResFull(reward.type, reward.amount); }
 
 }  // namespace
 
-std::vector<Goods> ResourcesBackReward::rewards(bool half) const {
-    const auto part = [half](uint32_t amount) { return int32_t(half ? amount / 2 : amount); };
+std::vector<Goods> ResourcesBackReward::rewards(MissedShare share) const {
+    const auto part = [share](uint32_t all) { return int32_t(share == HalfForFree ? all / 2 : all); };
     std::vector<Goods> result;
     for (const Goods& reward :
          {Goods{RewardCredits, 0, part(credits)}, Goods{RewardMoney, 0, part(money)},
@@ -36,9 +33,9 @@ std::vector<Goods> ResourcesBackReward::rewards(bool half) const {
 }
 
 int ResourcesBackReward::price() const {
-    constexpr int unknown = 100;
-    const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1);
-    return row ? missed * row->SingleCash : unknown;
+    constexpr int withoutRow = 100;
+    const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1);  // its ids begin with 1
+    return row ? missed * row->SingleCash : withoutRow;
 }
 
 const ResourcesBackReward* Recovery::offer(int activity) const {
@@ -47,13 +44,12 @@ const ResourcesBackReward* Recovery::offer(int activity) const {
     return nullptr;
 }
 
-Recovery::Room Recovery::CheckResFullState(int activity, bool half) const {
+Recovery::Room Recovery::CheckResFullState(int activity, MissedShare share) const {
     const ResourcesBackReward* missed = offer(activity);
     if (!missed) return Fits;
-    for (const Goods& reward : missed->rewards(half)) {
+    for (const Goods& reward : missed->rewards(share)) {
         if (reward.type != RewardItem) {
-            if (reward.type != RewardKeepsakes && reward.type != RewardCredits && isFull(reward))
-                return ResourceFull;
+            if (isFull(reward)) return ResourceFull;
             continue;
         }
         const auto id = uint16_t(reward.id);
@@ -66,10 +62,10 @@ Recovery::Room Recovery::CheckResFullState(int activity, bool half) const {
     return Fits;
 }
 
-bool Recovery::exceedsStores(int activity, bool half) const {
+bool Recovery::exceedsStores(int activity, MissedShare share) const {
     const ResourcesBackReward* missed = offer(activity);
     if (!missed) return false;
-    for (const Goods& reward : missed->rewards(half))
+    for (const Goods& reward : missed->rewards(share))
         if ((reward.type == RewardMoney || reward.type == RewardCrystal) && isFull(reward)) return true;
     return false;
 }
@@ -94,9 +90,9 @@ void Recovery::Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& m) {
 
 void RequestResourceRecoveryInfos() { send(request(1670)); }
 
-void RequestGetResourceRecovery(int activity, bool half) {
+void RequestGetResourceRecovery(int activity, MissedShare share) {
     auto m = request<MSG_REQUEST_GETRESOURCEBACK>();
-    m.all = !half;
+    m.all = uint8_t(share);
     m.activity = uint8_t(activity);
     sendOnce(m);
 }

@@ -13,18 +13,19 @@ void InstallRecovery() {
     Messages::on(*recovery, &Recovery::Server_RespInfo);
     auto made = std::make_unique<RecoveryPage>();
     Messages::on<MSG_RESP_RESOURCEBACK_GET>([page = made.get()](auto& m) {
-        if (!m.result) page->fly(m.activity);
+        if (m.result == m.Given) page->fly(m.activity);  // before the offer is removed
         recovery->Server_RespGet(m);
     });
     Alerts::ok(AlertRecoveryOverflows, [](const AlertArgs& a) {
-        const int64_t paid = a[0], activity = a[1], price = a[2];
-        if (paid)
-            PaidActions::ask(PayCredits, int(price), PayRecovery, {activity}, a.caller);
-        else
-            RequestGetResourceRecovery(int(activity), true);
-        return !paid;
+        const int64_t share = a[0], activity = a[1], price = a[2];
+        if (share == HalfForFree) {
+            RequestGetResourceRecovery(int(activity), HalfForFree);
+            return true;
+        }
+        PaidActions::ask(PayCredits, int(price), PayRecovery, {activity}, a.caller);
+        return false;  // the paying screen is shown again after the payment
     });
-    PaidActions::on(PayRecovery, [](int activity) { RequestGetResourceRecovery(activity, false); });
+    PaidActions::on(PayRecovery, [](int activity) { RequestGetResourceRecovery(activity, AllForSparks); });
     Recovery::changed.listen([] {
         CashRewardFrame::Instance()->Refresh();
         City::recount(TipRewards);

@@ -39,10 +39,12 @@ std::string titleOf(int activity) {
     return "";
 }
 
+// The rewards that a row has room for. An item is shown alone.
 std::vector<Goods> shownOf(const ResourcesBackReward& offer) {
-    std::vector<Goods> rewards = offer.rewards(false);
-    if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);  // an item is shown alone
-    rewards.resize(std::min<size_t>(rewards.size(), 3));
+    constexpr size_t most = 3;
+    std::vector<Goods> rewards = offer.rewards(AllForSparks);
+    if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);
+    rewards.resize(std::min(rewards.size(), most));
     return rewards;
 }
 
@@ -78,9 +80,9 @@ void RecoveryPage::showOffer(D_Canvas* row, const ResourcesBackReward& offer) {
     row->SetText("PecentHalf.Label", Texts::Free);
     showPrice(row->Find<D_Canvas>("PecentAll.Price"), {RewardCredits, 0, offer.price()});
     showRewards(row->Find<D_Canvas>("Rewards"), shownOf(offer), m_screen);
-    for (bool half : {true, false})
-        onTap(row->Find(half ? "PecentHalf" : "PecentAll"), m_screen,
-              [this, half, activity = offer.activity] { take(activity, half); });
+    for (MissedShare share : {HalfForFree, AllForSparks})
+        onTap(row->Find(share == HalfForFree ? "PecentHalf" : "PecentAll"), m_screen,
+              [this, share, activity = offer.activity] { take(activity, share); });
 }
 
 void RecoveryPage::fly(int activity) {
@@ -92,22 +94,22 @@ void RecoveryPage::fly(int activity) {
             m_screen, flightsFrom(m_list->Data(row)->Find<D_Canvas>("ItemCanvas.Rewards"), shownOf(*offer)));
 }
 
-void RecoveryPage::take(int activity, bool half) {
+void RecoveryPage::take(int activity, MissedShare share) {
     const ResourcesBackReward* offer = recovery->offer(activity);
     if (!offer) return;
-    const bool exceedsStores = recovery->exceedsStores(activity, half);
-    switch (recovery->CheckResFullState(activity, half)) {
+    const bool exceedsStores = recovery->exceedsStores(activity, share);
+    switch (recovery->CheckResFullState(activity, share)) {
         case Recovery::NoCell: return say(Texts::BagTooFull);
         case Recovery::StackFull: return say(TextStackFull);
         case Recovery::ResourceFull:
             if (!exceedsStores) return say(Texts::StoresFull);
-            break;
+            break;  // he can take coins and dew all the same
         case Recovery::Fits: break;
     }
-    const int price = half ? 0 : offer->price();
+    const int price = share == HalfForFree ? 0 : offer->price();
     if (ownCredit() < price) return say(Texts::NeedSparks);
     if (exceedsStores && !std::exchange(m_warned, true))
-        return AlertFrame::Instance()->Show(AlertRecoveryOverflows, {!half, activity, price}, m_screen);
-    if (half) return RequestGetResourceRecovery(activity, half);
+        return AlertFrame::Instance()->Show(AlertRecoveryOverflows, {share, activity, price}, m_screen);
+    if (share == HalfForFree) return RequestGetResourceRecovery(activity, share);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayRecovery, {activity}, m_screen);
 }

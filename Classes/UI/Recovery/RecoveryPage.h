@@ -2,10 +2,10 @@
 // sparks.
 #pragma once
 
+#include "Classes/Net/NetCenter/RecoveryMessages.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 
 class D_ListBox;
-struct ResourcesBackReward;
 
 class RecoveryPage : public RewardPage {
 public:
@@ -18,7 +18,8 @@ public:
 
 private:
     void showOffer(D_Canvas* row, const ResourcesBackReward& offer);
-    void take(int activity, bool half);
+    // Requests the rewards. Asks the player before if he has to pay, or if coins or dew won't fit.
+    void take(int activity, MissedShare share);
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
