@@ -40,12 +40,12 @@ struct TrainingTest : GameTest {
 
 TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     Training& training = *playerTraining;
-    answer(Queued, Panhead, 0, 3);
+    answer(Queued, Panhead, 0, 1);
     const int each = first().each;
     ASSERT_GT(each, 0);
     answer(Queued, Panhead, 3 * each);  // a count of 0 changes nothing
     EXPECT_EQ(first().seconds, 0);
-    training.take(yard, Panhead, 0, Training::StartsAnew);
+    answer(Queued, Panhead, 3 * each, 2);
     EXPECT_EQ(first().seconds, 3 * each);
 
     training.update(float(each) / 2);

@@ -53,19 +53,19 @@ enum NodeLayer : int8_t {
 // Directions on the screen: a figure with Down looks at the player. Those to the right are drawn as mirrored
 // pictures of those to the left.
 struct Facing {
-    enum { Down, DownLeft, Left, UpLeft, Up, UpRight, Right, DownRight };
+    enum { Down, DownLeft, Left, UpLeft, Up, UpRight, Right, DownRight, Count };
 
     static bool mirrored(int facing) { return facing > Up; }
     // Returns the direction whose pictures are used; Down for -1.
     static int drawn(int facing) {
         if (facing < 0) return Down;
-        return mirrored(facing) ? 8 - facing : facing;
+        return mirrored(facing) ? Count - facing : facing;
     }
     // Returns an offset of one unit in a direction; (0, 0) for -1.
     static engine::Point step(int facing);
-    // Returns the direction that is nearest to an offset. If there are more or fewer `directions` than these
-    // 8, they are counted in the same order, beginning with Down.
-    static int towards(float dx, float dy, int directions = 8);
+    // Returns the direction that is nearest to an offset. If there are more or fewer `directions` than
+    // these, they are counted in the same order, beginning with Down.
+    static int towards(float dx, float dy, int directions = Count);
     // The rotation in degrees with which a picture that points up points in the direction of an offset.
     // Fractions of the offset are ignored.
     static float rotationTo(float dx, float dy);

@@ -1,6 +1,6 @@
 // Builders: each construction, upgrade and removal that takes time needs one. Here are their number, the
 // prices of their work, and what speeds it up.
-#include <cmath>
+#include <algorithm>
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/SharedRules.h"
@@ -23,8 +23,8 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextPaySparksFor = 1641,
     TextTakeBasket = 10304,
+    TextInYourBag = 34822,
     TextSomeCoins = 994345,
     TextSomeDew = 994346
 };
@@ -45,11 +45,10 @@ void RespSpeedBuildItem(const MSG_RESP_SPEEDBUILDITEM& m) {
 }
 
 void RespFillStorageCredit(const MSG_RESP_FILLSTORAGECREDIT& message) {
-    constexpr uint32_t textInYourBag = 34822;
     Player* player = GetMainPlayer();
-    const uint8_t sold = message.status;
-    if (sold & ~player->GetShopStauts()) say(textInYourBag);  // a basket was bought, and is in the bag
-    player->SetShopStauts(sold);
+    const int newBaskets = message.status & ~player->GetShopStauts();
+    if (newBaskets) say(TextInYourBag);
+    player->SetShopStauts(message.status);
 }
 
 }  // namespace
@@ -75,8 +74,7 @@ int Player::GetUpgradeBuildingCount() const {
 int Player::GetMinSpeedTimeExchange() const {
     int least = -1;
     for (auto [id, building] : GetBuildingList()) {
-        if (std::ceil(building->GetWorkTime()) <= 0 || !building->GetBuildInfo() ||
-            building->isA(HouseType::Wild))
+        if (building->GetWorkTime() <= 0 || !building->GetBuildInfo() || building->isA(HouseType::Wild))
             continue;
         const int credits = BuildingTimeExchange(*building);
         if (least < 0 || credits < least) least = credits;
@@ -89,19 +87,18 @@ PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(baseId);
     const T_BuildLvlInfo* step = row ? buildingTables().GetBuildLvlInfo(baseId, uint8_t(level)) : nullptr;
     if (!step) return pay;
-    // The guild pays for the buildings of its domain.
-    if (baseId > LastHomeBuilding) {
-        pay.kind = PayGuildWealth;
-        pay.amount = int(step->Upgrade_Gold);
-        pay.remainder = std::max(GetConsortiaMySelf().wealth, 0) - pay.amount;
-        return pay;
-    }
-    const float factor = level <= 1 || typeOf(*row) == HouseType::Wild ? 1 : _getUpgradeBuildingPayRatio();
     const auto price = [&](int kind, double amount, int holding) {
         pay.kind = kind;
         pay.amount = int(amount);
         pay.remainder = holding - pay.amount;
     };
+    // The guild pays for the buildings of its domain.
+    if (baseId > LastHomeBuilding) {
+        price(PayGuildWealth, step->Upgrade_Gold, std::max(GetConsortiaMySelf().wealth, 0));
+        return pay;
+    }
+    const bool isUpgrade = level > 1 && typeOf(*row) != HouseType::Wild;
+    const float factor = isUpgrade ? _getUpgradeBuildingPayRatio() : 1;
     if (step->Upgrade_Gold) {
         price(PayMoney, float(step->Upgrade_Gold) * factor, GetMoney());
     } else if (step->Upgrade_Crystal) {
@@ -142,18 +139,17 @@ void Player::FillStorageCredit(int kind, int amount) {
     sendOnce(m);
 }
 
-// Coins and dew are bought by amount, baskets by kind.
 static bool fillStore(const PaidArgs& a) {
-    const int64_t kind = a[0], amount = a[1], whichBasket = a[2];
-    if (kind == FillBasket && a.size() < 3) return false;
-    GetMainPlayer()->FillStorageCredit(kind, kind == FillBasket ? whichBasket : amount);
+    const int64_t kind = a[0], amount = a[1], basket = a[2];
+    if (kind == FillBasket && a.size() < 3) return false;  // the basket's id is missing
+    GetMainPlayer()->FillStorageCredit(kind, kind == FillBasket ? basket : amount);
     return true;
 }
 
 static PaidQuestion askToFill(int kind, int64_t amount) {
     if (kind == FillBasket) return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
     const bool isDew = kind == FillDew;
-    return {formatText(GetTextInfo(TextPaySparksFor), amountText(amount),
+    return {formatText(GetTextInfo(Texts::BuyWithSparks), amountText(amount),
                        GetTextInfo(isDew ? TextSomeDew : TextSomeCoins)),
             formatText(GetTextInfo(Texts::OnlyName), GetTextInfo(isDew ? Texts::Dew : Texts::Coins))};
 }

@@ -31,28 +31,34 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextHours = 1624, TextPaySparksFor = 1641, TextOfQuiet = 1644 };
+enum : uint32_t { TextHours = 1624, TextShield = 1644 };
 
-void requestWith(uint16_t id, int32_t building, int32_t value) {
-    auto m = request<MSG_REQUEST_BUILDING_WITH>(id);
-    m.building = building;
-    m.value = value;
-    sendOnce(m);
-}
-
-constexpr uint16_t OrderedSound = 159;
+constexpr bool NotQuiet = false;  // for `StepManager::BuildCompleted`: a guide may begin at once
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
-// Raises a building by one level, and applies what the new level gives.
+void playOrderedSound() {
+    constexpr uint16_t ordered = 159;
+    AudioManager::Instance()->PlayEffect(ordered);
+}
+
+// Calls `change`, which changes a building's level or kind. What the building gives the player, such as room
+// for coins, changes with it.
+template <class F>
+void changeHouse(const Building& building, F&& change) {
+    GetMainPlayer()->ApplyBuildingAttri(building.GetID(), false);
+    change();
+    GetMainPlayer()->ApplyBuildingAttri(building.GetID(), true);
+}
+
+// Raises a building by one level, and ends the work on it.
 void finishLevel(Building& building) {
-    Player* player = GetMainPlayer();
-    player->ApplyBuildingAttri(building.GetID(), false);
-    building.SetWorkTime(0);
-    // An answer that arrives twice must not raise it above the highest level.
-    const T_BuildInfo* kind = building.GetBuildInfo();
-    if (kind && building.GetLvl() < kind->Levels.size()) building.SetLvl(uint8_t(building.GetLvl() + 1));
-    player->ApplyBuildingAttri(building.GetID(), true);
+    changeHouse(building, [&] {
+        building.SetWorkTime(0);
+        // An answer that arrives twice must not raise it above the highest level.
+        const T_BuildInfo* kind = building.GetBuildInfo();
+        if (kind && building.GetLvl() < kind->Levels.size()) building.SetLvl(uint8_t(building.GetLvl() + 1));
+    });
 }
 
 void showNewLook(Building* building) {
@@ -68,38 +74,53 @@ void buildingsChanged() {
     GetMainPlayer()->UpdatePlayerData(VipChanged);
 }
 
-bool mayHaveMore(const Building& wall) {
-    const int most = GetMainPlayer()->GetBuildingMaxNumByID(wall.GetBaseID());
-    return GetMainPlayer()->GetBuildingNumByID(wall.GetBaseID()) < most;
+// Whether the player can have one more building of a kind. `ordered`: how many he has just ordered, which
+// aren't counted yet.
+bool mayHaveMore(uint16_t kind, int ordered = 0) {
+    const Player* player = GetMainPlayer();
+    return player->GetBuildingNumByID(kind) + ordered < player->GetBuildingMaxNumByID(kind);
+}
+
+// Returns false for an unknown kind.
+bool addNewHouse(const MSG_RESP_CREATEBUILDING& m) {
+    Player* player = GetMainPlayer();
+    auto* objects = GameObjectManager::Instance();
+    auto* made = static_cast<Building*>(objects->CreateObject(ObjectBuilding, m.baseId));
+    if (!made) return false;
+    made->SetID(m.building);
+    made->SetPos(m.x, m.y);
+    made->SetLvl(uint8_t(m.level + 1));
+    made->SetWorkTime(m.workTime);
+    made->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(m.baseId));
+    if (player->_addBuilding(made, true)) return true;
+    objects->DestoryObject(made);
+    return false;
+}
+
+// The work on a building has begun, or was finished at once.
+void updateHouse(Building& building, const MSG_RESP_CREATEBUILDING& m) {
+    const auto level = uint8_t(m.level + 1);
+    const auto update = [&] {
+        building.SetLvl(level);
+        building.SetWorkTime(m.workTime);
+    };
+    if (building.GetLvl() != level && m.workTime == 0) {
+        changeHouse(building, update);
+        showNewLook(&building);
+    } else {
+        update();
+    }
+    GetMainPlayer()->UpdateBuildingInfo(&building);
+    if (building.isA(HouseKind::ClubHouse)) GetMainPlayer()->UpdateConsortiaBuilding();
 }
 
 void RespCreateBuilding(const MSG_RESP_CREATEBUILDING& m) {
-    Player* player = GetMainPlayer();
-    const auto level = uint8_t(m.level + 1);
-    if (Building* building = player->GetBuilding(m.building)) {
-        const bool changed = building->GetLvl() != level && m.workTime == 0;
-        if (changed) player->ApplyBuildingAttri(m.building, false);
-        building->SetLvl(level);
-        building->SetWorkTime(m.workTime);
-        if (changed) {
-            player->ApplyBuildingAttri(m.building, true);
-            showNewLook(building);
-        }
-        player->UpdateBuildingInfo(building);
-        if (building->isA(HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
-    } else {
-        auto* made =
-            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, m.baseId));
-        if (!made) return;
-        made->SetID(m.building);
-        made->SetPos(m.x, m.y);
-        made->SetLvl(level);
-        made->SetWorkTime(m.workTime);
-        made->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(m.baseId));
-        if (!player->_addBuilding(made, true)) GameObjectManager::Instance()->DestoryObject(made);
-    }
+    if (Building* building = GetMainPlayer()->GetBuilding(m.building))
+        updateHouse(*building, m);
+    else if (!addNewHouse(m))
+        return;
     buildingsChanged();
-    StepManager::Instance()->checkStep(true);
+    StepManager::Instance()->checkStep();
 }
 
 void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
@@ -107,18 +128,23 @@ void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
     Building* building = player->GetBuilding(message.building);
     if (!building) return;
     finishLevel(*building);
-    if (building->isA(HouseKind::HedgeWall) && building->GetLvl() == 1) {
-        if (mayHaveMore(*building))
+    const bool isNew = building->GetLvl() == 1;
+    if (isNew && building->isA(HouseKind::HedgeWall)) {
+        // Its picture stays the same. The player can place the next piece at once.
+        if (mayHaveMore(building->GetBaseID()))
             home()->ContinuouslyBuild(building->GetBaseID(), building->GetX(), building->GetY());
     } else {
         showNewLook(building);
         if (building->isA(HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
-        StepManager::Instance()->BuildCompleted(building, false);
+        StepManager::Instance()->BuildCompleted(building, NotQuiet);
     }
     player->UpdateBuildingInfo(building);
     buildingsChanged();
-    if (building->GetLvl() != 1) return;
-    if (building->isA(HouseKind::CallingBell)) NC::Notify(NC::BellBuilt), NC::Notify(NC::FirstBell);
+    if (!isNew) return;
+    if (building->isA(HouseKind::CallingBell)) {
+        NC::Notify(NC::BellBuilt);
+        NC::Notify(NC::FirstBell);
+    }
     if (building->isA(HouseKind::EggLoft)) NC::Notify(NC::FirstEggLoft);
     if (building->isA(HouseKind::ContestGreen)) NC::Notify(NC::FirstContestGreen);
 }
@@ -149,12 +175,12 @@ void RespChangeBuilding(const MSG_RESP_CHANGEBUILDING& m) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building || !buildingTables().GetBuildInfo(uint16_t(m.baseId))) return;
-    player->ApplyBuildingAttri(m.building, false);
-    building->SetBaseID(uint16_t(m.baseId));
-    building->SetLvl(uint8_t(m.level + 1));
-    building->SetWorkTime(0);
-    building->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(building->GetBaseID()));
-    player->ApplyBuildingAttri(m.building, true);
+    changeHouse(*building, [&] {
+        building->SetBaseID(uint16_t(m.baseId));
+        building->SetLvl(uint8_t(m.level + 1));
+        building->SetWorkTime(0);
+        building->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(building->GetBaseID()));
+    });
     showNewLook(building);
     City::refreshBar();
 }
@@ -220,7 +246,7 @@ void RespRepairBuildComplete(const MSG_RESP_REPAIRBUILDCOMPLETE& m) {
     if (!building->GetNode()) return;
     player->UpdatePlayerData(VipChanged);
     player->UpdateBuildingInfo(building);
-    StepManager::Instance()->BuildCompleted(building, false);
+    StepManager::Instance()->BuildCompleted(building, NotQuiet);
 }
 
 void RespUpgradeWall(const MSG_RESP_UPGRADEWALL& m) {
@@ -244,12 +270,17 @@ void RespBuildingShoping(const MSG_RESP_BUILDINGSHOPING& m) {
 
 // --- Requests
 
-void Player::CreateBuilding(int baseId) { home()->TestAddBuilding(baseId); }
+static void requestWith(uint16_t id, int32_t building, int32_t value) {
+    auto m = request<MSG_REQUEST_BUILDING_WITH>(id);
+    m.building = building;
+    m.value = value;
+    sendOnce(m);
+}
 
 void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits) {
     auto m = request<MSG_REQUEST_BUILD>();
     m.baseId = baseId;
-    m.building = -1;
+    m.building = -1;  // a new one
     m.x = x;
     m.y = y;
     m.credits = credits;
@@ -267,7 +298,10 @@ void Player::CancleBuilding(int32_t id) { sendOnce(request(1305, id)); }
 void Player::SpeedBuilding(int32_t id) { sendOnce(request(1311, id), {1304}); }
 void Player::ChangeBuilding(int32_t id, int baseId) { requestWith(1321, id, baseId); }
 void Player::DelBuilding(int32_t id, bool credits) { requestWith(1325, id, credits); }
-void Player::RequestBuildingShoping(int article) { requestWith(1331, 0, article); }
+void Player::RequestBuildingShoping(int article) {
+    constexpr int32_t noBuilding = 0;
+    requestWith(1331, noBuilding, article);
+}
 
 void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
     for (size_t at = 0; at < walls.size();) {
@@ -290,6 +324,8 @@ bool Player::CheckChangeBuilding(const Building& building) const {
 }
 
 // --- Changes on the map and the screens
+
+void Player::CreateBuilding(int baseId) { home()->TestAddBuilding(baseId); }
 
 void Player::DestroyBuilding(int32_t id) {
     Building* building = GetBuilding(id);
@@ -320,67 +356,81 @@ void Player::MoveNodeByBuilding(Building* building) {
     home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
 }
 
+// --- Paid actions
+
 // Requests a building. If the player can have more traps of the same kind, he can place the next one at
 // once.
 static bool build(const PaidArgs& args) {
-    Player* player = GetMainPlayer();
-    const int id = args[0], column = args[2], row = args[3];
-    if (DomainJobs::isDomainBuilding(id)) {
-        DomainJobs::build(id, uint16_t(column), uint16_t(row), args.ticked);
-        AudioManager::Instance()->PlayEffect(OrderedSound);
+    const int house = args[0];
+    const auto column = uint16_t(args[2]), row = uint16_t(args[3]);
+    if (DomainJobs::isDomainBuilding(house)) {
+        DomainJobs::build(house, column, row, args.ticked);
+        playOrderedSound();
         return true;
     }
-    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(house));
     if (!kind) return false;
-    if (typeOf(*kind) == HouseType::Tent && !Player_Npc::Instance()->HasChosen()) {
-        say(Texts::NotNow);
-        return false;
+    if (typeOf(*kind) == HouseType::Tent) {
+        Player_Npc* goblins = Player_Npc::Instance();
+        if (!goblins->HasChosen()) {
+            say(Texts::NotNow);
+            return false;
+        }
+        goblins->RequestGoblinEventTrigger(column, row, args.credits);
+    } else {
+        GetMainPlayer()->RequestCreateBuilding(house, column, row, args.credits);
     }
-    if (typeOf(*kind) == HouseType::Tent)
-        Player_Npc::Instance()->RequestGoblinEventTrigger(uint16_t(column), uint16_t(row), args.credits);
-    else
-        player->RequestCreateBuilding(id, uint16_t(column), uint16_t(row), args.credits);
-    AudioManager::Instance()->PlayEffect(OrderedSound);
-    const int most = player->GetBuildingMaxNumByID(kind->Id);
-    if (typeOf(*kind) == HouseType::Trap && player->GetBuildingNumByID(kind->Id) + 1 < most)
-        home()->ContinuouslyBuild(id, column, row);
+    playOrderedSound();
+    constexpr int justOrdered = 1;
+    if (typeOf(*kind) == HouseType::Trap && mayHaveMore(kind->Id, justOrdered))
+        home()->ContinuouslyBuild(house, column, row);
     return true;
+}
+
+static bool finishWork(const PaidArgs& args) {
+    if (!args.size()) {  // the upgrade for team defence
+        if (!playerTeamDefend->GetUpgradeBuilding()) return false;
+        RequestTeamDefendBuildingLevelUpSpeedUp();
+        return true;
+    }
+    const auto building = int32_t(args[0]);
+    if (DomainJobs::isInDomain())
+        DomainJobs::finishWork(building);
+    else
+        GetMainPlayer()->SpeedBuilding(building);
+    return true;
+}
+
+static PaidQuestion askToProtect(const PaidArgs& args) {
+    if (args.size() < 2) return {};
+    const int hours = args[1];
+    const std::string& shield = GetTextInfo(TextShield);
+    return {formatText(GetTextInfo(Texts::BuyWithSparks), formatText(GetTextInfo(TextHours), hours), shield),
+            formatText(GetTextInfo(Texts::OnlyName), shield)};
+}
+
+static void upgradeWalls(const PaidArgs& args) {
+    const std::vector<int32_t> walls(args.values.begin(), args.values.end());
+    if (DomainJobs::isInDomain())
+        DomainJobs::upgradeWalls(walls);
+    else
+        GetMainPlayer()->RequestUpgradeWall(walls);
 }
 
 void InstallBuildingJobs() {
     PaidActions::on(PayBuild, {.run = build, .ticked = DomainJobs::buildsWithoutAsking});
     PaidActions::on(PayUpgrade, [](const PaidArgs& a) {
         GetMainPlayer()->RequestUpgradeBuilding(a[0], a.credits);
-        AudioManager::Instance()->PlayEffect(OrderedSound);
+        playOrderedSound();
     });
     PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
     PaidActions::on(PayEvolve,
                     [](int32_t building, int kind) { GetMainPlayer()->ChangeBuilding(building, kind); });
-    PaidActions::on(PayFinishWork, [](const PaidArgs& a) {
-        if (a.size()) {
-            DomainJobs::isInDomain() ? DomainJobs::finishWork(int32_t(a[0]))
-                                     : GetMainPlayer()->SpeedBuilding(a[0]);
-            return true;
-        }
-        // Without a building's id, sparks finish the upgrade for team defence.
-        if (!playerTeamDefend->GetUpgradeBuilding()) return false;
-        RequestTeamDefendBuildingLevelUpSpeedUp();
-        return true;
-    });
+    PaidActions::on(PayFinishWork, finishWork);
     PaidActions::on(PayProtection,
                     {.run = [](int shield) { GetMainPlayer()->RequestBuildingShoping(shield); },
-                     .question = [](const PaidArgs& a) -> PaidQuestion {
-                         if (a.size() < 2) return {};
-                         const std::string& cover = GetTextInfo(TextOfQuiet);
-                         return {formatText(GetTextInfo(TextPaySparksFor),
-                                            formatText(GetTextInfo(TextHours), int(a[1])), cover),
-                                 formatText(GetTextInfo(Texts::OnlyName), cover)};
-                     }});
-    PaidActions::on(PayUpgradeWalls, [](const PaidArgs& a) {
-        const std::vector<int32_t> walls(a.values.begin(), a.values.end());
-        DomainJobs::isInDomain() ? DomainJobs::upgradeWalls(walls)
-                                 : GetMainPlayer()->RequestUpgradeWall(walls);
-    });
+                     .question = askToProtect});
+    PaidActions::on(PayUpgradeWalls, upgradeWalls);
     Messages::on<MSG_RESP_CREATEBUILDING>(RespCreateBuilding);
     Messages::on<MSG_RESP_BUILDCOMPLETED>(RespBuildCompleted);
     Messages::on<MSG_RESP_CANCELBUILD>(RespCancelBuild);

@@ -21,17 +21,19 @@ PerAccount<Gathering> playerGathering{PlayerHub::Clear::Gathering};
 
 namespace {
 
-constexpr int MostAtOnce = 8;
-constexpr float TapGuard = 2.5f;  // seconds
+constexpr int MostAtOnce = 8;     // buildings that are emptied in one step
+constexpr float TapGuard = 2.5f;  // seconds for which further taps are ignored
+
+bool makesDew(const Building& building) { return building.isA(HouseKind::DewPress); }
 
 // What the player has of the resource that a building produces, and how much his stores can hold.
 int32_t heldOf(const Building& building) {
     const Player& player = *GetMainPlayer();
-    return building.isA(HouseKind::DewPress) ? player.GetCrystal() : player.GetMoney();
+    return makesDew(building) ? player.GetCrystal() : player.GetMoney();
 }
 int32_t mostOf(const Building& building) {
     const Player& player = *GetMainPlayer();
-    return building.isA(HouseKind::DewPress) ? player.GetMaxCrystal() : player.GetMaxMoney();
+    return makesDew(building) ? player.GetMaxCrystal() : player.GetMaxMoney();
 }
 
 void refresh(Building* building) {
@@ -40,95 +42,102 @@ void refresh(Building* building) {
     home->UpdateCapacity(building);
 }
 
+void deselectOthers(const Building* building) {
+    Player* player = GetMainPlayer();
+    if (!player->GetPickedObject() || player->GetPickedObject() == building) return;
+    SceneManager::GetInstance()->GetSelfScene()->deselect();
+    player->PickUpGameObject(nullptr);
+}
+
+// Empties a building that is on the map, and shows what the player gets: the part that fits into his stores.
+void showEmptied(Building& building, int gained) {
+    const int capacity = std::max(building.GetBuildLvlInfo()->Resources_Stored, 1);
+    ActionPlayer::GetInstance()->PlayCollectAction(building.GetNode(), int(int64_t(gained) * 100 / capacity));
+    building.SetStored(0);
+    refresh(&building);
+    const engine::Color3 yellow{255, 255, 0}, cyan{0, 255, 255};
+    NodeTips::floatText(building.GetNode(), engine::formatText("+%d", gained),
+                        makesDew(building) ? cyan : yellow);
+}
+
 }  // namespace
 
-Gathering::Resource* Gathering::resourceOf(const Building& building) {
+Gathering::Harvest* Gathering::harvestOf(const Building& building) {
     if (building.isA(HouseKind::PennyMill)) return &m_coins;
     if (building.isA(HouseKind::DewPress)) return &m_dew;
     return nullptr;
 }
 
-bool Gathering::gather(Building* building, bool tapped) {
+bool Gathering::gather(Building* building, Way way) {
     if (Screens::isWindowOpen() || Screens::isPanelOpen()) return false;
-    Player* player = GetMainPlayer();
-    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    if (player->GetPickedObject() && player->GetPickedObject() != building) {
-        home->deselect();
-        player->PickUpGameObject(nullptr);
-    }
+    deselectOthers(building);
     if (!building || building->GetLvl() == 0 || building->GetStored() < 1) return false;
-    if (tapped && !building->IsCollectable()) return false;
+    if (way == ByBubble && !building->IsCollectable()) return false;
 
-    const auto stored = int32_t(building->GetStored());
-    int64_t shown = 0;
-    Resource* resource = resourceOf(*building);
-    const bool crystal = building->isA(HouseKind::DewPress);
-    if (resource) {
+    int64_t gained = 0;
+    Harvest* harvest = harvestOf(*building);
+    if (harvest) {
         const int64_t room = int64_t(mostOf(*building)) - heldOf(*building);
         if (room <= 0) {
-            // The player has pressed "Collect".
-            if (!tapped) sayResFull(crystal ? ::Resource::Dew : ::Resource::Coins);
+            if (way == ByButton) sayResFull(makesDew(*building) ? Resource::Dew : Resource::Coins);
             return false;
         }
-        shown = std::clamp<int64_t>(room - resource->pending, 0, stored);
-        resource->pending += stored;
+        const auto stored = int32_t(building->GetStored());
+        gained = std::clamp<int64_t>(room - harvest->pending, 0, stored);
+        harvest->pending += stored;
     }
     send(request(1319, building->GetID()));
-    INode* node = building->GetNode();
-    if (!node || !building->GetBuildLvlInfo()) return false;
+    if (!building->GetNode() || !building->GetBuildLvlInfo()) return false;
 
-    const int capacity = std::max(building->GetBuildLvlInfo()->Resources_Stored, 1);
-    ActionPlayer::GetInstance()->PlayCollectAction(node, int(shown * 100 / capacity));
-    building->SetStored(0);
-    refresh(building);
-    const engine::Color3 yellow{255, 255, 0}, cyan{0, 255, 255};
-    NodeTips::floatText(node, engine::formatText("+%d", int(shown)), crystal ? cyan : yellow);
-    constexpr uint16_t coins = 166, dew = 167;
-    if (resource) AudioManager::Instance()->PlayEffect(crystal ? dew : coins);
+    showEmptied(*building, int(gained));
+    constexpr uint16_t coinSound = 166, dewSound = 167;
+    if (harvest) AudioManager::Instance()->PlayEffect(makesDew(*building) ? dewSound : coinSound);
     if (!m_next) {
         m_next = 0;
-        walk();
+        gatherNext();
     }
     return true;
 }
 
-void Gathering::tapped(Building* building) {
-    Resource* resource = resourceOf(*building);
-    if (!resource || resource->tapped) return;
-    resource->tapped = true;
-    resource->sinceTap = 0;
-    if (!resource->before) resource->before = heldOf(*building);
-    gather(building, true);
+void Gathering::bubbleTapped(Building* building) {
+    Harvest* harvest = harvestOf(*building);
+    if (!harvest || harvest->ignoresTaps) return;
+    harvest->ignoresTaps = true;
+    harvest->sinceTap = 0;
+    if (!harvest->before) harvest->before = heldOf(*building);
+    gather(building, ByBubble);
 }
 
-void Gathering::walk() {
+// Collects from some of the other buildings whose kind was tapped. After the last building it forgets the
+// amounts.
+void Gathering::gatherNext() {
     const BuildingList& buildings = GetMainPlayer()->GetBuildingList();
     int gathered = 0;
     for (auto at = std::next(buildings.begin(), long(std::min(*m_next, buildings.size())));
          at != buildings.end() && gathered < MostAtOnce; ++at) {
         ++*m_next;
         Building* building = at->second;
-        const Resource* resource = resourceOf(*building);
-        if (!resource || !resource->before) continue;
-        const bool fits = *resource->before + resource->pending <= mostOf(*building);
-        if (fits && gather(building, true)) ++gathered;
+        const Harvest* harvest = harvestOf(*building);
+        if (!harvest || !harvest->before) continue;
+        const bool fits = *harvest->before + harvest->pending <= mostOf(*building);
+        if (fits && gather(building, ByBubble)) ++gathered;
     }
     if (*m_next < buildings.size()) return;
     m_next.reset();
-    for (Resource* resource : {&m_coins, &m_dew}) {
-        resource->before.reset();
-        resource->pending = 0;
+    for (Harvest* harvest : {&m_coins, &m_dew}) {
+        harvest->before.reset();
+        harvest->pending = 0;
     }
 }
 
 void Gathering::update(float seconds) {
-    if (m_next) walk();
-    for (Resource* resource : {&m_coins, &m_dew}) {
-        if (!resource->tapped) continue;
-        if (resource->sinceTap > TapGuard)
-            resource->tapped = false;
+    if (m_next) gatherNext();
+    for (Harvest* harvest : {&m_coins, &m_dew}) {
+        if (!harvest->ignoresTaps) continue;
+        if (harvest->sinceTap > TapGuard)
+            harvest->ignoresTaps = false;
         else
-            resource->sinceTap += seconds;
+            harvest->sinceTap += seconds;
     }
 }
 
@@ -141,5 +150,5 @@ void Gathering::Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& m) {
 }
 
 bool Player::GainresBuilding(Building* building, bool tapped) {
-    return playerGathering->gather(building, tapped);
+    return playerGathering->gather(building, tapped ? Gathering::ByBubble : Gathering::ByButton);
 }

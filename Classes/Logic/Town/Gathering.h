@@ -12,27 +12,30 @@ struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {
 public:
+    // How the player has asked for it. The bubble is only shown over buildings that have produced enough.
+    enum Way { ByButton, ByBubble };
     // Requests what a building has produced. Returns false if nothing was sent, or if the building isn't
-    // shown. After a tap (`tapped`) it only collects from buildings that have enough.
-    bool gather(Building* building, bool tapped);
+    // shown.
+    bool gather(Building* building, Way way);
     // Called when the bubble over a building is tapped: begins with this building. Then ignores taps on this
     // kind of building for some seconds.
-    void tapped(Building* building);
+    void bubbleTapped(Building* building);
     // Called once a second: collects from a few more buildings.
     void update(float seconds);
     void Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& message);
 
 private:
-    struct Resource {
-        std::optional<int32_t> before;  // what the player had when collecting began
-        int64_t pending = 0;            // amount requested since then
-        bool tapped = false;
-        float sinceTap = 0;
+    struct Harvest {
+        std::optional<int32_t>
+            before;           // what the player had when he tapped; empty: only one building is emptied
+        int64_t pending = 0;  // amount requested since then
+        bool ignoresTaps = false;
+        float sinceTap = 0;  // seconds
     };
-    Resource* resourceOf(const Building& building);
-    void walk();
+    Harvest* harvestOf(const Building& building);  // null if it produces neither coins nor dew
+    void gatherNext();
 
-    Resource m_coins, m_dew;
+    Harvest m_coins, m_dew;
     std::optional<size_t> m_next;  // index of the next building; empty if no collecting is going on
 };
 

@@ -17,6 +17,7 @@ void Player::SetSceneSkinId(int32_t skin) {
     const int map = MapManager::GetInstance()->mapOfSkin(skin);
     if (home->GetMapId() == map || !home->ChangeMap(map)) return;
     home->UpdateAllTip();
+    constexpr bool repeatsMusic = true;
     if (const T_SceneSkinData* look = ShopConfig::Instance()->GetSceneSkinData(skin))
-        AudioManager::Instance()->PlayBackground(look->SkinMusicPos, true);
+        AudioManager::Instance()->PlayBackground(look->SkinMusicPos, repeatsMusic);
 }

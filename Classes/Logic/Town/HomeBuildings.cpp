@@ -26,11 +26,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "engine/render/Texture.h"
 
-namespace {
-constexpr int32_t BuildingsPerStep = 10;
-
-}  // namespace
-
 Building* PlayerBase::addBuilding(const BuildingEntry& entry, bool addToScene) {
     auto* objects = GameObjectManager::Instance();
     auto building = static_cast<Building*>(objects->CreateObject(ObjectBuilding, entry.baseId));
@@ -56,8 +51,9 @@ void Player::Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& m) {
 }
 
 bool Player::LoadBuilding(int32_t& position) {
+    constexpr int32_t buildingsPerStep = 10;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    const int32_t end = std::min(position + BuildingsPerStep, int32_t(GetBuildingCount()));
+    const int32_t end = std::min(position + buildingsPerStep, int32_t(GetBuildingCount()));
     for (auto next = std::next(GetBuildingList().begin(), std::min(position, end)); position < end;
          ++position, ++next) {
         home->AddBuilding(next->second);
@@ -105,11 +101,11 @@ void InstallHome() {
     houses.trains = [](const Building& barracks) {
         return playerTraining->GetBuildSoldierList(barracks.GetID()) != nullptr;
     };
-    houses.wantsSpells = [](const Building& pantry) {
-        const T_BuildLvlInfo* level = pantry.GetBuildLvlInfo();
+    houses.wantsSpells = [](const Building& kitchen) {
+        const T_BuildLvlInfo* level = kitchen.GetBuildLvlInfo();
         return level && int(playerSpells->held().size()) < level->MaxBuyMagicKind;
     };
-    houses.gather = [](Building* building) { playerGathering->tapped(building); };
+    houses.gather = [](Building* building) { playerGathering->bubbleTapped(building); };
     Building::refilled.listen(
         [](Building* store) { SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(store); });
     // Reads the pictures of another player's town before it is built, while clouds still cover the screen.
@@ -125,8 +121,9 @@ void InstallHome() {
     });
     Messages::on<MSG_RESP_BUILDINGINFO>([](auto& message) {
         PlayerBase* owner = Owners::of(message.userId);
-        constexpr int64_t nobody = -1;
-        if (owner != GetMainPlayer()) SceneBattleInterface::Instance()->ReSetTeamId(nobody);
+        // If the player attacks this town, the heroes there have no owner.
+        if (owner != GetMainPlayer())
+            SceneBattleInterface::Instance()->ReSetTeamId(SceneBattleInterface::NoOwner);
         owner->Server_RespBuildingInfo(message);
     });
     Messages::on<MSG_RESP_BUILD_SKIN_INFO>([](auto& message) {

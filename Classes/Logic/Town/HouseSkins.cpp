@@ -43,15 +43,22 @@ void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
     }
 }
 
+// Null also for the levels of a skin whose kind of building is unknown.
 const T_BuildSkinLvlInfo* rowOf(uint16_t level) {
     const T_BuildSkinLvlInfo* row = homeTables().GetBuildSkinLvlInfoBySkinLvId(level);
     return row && row->skin->building ? row : nullptr;
 }
 
-void RespBuildSkinExchange(const MSG_BUILD_SKIN& m) {
+// Stores the level that the player has bought or reached. Null if the server has refused it.
+const T_BuildSkinLvlInfo* takeLevel(const MSG_BUILD_SKIN& m) {
     const T_BuildSkinLvlInfo* level = m.result ? nullptr : rowOf(m.value);
+    if (level) player().buildingSkins.own(*level);
+    return level;
+}
+
+void RespBuildSkinExchange(const MSG_BUILD_SKIN& m) {
+    const T_BuildSkinLvlInfo* level = takeLevel(m);
     if (!level) return;
-    player().buildingSkins.own(*level);
     UseBuildSkinLvlInfo(*level);
     TownNews::paintChanged();
 }
@@ -64,10 +71,7 @@ void RespBuildSkinSwitch(const MSG_RESP_BUILD_SKIN_SWITCH& m) {
 }
 
 void RespBuildSkinIntensify(const MSG_BUILD_SKIN& m) {
-    const T_BuildSkinLvlInfo* level = m.result ? nullptr : rowOf(m.value);
-    if (!level) return;
-    player().buildingSkins.own(*level);
-    TownNews::paintChanged();
+    if (takeLevel(m)) TownNews::paintChanged();
 }
 
 void RespBuildSkinSelect(const MSG_BUILD_SKIN& m) {
@@ -151,8 +155,8 @@ void InstallHouseSkins() {
     Messages::on<MSG_BUILD_SKIN>(1359, RespBuildSkinSelect);
     Alerts::text(AlertSkinWithoutHouse, [](int32_t id) {
         const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(id);
-        const bool has = skin && skin->building && player().GetBuildingByBaseId(skin->building->Id);
-        return GetTextInfo(has ? TextSwap : TextWithoutHouse);
+        const bool hasHouse = skin && skin->building && player().GetBuildingByBaseId(skin->building->Id);
+        return GetTextInfo(hasHouse ? TextSwap : TextWithoutHouse);
     });
     Alerts::ok(AlertSkinWithoutHouse, [](int32_t id) {
         const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(id);

@@ -7,16 +7,17 @@
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/HouseKinds.h"
 
+// A skin, and what the player has of it.
 struct UI_BuildSkinInfo {
     explicit UI_BuildSkinInfo(const T_BuildSkinInfo& skin);
     const T_BuildSkinInfo* skin;
-    const T_BuildSkinLvlInfo* owned;  // null if the player doesn't have it; all players have plain skins
+    // The level that the player has; null if he doesn't have the skin. All players have plain skins.
+    const T_BuildSkinLvlInfo* owned;
 
     bool isPlain() const { return skin->type->TypeMark == PlainLook; }
-    bool IsUsed() const;
-    // The price of the first level, as screens show it.
+    bool IsUsed() const;  // whether the buildings of its kind wear it
+    // Prices as `showPrice` takes them: of the first level, and of `next`.
     Goods price() const;
-    // The price of the next level, as screens show it.
     Goods nextPrice() const;
     // The level after `owned`, or the first one; null after the last one.
     const T_BuildSkinLvlInfo* next() const;
@@ -31,8 +32,10 @@ std::vector<UI_BuildSkinInfo> houseSkins();
 // Whether the player can pay for a skin that he doesn't have.
 bool CanBuyBuildSkin();
 
-// `level` is the id of a skin's level.
-void RequestBuildSkinExchange(uint16_t level);
-void RequestBuildSkinSwitch(uint16_t building, uint16_t level);
-void RequestBuildSkinIntensify(uint16_t level);
+// --- Requests. `level` is the id of a skin's level
+
+void RequestBuildSkinExchange(uint16_t level);                   // buys a skin
+void RequestBuildSkinIntensify(uint16_t level);                  // upgrades it from this level to the next
+void RequestBuildSkinSwitch(uint16_t building, uint16_t level);  // gives it to all buildings of a kind
+// Chooses a talent of the skins with this mark: `side` 0 or 1.
 void RequestBuildSkinSelect(uint16_t mark, uint16_t side);

@@ -8,7 +8,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/SoldierKinds.h"
 #include "Classes/Logic/Town/SoldierNews.h"
-#include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/BaseRecords.h"
 
@@ -34,11 +33,20 @@ void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& en
                          .count = uint8_t(std::min<uint16_t>(entry.count, UINT8_MAX))});
 }
 
-void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {
-    for (int i = 0; i < entry.count; ++i)
-        playerTraining->take(batch.barracks, entry.soldier, 1, Training::StartsAnew);
-    player().AddTrainedSoldiers(batch.barracks, entry.soldier, entry.count);
-    playTrainedSound(entry.soldier);
+// Adds the soldiers to their barracks again. Their figures are still on the map, so only the numbers are set,
+// as by a message of the server.
+void countAgain(const PlayerBase::TrainedSoldiers& fallen) {
+    for (const auto& [barracks, kinds] : fallen) {
+        const auto there = player().GetTrainedSoldiers().find(barracks);
+        if (there == player().GetTrainedSoldiers().end()) continue;
+        MSG_RESP_SOLDIERINFO m{};
+        m.head = {1401};
+        m.barracks = uint16_t(barracks);
+        for (auto [soldier, count] : kinds)
+            if (const auto left = there->second.find(soldier); left != there->second.end())
+                m.soldiers[m.count++] = {soldier, uint16_t(left->second + count)};
+        player().Server_RespSoldierInfo(m);
+    }
 }
 
 }  // namespace
@@ -46,9 +54,12 @@ void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& 
 void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
     for (const SoldierBatchCreate& batch : Message::entries(m.barracks, m.count))
         for (const auto& entry : Message::entries(batch.soldiers, batch.count))
-            m.mode == BatchTrains ? queued(batch, entry) : finished(batch, entry);
+            if (m.mode == BatchTrains)
+                queued(batch, entry);
+            else
+                playerTraining->finish(batch.barracks, entry.soldier, entry.count);
     SoldierNews::queueChanged();
-    StepManager::Instance()->checkStep(true);
+    StepManager::Instance()->checkStep();
     player().UpdateBarrackSpace();
 }
 
@@ -60,12 +71,12 @@ std::vector<LostSquad> initCanBuildSoldierSize() {
         for (auto [soldier, count] : kinds)
             if (soldierKind(soldier)) lost.push_back({barracks, soldier, count});
         std::ranges::stable_sort(lost, std::greater{},
-                                 [](const LostSquad& kind) { return soldierKind(kind.soldier)->Space; });
-        for (LostSquad& kind : lost) {
-            const int space = std::max<int>(soldierKind(kind.soldier)->Space, 1);
-            kind.count = std::clamp(room / space, 0, kind.count);
-            room -= kind.count * space;
-            if (kind.count > 0) fitting.push_back(kind);
+                                 [](const LostSquad& squad) { return soldierKind(squad.soldier)->Space; });
+        for (LostSquad& squad : lost) {
+            const int space = std::max<int>(soldierKind(squad.soldier)->Space, 1);
+            squad.count = std::clamp(room / space, 0, squad.count);
+            room -= squad.count * space;
+            if (squad.count > 0) fitting.push_back(squad);
         }
     }
     return fitting;
@@ -73,7 +84,7 @@ std::vector<LostSquad> initCanBuildSoldierSize() {
 
 int GetCanBuildSoldierSize() {
     std::set<uint16_t> kinds;
-    for (const LostSquad& kind : initCanBuildSoldierSize()) kinds.insert(kind.soldier);
+    for (const LostSquad& squad : initCanBuildSoldierSize()) kinds.insert(squad.soldier);
     return int(kinds.size());
 }
 
@@ -88,25 +99,6 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
         sendOnce(m);
     }
 }
-
-namespace {
-
-// Adds the soldiers to their barracks again. Their figures are still on the map.
-void countAgain(const PlayerBase::TrainedSoldiers& fallen) {
-    for (const auto& [barracks, kinds] : fallen) {
-        MSG_RESP_SOLDIERINFO m{};
-        m.head = {1401};
-        m.barracks = uint16_t(barracks);
-        const auto there = player().GetTrainedSoldiers().find(barracks);
-        if (there == player().GetTrainedSoldiers().end()) continue;
-        for (auto [soldier, count] : kinds)
-            if (const auto left = there->second.find(soldier); left != there->second.end())
-                m.soldiers[m.count++] = {soldier, uint16_t(left->second + count)};
-        player().Server_RespSoldierInfo(m);
-    }
-}
-
-}  // namespace
 
 void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen) {
     countAgain(fallen);

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/SoldierRecords.h"
 
+// Lost soldiers of one kind from one barracks.
 struct LostSquad {
     int32_t barracks;
     uint16_t soldier;
@@ -17,13 +18,13 @@ struct LostSquad {
 std::vector<LostSquad> initCanBuildSoldierSize();
 int GetCanBuildSoldierSize();  // how many kinds of lost soldiers fit into the queues
 
-// Sends as many requests as necessary.
+// Orders soldiers for several barracks, with as many requests as necessary. `credits`: sparks pay for missing
+// dew.
 void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits, BatchMode mode);
 
 // Handles the server's answer to `RequestCreateSoldierBatch`.
 void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& batch);
 
-// For battles that decide only at their end whether losses count: either removes the dead soldiers, or
-// returns all of them.
-void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);
-void ReviveBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);
+// For battles that decide only at their end whether losses count.
+void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);    // removes the dead soldiers
+void ReviveBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);  // returns all of them

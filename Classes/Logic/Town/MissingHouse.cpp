@@ -23,7 +23,8 @@ enum : uint32_t {
     TextMootNeedsPower = 991516
 };
 
-uint32_t inTheShop(uint16_t house) {
+// Asks the player to buy this building in the shop.
+uint32_t textToBuy(uint16_t house) {
     switch (house) {
         case Houses::CallingBell: return Texts::NeedsBell;
         case Houses::ContestGreen: return TextGreen;
@@ -36,12 +37,15 @@ uint32_t inTheShop(uint16_t house) {
     }
 }
 
-// Why the player still lacks this building; empty if he can buy it.
+std::string nameOf(uint16_t house) {
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(house);
+    return row ? GetTextInfo(uint32_t(row->NameId)) : "";
+}
+
+// Why the player can't buy this building now; empty if he can.
 std::string whyNotYet(uint16_t house) {
     const Player& player = *GetMainPlayer();
-    const T_BuildInfo* row = buildingTables().GetBuildInfo(house);
-    const std::string name = row ? GetTextInfo(uint32_t(row->NameId)) : "";
-    if (player.GetBuildingByBaseId(house)) return formatText(GetTextInfo(TextStillBuilding), name);
+    if (player.GetBuildingByBaseId(house)) return formatText(GetTextInfo(TextStillBuilding), nameOf(house));
     const Building* lamp = player.GetCityCenter();
     if (const int level = player.GetLimitLvl(house); lamp && level > lamp->GetLvl())
         return neededLampText(house, level);
@@ -55,13 +59,12 @@ std::string whyNotYet(uint16_t house) {
 }  // namespace
 
 std::string neededLampText(uint16_t house, int level) {
-    const T_BuildInfo* row = buildingTables().GetBuildInfo(house);
-    return formatText(GetTextInfo(TextLampFirst), row ? GetTextInfo(uint32_t(row->NameId)) : "", level);
+    return formatText(GetTextInfo(TextLampFirst), nameOf(house), level);
 }
 
 std::string whyNoHouse(uint16_t house) {
     const std::string reason = whyNotYet(house);
-    return reason.empty() ? GetTextInfo(inTheShop(house)) : reason;
+    return reason.empty() ? GetTextInfo(textToBuy(house)) : reason;
 }
 
 bool mayBuild(uint16_t house) { return whyNotYet(house).empty(); }

@@ -1,4 +1,4 @@
-// Texts for features that need a building which the player doesn't have yet.
+// Texts for features that need a building which the player doesn't have yet. `house` is one of `Houses`.
 #pragma once
 
 #include <string>

@@ -2,7 +2,6 @@
 // of the kinds, which the Drill School upgrades one at a time.
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/Buildings.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -20,14 +19,13 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Random.h"
 
 namespace {
 
 void schoolChanged() {
     SoldierNews::levelsChanged();
-    StepManager::Instance()->checkStep(true);
+    StepManager::Instance()->checkStep();
     if (Building* school = GetMainPlayer()->GetTrainingBuilding())
         SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
 }
@@ -60,10 +58,11 @@ void PlayerBase::_addSoldierNode(const Building* barracks, uint16_t soldier, int
         made->SetID(barracks->GetID());
         INode* figure = player->GetSoldierNode(made, GetSoldierLevel(soldier));
         player->RegisterRole(figure);
-        player->PlayAction(figure, ActionStand, engine::randomInt() % 8);
+        player->PlayAction(figure, ActionStand, engine::randomInt() % Facing::Count);
         figure->setPosition(map->GetRandomPositionByNode(barracks->GetNode()));
-        map->AddNode(figure, made, made->GetSoldierInfo()->Move_Type,
-                     float(made->GetSoldierInfo()->Move_Speed));
+        const T_SoldierInfo& kind = *made->GetSoldierInfo();
+        // `Move_Type` is also the `NodeLayer`: soldiers who fly are drawn over all others.
+        map->AddNode(figure, made, kind.Move_Type, float(kind.Move_Speed));
         figures.push_back(made);
     }
 }
@@ -84,23 +83,17 @@ void PlayerBase::_initSoldier() {
         for (Soldier* figure : figures) removeFigure(baseScene(), figure);
 }
 
-void playTrainedSound(uint16_t soldier) {
-    const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(soldier);
-    if (kind && kind->Birth_Sound > 0 && GameLogic::Instance()->GetState() == StateMainCity)
-        AudioManager::Instance()->PlayEffect(uint16_t(kind->Birth_Sound));
-}
-
 // --- Levels
 
 void Player::Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& m) {
-    soldierUpgrade = {m.upgrading, float(m.seconds)};
+    soldierUpgrade = {.soldier = m.upgrading, .seconds = float(m.seconds)};
     for (const auto& entry : Message::entries(m.levels, m.count))
         m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
     SoldierNews::levelsChanged();
 }
 
 void Player::Server_RespUpgradeSoldier(const MSG_RESP_UPGRADESOLDIER& m) {
-    soldierUpgrade = {m.soldier, float(m.seconds)};
+    soldierUpgrade = {.soldier = m.soldier, .seconds = float(m.seconds)};
     schoolChanged();
 }
 
@@ -117,28 +110,22 @@ void Player::Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& me
 }
 
 void Player::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
-    const bool added = m.kind == m.NewlyTrained;
-    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
-        if (added) {
-            AddTrainedSoldiers(m.barracks, entry.soldier, entry.count);
-            playTrainedSound(entry.soldier);
-            for (int i = 0; i < entry.count; ++i)
-                playerTraining->take(m.barracks, entry.soldier, 1, Training::StartsAnew);
-        } else {
-            m_trained[m.barracks][entry.soldier] = entry.count;
+    const auto soldiers = Message::entries(m.soldiers, m.count);
+    if (m.kind == m.NewlyTrained) {
+        for (SoldierCount entry : soldiers) playerTraining->finish(m.barracks, entry.soldier, entry.count);
+        SoldierNews::queueChanged();
+        StepManager::Instance()->checkStep();
+    } else {
+        for (SoldierCount entry : soldiers) m_trained[m.barracks][entry.soldier] = entry.count;
+        if (m.last) {  // the numbers are complete: the figures are added while the game loads
+            int32_t total = 0;
+            for (const auto& [barracks, kinds] : m_trained)
+                for (auto [soldier, count] : kinds) total += count;
+            GameLogic::Instance()->RegisterLoad(LoadSoldiers, engine::bind(this, &Player::_load_Soldier),
+                                                total);
         }
     }
-    if (added) {
-        SoldierNews::queueChanged();
-        StepManager::Instance()->checkStep(true);
-    }
-    if (!added && m.last) {
-        int32_t total = 0;
-        for (const auto& [barracks, kinds] : m_trained)
-            for (auto [soldier, count] : kinds) total += count;
-        GameLogic::Instance()->RegisterLoad(LoadSoldiers, engine::bind(this, &Player::_load_Soldier), total);
-    }
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (Building* barracks = GetBuilding(m.barracks)) home->UpdateBarrackSpace(barracks);
 }
 
@@ -175,17 +162,21 @@ void Player::_initSoldier() {
     soldierUpgrade = {};
 }
 
+static int trainedOf(int32_t barracks, uint16_t soldier) {
+    const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
+    const auto here = trained.find(barracks);
+    if (here == trained.end()) return 0;
+    const auto kind = here->second.find(soldier);
+    return kind == here->second.end() ? 0 : kind->second;
+}
+
 // Corrects the numbers of soldiers after a battle, as the server counts them.
 static void RespBattleSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     Player& player = *GetMainPlayer();
     if (m.userId != player.GetUserId()) return;
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
-        const auto& trained = player.GetTrainedSoldiers();
-        int before = 0;
-        if (const auto here = trained.find(m.barracks); here != trained.end())
-            if (const auto kind = here->second.find(entry.soldier); kind != here->second.end())
-                before = kind->second;
-        if (before != entry.count) player.AddTrainedSoldiers(m.barracks, entry.soldier, entry.count - before);
+        const int change = entry.count - trainedOf(m.barracks, entry.soldier);
+        if (change) player.AddTrainedSoldiers(m.barracks, entry.soldier, change);
     }
     if (Building* barracks = player.GetBuilding(m.barracks))
         SceneManager::GetInstance()->GetSelfScene()->UpdateBarrackSpace(barracks);

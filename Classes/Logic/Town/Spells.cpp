@@ -20,15 +20,15 @@ PerAccount<Spells> playerSpells{PlayerHub::Clear::Spells};
 
 namespace {
 
-constexpr int SpellReady = 1001;  // sound
+constexpr uint16_t ReadySound = 1001;
 constexpr uint32_t TextSold = 34625;
 
-void pantryChanged() {
+void kitchenChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
         if (building->isA(HouseKind::SpellKitchen))
             SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
     TownNews::spellsChanged();
-    StepManager::Instance()->checkStep(true);
+    StepManager::Instance()->checkStep();
 }
 
 }  // namespace
@@ -75,15 +75,15 @@ void Spells::Server_RespUpgradeMagicCompleted() {
 }
 
 void Spells::Server_RespBuyMagicProps(const MSG_RESP_MAGIC& message) {
-    AudioManager::Instance()->PlayEffect(SpellReady);
+    AudioManager::Instance()->PlayEffect(ReadySound);
     m_held.push_back(message.spell);
-    pantryChanged();
+    kitchenChanged();
 }
 
 void Spells::Server_RespSoldMagicProps(const MSG_RESP_MAGIC& message) {
     say(TextSold);
     use(message.spell);
-    pantryChanged();
+    kitchenChanged();
 }
 
 bool Spells::use(int spell) {
@@ -92,6 +92,8 @@ bool Spells::use(int spell) {
     m_held.erase(first);
     return true;
 }
+
+// --- The kitchen, and the spells that the player has used
 
 const Building* kitchen() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())

@@ -17,14 +17,15 @@ public:
     static constexpr int32_t NoSpell = -1;
 
     int GetMagicLevel(int spell) const;  // 1 for a kind that was never refined
+    // Whether the server has listed a level for this kind.
     bool IsMagicExist(int spell) const { return m_levels.contains(spell); }
-    const std::map<int32_t, int32_t>& levels() const { return m_levels; }
+    const std::map<int32_t, int32_t>& levels() const { return m_levels; }  // by kind
     // The spells in stock, in the order in which they were made.
     const std::vector<int32_t>& held() const { return m_held; }
     // Removes a spell from the stock. False if there is none of this kind.
     bool use(int spell);
-    int32_t refining() const { return m_refining; }
-    float refiningTime() const { return m_time; }
+    int32_t refining() const { return m_refining; }  // `NoSpell`: none
+    float refiningTime() const { return m_time; }    // seconds left
 
     // These only send requests. Stock and levels change with the server's answers.
     void BuyMagicProps(int spell) const;
@@ -33,7 +34,7 @@ public:
     void SpeedUpgradeMagic() const;
     void RequestMagicInfo() const;  // requests all data again
 
-    void _prosHouseUpdate(float seconds);
+    void _prosHouseUpdate(float seconds);  // called once a second
     void Server_RespMagicInfo(const MSG_RESP_MAGICINFO& message);
     void Server_RespUpgradeMagic(const MSG_RESP_MAGIC& message);
     void Server_RespUpgradeMagicCompleted();
@@ -44,7 +45,7 @@ private:
     std::map<int32_t, int32_t> m_levels;
     std::vector<int32_t> m_held;
     int32_t m_refining = NoSpell;
-    float m_time = 0;  // seconds left
+    float m_time = 0;  // see `refiningTime`
 };
 
 extern PerAccount<Spells> playerSpells;

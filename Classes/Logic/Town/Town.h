@@ -1,14 +1,7 @@
-// The player's own base.
+// The functions that `InstallHome` calls to install the parts of this folder.
 #pragma once
 
-#include <cstdint>
-
-// Plays the sound of a newly trained soldier.
-void playTrainedSound(uint16_t soldier);
-
-// Requests the training queue of a barracks again.
-void RequestBuildSoldierInfo(int32_t barracks);
-
 void InstallSoldiers();
+void InstallTraining();
 void InstallBuildingJobs();
 void InstallBuilders();

@@ -1,7 +1,11 @@
 #include "Classes/Logic/Town/Training.h"
 
+#include <algorithm>
+
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/SoldierTables.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -13,6 +17,7 @@
 #include "Classes/Net/SoldierRecords.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 
 PerAccount<Training> playerTraining{PlayerHub::Clear::Training};
 
@@ -24,11 +29,22 @@ int spaceOf(uint16_t soldier) {
     return row ? row->Space : 0;
 }
 
+// The entry for a kind of soldiers; the end of the queue if there is none.
+Training::Queue::iterator entryOf(Training::Queue& queue, uint16_t soldier) {
+    return std::ranges::find(queue, soldier, &BuildSoldier::soldier);
+}
+
 void report(int32_t barracks) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (Building* building = GetMainPlayer()->GetBuilding(barracks)) home->UpdateBarrackSpace(building);
     SoldierNews::queueChanged();
-    StepManager::Instance()->checkStep(true);
+    StepManager::Instance()->checkStep();
+}
+
+void playTrainedSound(uint16_t soldier) {
+    const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(soldier);
+    if (kind && kind->Birth_Sound > 0 && GameLogic::Instance()->GetState() == StateMainCity)
+        AudioManager::Instance()->PlayEffect(uint16_t(kind->Birth_Sound));
 }
 
 void requestFor(Number<MSG_REQUEST_SOLDIER> id, int32_t barracks, int soldier) {
@@ -115,8 +131,9 @@ void Training::update(float seconds) {
         BuildSoldier& first = queue.front();
         // Training stops while the barracks has no space for the soldier.
         if (!CheckSoldierSpace(barracks, first.soldier)) continue;
-        const int waits = std::max(first.each * (first.count - 1), 0);
-        first.seconds = std::max(first.seconds - seconds, float(waits));
+        // The others of his kind begin only when the server has finished him.
+        const int timeOfOthers = std::max(first.each * (first.count - 1), 0);
+        first.seconds = std::max(first.seconds - seconds, float(timeOfOthers));
     }
 }
 
@@ -129,16 +146,23 @@ void Training::_reflashSingleBuildTime(int32_t barracks) {
     }
 }
 
-void Training::take(int32_t barracks, uint16_t soldier, int count, NextSoldier next) {
+// --- Changes of the queues
+
+void Training::finish(int32_t barracks, uint16_t soldier, int count) {
+    for (int i = 0; i < count; ++i) removeOne(barracks, soldier, StartsAnew);
+    GetMainPlayer()->AddTrainedSoldiers(barracks, soldier, count);
+    playTrainedSound(soldier);
+}
+
+void Training::removeOne(int32_t barracks, uint16_t soldier, NextSoldier next) {
     auto queue = m_queues.find(barracks);
     if (queue == m_queues.end()) return;
-    auto entry = std::find_if(queue->second.begin(), queue->second.end(),
-                              [=](const BuildSoldier& e) { return e.soldier == soldier; });
+    const auto entry = entryOf(queue->second, soldier);
     if (entry == queue->second.end()) return;
     // The time for which the current soldier has already been trained.
     int done = next == StartsAnew ? 0 : int(float(entry->count * entry->each) - entry->seconds);
     if (done < 0 || done >= entry->each) done = 0;
-    entry->count -= count;
+    --entry->count;
     entry->seconds = float(entry->each * entry->count - done);
     if (entry->count > 0) return;
     queue->second.erase(entry);
@@ -151,8 +175,7 @@ void Training::Server_RespCreateSoldier(const MSG_RESP_SOLDIER& m) {
     const auto soldier = uint16_t(m.soldier);
     if (!m.count || !soldierTables().GetSoldierInfo(soldier)) return;
     Queue& queue = m_queues[m.barracks];
-    auto entry =
-        std::find_if(queue.begin(), queue.end(), [=](const BuildSoldier& e) { return e.soldier == soldier; });
+    auto entry = entryOf(queue, soldier);
     if (entry == queue.end())
         entry = queue.insert(entry, {.soldier = soldier, .each = secondsEach(m.barracks, soldier)});
     entry->count += m.count;
@@ -161,14 +184,12 @@ void Training::Server_RespCreateSoldier(const MSG_RESP_SOLDIER& m) {
 }
 
 void Training::Server_RespCancelSoldier(const MSG_RESP_SOLDIER& m) {
-    take(m.barracks, uint16_t(m.soldier), 1, KeepsTime);
+    removeOne(m.barracks, uint16_t(m.soldier), KeepsTime);
     report(m.barracks);
 }
 
 void Training::Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& m) {
-    take(m.barracks, uint16_t(m.soldier), 1, StartsAnew);
-    GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), 1);
-    playTrainedSound(uint16_t(m.soldier));
+    finish(m.barracks, uint16_t(m.soldier), 1);
     report(m.barracks);
 }
 
@@ -190,10 +211,10 @@ void Training::Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& m) {
 
 // Removes soldiers who were given for a task.
 static void DonateSoldierTask(const MSG_RESP_DONATESOLDIERTASK& m) {
-    for (const auto& gone : Message::entries(m.given, m.count)) {
-        GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);
-        SoldierNews::soldiersDonated(gone.soldier, gone.count);
-        report(gone.barracks);
+    for (const auto& squad : Message::entries(m.given, m.count)) {
+        GetMainPlayer()->AddTrainedSoldiers(squad.barracks, squad.soldier, -squad.count);
+        SoldierNews::soldiersDonated(squad.soldier, squad.count);
+        report(squad.barracks);
     }
 }
 

@@ -35,13 +35,13 @@ public:
     // Whether the whole queue fits among the trained ones.
     bool CheckSpeedSoldier(int32_t barracks) const;
 
-    // --- Requests
+    // --- Requests. `credits`: sparks pay for missing dew
     void CreatSoldier(int32_t barracks, int soldier, bool credits, int count);
     void CancelSoldier(int32_t barracks, int soldier);
     void SpeedSoldier(int32_t barracks);
     void RequestDeleteSoldier(int32_t barracks, int soldier);
 
-    // Called once a second. Soldiers are only finished by a message of the server.
+    // Called once a second. Times stop at 0: only the server's messages finish soldiers.
     void update(float seconds);
     // Updates the times of a queue after the barracks has changed.
     void _reflashSingleBuildTime(int32_t barracks);
@@ -52,16 +52,21 @@ public:
     void Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& message);
     void Server_RespBuildSoldierInfo(const MSG_RESP_BUILDSOLDIERINFO& message);
     void Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& message);
-    // Removes soldiers from a queue. The next one of this kind starts from the beginning, or keeps the time
-    // for which the current one was trained.
-    enum NextSoldier { StartsAnew, KeepsTime };
-    void take(int32_t barracks, uint16_t soldier, int count, NextSoldier next);
+    // Moves soldiers of one kind, whom the server has finished, from the queue to their barracks.
+    void finish(int32_t barracks, uint16_t soldier, int count);
 
 private:
+    // Removes a soldier from a queue. The next one of his kind starts from the beginning, or keeps the time
+    // for which this one was trained.
+    enum NextSoldier { StartsAnew, KeepsTime };
+    void removeOne(int32_t barracks, uint16_t soldier, NextSoldier next);
+    // The time for a soldier of this kind in this barracks.
     int32_t secondsEach(int32_t barracks, uint16_t soldier) const;
-    std::map<int32_t, Queue> m_queues;
+
+    std::map<int32_t, Queue> m_queues;  // by barracks
 };
 
 extern PerAccount<Training> playerTraining;
 
-void InstallTraining();
+// Requests the training queue of a barracks again.
+void RequestBuildSoldierInfo(int32_t barracks);

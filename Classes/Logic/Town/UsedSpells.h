@@ -1,4 +1,4 @@
-// The kinds of spells that the player has cast in battles and can make again, the latest first.
+// The kinds of spells that the player has cast in battles and can make again. Spells.cpp implements it.
 #pragma once
 
 #include <vector>
@@ -11,8 +11,10 @@ class Building;
 const Building* kitchen();
 
 struct UsedSpells {
-    std::vector<int> kinds;
+    std::vector<int> kinds;  // the latest first
+    // Called when a spell was cast. Ignores kinds that the player's kitchen can't make.
     void record(int spell);
+    // The kinds are kept when the same player logs in again.
     void clear(bool newUser) {
         if (newUser) kinds.clear();
     }

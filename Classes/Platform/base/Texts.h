@@ -198,6 +198,10 @@ constexpr uint32_t ComesByMail = 121010;
 constexpr uint32_t UntyingRibbons = 1831;
 constexpr uint32_t SwapCollected = 34057;  // hero's name
 
+// --- Questions
+
+constexpr uint32_t BuyWithSparks = 1641;  // how much, what
+
 // --- Results
 
 constexpr uint32_t Victory = 990601;
