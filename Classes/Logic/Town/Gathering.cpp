@@ -72,7 +72,7 @@ bool Gathering::gather(Building* building, Way way) {
     if (Screens::isWindowOpen() || Screens::isPanelOpen()) return false;
     deselectOthers(building);
     if (!building || building->GetLvl() == 0 || building->GetStored() < 1) return false;
-    if (way == ByBubble && !building->IsCollectable()) return false;
+    if (way == ByTap && !building->IsCollectable()) return false;
 
     int64_t gained = 0;
     Harvest* harvest = harvestOf(*building);
@@ -92,7 +92,7 @@ bool Gathering::gather(Building* building, Way way) {
     showEmptied(*building, int(gained));
     constexpr uint16_t coinSound = 166, dewSound = 167;
     if (harvest) AudioManager::Instance()->PlayEffect(makesDew(*building) ? dewSound : coinSound);
-    if (!m_next) {
+    if (!m_next) {  // the other buildings follow
         m_next = 0;
         gatherNext();
     }
@@ -105,7 +105,7 @@ void Gathering::bubbleTapped(Building* building) {
     harvest->ignoresTaps = true;
     harvest->sinceTap = 0;
     if (!harvest->before) harvest->before = heldOf(*building);
-    gather(building, ByBubble);
+    gather(building, ByTap);
 }
 
 // Collects from some of the other buildings whose kind was tapped. After the last building it forgets the
@@ -120,7 +120,7 @@ void Gathering::gatherNext() {
         const Harvest* harvest = harvestOf(*building);
         if (!harvest || !harvest->before) continue;
         const bool fits = *harvest->before + harvest->pending <= mostOf(*building);
-        if (fits && gather(building, ByBubble)) ++gathered;
+        if (fits && gather(building, ByTap)) ++gathered;
     }
     if (*m_next < buildings.size()) return;
     m_next.reset();
@@ -150,5 +150,5 @@ void Gathering::Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& m) {
 }
 
 bool Player::GainresBuilding(Building* building, bool tapped) {
-    return playerGathering->gather(building, tapped ? Gathering::ByBubble : Gathering::ByButton);
+    return playerGathering->gather(building, tapped ? Gathering::ByTap : Gathering::ByButton);
 }

@@ -12,8 +12,8 @@ struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {
 public:
-    // How the player has asked for it. The bubble is only shown over buildings that have produced enough.
-    enum Way { ByButton, ByBubble };
+    // With its button "Collect", a building is always emptied; with a tap only if it has produced enough.
+    enum Way { ByButton, ByTap };
     // Requests what a building has produced. Returns false if nothing was sent, or if the building isn't
     // shown.
     bool gather(Building* building, Way way);
@@ -25,9 +25,10 @@ public:
     void Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& message);
 
 private:
+    // How much of a resource is being collected.
     struct Harvest {
-        std::optional<int32_t>
-            before;           // what the player had when he tapped; empty: only one building is emptied
+        // What the player had when he tapped on a bubble. Without it, other buildings don't follow.
+        std::optional<int32_t> before;
         int64_t pending = 0;  // amount requested since then
         bool ignoresTaps = false;
         float sinceTap = 0;  // seconds
