@@ -37,10 +37,7 @@ constexpr bool NotQuiet = false;  // for `StepManager::BuildCompleted`: a guide 
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
-void playOrderedSound() {
-    constexpr uint16_t ordered = 159;
-    AudioManager::Instance()->PlayEffect(ordered);
-}
+void playOrderedSound() { AudioManager::Instance()->PlayEffect(OrderedSound); }
 
 // Calls `change`, which changes a building's level or kind. What the building gives the player, such as room
 // for coins, changes with it.

@@ -17,7 +17,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr int LeastItems = 3;
+constexpr int VisibleItems = 3;
 enum : uint32_t { TextTip = 1301, TextTitle = 1302 };
 }  // namespace
 
@@ -54,9 +54,11 @@ void BuildEvolutionFrame::_initData() {
     if (!building || !building->GetBuildLvlInfo()) return;
     for (const BuildingDepend& target : building->GetBuildLvlInfo()->Evolution)
         m_levels[target.First] = target.Second;
+    // The other towers can become each other: the list also has the present kind, though not to be chosen.
     if (!building->isA(HouseKind::SlingerTower)) m_levels[building->GetBaseID()] = building->GetLvl();
     for (auto [kind, level] : m_levels) _appendItem(kind, level, kind != building->GetBaseID());
-    while (m_items->Count() < LeastItems) m_items->Append()->Find("CanvasItem")->setVisible(false);
+    // Empty items fill the list, which would otherwise centre the others.
+    while (m_items->Count() < VisibleItems) m_items->Append()->Find("CanvasItem")->setVisible(false);
 }
 
 void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
@@ -67,7 +69,8 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     if (!row || !step) return;
     item->Find<D_Label>("NameLabel")->SetTextId(uint32_t(row->NameId));
     item->Find<D_Label>("LvlLabel")->SetText(levelTextApart(level));
-    showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
+    constexpr float scale = 0.6f;
+    showBuildingPicture(item->Find("BuildingImg"), kind, level, scale);
     D_Control* info = item->Find("ImgInfo");
     info->setTag(kind);
     onClick(info, &BuildEvolutionFrame::_infoClick);
@@ -90,7 +93,8 @@ void BuildEvolutionFrame::_infoClick(D_Control* button) {
     showInfo(true);
     m_values->RemoveAll();
     if (!row || !step) return;
-    showBuildingPicture(get("CanvasInfo.BuildingImg"), kind, level, 0.8f);
+    constexpr float scale = 0.8f;
+    showBuildingPicture(get("CanvasInfo.BuildingImg"), kind, level, scale);
     setText("CanvasInfo.LabelName", uint32_t(row->NameId));
     setText("CanvasInfo.LabelLvl", levelTextApart(level));
     setText("CanvasInfo.ContentLabel", uint32_t(row->TextId));
@@ -106,6 +110,7 @@ void BuildEvolutionFrame::_evolveClick(D_Control* item) {
     const int price = int(step->Upgrade_Gold);
     const std::vector<int64_t> arguments{m_building, kind, price};
     Close(true);
+    // `DoPay` also offers sparks for missing coins.
     if (GetMainPlayer()->GetMoney() > price)
         AlertFrame::Instance()->Show(AlertChangeTower, arguments, this);
     else

@@ -1,6 +1,8 @@
 // The window in which the player turns a tower into another kind.
 #pragma once
 
+#include <map>
+
 #include "Classes/UI/Base/FormBase.h"
 
 class Building;
@@ -21,12 +23,12 @@ protected:
 private:
     using FormBase::Show;
     void _appendItem(int kind, int level, bool enabled);  // `enabled`: the tower can become this kind
-    void showInfo(bool shown);
+    void showInfo(bool shown);                            // shows the values of one kind, or all kinds
     void _infoClick(D_Control* button);
     void _backClick(D_Control*) { showInfo(false); }
     void _evolveClick(D_Control* item);
 
-    int32_t m_building = 0;
-    std::map<int, int> m_levels;  // the level of each listed tower, by kind
+    int32_t m_building = 0;       // the tower's id
+    std::map<int, int> m_levels;  // the level of each listed kind
     D_ListBox *m_items = nullptr, *m_values = nullptr;
 };

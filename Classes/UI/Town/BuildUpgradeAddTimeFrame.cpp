@@ -22,6 +22,16 @@ using namespace engine;
 namespace {
 constexpr uint16_t FirstHourglass = Hourglass5, LastHourglass = 20;  // the ids between are hourglasses, too
 enum : uint32_t { TextTitle = 34833, TextDone = 40097, TextLeft = 60314 };
+
+// Such as "1d2h" or "15m".
+std::string shortTime(int minutes) {
+    constexpr int hour = 60, day = 24 * hour;
+    std::string text;
+    for (auto [amount, unit] :
+         {std::pair{minutes / day, 'd'}, {minutes % day / hour, 'h'}, {minutes % hour, 'm'}})
+        if (amount) text += std::to_string(amount) + unit;
+    return text;
+}
 }  // namespace
 
 int BuildUpgradeAddTimeFrame::GetSpeedItemNum() {
@@ -67,8 +77,9 @@ void BuildUpgradeAddTimeFrame::_initData() {
     FormBase::_initData();
     const Building* shown = building();
     if (!shown || !shown->GetBuildInfo()) return;
+    constexpr float scale = 0.7f;
     showBuildingPicture(get("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(), shown->GetNodeLvl(),
-                        0.7f);
+                        scale);
     setText("CanvasMain.BuildCanvs.NameLabel",
             formatText(GetTextInfo(Texts::NameAndLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
                        shown->GetLvl()));
@@ -119,12 +130,12 @@ void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
     GameFrame::Instance()->ResetControl();
     const T_ItemInfo* used = itemTables().GetItemDBInfo(std::exchange(m_used, uint16_t(0)));
     if (building != m_building || !used) return;
-    const int minutes = used->Data;
-    std::string text = "-";
-    for (auto [amount, unit] :
-         {std::pair{minutes / 1440, 'd'}, {minutes / 60 % 24, 'h'}, {minutes % 60, 'm'}})
-        if (amount) text += std::to_string(amount) + unit;
-    constexpr float rise = 1;
+    showGain(used->Data);  // of hourglasses: minutes
+    Update(0);
+}
+
+void BuildUpgradeAddTimeFrame::showGain(int minutes) {
+    constexpr float seconds = 1;
     auto* gain = get<D_Label>("CanvasMain.BuildCanvs.SpeedLabel");
     D_Control* time = get("CanvasMain.BuildCanvs.TimeLabel");
     const auto height = float(gain->Height());
@@ -132,17 +143,17 @@ void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
     gain->StopFadeOut();
     gain->setOpacity(UINT8_MAX);
     gain->setVisible(true);
-    gain->SetText(text);
+    gain->SetText("-" + shortTime(minutes));
     gain->setPosition(time->getPositionX(), time->getPositionY() - height);
-    gain->FadeOut(rise);
-    gain->run(Sequence::create(MoveBy::create(rise, {0, height}),
+    gain->FadeOut(seconds);
+    gain->run(Sequence::create(MoveBy::create(seconds, {0, height}),
                                Call::create(bind(gain, [](Node* over) { over->setVisible(false); }))));
-    Update(0);
 }
 
 void BuildUpgradeAddTimeFrame::_useClick(D_Control* button) {
     m_used = uint16_t(button->getTag());
-    GetMainPlayer()->SpeedBuildingItem(m_building, m_used, 1);
+    constexpr uint16_t count = 1;
+    GetMainPlayer()->SpeedBuildingItem(m_building, m_used, count);
 }
 
 void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {

@@ -14,14 +14,14 @@ public:
 
     void ShowBuilding(Building* building);
     void ShowFor(const ScreenTarget& target) override;
-    void Reflash(int32_t building);
-    void ReflashItem();
+    void Reflash(int32_t building);  // called when a building has changed
+    void ReflashItem();              // lists the hourglasses again
     void Refresh() override { Reflash(m_building); }
-    void Update(float seconds);
+    void Update(float seconds);  // called once a second
     void Close(bool animated = false) override;
     // Called when an hourglass was used.
     void Server_RespSpeedBuildItem(int32_t building);
-    static int GetSpeedItemNum();
+    static int GetSpeedItemNum();  // how many hourglasses the player has
 
 protected:
     void _initUI() override;
@@ -29,13 +29,14 @@ protected:
     void _setText() override;
 
 private:
-    Building* building() const;
+    Building* building() const;  // null if the player doesn't have it any more
     Building* nextAtWork() const;
+    void showGain(int minutes);  // lets the time that was saved rise to the countdown
     void _useClick(D_Control* button);
     void _finishClick(D_Control*);
     void _nextClick(D_Control*);
 
-    uint16_t m_used = 0;  // the last hourglass used, until its effect is shown; 0: none
-    int32_t m_building = 0;
+    uint16_t m_used = 0;     // the last hourglass used, until its effect is shown; 0: none
+    int32_t m_building = 0;  // its id
     D_ListBox* m_items = nullptr;
 };

@@ -40,9 +40,10 @@ void BuildUpgradeFrame::_initUI() {
     onClick("CanvasMain.CanvasUpgrade.UpgradeLabelTip", [this] { goToMissing(); });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] { teachGuard(); });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendSpeedBtn", [this] {
+        const std::vector<int64_t> forTeamDefence;  // without the id of a building
         if (const Building* kind = building())
             PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork,
-                                             {});
+                                             forTeamDefence);
     });
     for (const char* need : {"MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
         onClick(std::string("CanvasMain.TeamDefendCanvas.") + need + ".Image", &BuildUpgradeFrame::_IconClick,
@@ -78,10 +79,7 @@ void BuildUpgradeFrame::ShowGuardKind(uint16_t kind) {
     m_guardKind = true;
     m_building = 0;
     m_kind = kind;
-    m_fromManual = false;
-    m_tab = TabValues;
-    m_upgrade = hasNextLevel(*house);
-    openOrUpdate();
+    openValues(*house, Upgrade);
 }
 
 void BuildUpgradeFrame::ReflashByBaseId(uint16_t kind) {
@@ -92,16 +90,20 @@ void BuildUpgradeFrame::Show(Building* building, Mode mode) {
     m_guardKind = false;
     m_building = building->GetID();
     m_kind = building->GetBaseID();
+    openValues(*building, mode);
+}
+
+void BuildUpgradeFrame::openValues(const Building& house, Mode mode) {
     m_fromManual = false;
     m_tab = TabValues;
-    m_upgrade = mode == Upgrade && hasNextLevel(*building);
+    m_upgrade = mode == Upgrade && hasNextLevel(house);
     openOrUpdate();
 }
 
 void BuildUpgradeFrame::ShowByBuildSkinInfo(const T_BuildSkinInfo& skin) {
-    m_guardKind = false;
     const Building* house = GetMainPlayer()->GetBuildingByBaseId(skin.building->Id);
-    m_fromManual |= !IsShow();
+    if (!IsShow()) m_fromManual = true;
+    m_guardKind = false;
     m_building = house ? house->GetID() : 0;
     m_kind = skin.building->Id;
     m_upgrade = false;
@@ -156,15 +158,18 @@ void BuildUpgradeFrame::setTab(Tab tab) {
     show("Tab_1.SelImg", tab == TabValues);
     show("Tab_2.SelImg", tab != TabValues);
     if (tab == TabValues) return showBuilding();
-    const T_BuildInfo* kind = buildingTables().GetBuildInfo(m_kind);
-    SetTitle(tab == TabSkinLevels ? GetTextInfo(TextSkinLevels)
-             : kind               ? GetTextInfo(uint32_t(kind->NameId))
-                                  : "");
+    SetTitle(skinsTitle(tab));
     if (tab == TabSkinLevels) return m_skins.showLevels();
     if (opens)
         m_skins.open(m_kind, building());
     else
         m_skins.refresh();
+}
+
+std::string BuildUpgradeFrame::skinsTitle(Tab tab) const {
+    if (tab == TabSkinLevels) return GetTextInfo(TextSkinLevels);
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(m_kind);
+    return kind ? GetTextInfo(uint32_t(kind->NameId)) : "";
 }
 
 void BuildUpgradeFrame::back() {

@@ -1,4 +1,5 @@
-// The window of a building: its values, its next level with its price, and its skins.
+// The window of a building: its values, its next level with its price, and its skins. BuildUpgradeValues.cpp
+// has the page of values.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -25,14 +26,15 @@ public:
     void ShowByBuildSkinInfo(const T_BuildSkinInfo& skin);
     // Shows a kind of building for team defence, and the price of its next level.
     void ShowGuardKind(uint16_t kind);
+    // Called when the level of a kind for team defence has changed.
     void ReflashByBaseId(uint16_t kind);
     // Called when a building has changed.
     void Reflash(int32_t building);
-    void ReflashBuildSkin();
+    void ReflashBuildSkin();  // called when the player's skins have changed
     void Refresh() override { m_tab == TabSkins ? ReflashBuildSkin() : Reflash(m_building); }
     // Called after each step of a building's production.
     void RefreshHeld(const Building* house);
-    void Update(float seconds);
+    void Update(float seconds);  // called once a second
 
 protected:
     void _initUI() override;
@@ -49,24 +51,29 @@ private:
 
     using FormBase::Show;
     Building* building() const;  // null if the player doesn't have it
+    void openValues(const Building& house, Mode mode);
+    std::string skinsTitle(Tab tab) const;  // of the pages about skins
     void setTab(Tab tab);
     void back();
+
+    // --- The page of values
+    // `now` is the row of the building's level, `next` that of the next one; null if that isn't shown.
     void showBuilding();
     static std::string heldOf(const Building& building, const T_BuildLvlInfo& now);
     void showValues(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showSoldiers(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
-    void showAllowed(int level, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
+    void showAllowed(int nextLevel, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showHeroes(const Building& building);
     void showGoblin(const Building& building);
     void showGuardPrice(const Building& kind);
-    void teachGuard();
+    void teachGuard();  // requests the next level of the kind for team defence
     void showPrice(const Building& building, const T_BuildLvlInfo& next);
     Bonus bonusOf(const Building& building, const T_BuildLvlInfo& now) const;
     const T_BuildLvlInfo* nextLevel() const;  // of the building that is shown
     void goToMissing();
     void _upgradeClick(D_Control*);
 
-    int32_t m_building = 0;
+    int32_t m_building = 0;  // its id; 0: the player doesn't have it
     uint16_t m_kind = 0;
     bool m_upgrade = false,    // the next level is shown, with its price
         m_fromManual = false,  // the back button leads to the manual

@@ -16,6 +16,7 @@
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Platform/base/NumberTexts.h"
@@ -40,7 +41,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int OrderedSound = 159;
 enum : uint32_t {
     TextNextLevel = 64,
     TextAllowed = 37200,
@@ -58,18 +58,29 @@ enum : uint32_t {
     TextPedlar = 125001
 };
 
+// How much a value changes, such as "+250"; empty if it stays the same.
 std::string difference(int next, int now) {
-    return next == now ? "" : (next > now ? "+" : "") + amountText(next - now);
+    if (next == now) return "";
+    return (next > now ? "+" : "") + amountText(next - now);
 }
-
 std::string percentMore(int next, int now) { return next == now ? "" : formatText("+%d%%", next - now); }
 
 // False in a town that the player arranges for another mode.
 bool isHome() { return &HeroPosts::now().owner() == GetMainPlayer(); }
 
-std::string nameOf(int baseId) {
-    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(baseId));
-    return row ? GetTextInfo(uint32_t(row->NameId)) : "";
+// Which building has to be upgraded first, and to which level.
+std::string textOf(const BuildingDepend& missing) {
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(missing.First));
+    return formatText(GetTextInfo(TextNeeds), missing.Second, row ? GetTextInfo(uint32_t(row->NameId)) : "");
+}
+
+// `level`: the level that the window shows. `next`: whether it also shows the next one.
+std::string titleOf(const Building& building, int level, bool next) {
+    const T_BuildInfo& kind = *building.GetBuildInfo();
+    const std::string& name = GetTextInfo(uint32_t(kind.NameId));
+    if (next) return formatText(GetTextInfo(TextNextLevel), name, level, level + 1);
+    if (kind.Levels.size() <= 1) return name;
+    return formatText(GetTextInfo(Texts::NameAndLevel), name, building.GetLvl());
 }
 
 // One of the resources that the next level of a building for team defence costs.
@@ -86,9 +97,9 @@ const T_TeamDefendBuildingLvlUp* nextGuardLevel(const Building& kind) {
 
 std::array<GuardNeed, 3> needsOf(const T_TeamDefendBuildingLvlUp& level) {
     const Player& player = *GetMainPlayer();
-    return {{{"MoneyCanvas", player.GetMoney(), level.coins},
-             {"CrystalCanvas", player.GetCrystal(), level.dew},
-             {"HonorCanvas", int64_t(player.GetHonorPoint()), level.ribbons}}};
+    return {{{.canvas = "MoneyCanvas", .held = player.GetMoney(), .price = level.coins},
+             {.canvas = "CrystalCanvas", .held = player.GetCrystal(), .price = level.dew},
+             {.canvas = "HonorCanvas", .held = int64_t(player.GetHonorPoint()), .price = level.ribbons}}};
 }
 
 }  // namespace
@@ -105,27 +116,26 @@ void BuildUpgradeFrame::showBuilding() {
     const Building* shown = building();
     if (!shown || !shown->GetBuildInfo()) return;
     const T_BuildInfo& kind = *shown->GetBuildInfo();
-    const int level = std::max<int>(shown->GetLvl(), 1);
+    const int level =
+        std::max<int>(shown->GetLvl(), 1);  // a building that isn't finished shows its first level
     const T_BuildLvlInfo* now = buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level));
     const T_BuildLvlInfo* next =
         m_upgrade ? buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level + 1)) : nullptr;
-    const std::string name = GetTextInfo(uint32_t(kind.NameId));
-    SetTitle(next                     ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
-             : kind.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, shown->GetLvl())
-                                      : name);
+    SetTitle(titleOf(*shown, level, next));
+    constexpr float scale = 0.8f;
     showBuildingPicture(get("CanvasMain.BuildingImg"), kind.Id,
-                        shown->GetNodeLvl() + level - shown->GetLvl() + (next ? 1 : 0), 0.8f);
+                        pictureLevel(next ? level + 1 : level, shown->GetSkinMarkID()), scale);
 
     auto* content = get<D_Label>("CanvasMain.ContentLabel");
     content->setVisible(!next);
     content->SetTextId(uint32_t(kind.TextId));
-    show("CanvasMain.CanvasUpgrade", next);
     if (now) showValues(*shown, *now, next);
     showHeroes(*shown);
     showGoblin(*shown);
-    show("CanvasMain.TeamDefendCanvas", m_guardKind && next);
-    if (m_guardKind) show("CanvasMain.CanvasUpgrade", false);
-    if (next) m_guardKind ? showGuardPrice(*shown) : showPrice(*shown, *next);
+    show("CanvasMain.TeamDefendCanvas", next && m_guardKind);
+    show("CanvasMain.CanvasUpgrade", next && !m_guardKind);
+    if (next && m_guardKind) showGuardPrice(*shown);
+    if (next && !m_guardKind) showPrice(*shown, *next);
     const auto& below = get<D_Canvas>("ButtomCanvas")->controls();
     m_window.showBelow(std::ranges::any_of(below, [this](const auto& part) {
         return part->isVisible() && (part.get() != m_soldiers || m_soldiers->Count());
@@ -152,12 +162,13 @@ BuildUpgradeFrame::Bonus BuildUpgradeFrame::bonusOf(const Building& building,
 void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInfo& now,
                                    const T_BuildLvlInfo* next) {
     struct Value {
-        int32_t T_BuildLvlInfo::*field;
         uint32_t caption;
+        int32_t T_BuildLvlInfo::*field;
+        int Bonus::*bonus = nullptr;  // what heroes and skins add
     };
-    constexpr Value values[] = {{&T_BuildLvlInfo::Resource_Productivity, Texts::AnHour},
-                                {&T_BuildLvlInfo::Defense_Hp, Texts::HitPoints},
-                                {&T_BuildLvlInfo::Defense_Attack, Texts::Damage}};
+    constexpr Value values[] = {{Texts::AnHour, &T_BuildLvlInfo::Resource_Productivity},
+                                {Texts::HitPoints, &T_BuildLvlInfo::Defense_Hp, &Bonus::life},
+                                {Texts::Damage, &T_BuildLvlInfo::Defense_Attack, &Bonus::attack}};
     // What the next level adds to a value; empty if the window doesn't show the next level.
     const auto gain = [&](auto field) { return next ? difference(next->*field, now.*field) : ""; };
     const auto gainPercent = [&](auto field) { return next ? percentMore(next->*field, now.*field) : ""; };
@@ -166,12 +177,10 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                     gain(&T_BuildLvlInfo::Resources_Stored));
     const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
     for (const Value& value : values) {
-        const int more = value.caption == Texts::HitPoints ? bonus.life
-                         : value.caption == Texts::Damage  ? bonus.attack
-                                                           : 0;
-        if (now.*value.field > 0)
-            addValueRow(m_values, value.caption, amountText(now.*value.field),
-                        next ? gain(value.field) : difference(more, 0));
+        if (now.*value.field <= 0) continue;
+        const int added = value.bonus ? bonus.*value.bonus : 0;
+        addValueRow(m_values, value.caption, amountText(now.*value.field),
+                    next ? gain(value.field) : difference(added, 0));
     }
     if (building.isA(HouseKind::DrillYard)) {
         showSoldiers(building, now, next);
@@ -196,8 +205,8 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     }
     if (building.isA(HouseKind::GreatLamp)) showAllowed(building.GetLvl() + 1, now, next);
     if (!next) return;
-    const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
-    const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
+    const int percentSaved = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
+    const float time = float(next->Upgrade_Time) * float(100 - percentSaved) / 100;
     addValueRow(m_values, Texts::Takes, time >= 1 ? timeLeft(time) : GetTextInfo(TextAtOnce));
 }
 
@@ -224,26 +233,28 @@ void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlI
 }
 
 // Lists the buildings that the city centre allows: all of them, or those that its next level adds.
-void BuildUpgradeFrame::showAllowed(int level, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next) {
+void BuildUpgradeFrame::showAllowed(int nextLevel, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next) {
     m_allowed->setVisible(true);
     for (auto [kind, count] : next ? next->BuildingNum : now.BuildingNum) {
         auto before = now.BuildingNum.find(kind);
-        const int more = count - (next && before != now.BuildingNum.end() ? before->second : 0);
-        if (more <= 0) continue;
+        const int listed = count - (next && before != now.BuildingNum.end() ? before->second : 0);
+        if (listed <= 0) continue;
         D_Canvas* item = m_allowed->Append();
-        item->Find<D_Label>("CanvasItem.LabelNum")->SetText(timesText(more));
-        showBuildingPicture(item->Find("CanvasItem.CanvasImage"), kind, 1, 0.3f);
+        item->Find<D_Label>("CanvasItem.LabelNum")->SetText(timesText(listed));
+        constexpr int firstLevel = 1;
+        constexpr float scale = 0.3f;
+        showBuildingPicture(item->Find("CanvasItem.CanvasImage"), kind, firstLevel, scale);
     }
     show("ButtomCanvas.LabelAllowed", m_allowed->Count());
     setText("ButtomCanvas.LabelAllowed",
-            next ? formatText(GetTextInfo(TextNewThen), level) : GetTextInfo(TextAllowed));
+            next ? formatText(GetTextInfo(TextNewThen), nextLevel) : GetTextInfo(TextAllowed));
 }
 
 // Shows the levels that a tower has got from its crew, or the hero whom a Carved Post depicts.
 void BuildUpgradeFrame::showHeroes(const Building& building) {
-    const bool tower = building.takesCrew() && isHome();
-    show("ButtomCanvas.CanvasHeroBind", tower);
-    if (tower) m_balls.show(*GetMainPlayer(), building);
+    const bool showsCrew = building.takesCrew() && isHome();
+    show("ButtomCanvas.CanvasHeroBind", showsCrew);
+    if (showsCrew) m_balls.show(*GetMainPlayer(), building);
     const Hero* model = building.isA(HouseKind::CarvedPost) ? GetMainPlayer()->heroOn(building) : nullptr;
     show("ButtomCanvas.HeroTotemCanvs", model);
     if (!model) return;
@@ -261,33 +272,38 @@ void BuildUpgradeFrame::showGoblin(const Building& building) {
     const T_GoblinEvent* event = goblin ? goblin->GetEventInfo() : nullptr;
     show("ButtomCanvas.CanvasGoblin", event);
     if (!event) return;
-    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(*event, Player_Npc::Once);
+    const T_GoblinEvent withBonus = Player_Npc::GetMyGoblinEventReceive(*event, Player_Npc::Once);
     auto* panel = get<D_Canvas>("ButtomCanvas.CanvasGoblin");
     panel->SetText("TitleLabel", TextPedlar);
-    const auto showGain = [&](const char* cell, const Goods& whole, int base) {
-        panel->Show(cell, whole.amount > 0);
-        panel->SetPicture(std::string(cell) + ".Icon", pictureOf(whole).icon);
+    // `gain`: what the player gets. `base`: how much of it he would get without a bonus.
+    const auto showGain = [&](const char* cell, const Goods& gain, int base) {
+        panel->Show(cell, gain.amount > 0);
+        panel->SetPicture(std::string(cell) + ".Icon", pictureOf(gain).icon);
         panel->SetText(std::string(cell) + ".NumLabel", std::to_string(base));
-        panel->SetText(std::string(cell) + ".AddNumLabel", difference(whole.amount, base));
+        panel->SetText(std::string(cell) + ".AddNumLabel", difference(gain.amount, base));
     };
-    const int resource = resourceOfCost(event->Type);
-    showGain("ResCanvs", {resource, 0, resource ? mine.BaseYield : 0}, event->BaseYield);
-    for (size_t i = 0; i < 2; ++i) {
-        const bool there = !resource && i < mine.Item.size() && i < event->Item.size();
-        showGain(i ? "ItemCanvs2" : "ItemCanvs1",
-                 there ? Goods{RewardItem, mine.Item[i].id, int(mine.Item[i].count)} : Goods{},
-                 there ? int(event->Item[i].count) : 0);
+    const int resource = resourceOfCost(event->Type);  // coins or dew, which rewards number alike; 0: items
+    showGain("ResCanvs", {.type = resource, .amount = resource ? withBonus.BaseYield : 0}, event->BaseYield);
+    constexpr const char* itemCells[] = {"ItemCanvs1", "ItemCanvs2"};
+    for (size_t i = 0; i < std::size(itemCells); ++i) {
+        if (resource || i >= withBonus.Item.size() || i >= event->Item.size()) {
+            showGain(itemCells[i], {}, 0);
+            continue;
+        }
+        const ItemInfo& item = withBonus.Item[i];
+        showGain(itemCells[i], {.type = RewardItem, .id = item.id, .amount = item.count},
+                 event->Item[i].count);
     }
 }
 
 void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
     const std::string path = "CanvasMain.TeamDefendCanvas.";
     const T_TeamDefendBuildingLvlUp* next = nextGuardLevel(kind);
-    const bool learns = !kind.IsIdle();
-    show(path + "TeamDefendSpeedBtn", learns);
+    const bool isAtWork = !kind.IsIdle();
+    show(path + "TeamDefendSpeedBtn", isAtWork);
     for (const char* part : {"TeamDefendUpgradeBtn", "MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
-        show(path + part, next && !learns);
-    if (learns) {
+        show(path + part, next && !isAtWork);
+    if (isAtWork) {
         const int price = Player::BuildingTimeExchange(kind);
         return setText(path + "TeamDefendSpeedBtn.NumLabel",
                        price ? std::to_string(price) : GetTextInfo(Texts::Free));
@@ -298,7 +314,6 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
         label->SetText(amountText(need.price));
         label->SetColor(need.isMet() ? White : Red);
     }
-    get(path + "TeamDefendUpgradeBtn")->setTag(std::ranges::all_of(needsOf(*next), &GuardNeed::isMet));
 }
 
 void BuildUpgradeFrame::teachGuard() {
@@ -316,8 +331,7 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
     show(path + "UpgradeBtn", !missing);
     auto* tip = get<D_Label>(path + "UpgradeLabelTip");
     tip->setVisible(missing);
-    if (missing)
-        return tip->SetText(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
+    if (missing) return tip->SetText(textOf(*missing));
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), next.Lvl);
     auto* number = get<D_Label>(path + "UpgradeBtn.NumLabel");
     number->SetText(amountText(price.amount));
@@ -356,7 +370,7 @@ void BuildUpgradeFrame::_upgradeClick(D_Control*) {
     const T_BuildLvlInfo* next = nextLevel();
     if (!next) return;
     if (const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(*next))
-        return say(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
+        return say(textOf(*missing));
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building()->GetBaseID(), next->Lvl);
     AudioManager::Instance()->PlayEffect(OrderedSound);
     Close(true);

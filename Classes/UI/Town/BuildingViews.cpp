@@ -1,5 +1,6 @@
 #include "Classes/UI/Town/BuildingViews.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/Data/ShortTexts.h"
@@ -23,10 +24,11 @@ void BuildingWindow::attach(D_Frame* window) {
 }
 
 void BuildingWindow::showBelow(bool shown) {
-    constexpr float below = 154;  // the height of "ButtomCanvas" and a gap
+    constexpr float lowerPart = 154;  // the height of "ButtomCanvas" and a gap
+    const float missing = shown ? 0 : lowerPart;
     m_window->GetRoot()->Show("ButtomCanvas", shown);
-    m_upper.lower(shown ? 0 : below);
-    m_window->SetSize(m_window->Width(), m_height - int(shown ? 0 : uiScaled(below)));
+    m_upper.lower(missing);
+    m_window->SetSize(m_window->Width(), m_height - int(uiScaled(missing)));
     m_window->Center();
 }
 

@@ -1,4 +1,4 @@
-// Functions and a class for windows of buildings; other screens use some of them.
+// What the windows of buildings have in common. Other screens use some of it.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,8 @@ private:
     int m_height = 0;
 };
 
-// Shows a building with its shadow in the middle of a canvas, smaller than `scale` if it doesn't fit.
+// Shows a building with its shadow in the middle of a canvas, smaller than `scale` if it doesn't fit. With a
+// skin, `level` is the `pictureLevel`.
 void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale = 0.5f);
 // Adds a row with the name of a value, the value, and `more`: what bonuses or the next level add.
 void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more = {});
@@ -31,6 +32,6 @@ void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, co
 std::string timeLeft(float seconds);
 // Shows a hint at the control that it explains.
 void popOver(D_Control* hint, const D_Control* what);
-// Moves the camera to the player's next building for which `fits` is true, and returns it; null if there is
-// no other. After the last building, begins again with the first.
+// Moves the camera to the player's next building after `from` (an id) for which `fits` is true, and returns
+// it; null if there is no other. After the last building, begins again with the first.
 Building* goToNextBuilding(int32_t from, const std::function<bool(const Building&)>& fits);

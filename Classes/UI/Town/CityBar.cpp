@@ -31,6 +31,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
+    TextDemolish = 15,
     TextTrain = 53,
     TextCook = 57,
     TextDrills = 58,
@@ -51,7 +52,6 @@ enum : uint32_t {
     TextFolkPaths = 125501
 };
 
-constexpr uint32_t TextDemolish = 15;
 constexpr int GlowEffect = 1;
 constexpr Color3 CaptionColor{255, 244, 214};
 
@@ -100,13 +100,14 @@ constexpr Button buttons[] = {
     {BtnCampDungeon, "CampDungeonBtn", TextFolkPaths},
     {BtnBarracksAll, "BarracksAllBtn", TextAllYards},
 };
-static_assert(std::size(buttons) == BtnBarracksAll - 1);  // each `E_BtnFuncType` has a row; 26 is unused
+static_assert(std::size(buttons) == BtnBarracksAll - 1, "each `E_BtnFuncType` has a row; 26 is unused");
 
-// The buttons for the functions of a building.
+// The buttons for the functions of a building. Icon and caption are those of `BtnFunction`, the main
+// function.
 struct Function {
     HouseKind house;
     std::vector<int> buttons;
-    const char* icon = nullptr;  // icon and caption of `BtnFunction`, the main function
+    const char* icon = nullptr;
     uint32_t caption = 0;
 };
 const Function functions[] = {
@@ -139,6 +140,13 @@ SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 Building* chosen() {
     GameObject* picked = GetMainPlayer()->GetPickedObject();
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
+}
+
+bool hasAwakenedHero() {
+    return std::ranges::any_of(GetMainPlayer()->GetHeroList(), [](const auto& entry) {
+        const T_HeroInfo* kind = entry.second->GetHeroInfo();
+        return kind && kind->Awake;
+    });
 }
 
 std::string nameOf(const Building& building) {
@@ -252,22 +260,38 @@ void CityBar::addDeleteButton(const Building& building, std::vector<int>& kinds)
     const bool wild = building.isA(HouseType::Wild);
     if (!wild && !building.isA(HouseType::Ornament) && !building.isA(HouseType::Trap)) return;
     D_Control* button = m_buttons[BtnDelete];
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
-    setLabel(button, "NumLabel", wild ? amountText(price.amount) : "", enoughColor(price.remainder >= 0));
-    setLabel(button, "NameLabel", GetTextInfo(wild ? Texts::Clear : TextDemolish), CaptionColor);
-    setPicture(button, "BtnImage", wild ? coinsOrDew(price.kind) : "ui/res/main/blast.png");
+    if (wild) {
+        const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
+        setLabel(button, "NumLabel", amountText(price.amount), enoughColor(price.remainder >= 0));
+        setLabel(button, "NameLabel", GetTextInfo(Texts::Clear), CaptionColor);
+        setPicture(button, "BtnImage", coinsOrDew(price.kind));
+    } else {
+        setLabel(button, "NumLabel", "");
+        setLabel(button, "NameLabel", GetTextInfo(TextDemolish), CaptionColor);
+        setPicture(button, "BtnImage", "ui/res/main/blast.png");
+    }
     kinds.push_back(BtnDelete);
+}
+
+CityBar::Upgrade CityBar::upgradeOf(const Building& building) const {
+    const Player* player = GetMainPlayer();
+    if (!player->CheckUpgradeBuilding(building)) return {};
+    const PayInfo price = player->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl() + 1);
+    return {.kind = price.kind,
+            .amount = price.amount,
+            .remainder = price.remainder,
+            .buildings = {building.GetID()}};
 }
 
 CityBar::Upgrade CityBar::rowUpgrade() const {
     Upgrade row;
     Player* player = GetMainPlayer();
-    for (Building* wall : home()->GetWallArray()) {
-        if (!player->CheckUpgradeBuilding(*wall)) continue;
-        const PayInfo price = player->GetPayInfoBuilding(wall->GetBaseID(), wall->GetLvl() + 1);
-        row.kind = price.kind;
-        row.amount += price.amount;
-        row.walls.push_back(wall->GetID());
+    for (const Building* wall : home()->GetWallArray()) {
+        const Upgrade one = upgradeOf(*wall);
+        if (one.buildings.empty()) continue;
+        row.kind = one.kind;
+        row.amount += one.amount;
+        row.buildings.push_back(wall->GetID());
     }
     row.remainder = (row.kind == PayMoney ? player->GetMoney() : player->GetCrystal()) - row.amount;
     return row;
@@ -278,23 +302,16 @@ void CityBar::fillPrice(int kind, int credits) {
 }
 
 void CityBar::addWorkButtons(Building& building, std::vector<int>& kinds) {
-    Player* player = GetMainPlayer();
     if (building.IsIdle()) {
-        Upgrade upgrade;
-        if (wholeRow()) {
-            upgrade = rowUpgrade();
-        } else if (player->CheckUpgradeBuilding(building)) {
-            const PayInfo price = player->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl() + 1);
-            upgrade = {price.kind, price.amount, price.remainder, {building.GetID()}};
-        }
-        if (!upgrade.walls.empty()) {
+        const Upgrade upgrade = wholeRow() ? rowUpgrade() : upgradeOf(building);
+        if (!upgrade.buildings.empty()) {
             D_Control* button = m_buttons[BtnUpgrade];
             setLabel(button, "UpgradeCanvas.NumLabel", amountText(upgrade.amount),
                      enoughColor(upgrade.remainder >= 0));
             setPicture(button, "UpgradeCanvas.ProduceImage", coinsOrDew(upgrade.kind));
             kinds.push_back(BtnUpgrade);
         }
-        if (player->CheckChangeBuilding(building)) kinds.push_back(BtnEvolution);
+        if (GetMainPlayer()->CheckChangeBuilding(building)) kinds.push_back(BtnEvolution);
     } else if (building.GetWorkTime() > 0) {
         kinds.push_back(BtnCancel);
         const int credits = Player::BuildingTimeExchange(building);
@@ -306,28 +323,28 @@ void CityBar::addWorkButtons(Building& building, std::vector<int>& kinds) {
 
 void CityBar::addFunctionButtons(const Building& building, std::vector<int>& kinds) {
     const bool usable = building.GetWorkTime() >= 0 && building.GetLvl() != 0;
-    if (usable && building.takesCrew()) kinds.push_back(BtnHeroIn);
-    if (usable && building.isA(HouseKind::CarvedPost)) kinds.push_back(BtnHeroTotemIn);
-    const HouseKind house = kindOf(*building.GetBuildInfo());
-    const Function* function = functionOf(house);
-    if (usable && function) {
-        if (function->icon) fillFunction(function->icon, function->caption);
-        kinds.insert(kinds.end(), function->buttons.begin(), function->buttons.end());
-        if (house == HouseKind::PennyMill || house == HouseKind::DewPress)
-            setPicture(m_buttons[BtnCollect], "BtnImage",
-                       coinsOrDew(house == HouseKind::PennyMill ? PayMoney : PayCrystal));
-        if (house == HouseKind::ClubHouse) SetBtnFuncEffect(BtnGuild, HomeNews::waits(News::GuildNotices));
-        if (house == HouseKind::ClubHouse && GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
-            kinds.insert(kinds.end(), {BtnGuildDomain, BtnGuildActivity});
-        const auto awakens = [](const auto& hero) {
-            return hero.second->GetHeroInfo() && hero.second->GetHeroInfo()->Awake;
-        };
-        const auto& heroes = GetMainPlayer()->GetHeroList();
-        if (house == HouseKind::SpellKitchen && std::any_of(heroes.begin(), heroes.end(), awakens))
-            kinds.push_back(BtnHallow);
-    }
+    if (usable) addUsableFunctions(building, kinds);
+    // A dead hero can always be revived.
     const Hero* posted = building.isA(HouseKind::HeroPorch) ? GetMainPlayer()->heroOn(building) : nullptr;
     if (posted && posted->reviveTime > 0) kinds.push_back(BtnHeroRevive);
+}
+
+void CityBar::addUsableFunctions(const Building& building, std::vector<int>& kinds) {
+    if (building.takesCrew()) kinds.push_back(BtnHeroIn);
+    if (building.isA(HouseKind::CarvedPost)) kinds.push_back(BtnHeroTotemIn);
+    const HouseKind house = kindOf(*building.GetBuildInfo());
+    const Function* function = functionOf(house);
+    if (!function) return;
+    if (function->icon) fillFunction(function->icon, function->caption);
+    kinds.insert(kinds.end(), function->buttons.begin(), function->buttons.end());
+    // What depends on the player's progress, or has no fixed picture.
+    if (house == HouseKind::PennyMill) setPicture(m_buttons[BtnCollect], "BtnImage", coinsOrDew(PayMoney));
+    if (house == HouseKind::DewPress) setPicture(m_buttons[BtnCollect], "BtnImage", coinsOrDew(PayCrystal));
+    if (house == HouseKind::SpellKitchen && hasAwakenedHero()) kinds.push_back(BtnHallow);
+    if (house != HouseKind::ClubHouse) return;
+    SetBtnFuncEffect(BtnGuild, HomeNews::waits(News::GuildNotices));
+    if (GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
+        kinds.insert(kinds.end(), {BtnGuildDomain, BtnGuildActivity});
 }
 
 void CityBar::fillFunction(const char* icon, uint32_t caption) {
@@ -346,36 +363,48 @@ static bool hasPrice(const D_Control* button) {
     });
 }
 
+CityBar::Gap CityBar::freeSpace() const {
+    constexpr float apart = 3;  // the least distance from the buttons
+    // The controls in the corners, and how much air their canvases have around the picture.
+    struct Corner {
+        const D_Control* control;
+        float air;
+    };
+    D_Canvas* root = m_frame.layout()->GetRoot();
+    Corner left{root->Find("CanvasShop"), 14}, right{root->Find("AttackCanvas"), 10};
+    if (IsArial()) std::swap(left, right);
+    return {left.control->getPositionX() + float(left.control->Width()) + uiScaled(apart - left.air),
+            right.control->getPositionX() + uiScaled(right.air - apart)};
+}
+
 // Places the bar at the lower edge, between the buttons in the corners, a little smaller if there is little
 // space. If there is too little, places it above them.
 void CityBar::makeRoom() {
-    constexpr float titleAbove = 130, aboveEdge = 20, aboveButtons = 114;
-    constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
-    constexpr float underPrices = -8, underCaptions = 18, underTitle = 122;  // for a bar without buttons
-    D_Canvas* root = m_frame.layout()->GetRoot();
-    D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
-              *ground = m_canvas->Find("Ground");
-    auto* title = root->Find<D_Label>("ButtomTitleLabel");
+    constexpr float aboveEdge = 20, aboveCorners = 114, smallestScale = 0.85f;
+    auto* title = m_frame.layout()->GetRoot()->Find<D_Label>("ButtomTitleLabel");
     const float whole = float(m_canvas->Width());
     const float width = ButtonRow::panelWidth(*m_buttons[BtnInfo], m_shown.size(), title);
-    const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
-    const float from = before->getPositionX() + float(before->Width()) +
-                       uiScaled(apart - (IsArial() ? attackAir : shopAir)),
-                to = behind->getPositionX() + uiScaled((IsArial() ? shopAir : attackAir) - apart);
-    const bool inTheMiddle = (whole - width) / 2 >= from && (whole + width) / 2 <= to;
-    const bool fits = to - from >= width * smallest;
+    const auto [from, to] = freeSpace();
+    const bool fits = to - from >= width * smallestScale;
+    const bool fitsInTheMiddle = (whole - width) / 2 >= from && (whole + width) / 2 <= to;
     const float scale = fits ? std::min(1.f, (to - from) / width) : 1;
-    const float aside = fits && !inTheMiddle ? (from + to - whole) / 2 : 0;
+    const float aside = fits && !fitsInTheMiddle ? (from + to - whole) / 2 : 0;
+
+    // The lower edge of the ground behind the buttons. It is highest if only the building's name is shown.
+    constexpr float underPrices = -8, underCaptions = 18, underTitle = 122;
     const bool pays = std::ranges::any_of(controls(m_shown), hasPrice);
     const float bottom = uiScaled(m_shown.empty() ? underTitle : pays ? underPrices : underCaptions);
-    const float y = uiScaled(fits ? aboveEdge : aboveButtons) - (bottom - uiScaled(underPrices)) * scale;
-    m_canvas->setScale(scale);
-    m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
-    title->setPosition((whole - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
+    D_Control* ground = m_canvas->Find("Ground");
     const float top = ground->getPositionY() + ground->getContentSize().height;
     ground->setContentSize({width, top - bottom});
     ground->setPosition((whole - width) / 2, bottom);
+
+    constexpr float titleAbove = 130;  // over the buttons' lower edge
+    const float y = uiScaled(fits ? aboveEdge : aboveCorners) - (bottom - uiScaled(underPrices)) * scale;
+    m_canvas->setScale(scale);
+    m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
     m_canvas->setVisible(title->isVisible());
+    title->setPosition((whole - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
 }
 
 // Gives all captions one font size: the smallest that any of them needs.
@@ -396,7 +425,7 @@ void CityBar::alignCaptions() {
 void CityBar::layOut(bool animated) {
     alignCaptions();
     ButtonRow::show(controls(m_shown), animated,
-                    bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
+                    bind(&m_frame, [] { StepManager::Instance()->checkStep(); }));
     makeRoom();  // also needed if only the building's name is shown
     glow();
 }
@@ -440,10 +469,11 @@ void CityBar::click(int kind) {
     switch (kind) {
         case BtnUpgrade:
             if (wholeRow()) {
-                Upgrade row = rowUpgrade();
-                if (row.walls.empty()) return;
-                row.walls.insert(row.walls.begin(), row.amount);
-                return AlertFrame::Instance()->Show(AlertRaiseWallRow, row.walls);
+                const Upgrade row = rowUpgrade();
+                if (row.buildings.empty()) return;
+                std::vector<int64_t> priceAndWalls{row.amount};
+                priceAndWalls.insert(priceAndWalls.end(), row.buildings.begin(), row.buildings.end());
+                return AlertFrame::Instance()->Show(AlertRaiseWallRow, priceAndWalls);
             }
             return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Upgrade);
         case BtnInfo: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
@@ -458,12 +488,7 @@ void CityBar::click(int kind) {
         case BtnFunction: Shortcuts::go(From::HouseMain, building->GetBuildInfo()->SubType, target); return;
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
-        case BtnCollect:
-            if (building->isA(HouseType::Tent))
-                return NpcAlertFrame::Instance()->Show(
-                    NpcAlertFrame::Receive, Player_Npc::Instance()->GetGoblinFromBuilding(building->GetID()));
-            GetMainPlayer()->GainresBuilding(building, false);
-            return m_frame.RefreshTipBtn(false);
+        case BtnCollect: return collect(*building);
         case BtnHeroRevive:
             if (hero && hero->reviveTime > 0)
                 pay->DoPay(PayCredits, StaticDB::Instance()->GetHeroRevivCash(), PayRevive,
@@ -471,6 +496,15 @@ void CityBar::click(int kind) {
             return;
         default: Shortcuts::go(From::House, kind, target);
     }
+}
+
+void CityBar::collect(Building& building) {
+    if (building.isA(HouseType::Tent))
+        return NpcAlertFrame::Instance()->Show(
+            NpcAlertFrame::Receive, Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID()));
+    constexpr bool byTap = false, animated = false;
+    GetMainPlayer()->GainresBuilding(&building, byTap);
+    m_frame.RefreshTipBtn(animated);
 }
 
 void CityBar::askDelete(const Building& building) {

@@ -12,6 +12,9 @@ using namespace engine;
 
 namespace {
 
+// A hidden icon in the layout: the template of all icons that the layout doesn't have, and their first place.
+constexpr const char* IconTemplate = "CityDoor";
+
 // The functions that `City::setIconState` has set, by the menu entry's control.
 std::map<std::string, std::function<CityIcon()>>& menuEntries() {
     static std::map<std::string, std::function<CityIcon()>> all;
@@ -79,12 +82,12 @@ static float widthOf(D_Canvas* icon) {
 // Places the icons below each other along the screen's edge. Those that would cover the button of the attack
 // menu are in further columns.
 void GameFrame::refreshEdgeIcons() {
-    auto* first = get<D_Canvas>("CityDoor");
+    auto* first = get<D_Canvas>(IconTemplate);
     first->setVisible(false);
     const float inwards = IsArial() ? 1 : -1;
     const float outermost = first->getPositionX() + (IsArial() ? 0 : float(first->Width()));
     const float lowest = uiScaled(140), step = uiScaled(82), gap = uiScaled(8);
-    float width = uiScaled(76);
+    float width = uiScaled(76);  // of a column: at least this, and as much as its widest icon needs
     std::vector<D_Canvas*> shown;
     for (const EdgeIcon& edgeIcon : edgeIcons()) {
         D_Canvas*& icon = m_edgeIcons[edgeIcon.name];
@@ -109,17 +112,21 @@ D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& edgeIcon) {
     D_Canvas* root = layout()->GetRoot();
     auto* icon = optional<D_Canvas>(edgeIcon.name);
     if (!icon) {
-        auto* pattern = get<D_Canvas>("CityDoor");
+        auto* pattern = get<D_Canvas>(IconTemplate);
         icon = static_cast<D_Canvas*>(pattern->Clone());
         root->Append(icon, edgeIcon.name);
-        // The icon gets touches with the town, not before the windows above it.
+        // The icon gets touches with the town, not before the windows above it. The new priority only counts
+        // once touches are switched off and on.
         icon->SetEvtPriority(pattern->GetEvtPriority());
         icon->SetTouchEnable(false);
         icon->SetTouchEnable(true);
     }
     root->reorder(icon, behindPanels);
     icon->SetPicture("Img", edgeIcon.picture);
-    onTap(icon, this, [this, open = edgeIcon.open] { UnExpandAll(), open(); });
+    onTap(icon, this, [this, open = edgeIcon.open] {
+        UnExpandAll();
+        open();
+    });
     return icon;
 }
 

@@ -36,7 +36,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int PointingHand = 20103;
+constexpr int PointingHand = 20103;  // a node
 
 // The functions that `City::addCounter` has added, by badge.
 std::multimap<int, std::function<int()>>& counters() {
@@ -90,24 +90,23 @@ void GameFrame::Update(float) {
 
 // Updates the marks and effects on buttons behind which the player can get or do something.
 void GameFrame::refreshNews() {
-    constexpr int rays = 163, glints = 115;
-    const bool heroes = canExchangeAnyHero(), skins = canBuyAnySkin();
-    ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
-    ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
+    constexpr int rays = 163, glints = 115, flames = 186;  // effects
+    const bool canGetHero = canExchangeAnyHero(), canGetSkin = canBuyAnySkin();
+    ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", canGetHero || canGetSkin || CanBuyBuildSkin());
+    ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", canGetSkin);
     ShowControl("AttackCanvas.BagHouseBtnCanvas.ImgTip", playerItemUse->hasNewToOpen());
-    const bool news =
-        m_panelRule == PanelRule::Folds && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
-    if (news != std::exchange(m_newsWait, news)) {
+    const bool panelHasNews = canGetHero || playerAchievements->GetAchievementsGainNum() > 0;
+    const bool newsWait = m_panelRule == PanelRule::Folds && panelHasNews;
+    if (newsWait != std::exchange(m_newsWait, newsWait)) {
         m_news.stop();
-        if (news)
+        if (newsWait)
             for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
     }
-    constexpr int flames = 186;
-    const bool fight = menuEntryState(WorldBossEntry).news;
-    ShowControl("AttackCanvas.ImgTip", fight);
-    if (fight == std::exchange(m_bossWaits, fight)) return;
+    const bool bossWaits = menuEntryState(WorldBossEntry).news;
+    ShowControl("AttackCanvas.ImgTip", bossWaits);
+    if (bossWaits == std::exchange(m_bossWaits, bossWaits)) return;
     m_boss.stop();
-    if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
+    if (bossWaits) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
 void GameFrame::ReflashTip(int tip, int count) {
@@ -171,14 +170,17 @@ void GameFrame::CheckPlayAchievementTask() {
     if (!mayPlayNotice()) return;
     const Celebration next = m_completed.front();
     m_completed.pop_front();
-    next.kind == Celebration::Rank ? _playNobilityChangeCompleted(next.id)
-                                   : _playAchievementTaskCompleted(next.id);
+    if (next.kind == Celebration::Rank)
+        _playNobilityChangeCompleted(next.id);
+    else
+        _playAchievementTaskCompleted(next.id);
 }
 
 // Shows a control large in the middle of the screen, then moves it to `to`.
 void GameFrame::fly(D_Control* control, Point to, Action ended) {
-    constexpr float large = 2, comes = 0.5f, stays = 0.5f, goes = 1;
-    constexpr int cheer = 13;  // an effect
+    constexpr float large = 2, small = large / 3;
+    constexpr float comes = 0.5f, stays = 0.5f, shrinks = 0.5f, goes = 1;  // seconds
+    constexpr int cheer = 13;                                              // an effect
     const Size window = Director::winSize(), size = control->getContentSize();
     m_noticePlays = true;
     deselectBuilding();
@@ -187,17 +189,16 @@ void GameFrame::fly(D_Control* control, Point to, Action ended) {
     control->setScale(large);
     control->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
     m_cheer.play(cheer, control);
-    control->run(
-        Sequence::create({FadeIn::create(comes), Delay::create(stays),
-                          Together::create({MoveTo::create(goes, to), ScaleTo::create(comes, large / 3),
-                                            FadeOut::create(goes)}),
-                          Call::create(bind(control, [this, ended](Node* over) {
-                              over->setVisible(false);
-                              m_cheer.stop();
-                              m_noticePlays = false;
-                              ended();
-                              CheckPlayAchievementTask();
-                          }))}));
+    control->run(Sequence::create(
+        {FadeIn::create(comes), Delay::create(stays),
+         Together::create({MoveTo::create(goes, to), ScaleTo::create(shrinks, small), FadeOut::create(goes)}),
+         Call::create(bind(control, [this, ended](Node* over) {
+             over->setVisible(false);
+             m_cheer.stop();
+             m_noticePlays = false;
+             ended();
+             CheckPlayAchievementTask();
+         }))}));
 }
 
 // In the partner's edition a window announces achievements and ranks. Returns whether it does.
@@ -236,9 +237,12 @@ void GameFrame::ShowCompleted() {
     refreshIcons();
     if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
     RequestFriendStatus(StatusOfFriends);
-    const bool first = m_panelRule == PanelRule::OpensBriefly;
-    m_panelRule = first ? PanelRule::StaysOpen : PanelRule::Folds;
-    if (first) showPanelBriefly();
+    if (m_panelRule != PanelRule::OpensBriefly) {
+        m_panelRule = PanelRule::Folds;
+    } else {  // the first time after a login
+        m_panelRule = PanelRule::StaysOpen;
+        showPanelBriefly();
+    }
 }
 
 // --- Spells that have just been unlocked

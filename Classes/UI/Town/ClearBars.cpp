@@ -21,14 +21,17 @@ constexpr const char* Bars[] = {"ForceCanvs",
                                 "PlayerBaseInfo.CashCanvs",
                                 "PlayerBaseInfo.AttrCanvs.MoneyCanvs",
                                 "PlayerBaseInfo.AttrCanvs.CrystalCanvs"};
-constexpr Tip Bubbles[] = {Tip::Gather, Tip::Visitor, Tip::Achievements, Tip::Mark, Tip::Upgrade, Tip::SoulArms};
+constexpr Tip Bubbles[] = {Tip::Gather, Tip::Visitor, Tip::Achievements,
+                           Tip::Mark,   Tip::Upgrade, Tip::SoulArms};
 
 Rect placeOf(const Node& node) { return node.toWorldTransform().apply(Rect({}, node.getContentSize())); }
 
-void fade(D_Canvas& bubble, bool away, float seconds) {
-    constexpr float whole = 0.15f;
-    const int now = bubble.Find<D_Image>("ImgBkg")->getOpacity(), most = int(255 * seconds / whole) + 1;
-    const int next = std::clamp(away ? 0 : 255, now - most, now + most);
+// Brings a bubble a step nearer to being visible or hidden.
+void fade(D_Canvas& bubble, bool hides, float seconds) {
+    constexpr float duration = 0.15f;
+    const int now = bubble.Find<D_Image>("ImgBkg")->getOpacity();
+    const int step = int(UINT8_MAX * seconds / duration) + 1;
+    const int next = std::clamp(hides ? 0 : UINT8_MAX, now - step, now + step);
     if (next == now) return;
     for (Node* part : bubble.children()) {
         if (auto* image = dynamic_cast<D_Image*>(part)) image->setOpacity(uint8_t(next));
@@ -41,16 +44,19 @@ void fade(D_Canvas& bubble, bool away, float seconds) {
 void keepBarsClear(D_Canvas& screen, float seconds) {
     std::vector<Rect> bars;
     for (const char* name : Bars)
-        if (const D_Control* bar = screen.Find(name); bar && bar->isVisibleInTree()) bars.push_back(placeOf(*bar));
-    const auto look = [&](const INode* node) {
+        if (const D_Control* bar = screen.Find(name); bar && bar->isVisibleInTree())
+            bars.push_back(placeOf(*bar));
+    const auto fadeBubbles = [&](const INode* node) {
         for (const Tip tip : Bubbles) {
             auto* bubble = static_cast<D_Canvas*>(NodeTips::find(node, tip));
             if (!bubble || !bubble->isVisible()) continue;
-            const Rect place = placeOf(*bubble->GetControl("CanvasItem"));
-            fade(*bubble->Find<D_Canvas>("CanvasItem"),
-                 std::ranges::any_of(bars, [&](const Rect& bar) { return bar.intersects(place); }), seconds);
+            auto* picture = bubble->Find<D_Canvas>("CanvasItem");
+            const Rect place = placeOf(*picture);
+            const bool isUnderBar =
+                std::ranges::any_of(bars, [&](const Rect& bar) { return bar.intersects(place); });
+            fade(*picture, isUnderBar, seconds);
         }
     };
-    for (auto [id, building] : GetMainPlayer()->GetBuildingList()) look(building->GetNode());
-    look(GameAIManager::Instance()->goblin());
+    for (auto [id, building] : GetMainPlayer()->GetBuildingList()) fadeBubbles(building->GetNode());
+    fadeBubbles(GameAIManager::Instance()->goblin());
 }

@@ -98,6 +98,13 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", TextTogether},
 };
 
+// The first page of the manual on which the player can get something, or the page of all heroes.
+E_HeroManualFrameSubTab_Main manualPage() {
+    if (canExchangeAnyHero()) return ManualAll;
+    if (canBuyAnySkin()) return ManualSkins;
+    return CanBuyBuildSkin() ? ManualHouseSkins : ManualAll;
+}
+
 bool canEditLayout() {
     const Building* city = GetMainPlayer()->GetCityCenter();
     return city && city->GetLvl() >= LayoutEditorLevel;
@@ -119,7 +126,10 @@ void GameFrame::act(const std::string& path, Action action) {
 }
 
 void GameFrame::open(const std::string& path, const std::string& screen, int tab) {
-    act(path, [=, this] { UnExpandAll(), Screens::show(screen, {.tab = tab}); });
+    act(path, [=, this] {
+        UnExpandAll();
+        Screens::show(screen, {.tab = tab});
+    });
 }
 
 void GameFrame::openNamed(const std::string& path, const std::string& screen, int tab) {
@@ -131,7 +141,10 @@ void GameFrame::openNamed(const std::string& path, const std::string& screen, in
 }
 
 void GameFrame::_clickEvt(D_Control* control) {
-    if (auto action = m_actions.find(control); action != m_actions.end()) Action(action->second)();
+    const auto found = m_actions.find(control);
+    if (found == m_actions.end()) return;
+    const Action action = found->second;  // a copy, in case it replaces itself
+    action();
 }
 
 void GameFrame::_barClickEvt(D_Control* button) { m_bar.click(button->getTag()); }
@@ -166,14 +179,9 @@ void GameFrame::initPanel() {
         else
             foldPanel();
     });
-    // Opens the manual, if possible on a page where the player can get something.
     act("HiddenBtnCanvas.HeroManualCanvas", [this] {
         UnExpandAll();
-        HeroManualFrame::Instance()->Show(canExchangeAnyHero() ? ManualAll
-                                          : canBuyAnySkin()    ? ManualSkins
-                                          : CanBuyBuildSkin()  ? ManualHouseSkins
-                                                               : ManualAll,
-                                          nullptr);
+        HeroManualFrame::Instance()->Show(manualPage(), nullptr);
     });
     open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
     openNamed("HiddenBtnCanvas.RankCanvas", "RankFrame", RankFrame::Power);
@@ -191,7 +199,10 @@ void GameFrame::initPanel() {
 // Sets what buttons in the corners do.
 void GameFrame::initCorners() {
     const auto shop = [this](int tab) {
-        return [this, tab] { UnExpandAll(), ShopFrame::Instance()->Show(tab); };
+        return [this, tab] {
+            UnExpandAll();
+            ShopFrame::Instance()->Show(tab);
+        };
     };
     act("CanvasShop.ShopCanvs", shop(ShopOverview));
     open("CanvasShop.EmailCanvas", "EmailFrame");
@@ -213,6 +224,7 @@ void GameFrame::_setText() {
     PlayerInfoFrame::_setText();
     for (auto [path, text] : captions)
         if (auto* label = optional<D_Label>(path)) label->SetTextId(text);
+    // A hidden label with any short text, by which `fit` measures a line.
     if (auto* line = optional<D_Label>("NameLineHeight")) line->SetTextId(Texts::Ok);
     m_bar.setText();
 }
@@ -312,8 +324,9 @@ void GameFrame::UpdatePlayerInfoData(int type, bool animated) {
     if (type == BattlePowerChanged) {
         if (auto* power = optional<D_Label>("ForceCanvs.ForceLabel"))
             power->SetText(amountText(int(player->GetBattlePower())));
-        constexpr uint32_t strangersKnowHim = 499;
-        if (player->GetBattlePower() > strangersKnowHim && IsShow() &&
+        // Above this power the player needs a name, unless a guide will still ask him for it.
+        constexpr uint32_t powerWithoutName = 499;
+        if (player->GetBattlePower() > powerWithoutName && IsShow() &&
             StepManager::Instance()->IsGuideFinish(Guide::Name))
             player->CheckName();
     }
@@ -432,8 +445,10 @@ void InstallCity() {
     PlayerHub::on(PlayerHub::Tick::SpeedUp,
                   [](float seconds) { BuildUpgradeAddTimeFrame::Instance()->Update(seconds); });
     PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllHands); });
-    Shortcuts::on("GameFrame::ShowAttack",
-                  [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
+    Shortcuts::on("GameFrame::ShowAttack", [](const ScreenTarget&) {
+        GameFrame::Instance()->ShowAttack();
+        return true;
+    });
     StageHub::get().backKeys.push_back([] {
         if (!GameFrame::Instance()->IsShow() || FrameManager::Instance()->IsShowPop() || !isPlacingBuilding())
             return false;
@@ -443,9 +458,13 @@ void InstallCity() {
     Alerts::ok(AlertStopWork, [](int32_t building) { GetMainPlayer()->CancleBuilding(building); });
     Alerts::ok(AlertChangeTower,
                [](int32_t building, int kind) { GetMainPlayer()->ChangeBuilding(building, kind); });
-    Alerts::ok(AlertRemoveBuilding, [](int32_t building) { GetMainPlayer()->DelBuilding(building, false); });
+    Alerts::ok(AlertRemoveBuilding, [](int32_t building) {
+        constexpr bool withSparks = false;
+        GetMainPlayer()->DelBuilding(building, withSparks);
+    });
     Alerts::ok(AlertRaiseWallRow, [](const AlertArgs& args) {
-        PayAlertFrame::Instance()->DoPay(PayMoney, int(args[0]), PayUpgradeWalls,
-                                         {args.values.begin() + 1, args.values.end()});
+        const auto price = int(args[0]);
+        const std::vector<int64_t> walls(args.values.begin() + 1, args.values.end());
+        PayAlertFrame::Instance()->DoPay(PayMoney, price, PayUpgradeWalls, walls);
     });
 }
