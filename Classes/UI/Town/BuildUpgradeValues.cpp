@@ -77,7 +77,7 @@ std::string textOf(const BuildingDepend& missing) {
 // `level`: the level that the window shows. `next`: whether it also shows the next one.
 std::string titleOf(const Building& building, int level, bool next) {
     const T_BuildInfo& kind = *building.GetBuildInfo();
-    const std::string& name = GetTextInfo(uint32_t(kind.NameId));
+    const std::string name = GetTextInfo(uint32_t(kind.NameId));
     if (next) return formatText(GetTextInfo(TextNextLevel), name, level, level + 1);
     if (kind.Levels.size() <= 1) return name;
     return formatText(GetTextInfo(Texts::NameAndLevel), name, building.GetLvl());
@@ -116,8 +116,8 @@ void BuildUpgradeFrame::showBuilding() {
     const Building* shown = building();
     if (!shown || !shown->GetBuildInfo()) return;
     const T_BuildInfo& kind = *shown->GetBuildInfo();
-    const int level =
-        std::max<int>(shown->GetLvl(), 1);  // a building that isn't finished shows its first level
+    // A building that is still being built shows its first level.
+    const int level = std::max<int>(shown->GetLvl(), 1);
     const T_BuildLvlInfo* now = buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level));
     const T_BuildLvlInfo* next =
         m_upgrade ? buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level + 1)) : nullptr;
@@ -152,6 +152,7 @@ BuildUpgradeFrame::Bonus BuildUpgradeFrame::bonusOf(const Building& building,
         if (!bound.row) continue;
         bonus.life += now.Defense_Hp * bound.row->Defense_Hp / 100;
         bonus.range += bound.row->Defense_Range;
+        // Heroes who add salvos also make shots stronger, but the window doesn't count that.
         if (!bound.row->Fired_2Shots) bonus.attack += now.Defense_Attack * bound.row->Defense_Attack / 100;
     }
     const int paint = GetMainPlayer()->buildingSkins.GetPlayerBuildSkinAdd(building.GetBaseID(), SkinAddsHp);
@@ -188,10 +189,10 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
             addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
                         gainPercent(&T_BuildLvlInfo::Shorten_Time));
     }
-    const bool tower = building.isA(HouseType::Defence) && !building.isA(HouseKind::HedgeWall);
+    const bool isTower = building.isA(HouseType::Defence) && !building.isA(HouseKind::HedgeWall);
     const bool sendsDefenders = building.isA(HouseKind::HeroPorch) || building.isA(HouseKind::DrillYard);
-    if ((tower || sendsDefenders) && now.Defense_Range > 0)
-        addValueRow(m_values, tower ? Texts::Range : TextReach, std::to_string(now.Defense_Range),
+    if ((isTower || sendsDefenders) && now.Defense_Range > 0)
+        addValueRow(m_values, isTower ? Texts::Range : TextReach, std::to_string(now.Defense_Range),
                     next ? gain(&T_BuildLvlInfo::Defense_Range) : difference(bonus.range, 0));
     if (building.isA(HouseKind::HeroPorch))
         addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),

@@ -382,13 +382,13 @@ CityBar::Gap CityBar::freeSpace() const {
 void CityBar::makeRoom() {
     constexpr float aboveEdge = 20, aboveCorners = 114, smallestScale = 0.85f;
     auto* title = m_frame.layout()->GetRoot()->Find<D_Label>("ButtomTitleLabel");
-    const float whole = float(m_canvas->Width());
+    const float canvasWidth = float(m_canvas->Width());
     const float width = ButtonRow::panelWidth(*m_buttons[BtnInfo], m_shown.size(), title);
     const auto [from, to] = freeSpace();
     const bool fits = to - from >= width * smallestScale;
-    const bool fitsInTheMiddle = (whole - width) / 2 >= from && (whole + width) / 2 <= to;
+    const bool fitsInTheMiddle = (canvasWidth - width) / 2 >= from && (canvasWidth + width) / 2 <= to;
     const float scale = fits ? std::min(1.f, (to - from) / width) : 1;
-    const float aside = fits && !fitsInTheMiddle ? (from + to - whole) / 2 : 0;
+    const float aside = fits && !fitsInTheMiddle ? (from + to - canvasWidth) / 2 : 0;
 
     // The lower edge of the ground behind the buttons. It is highest if only the building's name is shown.
     constexpr float underPrices = -8, underCaptions = 18, underTitle = 122;
@@ -397,14 +397,14 @@ void CityBar::makeRoom() {
     D_Control* ground = m_canvas->Find("Ground");
     const float top = ground->getPositionY() + ground->getContentSize().height;
     ground->setContentSize({width, top - bottom});
-    ground->setPosition((whole - width) / 2, bottom);
+    ground->setPosition((canvasWidth - width) / 2, bottom);
 
     constexpr float titleAbove = 130;  // over the buttons' lower edge
     const float y = uiScaled(fits ? aboveEdge : aboveCorners) - (bottom - uiScaled(underPrices)) * scale;
     m_canvas->setScale(scale);
     m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
     m_canvas->setVisible(title->isVisible());
-    title->setPosition((whole - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
+    title->setPosition((canvasWidth - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
 }
 
 // Gives all captions one font size: the smallest that any of them needs.
@@ -468,13 +468,7 @@ void CityBar::click(int kind) {
     PayAlertFrame* pay = PayAlertFrame::Instance();
     switch (kind) {
         case BtnUpgrade:
-            if (wholeRow()) {
-                const Upgrade row = rowUpgrade();
-                if (row.buildings.empty()) return;
-                std::vector<int64_t> priceAndWalls{row.amount};
-                priceAndWalls.insert(priceAndWalls.end(), row.buildings.begin(), row.buildings.end());
-                return AlertFrame::Instance()->Show(AlertRaiseWallRow, priceAndWalls);
-            }
+            if (wholeRow()) return askUpgradeRow();
             return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Upgrade);
         case BtnInfo: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
         case BtnSpeedItem: return BuildUpgradeAddTimeFrame::Instance()->ShowBuilding(building);
@@ -496,6 +490,14 @@ void CityBar::click(int kind) {
             return;
         default: Shortcuts::go(From::House, kind, target);
     }
+}
+
+void CityBar::askUpgradeRow() {
+    const Upgrade row = rowUpgrade();
+    if (row.buildings.empty()) return;
+    std::vector<int64_t> priceAndWalls{row.amount};
+    priceAndWalls.insert(priceAndWalls.end(), row.buildings.begin(), row.buildings.end());
+    AlertFrame::Instance()->Show(AlertRaiseWallRow, priceAndWalls);
 }
 
 void CityBar::collect(Building& building) {

@@ -64,6 +64,7 @@ private:
     void alignCaptions();
     void glow();
     std::vector<D_Control*> controls(const std::vector<int>& kinds) const;
+    void askUpgradeRow();
     void collect(Building& building);
     void askDelete(const Building& building);
 

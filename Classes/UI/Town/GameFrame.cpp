@@ -47,6 +47,7 @@ using namespace engine;
 namespace {
 
 constexpr uint8_t LayoutEditorLevel = 6;  // the level of the city centre that the editor needs
+constexpr bool Animated = true, AtOnce = false;
 enum : uint32_t {
     TextNeedsLamp = 34272,
     TextHelp = 991512,
@@ -241,9 +242,9 @@ void GameFrame::Show() {
     SetPlayerName(GetMainPlayer()->GetName());
     for (int type : {BattlePowerChanged, MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged,
                      CreditChanged, VipChanged, HonorChanged})
-        UpdatePlayerInfoData(type, false);
+        UpdatePlayerInfoData(type, AtOnce);
     UpdateNobilityIcon();
-    m_bar.hide(false);
+    m_bar.hide(AtOnce);
     if (first) RequestActive();
     ResetControl();
     if (m_hidden && !StepManager::Instance()->IsRunning()) ShowAll();
@@ -274,7 +275,7 @@ void GameFrame::startEffects() {
 
 void GameFrame::Close(bool animated) {
     if (!IsShow()) return;
-    m_bar.hide(false);
+    m_bar.hide(AtOnce);
     m_noticePlays = false;
     for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer, &m_boss}) effects->stop();
     m_newsWait = m_awardWaits = m_bossWaits = false;
@@ -299,7 +300,7 @@ void GameFrame::ShowAll() {
     for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
     ShowEditButton(canEditLayout());
     refreshIcons();
-    RefreshTipBtn(false);
+    RefreshTipBtn(AtOnce);
     if (IsShow()) ChatFrame::Instance()->Show();
 }
 
@@ -307,7 +308,7 @@ void GameFrame::ResetAll() {
     m_completed.clear();
     m_spells.clear();
     m_panelRule = PanelRule::OpensBriefly;
-    m_bar.hide(false);
+    m_bar.hide(AtOnce);
     refreshIcons();
 }
 
@@ -373,7 +374,7 @@ void GameFrame::RefreshTipBtn(bool animated) {
     if (picked && picked->GetType() == ObjectBuilding)
         m_bar.show(static_cast<Building*>(picked), animated);
     else
-        m_bar.hide(true);
+        m_bar.hide(Animated);
     refreshToggle();
 }
 
@@ -386,7 +387,7 @@ static void showPlayer() {
         });
     };
     PlayerHub::onValue([](int type) {
-        if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, true);
+        if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, Animated);
     });
     show(PlayerNews::arrived, [](GameFrame& city) { city.ResetAll(); });
     show(PlayerNews::rankChanged, [](GameFrame& city, bool risen) {
