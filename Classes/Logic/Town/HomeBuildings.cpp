@@ -144,5 +144,6 @@ void InstallHome() {
     InstallSoldiers();
     InstallTraining();
     InstallBuildingJobs();
+    InstallBuildingAnswers();
     InstallBuilders();
 }
