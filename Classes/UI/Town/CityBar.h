@@ -1,4 +1,4 @@
-// The row of buttons for the building that the player has chosen in his town.
+// The row of buttons for the building that the player has chosen in his town. CityBarLayout.cpp places it.
 #pragma once
 
 #include <functional>

@@ -1,6 +1,6 @@
 // The controls over the player's town: what he has, the buttons and menus that open other screens, and the
 // buttons of the chosen building (CityBar). Its menus are in GameFrameMenus.cpp, icons at the edge in
-// CityIcons.cpp, counters and notices in CityNotices.cpp.
+// CityIcons.cpp, counters and notices in CityNotices.cpp. City.cpp installs it.
 #pragma once
 
 #include <deque>
