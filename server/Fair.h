@@ -39,7 +39,7 @@ constexpr AC_Reward_Info money(E_RewardType kind, uint16_t count) {
 // The player's state of the fair. It is saved as it is: add new fields at the end (server/Memory.h).
 struct Fair {
     static constexpr size_t Errands = 3;
-    double ends = 0;
+    double ends = 0;           // when the fair ends; all times here are as now() returns them
     int32_t buttons = 60;      // brass buttons, the coins of the fair
     uint16_t seen = 0;         // a bit for each entry, in the order of `entries` in Activity.cpp
     uint8_t ticketTaken = 0;   // 1: the sparks of `TicketNews` were taken

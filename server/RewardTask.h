@@ -1,12 +1,12 @@
-// Progress for the tasks on the Notice Board.
+// Lets other features change the player's tasks on the Notice Board.
 #pragma once
 
 namespace sample {
 
 class Account;
 
-// Adds progress to the player's tasks of a kind: the number of a `Deed`, and a task's id without its last two
-// digits.
+// Adds `count` to the progress of the player's tasks of this kind. `kind`: the id of a task without its last
+// two digits, or the `Deed` (server/Deeds.h) with the same number.
 void advanceTasks(Account& me, int kind, int count);
 
 void renewBoard(Account& me);  // puts up a new board, with its full time

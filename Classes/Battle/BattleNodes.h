@@ -19,12 +19,13 @@ namespace BattleNodes {
 Soldier* soldier(uint16_t id);
 
 // --- Adding figures, heroes with their pets. Null without a map or a picture; battles go on without figures.
+// `facing`: a `Facing` (Classes/Logic/Object/INode.h).
 INode* add(Hero& hero, battle::Point at, int facing);
 // Adds the hero to this map, even if the player hasn't entered it yet.
 INode* add(NormalMap& map, Hero& hero, battle::Point at, int facing);
 INode* add(Soldier& soldier, int level, battle::Point at);
-constexpr int CurrentMap = 0;
-// Adds a hero's figure with a puff of dust.
+constexpr int CurrentMap = 0;  // in place of a map's number
+// Adds a hero's figure with a puff of dust. `map`: the map's number, or `CurrentMap`.
 void arrive(int map, Hero& hero, battle::Point at, int facing);
 // Shows the dust with its sound; does nothing on slow devices.
 void showLanding(NormalMap& map, battle::Point at);
@@ -41,7 +42,7 @@ int strikeByLightning(const std::vector<const Hero*>& heroes);
 battle::Point positionOf(const INode& node);
 
 // --- Replays
-void prepareScene(int map);
+void prepareScene(int map);  // makes the scene for battles, with this map, unless there is one
 // Makes the record and the figure of a unit in a replay.
 GameObject* showRecorded(const CBaseObject& unit, const video::Init& entry);
 

@@ -40,7 +40,7 @@ private:
     static Fight fightOf(const GameBattlePlayer& replay);
     bool isDue(float seconds);
     void follow(const Fight& fight);
-    void followRace(const Fight& fight);
+    void followRace(const Fight& fight);  // for fights in which both sides attack
     enum Moment {
         PlaceSeen,   // the base is shown, before the attack
         AttackSeen,  // attackers have come to a base that the player defends

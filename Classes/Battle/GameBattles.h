@@ -1,4 +1,5 @@
-// The game's own battles: the kernel with the game's tables, stepped by the stage.
+// The tables for battles in the game. GameBattles.cpp also makes the game's instances of the battle engine,
+// and connects them with the map, the recorder and the server's messages.
 #pragma once
 
 class BattleTables;

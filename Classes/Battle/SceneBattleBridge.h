@@ -42,12 +42,13 @@ class SceneBattleBridge {
 public:
     static SceneBattleBridge* Instance();
 
+    // These functions return the hero's unit, or null if he can't be added.
     CBaseSoldier* PushSandTableDefendHero(Hero& hero);
     CBaseSoldier* PushSandTableAttackHero(Hero& hero);
     CBaseSoldier* PushSandTableBossAttackHero(Hero& hero, bool ofFriend);
     CBaseSoldier* PushSandTableBoss(Hero& hero);
     CBaseSoldier* PushSandTableBossAttendants(Hero& hero) { return PushSandTableBoss(hero); }
-    CBaseSoldier* PushBest3DefendHero(Hero& hero);
+    CBaseSoldier* PushBest3DefendHero(Hero& hero);  // in matches of the best of three
     CBaseSoldier* PushBest3AttackHero(Hero& hero);
     CBaseSoldier* PushTerritoryHero(Hero& hero, E_Game_Camp_State camp);
     // Defenders are stronger by `level`, which the player has reached in this mode.

@@ -33,14 +33,15 @@ public:
     // --- Before a battle
     // Sets the battle's seed, and whether operations are sent to the server.
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
-    bool GetSceneBattleMode() const { return m_operations.synchronised(); }
+    bool GetSceneBattleMode() const { return m_operations.synchronised(); }  // whether operations are sent
     // Sets the heroes whom the server allows for the next battle.
     void SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message);
     static constexpr int64_t NoOwner = -1;  // in place of a player's id, for most enemies
     // Sets the owner of the heroes that are added next.
     void ReSetTeamId(int64_t owner) { m_owner = owner; }
+    // `plunderScale`: the part of the defender's resources that can be robbed, in 1/10,000.
     void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
-    void InitRegionInfo(int map);
+    void InitRegionInfo(int map);    // sets the map under the base, by its number
     void Start(E_Game_State state);  // starts a battle with the player's power and heroes
     // Starts a battle for another attacker: his battle power, and the heroes whom he could send.
     void Start(E_Game_State state, int32_t power, const std::vector<const Hero*>& heroes);

@@ -145,7 +145,7 @@ struct Casts {
     uint32_t flight;  // milliseconds that the skill is seen flying; it may take effect earlier
     bool shown;       // false: without an animation
 };
-struct Pulses {
+struct Pulses {  // a spell that works at intervals takes effect
     const CBaseObject& unit;
     const T_SkillInfo& skill;
     uint32_t key;
@@ -162,7 +162,7 @@ struct SpendsMP {  // a unit casts its skill, which takes its MP
     const CBaseObject& unit;
     uint16_t skill;
 };
-struct Hurts {
+struct Hurts {  // a skill or buff damages or heals a unit; for blows see `Hits`
     const CBaseObject& unit;
     const CBaseObject* by;  // null for poison and the like
     const T_SkillInfo& skill;

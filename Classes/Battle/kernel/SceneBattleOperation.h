@@ -78,13 +78,14 @@ public:
     bool protectors = false;  // whether the mode has guardians; if so, races count too
     T_ObjectAddtional additional;
 
-    void BattleCompleted();
+    void BattleCompleted();  // forgets all that was set for the battle
 
     // --- Values of a hero
     // `base` is the value at level 1, and each further level adds `growth`.
     static int32_t GetHeroValue(int32_t base, int32_t growth, uint8_t level, int32_t extra = 0) {
         return base + growth * ((level ? level : 1) - 1) + extra;
     }
+    // Adds the bonuses to the hero's values, and gives him full HP.
     static void HeroDataPlus(CBaseObject& hero, const HeroBonuses& bonuses);
 
     // --- The stronger side hits harder

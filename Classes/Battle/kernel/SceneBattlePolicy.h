@@ -48,8 +48,8 @@ class SceneBattlePolicy {
 public:
     SceneBattlePolicy(Region& region, AStarWalk& random);
 
-    void BattleBegin();
-    void BattleCompleted();
+    void BattleBegin();      // empties all lists, but keeps the battle power of both sides
+    void BattleCompleted();  // empties all lists, and forgets the battle power
 
     // The units of one side. Dead ones stay until `DealDeletedObject` removes them.
     struct Side {
@@ -62,14 +62,16 @@ public:
     std::array<Side, 2> sides;
     Side& side(E_Game_Camp_State camp) { return sides[camp]; }
 
+    // Add a unit to the lists of its side.
     void AddBattleSoldier(CBaseSoldier& soldier);
     void AddBattleHero(CBaseSoldier& hero);
 
     // --- Searching
-    // Finds a target on this side. `wallCell` is for policies that look for walls: the cell of the wall to
-    // attack.
+    // Finds a target on this side; null if there is none. `wallCell` is for policies that look for walls: the
+    // cell of the wall to attack.
     CBaseObject* GetAttackNode(E_Game_Camp_State camp, const T_PolicyParameter& request,
                                std::optional<battle::Point> wallCell = {});
+    // Finds the nearest unit of `list` that the request allows; null if there is none.
     CBaseObject* getBaseSoldier(const T_PolicyParameter& request, const std::vector<CBaseSoldier*>& list);
 
     // --- Counting

@@ -24,7 +24,7 @@ public:
 
     void setOwner(BattleOwner* owner);  // null: the callbacks do nothing
 
-    // --- The life of a battle: the ground, its units, the seed; then it starts, and runs until the rules of
+    // --- The life of a battle: the map, its units, the seed; then it starts, and runs until the rules of
     // the mode or the mode itself end it.
     void InitRegionInfo(const CBaseAreaInfo& area);
     void StartBattle(E_Game_State mode);
@@ -99,6 +99,7 @@ private:
     void GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State enemies);  // the AI step of one unit
     void AttackerTargetTo(CBaseSoldier& attacker);                      // chooses the first target
     void chooseTarget(CBaseSoldier& unit, E_Game_Camp_State enemies);
+    // Chooses the cell of its target to which the unit walks. `targetCell` returns it later.
     battle::Point GetAttackCell(battle::Point from, CBaseSoldier& unit);
     battle::Point targetCell(const CBaseSoldier& unit) const;
     void approach(CBaseSoldier& unit, battle::Point from, battle::Point to, E_Game_Camp_State enemies);
@@ -118,6 +119,7 @@ private:
 
     // --- Strike.cpp
     void DealAttackDamage(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
+    // The attacker whom this defender has struck may turn against him.
     void DealAttackerHatred(CBaseSoldier& defender);
 
     // --- Towers.cpp
@@ -132,9 +134,10 @@ private:
     void FortificationAI();  // the AI step of all towers
     void towerStep(CBaseBuilding& tower);
     void shoot(CBaseBuilding& tower, battle::Point cell);
-    void BarbetteFly();       // counts the frames until shells land
-    void BarbetteCallBack();  // lands the shells whose time has come
-    void CallbackFight(uint16_t tower);
+    void BarbetteFly();                  // counts the frames until shells land
+    void BarbetteCallBack();             // lands the shells whose time has come
+    void CallbackFight(uint16_t tower);  // a shell of this tower lands
+    // Strikes the attackers around a cell, or around the building itself. Returns whether there were any.
     bool FortificationRun(CBaseBuilding& building, std::optional<battle::Point> impact, uint8_t radius);
 
     // --- Defenders.cpp
@@ -152,7 +155,7 @@ private:
     void FightLossTotal(CBaseObject& unit) override;
     void buildingLost(CBaseBuilding& building);
     int32_t CalculateResource(CBaseObject& unit) override;
-    void AttackerNone();
+    void AttackerNone();  // a wall has fallen: attackers of other walls choose new targets
     void AddRevivalBossNum(const CBaseObject& unit) override;
 
     BattleOwner* m_owner;

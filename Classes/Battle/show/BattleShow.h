@@ -38,12 +38,13 @@ private:
     INode* nodeOf(const CBaseObject* unit) const;
     INode* nodeOf(const CBaseObject& unit) const { return nodeOf(&unit); }
     void showHealth(const CBaseObject& unit) const;
-    void showRage(const CBaseObject& unit) const;
+    void showRage(const CBaseObject& unit) const;  // the unit's MP
+    // Shows a buff that changes a unit's speed. `kind`: a `Buff::Kind`; those for other values do nothing.
     void changePace(const CBaseObject& unit, int kind, int percent) const;
 
     // A caster runs each skill once at a time.
     using Spell = std::pair<const CBaseObject*, uint16_t>;
-    int launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const;
+    int launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const;  // from `m_launches`; 0: none
 
     std::map<Spell, int> m_launches;                    // numbers of `ActionPlayer::LaunchSkill`
     std::map<uint16_t, engine::Weak<INode>> m_figures;  // by the units' primary ids

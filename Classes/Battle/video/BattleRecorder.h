@@ -66,10 +66,12 @@ private:
     const Battle& m_battle;
     std::string* const m_into;
     video::Frames m_frames;
-    // `m_lastSetUp`: the last frame before the fight that is kept.
+    // `m_lastSetUp`: the last frame before the fight that is kept. `m_skippedFrames`: how many were cut out
+    // after it.
     uint16_t m_frame = 0, m_lastSetUp = 0, m_skippedFrames = 0;
     uint16_t m_index = 0;    // index of the next section or spell in this frame
     uint16_t m_records = 0;  // number of records written so far
+    // `m_recording`: this battle gets a video. `m_started`: `StartREC` was called.
     bool m_recording = false, m_started = false;
     std::set<uint16_t> m_moved;  // ids of units that have moved before the fight
     std::map<uint16_t, std::pair<uint16_t, uint16_t>> m_dragged;  // each spell's last position, by id

@@ -30,11 +30,11 @@ public:
     // As `Play`, but without changing the game's state.
     void GameVideoBegin(video::Video video);
     bool GetVideoPlaying() const { return m_playing; }
-    void Reset();
+    void Reset();  // stops, and deletes the video and its units
 
     int GetCurrFPS() const { return m_frame; }
-    void GameVideoPlay();  // a step of the clock: as many frames as the speed says
-    void SetGameVideoPlayerX(int speed);
+    void GameVideoPlay();                 // a step of the clock: as many frames as the speed says
+    void SetGameVideoPlayerX(int speed);  // `speed`: 1 is the usual one
     void ResetGameVideoPlayerX() { SetGameVideoPlayerX(1); }
 
     // Null for a unit that hasn't entered yet.
@@ -43,11 +43,11 @@ public:
     const Region& region() const { return m_region; }
 
 private:
-    void VideoPlay();
+    void VideoPlay();  // plays one frame
     void end();
     void show(const video::Init& entry);
     CBaseObject* create(const video::Init& entry);
-    void putOnRoad(CBaseSoldier& hero, uint32_t place);
+    void putOnRoad(CBaseSoldier& hero, uint32_t place);  // in the arena; `place`: see `Init::placeOf`
     void move(const video::MagicMove& entry);
     void play(const video::Section& entry);
     void play(const video::Spell& entry);

@@ -76,7 +76,9 @@ bool expectsResult(uint8_t type);
 void matchResult(uint8_t type, std::function<void(const Fought&)> handler);
 // The player has left this battle, and its result is no longer expected.
 inline Signal<const Fought&> resultLost;
-void leaveResults();  // called when the game's state changes
+// Called when the game's state changes: sets `isLeft` for battles whose results are awaited.
+void leaveResults();
+// A minute after the player has left a battle, its result counts as lost. `seconds`: since the last call.
 void updateResults(float seconds);
 
 // Leaves a battle, whether it has ended or not, for the place where the mode was entered.

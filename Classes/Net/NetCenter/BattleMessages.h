@@ -17,7 +17,7 @@ struct MSG_RESP_BATTLE_OPERATION {
     Head<MSG_RESP_BATTLE_OPERATION, 4602> head;
     uint32_t seed;  // of the battle's random numbers
     uint16_t mode;
-    uint8_t target;
+    uint8_t target;  // `OfBase` or `OfArena`
     uint8_t reserved;
 };
 static_assert(sizeof(MSG_RESP_BATTLE_OPERATION) == 12);
@@ -114,6 +114,7 @@ static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 // `user` is -1 if the server shall choose the opponent. With `flag` 1, the player's dead heroes are revived
 // before.
 void RequestBattlePlayer(int64_t user, uint8_t flag);
+// Returns false if the connection is lost.
 bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds);
 
 // What a side has lost or used. In the two messages below, `id` and `value` are:
@@ -190,7 +191,7 @@ struct MSG_RESP_BATTLEPLAYER {
 };
 static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);
 
-struct MSG_REQUEST_CHOOSEPLAYER {
+struct MSG_REQUEST_CHOOSEPLAYER {  // requests a visit to another player's town
     Head<MSG_REQUEST_CHOOSEPLAYER, 1015> head;
     uint32_t sequence;
     int64_t user;

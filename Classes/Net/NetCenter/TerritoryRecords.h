@@ -128,7 +128,7 @@ struct MSG_RESP_TERRITORY_CONSORTIA_RANK {  // the ranking of guilds in all wars
     uint8_t unused4[12];
     uint8_t result;
     uint8_t unused17;
-    uint16_t page, total;  // `total`: number of guilds on all pages
+    uint16_t page, total;  // `page`: from 0; `total`: number of guilds on all pages
     uint8_t unused22[2];
     TerritoryConsortiaRanker guilds[10];
 };
@@ -247,7 +247,7 @@ struct MSG_RESP_TERRITORY_RESULT {  // how the war has ended
     uint8_t unused17[3];
     TerritoryConsortiaRanker guilds[4];
 };
-struct MSG_RESP_TERRITORY_FORTINFO {
+struct MSG_RESP_TERRITORY_FORTINFO {  // how many line-ups are at the forts
     Head<MSG_RESP_TERRITORY_FORTINFO, 3233> head;
     uint8_t unused4[13];
     uint8_t count;

@@ -18,7 +18,8 @@ struct MSG_RESP_WISHING_WELL_THEME {
     uint32_t boxSeconds;  // until the player can take the rewards of his wishes
     uint8_t spare8[4];
     uint32_t themeSeconds, waitSeconds;  // until the theme ends; if `Waiting`, until the well opens
-    // Marks of `T_WishingWellItem`. Of the `extra` wishes, each wish that the player has made opens one.
+    // The wishes to choose from, as marks of `T_WishingWellItem`. Each wish that the player has made opens
+    // one of the `extra` ones.
     struct Wish {
         uint8_t mark, spare;
     } extra[10], normal[10];

@@ -95,8 +95,8 @@ private:
 
     // The defender's name, and what can be won or lost
     void _initRightTop();
-    void showHonor();
-    void showDefeat();
+    void showHonor();                           // the ribbons that a victory brings
+    void showDefeat();                          // the ribbons that a defeat costs
     void showStorage(int type, bool animated);  // `type`: `StorageMoneyChanged` or `StorageCrystalChanged`
 
     void _starStarPlay(D_Control* star);  // shows a star that was won
@@ -131,7 +131,7 @@ private:
     bool sendMagic(uint16_t spell, engine::Point at);  // one of the player's own spells
     bool sendBossMagic(uint16_t spell);                // one that the mode gives
     void castMagic(uint16_t spell, engine::Point at);  // casts either kind, and marks it as used
-    void castAgain(uint16_t skill, engine::Point at);
+    void castAgain(uint16_t skill, engine::Point at);  // repeats a recorded spell
     // Reports to the server which soldiers were sent since the last report: every ten seconds, or at once if
     // `force` is set.
     void CheckBattle(bool force);

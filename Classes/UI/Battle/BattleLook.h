@@ -8,7 +8,7 @@
 enum class EnemyShown : uint8_t {
     Nothing,
     Name,
-    Prize,   // the name, and what a victory brings: the league's honour and points
+    Prize,   // the name, and what a victory brings: the league's ribbons and points
     Stores,  // the name, and what can be robbed
 };
 
@@ -19,7 +19,7 @@ struct BattleLook {
     bool fast = false;          // may be speeded up while it runs
     bool ownStores = true;      // shows the player's own coins and dew
     EnemyShown enemy = EnemyShown::Stores;
-    bool defeatCosts = true;  // if `enemy` is `Stores`: shows the honour that a defeat costs
+    bool defeatCosts = true;  // if `enemy` is `Stores`: shows the ribbons that a defeat costs
     bool damage = true;       // shows the damage in percent, and the stars
     bool robs = true;         // shows what the player robs
     bool soldiers = true;     // the player can send soldiers, not only heroes

@@ -63,7 +63,9 @@ private:
     void showAmount(const std::string& cell, const std::string& text);
     void showExperience(int experience, int petsPercent);  // `petsPercent`: what pets add
     void showHeroClips(int count, int ofPets);
+    // `form`: the text of the note, with a %d for `bonus`.
     void showBonus(const std::string& cell, const char* form, int bonus);
+    // `percent`: the damage, on which experience and ribbons depend.
     void showShare(const MSG_RESP_FINISHBATTLE& result, int percent);
     void showNote(const std::string& cell, const char* label, const std::string& note);
     // Lists the fallen units, and shows what the guild's buffs and pets have added to money and crystal.
@@ -76,6 +78,7 @@ private:
     std::vector<D_Control*> hideEmptyCells();
     void arrangeResources();
     void placeAdditions(float scale);
+    // Makes the box less high by `spare`, and moves it up by `lift`.
     void fitBox(float spare = 0, float lift = 0);
     void fitLines(float height);
     void slideIn(float after);

@@ -1,5 +1,5 @@
-// The guardian who joins a line-up: his picture and level, and in battles his rage. Grey while the player
-// has none. The canvas contains ImgBkg and Info with Img, Num and, in battles, Pro.
+// The guardian who joins a line-up: his picture and level, and in battles his rage (MP). Grey while the
+// player has none. The canvas contains ImgBkg and Info with Img, Num and, in battles, Pro.
 #pragma once
 
 #include <vector>

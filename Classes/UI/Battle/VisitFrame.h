@@ -9,7 +9,7 @@ public:
     VisitFrame() : PlayerInfoFrame("Visit.xml") {}
     static VisitFrame* Instance() { return single<VisitFrame>(); }
 
-    bool IsNoNeedToStore(int) const override { return true; }
+    bool IsNoNeedToStore(int) const override { return true; }  // doesn't open again after another mode
 
 protected:
     void _initUI() override;
@@ -17,6 +17,6 @@ protected:
 
 private:
     void _btnClick(D_Control*);  // returns home
-    void showPraiseButton();
+    void showPraiseButton();     // only in the partner's edition
     void praise();
 };

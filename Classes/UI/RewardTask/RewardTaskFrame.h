@@ -28,7 +28,7 @@ public:
     void OnMapBulletinBoardClick();
     void RefreshAllMatter();  // shows everything again; during the pause, closes the window
 
-    // Called when the player has agreed to the price. They show the task's reward at once.
+    // Called when the player has agreed to the price. Both send the request, and show the task's reward.
     void DoQuickFinishTask(uint16_t task);
     void DoDonateResource(uint16_t task);
 
@@ -41,7 +41,7 @@ private:
     void offerNextBoard();  // for sparks, during the pause
     void showTask(D_Canvas* cell, const ExtBattleTask& task);
     void showClosed(D_Canvas* cell, int place);  // the battle power that opens the place, counted from 0
-    void showMilestones();  // the rewards of the board itself
+    void showMilestones();                       // the rewards of the board itself
     void showSelected();
     // `row`: the task's row in the tables; null: a newer task that they don't have.
     void showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row);
@@ -52,7 +52,7 @@ private:
     void _milestoneClick(D_Control*);  // collects the rewards of the board itself
     // Asks whether the player gives the coins, dew or keepsakes that the task takes.
     void askToDonate(const T_RewardTaskInfo& row, const ExtBattleTask& task);
-    void onTimeOver();
+    void onTimeOver();  // closes the window, and says that the board was taken down
 
     uint16_t m_selected = 0;             // id of the chosen task; 0: none
     D_Canvas* m_info = nullptr;          // shows the chosen task

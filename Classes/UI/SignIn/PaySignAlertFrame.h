@@ -17,7 +17,7 @@ public:
 protected:
     void _initUI() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control* control) override;  // returns to `CashRewardFrame`
 
 private:
     using FormBase::Show;

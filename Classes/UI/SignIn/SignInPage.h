@@ -1,4 +1,4 @@
-// The page of the daily sign-in: seven days and their rewards.
+// The page of the daily sign-in in `CashRewardFrame`: seven days and their rewards.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ public:
 private:
     void showDay(int day);
     void showChosen();
-    void showExtra();
+    void showExtra();  // see `takeExtra`
     void showItems(const std::string& path, const std::vector<Goods>& rewards);
     void sign();       // the chosen day; if it was missed, opens the question about the price
     void takeExtra();  // the reward for enough signed days

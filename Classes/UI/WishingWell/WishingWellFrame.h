@@ -41,10 +41,11 @@ private:
 
     void showTheme();
     void showTimes();
-    void showBottom();
+    void showBottom();  // the wishes to choose from, or the button for the catalogue
+    // Shows the additional wishes, which follow the first `normalWishes`. Returns whether there are any.
     bool showExtras(int normalWishes);
     void showWishes(int count, bool hasExtras);
-    float distanceToMiddle() const;
+    float distanceToMiddle() const;  // how far the wishes move if there are no additional ones
     void showWish(const std::string& cell, uint8_t mark);  // `mark`: the number of a wish in its theme
     void wishClick(D_Control* cell);
     void openWish(uint8_t mark);
