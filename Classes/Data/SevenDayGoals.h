@@ -18,13 +18,13 @@ enum SevenDayGoal : uint16_t {
     GoalLessons = 12,       // lessons that heroes give each other
     GoalHigherLamp = 13,    // as `GoalLamp`, on a later day
     GoalTeamDungeons = 14,
-    GoalClub = 15,
+    GoalClub = 15,           // not in the sample table
     GoalTalents = 17,        // talents drawn without tea
     GoalHeroBattles = 18,    // victories over invading heroes
     GoalLeagueBattles = 19,  // victories in the league
-    GoalBestOfThree = 21,
-    GoalChampionship = 22,
-    GoalTitle = 23,  // rank of nobility
+    GoalBestOfThree = 21,    // not in the sample table
+    GoalChampionship = 22,   // not in the sample table
+    GoalTitle = 23,          // rank of nobility
     GoalBossVisits = 24,
     GoalStores = 25,        // how many of the two stores have reached a level
     GoalCalledHeroes = 26,  // as `GoalHeroes`

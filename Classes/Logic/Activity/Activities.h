@@ -29,8 +29,8 @@ public:
     }
 
     // --- Notices, by the marks of their events
-    std::string document;  // web address of the document with the notices
-    bool documentIsRead = false;
+    std::string document;                          // web address of the document with the notices
+    bool documentIsRead = false;                   // false: `notices` still have to be read from it
     std::map<int, ActivityNotice> notices;         // their texts and pictures, from the document
     std::map<int, AC_Notice_Detail_Info> details;  // what their buttons do, from the game server
     void forgetNotices();                          // `details`, too
@@ -77,7 +77,7 @@ public:
         return found == m_lists.end() ? List{} : found->second.template as<List>();
     }
 
-    // The long text of an event. Null until its last part has arrived.
+    // The long text of an event. Null until its last part has arrived. `part`: a `TextPart`.
     const std::string* content(int mark) const;
     void addContent(uint8_t mark, std::span<const char> text, uint8_t part);
 

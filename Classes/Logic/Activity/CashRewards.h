@@ -11,11 +11,11 @@
 
 class CashRewards {
 public:
-    static inline Signal<> changed;
+    static inline Signal<> changed;  // the status of the tasks, or the invitation
 
     // `outsideTasks` in CashRewardList.cpp has what the player does for each.
     enum Task {
-        Praise = 0,
+        Praise = 0,  // in the store, or on a page of the maker
         RateInStore = 1,
         BuySparks = 2,
         OfferWall = 3,  // offers of advertisers, which pay sparks by themselves
@@ -30,7 +30,7 @@ public:
         FollowPictures = 12,
         TaskCount
     };
-    enum Status { Open = 0, Done = 1, Taken = 2 };
+    enum Status { Open = 0, Done = 1, Taken = 2 };  // `Taken`: its reward was taken
 
     // Sets the status of all tasks. Bit k: task k is done; bit k + `MaskTasks`: its reward was taken.
     void SetCashReward(uint32_t mask);

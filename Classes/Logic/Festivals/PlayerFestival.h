@@ -41,8 +41,8 @@ public:
     // while no festival is open.
     bool IsFestivalItemValid(uint16_t item) const;
 
-    // Requests a swap, `count` times. `heroes`: ids of the heroes whom the player gives away. If his bag has no
-    // cell for a reward, it offers more cells, and shows `screen` again afterwards. False: nothing was sent.
+    // Requests a swap, `count` times. `heroes`: ids of the heroes whom the player gives away. If his bag has
+    // no cell for a reward, it offers more cells, and shows `screen` again afterwards. False: nothing was sent.
     bool MyRequestFestivalExchange(int festival, int exchange, int count,
                                    const std::vector<uint32_t>& heroes = {}, FormBase* screen = nullptr);
 
@@ -57,8 +57,8 @@ public:
     void CleanFestivalBattleItemEvent() { m_battleItem = 0; }
 
     // --- Events
-    void Update(float seconds);  // counts the times down, and requests the festivals anew when one ends
-    void clear(bool newUser);
+    void Update(float seconds);       // counts the times down; when a festival ends, requests the list anew
+    void clear(bool newUser);         // called by `PerAccount`; `newUser` makes no difference
     void itemCounted(uint16_t item);  // called whenever the count of an item in the bag has changed
     void Server_RespFestivalInfo(const Festival& message);
     void Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANGE& message);

@@ -13,12 +13,13 @@ public:
         float left;  // seconds until the offer ends
     };
 
+    // Whether the town has an icon for the packs, and they can be bought.
     bool isActive() const { return m_active && !m_packs.empty(); }
     int banner() const { return m_banner; }  // number of the picture in the window
     const std::vector<Pack>& packs() const { return m_packs; }
     const Pack* pack(int id) const;                              // null if it isn't on offer
     const Pack* announced() const { return pack(m_announced); }  // null: none, or it isn't on offer any more
-    float timeLeft() const;                                      // seconds until the first pack ends
+    float timeLeft() const;  // seconds until the first pack ends; 0: there is none
     bool LimPackIsTimeOut(int id) const { return !pack(id); }
     static std::string timeText(float left);  // of a pack's seconds; empty if it is over
 

@@ -42,7 +42,8 @@ public:
     int collectedTasks() const;  // of how many tasks the reward was collected
 
     // Computes a requirement or a reward that grows with the player. `rate` is a text like
-    // "what%rate,divisor[,more]"; for other texts, returns -1.
+    // "what%share,divisor[,more]" and means `m_scale` * share / divisor + more; "what" isn't used. For other
+    // texts, returns -1.
     int GetNeedNum(const std::string& rate, TaskFactors factors = {}) const;
     int needed(const T_RewardTaskInfo& task) const;  // the progress that completes the task
     // The amount in `text`, which is a number or a rate for `GetNeedNum`.

@@ -138,10 +138,10 @@ struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
     uint8_t spare8[8];
     char title[128], about[256];
     uint16_t spins, price;  // `spins`: so far
-    uint8_t luck;           // per cent
+    uint8_t luck;           // per cent; the game only shows it
     uint8_t mark, status, seen;
     uint8_t reachedCount, spare409;
-    struct Reached {
+    struct Reached {  // a box whose number of spins the player has reached
         uint16_t spins;
         uint8_t taken, spare;
     } reached[10];
@@ -291,8 +291,8 @@ struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
     uint32_t nextFree;  // seconds until the player can draw another discount for free
     uint16_t newGoodsPrice, newDiscountPrice;
     uint8_t mark, status, seen;
-    uint8_t discount;  // per cent
-    uint8_t count, bestDiscount, spare30[2];
+    uint8_t discount;                         // per cent
+    uint8_t count, bestDiscount, spare30[2];  // `bestDiscount`: the highest that can be drawn
     char title[128], about[256];
     AC_LuckMallGoods goods[8];
 };
@@ -321,10 +321,11 @@ static_assert(offsetof(MSG_RESP_AC_LUCKMALLL_BUY, count) == 288);
 
 // --- Heroes
 
+// What the player does for a hero, such as winning raids, to get a reward.
 struct HeroErrand {
     uint16_t progress;
     uint8_t reached, taken;
-    uint16_t hero, target;  // `target`: the progress that is needed
+    uint16_t hero, target;  // `hero`: his kind; `target`: the progress that is needed
     AC_Reward_Info rewards[5];
     uint8_t id, rewardCount, spare[2];
 };
@@ -441,7 +442,7 @@ struct MSG_RESP_AC_FREELOTTERY_GAIN {
 };
 static_assert(offsetof(MSG_RESP_AC_FREELOTTERY_GAIN, mark) == 153);
 
-// --- Requests
+// --- Requests. Functions that return a bool return false if nothing was sent (see `sendOnce` in Message.h)
 
 // Most requests have these fields, and only differ in their number.
 struct MSG_REQUEST_AC_GAME {
@@ -507,7 +508,7 @@ inline bool RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
     m.draws = draws;
     return sendOnce(m);
 }
-// `newGoods` false: only draws another discount.
+// `newGoods` false: only draws another discount. `paid` false: uses the free draw.
 inline bool RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
     return sendOnce(requestGame(6100, mark, newGoods, paid));
 }
@@ -519,6 +520,7 @@ inline void RequestAcLuckMallBuy(uint8_t mark, uint8_t number) {
 }
 inline void RequestAcHeroGain(uint8_t mark, uint8_t errand) { sendOnce(requestGame(6071, mark, errand)); }
 inline void RequestAcSavingBankGain(uint8_t mark) { sendOnce(requestGame(6084, mark)); }
+// `card`: the card to turn over, from 1.
 inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) {
     sendOnce(requestGame(6115, mark, card), {.alone = true});
 }

@@ -13,10 +13,10 @@ struct DonateSoldier {
 static_assert(sizeof(DonateSoldier) == 6);
 
 // `task` is an id. The task of the whole board has one, too.
-void RequestGainbattletaskaward(uint16_t task);
-void RequestSpeedbattletask(uint16_t task);     // finishes the task at once
-void RequestRefreshbattletask();                // pays for a new board during the pause
-void RequestDonateresourcetask(uint16_t task);  // gives the coins or dew that the task takes
+void RequestGainbattletaskaward(uint16_t task);  // collects its reward
+void RequestSpeedbattletask(uint16_t task);      // finishes the task at once
+void RequestRefreshbattletask();                 // pays for a new board during the pause
+void RequestDonateresourcetask(uint16_t task);   // gives the coins or dew that the task takes
 
 struct MSG_REQUEST_DONATESOLDIERTASK {
     Head<MSG_REQUEST_DONATESOLDIERTASK, 1924> head;
@@ -37,8 +37,8 @@ void RequestGoSendGetTask(int16_t version);
 struct ExtBattleTask {
     uint32_t progress = 0;
     uint16_t id = 0;
-    uint8_t done = 0;       // for the task of the whole board: how many of its steps are reached
-    uint8_t collected = 0;  // for the task of the whole board: how many of its rewards were collected
+    uint8_t done = 0;       // 1 or 0; for the task of the whole board: how many of its steps are reached
+    uint8_t collected = 0;  // 1 or 0; for the task of the whole board: how many of its rewards were collected
 };
 static_assert(sizeof(ExtBattleTask) == 8);
 

@@ -52,7 +52,7 @@ struct MSG_RESP_SANDTABLEVENT_TEMP {
     static constexpr uint8_t Over = 1;  // opened or beaten
     bool operator==(const MSG_RESP_SANDTABLEVENT_TEMP&) const = default;
 };
-struct MSG_RESP_SANDTABLEVENT {
+struct MSG_RESP_SANDTABLEVENT {  // all finds
     Head<MSG_RESP_SANDTABLEVENT, 2117> head;
     uint8_t spare4[4];
     int16_t count;
@@ -60,7 +60,7 @@ struct MSG_RESP_SANDTABLEVENT {
     MSG_RESP_SANDTABLEVENT_TEMP events[16];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEVENT) == 120);
-struct MSG_RESP_SANDTABLEECTYPE {
+struct MSG_RESP_SANDTABLEECTYPE {  // all guards
     Head<MSG_RESP_SANDTABLEECTYPE, 2118> head;
     int16_t count;
     uint8_t spare[10];

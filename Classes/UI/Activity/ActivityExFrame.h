@@ -30,6 +30,7 @@ struct ActivityLink {
 class ActivityExFrame : public FormBase, public Refreshable {
 public:
     static ActivityExFrame* Instance() { return single<ActivityExFrame>(); }
+    // Sets the name of this tab, and the screen that it opens.
     static void lead(ActivityLinkTab tab, ActivityLink to);
 
     void Show() override;  // requests the events anew
@@ -72,20 +73,20 @@ private:
 
     ActivityPanel* panelOf(int mark) const;  // null for an event that isn't a game
     void tabClick(int tab);
-    void selectType(int type);  // lists the entries of this type
-    void selectMark(int mark);  // requests and shows this entry; if it isn't listed (or -1), the first one
-    void reflashSel();          // shows the chosen entry
-    void reflashGame();
+    void selectType(int type);     // lists the entries of this type
+    void selectMark(int mark);     // requests and shows this entry; if it isn't listed (or -1), the first one
+    void reflashSel();             // shows the chosen entry
+    void reflashGame();            // shows the chosen game, or a message until its data have arrived
     void showContent(bool ready);  // false: shows a message instead, until the server has answered
     void reflashRed();             // updates the red dots
     void reflashTimes();
     void showInfo(bool shown);  // the long text about a game, in place of its card
     bool isInfoShown() const;
-    void _playClick(D_Control*);
+    void _playClick(D_Control*);  // opens the game's own screen
 
     // Notices
-    void readDocument(const std::string& document);
-    void reflashNotice();  // shows the chosen entry if it is a notice
+    void readDocument(const std::string& document);  // stores and shows its notices
+    void reflashNotice();                            // shows the chosen entry if it is a notice
     void showNoticeParts(const ActivityNotice& notice);
     void noticeClick();
 

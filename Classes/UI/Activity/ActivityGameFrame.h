@@ -80,7 +80,7 @@ private:
     // `seen` 0: the game gets a red dot on the page of events.
     bool answered(uint8_t mark, uint8_t result, uint8_t seen, std::initializer_list<Refusal> refusals);
 
-    uint32_t m_title;
+    uint32_t m_title;  // id of a text
     int m_mark = -1;
 };
 

@@ -22,7 +22,7 @@ public:
     // Returns the texts and the price for the game's card; nothing until the game's records have arrived.
     virtual std::optional<Caption> caption(int mark) const = 0;
     virtual void attach(ActivityExFrame&, D_Canvas* canvas) { m_canvas = canvas; }
-    virtual void setText() {}
+    virtual void setText() {}  // sets the texts that are the same for all games of this kind
     // Called only once `caption` returns this caption. With `reset`, the game begins with its first page.
     virtual void show(int mark, const Caption& caption, bool reset) = 0;
     virtual void tick(int /*mark*/) {}  // updates the times on the panel

@@ -32,11 +32,11 @@ private:
     bool isMarked(const T_GuideHelpTypeInfo& group) const;
     bool hasTries(const T_GuideHelpInfo& entry) const;
     void showMenu();
-    void turnTo(int group);
-    void showGroup(int group);
+    void turnTo(int group);     // chooses the group, and shows it from its top
+    void showGroup(int group);  // lists its entries
     void showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady);
     void showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const;
-    void go(const T_GuideHelpInfo& entry);
+    void go(const T_GuideHelpInfo& entry);  // opens the screen to which the entry leads
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox *m_menu = nullptr, *m_list = nullptr;

@@ -10,7 +10,7 @@
 class BaseFrame;
 class D_Canvas;
 class D_Control;
-struct T_GuideHelpInfo;
+struct T_GuideHelpInfo;  // an entry (Classes/Data/HomeTables.h)
 
 // The tries that are left, by the id of the entry's name.
 std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m);

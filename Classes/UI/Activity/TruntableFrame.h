@@ -31,13 +31,13 @@ private:
     void spin(int count);             // requests 1 spin or `TenAtOnce`
     void startSpin();
     void moveLight(int index);  // once the light is slow enough to stop, marks the prize if this cell has won
-    void showMarks(int light);  // marks the cells that have won, and that of the light
+    void showMarks(int light);  // marks the cells that have won, and `light`, the light's cell
     void clearMarks();
     void endSpin();
     void enableSpins(bool on);
     std::vector<AC_Reward_Info> boxes() const;  // sorted by the spins that they need, which are in `extra`
     void showBoxes();
-    void boxClick(int box);
+    void boxClick(int box);  // takes the box if it is ready, else shows its reward
 
     std::map<int, int> m_hits;  // prizes that aren't shown yet: how often each cell has won
     std::map<int, int> m_won;   // prizes that are shown: how often each cell has won

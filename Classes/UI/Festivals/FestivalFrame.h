@@ -24,7 +24,8 @@ public:
     void RespFestivalExchangeSuccess();
     int festival() const { return m_festival; }  // id of the chosen festival; -1: none yet
 
-    // Requests the swap. Called when the player has agreed to give the chosen heroes away.
+    // Requests the swap. Called when the player has agreed to give the chosen heroes away. False: nothing was
+    // sent.
     bool DoRequestFestivalExchange();
     // `hero`: id of one of the player's heroes.
     bool IsHeroSelected(uint32_t hero) const;  // whether he is chosen for one of the swaps
@@ -55,6 +56,8 @@ private:
     void initExchangeData();         // fills `m_rows` for the chosen festival
     void updateList();
     void updateExchangeListItem(D_Canvas* canvas, size_t row);
+    // `showGoods` fills the row of a swap of goods; `showGroups` that of a swap that takes heroes, with two
+    // groups of costs and one of rewards.
     void showGoods(D_Canvas* canvas, const FestivalExchange& exchange);
     void showGroups(D_Canvas* canvas, size_t row);
     void showGroup(D_Canvas* group, const std::vector<Goods>& goods, SwapSide side);

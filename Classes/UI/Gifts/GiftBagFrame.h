@@ -35,10 +35,11 @@ private:
     friend class BaseFrame;
     GiftBagFrame() : FormBase("GiftBag.xml") {}
 
-    void choose(uint8_t mark);  // shows the page with this mark
-    void showPack(const GiftTasks::Page& page);
+    void choose(uint8_t mark);                   // shows the page with this mark
+    void showPack(const GiftTasks::Page& page);  // shows a page with a single pack
+    // Shows what a weekly pack gives later in the week. `task` is null until the progress has arrived.
     void showLater(D_Canvas* canvas, const GiftOffer* offer, const GiftTask* task);
-    void showDetails(D_Canvas* canvas, const GiftTasks::Page& page);
+    void showDetails(D_Canvas* canvas, const GiftTasks::Page& page);  // a button that opens its long text
     void showDiscount(D_Canvas* canvas, const GiftTasks::Page& page);
     void showPicture(D_Canvas* canvas, const GiftTasks::Page& page, const GiftOffer* offer);
     void showOffers(const GiftTasks::Page& page);

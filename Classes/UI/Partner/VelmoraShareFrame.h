@@ -18,7 +18,7 @@ public:
     virtual ~IVelmoraShare();
     void SetShareCompleted(uint8_t result) { m_results.push_back(result); }
     void ShareCompleted();
-    virtual void ReSetShareAll() { m_results.clear(); }
+    virtual void ReSetShareAll() { m_results.clear(); }  // forgets the results
 
     static IVelmoraShare* current();  // the receiver of results; null: there is none
 
@@ -35,8 +35,8 @@ public:
     VelmoraShareFrame() : FormBase("VelmoraShare.xml") {}
     static VelmoraShareFrame* Instance() { return single<VelmoraShareFrame>(); }
 
-    // `words`: the text to share. The card shows the screen behind this window, without the buttons of
-    // `opener`.
+    // `words`: the text to share. `stars`: of the victory, from 1 to 3. The card shows them, and the screen
+    // behind this window without the buttons of `opener`.
     void Show(const std::string& words, int stars, BaseFrame* opener);
     void ReSetShareAll() override;  // also enables the buttons again
     void LoadFrame() override { ShareCompleted(); }
