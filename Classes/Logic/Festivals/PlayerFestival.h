@@ -42,7 +42,8 @@ public:
     bool IsFestivalItemValid(uint16_t item) const;
 
     // Requests a swap, `count` times. `heroes`: ids of the heroes whom the player gives away. If his bag has
-    // no cell for a reward, it offers more cells, and shows `screen` again afterwards. False: nothing was sent.
+    // no cell for a reward, it offers more cells, and shows `screen` again afterwards. Returns false if
+    // nothing was sent.
     bool MyRequestFestivalExchange(int festival, int exchange, int count,
                                    const std::vector<uint32_t>& heroes = {}, FormBase* screen = nullptr);
 

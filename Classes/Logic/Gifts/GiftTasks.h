@@ -41,11 +41,11 @@ public:
     // On a page whose offers have to be taken in order: the first that isn't taken, else the last offer.
     const GiftTask* GetContinuityCurGiftTask(uint8_t mark) const;
 
-    // Called when the store has sold something. If it is a pack or an offer that was locked before, marks it as
-    // taken before the server does.
+    // Called when the store has sold something. If it is a pack or an offer that was locked before, marks it
+    // as taken before the server does.
     void OnVerifyPurchaseBack(int product);
 
-    void update(float seconds);
+    void update(float seconds);  // counts the pages' times down
     void Server_RespStatus(const MSG_RESP_GIFTTASKSTATUS& message);
     void Server_RespComment(const MSG_RESP_GIFTTASKCOMMENT& message);
     void Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& message);

@@ -33,7 +33,7 @@ public:
     // pack for it.
     void reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const;
 
-    void _UpdateLimPackTime(float seconds);
+    void _UpdateLimPackTime(float seconds);  // counts the times down, and removes packs that are over
     void Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& message);
     void Server_RespTriggerGiftUpdate(const MSG_RESP_TRIGGERGIFT_UPDATE& message);
     void Server_RespTriggerGiftBuy(const MSG_RESP_TRIGGERGIFT_BUY& message);

@@ -21,7 +21,7 @@ public:
     void Show() override;  // opens only during a festival
     void Update();         // updates the time that is left
     void Refresh() override;
-    void RespFestivalExchangeSuccess();
+    void RespFestivalExchangeSuccess();          // called when the server has made a swap
     int festival() const { return m_festival; }  // id of the chosen festival; -1: none yet
 
     // Requests the swap. Called when the player has agreed to give the chosen heroes away. False: nothing was

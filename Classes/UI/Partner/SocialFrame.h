@@ -33,7 +33,7 @@ private:
     void showAsked();                 // which friends the player can still ask for races today
     void ask(const Friend& person);   // for races
     void race(const Friend& person);  // against his heroes
-    void refuseClick();
+    void refuseClick();  // refuses races that friends send, after a question, or accepts them again
     void openMenu(D_Canvas* row);
     void invite();  // invites others to the game, in the partner's app
 
