@@ -24,7 +24,7 @@
 // --- What the servers send
 
 void TeamDefend::Server_RespTeamDefendStart() {
-    if (!starts()) return;
+    if (!handleStart()) return;
     m_waves.clear();
     m_damaged = false;
     m_fighters.clear();
