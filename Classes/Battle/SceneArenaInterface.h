@@ -13,11 +13,14 @@
 
 class INode;
 
+// The arena's screen, which shows the course of a battle or replay.
 class ArenaScreen {
 public:
     virtual ~ArenaScreen() = default;
+    // The maximum and the current HP of a side's main building.
     virtual void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) = 0;
     virtual void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) = 0;
+    // `honor`: see `SceneArenaRoad::GetHonor`. `won`: whether the attacker has won.
     virtual void ArenaBattleEnd(int32_t honor, bool won) = 0;
     // Called when a hero of that camp enters in a replay.
     virtual void SetSendHeroInfo(E_Game_Camp_State, uint16_t /*kind*/, int /*level*/) {}
@@ -33,13 +36,14 @@ public:
     ArenaScreen* screen = nullptr;  // the arena's screen while it is open
 
     // --- Before the battle
+    // Takes the seed of the random numbers, and whether the server gets the player's operations.
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
     // Takes battle powers. The side whose power gives the higher rank is stronger.
     void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
     // Whether the server gets the player's operations, to compute the battle again.
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }
-    // Queue heroes for the next battle. They stand on the arena's map already. `slot`: the number of a hero's
-    // square, which is also that of his road.
+    // Queue heroes for the next battle. An attacker begins where his `node` is on the map, a defender at a
+    // random position on his square. `slot`: the number of a hero's square, which is also that of his road.
     void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) {
         if (node && hero) add(CampDefender, *hero, slot);
     }
@@ -71,7 +75,7 @@ private:
         uint8_t direction;
     };
     void push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner);
-    void pushBuilding(E_Game_Camp_State camp);
+    void pushBuilding(E_Game_Camp_State camp);  // adds the side's main building
 
     SceneArenaProcessor& m_battle;
     OperationBatch m_operations{120};             // frames for which a batch has room: four seconds

@@ -26,7 +26,7 @@ struct QZ_Hero_Data {
     uint16_t staticId = 0;  // his kind: the row of the hero table
     uint16_t heroId = 0;    // his `objectId`, or `SummonedId`
     uint16_t talentSkillId = 0, talentId = 0;  // his talent's skill, and the talent's row
-    uint16_t hallowId = 0;                     // only the low byte counts
+    uint16_t hallowId = 0;                     // his relic, a `HallowEquipment::Id`; only the low byte counts
     uint8_t level = 0, skillLevel = 0;
     uint8_t inscriptionLevel = 0;
     std::array<uint16_t, 4> inscriptions{};

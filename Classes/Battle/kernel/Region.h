@@ -1,5 +1,5 @@
 // The units of one battle, and the map that they walk on. Creates units from the static tables, and from what
-// their owners send along.
+// their owners send along. RegionHeroes.cpp has the values of heroes, and the heroes bound to towers.
 #pragma once
 
 #include <map>
@@ -63,6 +63,7 @@ public:
     CBaseSoldier* PushAttackerHero(const QZ_Hero_Data& data, GameObject* shown);
     // Forgets the hero's building if it isn't a hero site.
     CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown);
+    // For summoned heroes, who may have no building.
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
     CBaseSoldier* CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
     CBaseSoldier* PushProtector(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
@@ -103,9 +104,12 @@ private:
 
     // Completes a hero or pet, and puts him on this list of units on the field.
     void enter(std::vector<CBaseSoldier*>& list, CBaseSoldier& hero, const QZ_Hero_Data& data);
+    // Sets who the hero is, his skill, and how he moves.
     void describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* shown);
-    void ObjectInfo(CBaseSoldier& hero);  // reads family, race and combat values from the table
+    // Reads his family, race, talents, and the values that decide whether blows hit.
+    void ObjectInfo(CBaseSoldier& hero);
     void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);  // adds what equipment and talents give
+    // Adds a talent. If the hero has one of the same family, the one with the higher level stays.
     void AddTalentSkill(uint16_t skill, CBaseSoldier& hero);
 
     int towerKindOf(uint16_t building) const;  // -1 for buildings that no hero can strengthen

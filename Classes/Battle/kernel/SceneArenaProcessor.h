@@ -60,6 +60,7 @@ public:
     // Draws a random number, which the server compares with its own.
     uint16_t GetRandCheck() { return uint16_t(walk.randGet(300)); }
 
+    // Summons a hero. He follows the path of `beside`, or of its hero if that is a pet.
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
                              E_Game_Camp_State camp) override;
 
@@ -79,10 +80,10 @@ private:
     void Processor();                        // the AI step
     void RunBattle(E_Game_Camp_State camp);  // the AI step of one side's heroes
     void seekTarget(CBaseSoldier& hero);
-    void stand(CBaseSoldier& hero);
-    void PetRun();
+    void stand(CBaseSoldier& hero);  // stops him, but he keeps his path
+    void PetRun();                   // the AI step of pets
     void followOwner(CBaseSoldier& pet, const CBaseSoldier& owner);
-    void StopWalk();
+    void StopWalk();  // stops all heroes, and clears their paths
     void showProgress();
     void FightLossTotal(CBaseObject& unit) override { unit.lossCounted = true; }
 

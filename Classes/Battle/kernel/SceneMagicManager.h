@@ -155,7 +155,7 @@ private:
     void AffectSpell(CBaseObject* single, battle::Point impact, T_LastSpell& spell);
     Units chooseUnits(CBaseObject* single, battle::Point impact, T_LastSpell& spell);
     void gather(E_Game_Camp_State camp, const Choice& choice, Units& found);
-    // Adds a unit to the list.
+    // Adds a unit at the end of the list; with `shuffle`, one in three at a random place.
     void InsertItor(Units& list, CBaseObject* unit, bool shuffle);
     bool inShape(const CBaseObject& caster, battle::Point impact, const CBaseObject& unit,
                  const T_SkillInfo& skill) const;
@@ -163,6 +163,7 @@ private:
     // share the damage. False for a miss, after which no buffs follow.
     bool _affectSpell(CBaseObject* caster, double power, CBaseObject& target, const T_SkillInfo& skill,
                       int shared = 1);
+    // The caster jumps to the target, or pulls it to himself: see `SkillTransfer`.
     void _affectTransfer(CBaseObject& caster, CBaseObject& target, const T_SkillInfo& skill);
 
     // --- Buffs.cpp
@@ -173,13 +174,15 @@ private:
     bool CheckBufferMark(const CBaseObject& unit, uint16_t mark) const;
     // `apply` false: undoes the buff.
     void _affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer, bool apply);
+    // `kind`: a `Buff::Kind`. `value`: its `BufferValue`.
     void applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void changeHealth(CBaseObject& unit, const T_SkillInfo& skill, int percent);
     // When a buff is applied, the unit also gains the HP by which its maximum rises.
     void changeMaxHP(CBaseObject& unit, int percent, bool apply);
+    // Applies what a buff does on each heartbeat. Returns the battle time of the next one.
     uint32_t DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer);
-    void UpdateLastBuffer();
+    void UpdateLastBuffer();  // runs all buffs, and removes those of dead units
     void runBuff(CBaseObject& unit, UnitBuffs& buffs, uint32_t key);
     void endBuff(CBaseObject& unit, UnitBuffs& buffs, UnitBuffs::iterator buff);
     // Tells the views that the unit's buffs of this kind end. The buffs themselves stay.

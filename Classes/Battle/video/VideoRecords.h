@@ -99,16 +99,16 @@ struct Section {
 
     uint16_t index = 0;  // order in the frame, counted together with spells
     uint16_t unit = 0, mp = 0, target = 0;
-    uint32_t rebound = 0, drained = 0;
-    uint8_t zero = 0, result = 0;
+    uint32_t rebound = 0, drained = 0;  // reflected damage, and the HP that the attacker gains
+    uint8_t zero = 0, result = 0;       // `result`: an `E_GameAttack_State`
     uint16_t targetMp = 0;
     uint8_t flags = 0;
     // The cell of the hit. If the unit only turns to its target, both are -1, which is 255 for `y`.
     int8_t x = -1;
     uint8_t y = 255;
-    uint8_t trap = 0;
-    uint32_t targetHp = 0;  // HP with which the target was revived by its second life
-    uint32_t damage = 0, robbed = 0;
+    uint8_t trap = 0;                 // 1: the blow of a trap
+    uint32_t targetHp = 0;            // HP with which the target was revived by its second life
+    uint32_t damage = 0, robbed = 0;  // `robbed`: loot from this damage
 };
 static_assert(sizeof(Section) == 36);
 
