@@ -94,6 +94,7 @@ public:
     static std::vector<HeroSpec> fightersIn(const Match& match, int round, bool own, const SceneStage& stage);
 
 private:
+    // Why the server has refused a request. `PageGone`: the ranking no longer has this page.
     enum BEST3_ERROR {
         NotOpen = 1,
         WrongLineup = 2,

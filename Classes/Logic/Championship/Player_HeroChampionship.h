@@ -57,7 +57,7 @@ public:
     void Server_RespHeroChampionshipBuyNum(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& message);
 
 private:
-    void bought(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& message);
+    void bought(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& message);  // stores what the player has bought
     int unlocked(Pool pool) const;  // how many entries of `pool` the player has unlocked
     // Counts down to 0, and then requests the season if a screen or the guide needs it.
     static void countDown(float& left, float seconds);

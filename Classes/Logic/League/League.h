@@ -13,8 +13,8 @@ namespace League {
 constexpr int Stages = 10;                         // the number of towns
 constexpr int MostHeroes = int(MostLeagueHeroes);  // in the line-up
 
-// The prize for a victory, without `searches`. It grows with the player's battle power, and with his `wins`
-// since the first town.
+// The prize for a victory, with 0 as its `searches`. It grows with the player's battle power, and with his
+// `wins` since the first town.
 LeaguePrize prizeFor(uint32_t power, int wins);
 // The prize for the player's next victory.
 int GetLeagueRewardHonor();     // ribbons

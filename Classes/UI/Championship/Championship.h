@@ -1,4 +1,4 @@
-// The guide to the heroes' championship.
+// The guide that introduces players to the heroes' championship: see ChampionshipGuide.cpp.
 #pragma once
 
 void InstallChampionshipGuide();

@@ -26,8 +26,8 @@ public:
 
     // The player has tapped the map; `square` is null beside all squares, and `at` isn't used.
     void SendHero(engine::Point at, const CellTypeInfo* square);
-    void SaveTeam();
-    void RespHeroChampionshipBuyNum();
+    void SaveTeam();                    // saves the line-up on the device, unless it is empty
+    void RespHeroChampionshipBuyNum();  // called when the player has unlocked an entry
     void Close(bool animated = false) override;
 
     // --- Taps on entries, which are numbered from 0
@@ -60,13 +60,13 @@ private:
                                                  "ui/res/frame/frame_posy.png"};  // by `List`
     static_assert(std::size(emptyIcons) == Inscriptions + 1);
 
-    void readSeason();  // fills `m_fighters` and `m_gear`
-    void loadTeam();
+    void readSeason();                                           // fills `m_fighters` and `m_gear`
+    void loadTeam();                                             // places the saved line-up
     static ChampionshipFighter entryOf(const Fighter& fighter);  // as it is saved
     bool isChanged() const;
     size_t room() const;         // how many heroes the season allows
     int onCell(int cell) const;  // the hero there, or `Nobody`
-    void back();
+    void back();                 // leaves the editor; asks first if the heroes on the map aren't saved
 
     // --- Heroes on the map, by their index in `m_fighters`
     void join(int hero, int cell);

@@ -8,7 +8,8 @@
 class D_ListBox;
 struct MSG_RESP_CHAMPIONSHIP_RANKINFO;
 
-// Shows the stars and the name of a segment, in the controls StarImg, PowerLabel and SegmentLabel.
+// Shows the stars and the name of a player's segment, in the controls StarImg, PowerLabel and SegmentLabel.
+// `segment`: a `ChampionshipSegment::points`.
 void showChampionshipSegment(D_Canvas* canvas, int32_t segment);
 
 class HeroChampionshipFrame : public FormBase, public Refreshable {
@@ -35,6 +36,7 @@ private:
     void showAttack();  // the button for a match
     void showReward(int32_t waiting);
     void showBest(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
+    // Places a reward's icon behind its title at a distance of `gap`, and the amount behind the icon.
     void placeAmount(const std::string& title, const std::string& icon, const std::string& amount, float gap);
     void editLineup();
     void attack();

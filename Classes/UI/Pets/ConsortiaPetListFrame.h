@@ -17,6 +17,7 @@ public:
     void Update(float seconds);  // shows the time until the player's egg hatches
     void RefreshHatchInfo();     // called when the player's nests have changed
     void Refresh() override { RefreshHatchInfo(); }
+    // Called for each part of the list of eggs; the last one shows the list.
     void RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& message);
     void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);   // the player has helped
     void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);  // a member has helped him

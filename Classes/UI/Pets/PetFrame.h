@@ -46,7 +46,7 @@ public:
     void DoPetSkillUpGrade() { m_lessons.teach(); }
     // Lets the pet follow the hero, or no longer.
     void _doPossessionHero(uint32_t hero);
-    void LoadFrame() override { m_lessons.update(); }
+    void LoadFrame() override { m_lessons.update(); }  // called again and again while the window is shown
 
 protected:
     void _initUI() override;
@@ -88,7 +88,7 @@ private:
     uint16_t m_pet = 0;  // id of the pet that is shown
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
-    D_Canvas *m_left = nullptr, *m_base = nullptr;  // the two halves of `PetTabInfo`
+    D_Canvas *m_left = nullptr, *m_base = nullptr;  // the left and the right half of `PetTabInfo`
     Effects m_ready,                                // on pets that have enough cards for their next level
         m_upgrade,                                  // on the button that upgrades the pet
         m_news;                                     // for the last change: the pet's new shape or new hero

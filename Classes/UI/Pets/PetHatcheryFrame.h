@@ -34,17 +34,17 @@ private:
     void _updateHatchInfoUI();  // shows all nests
     void _updateHatchSlot(int slot);
     void showTime();
-    void eggClick(int slot);
-    void speedClick(int slot);
+    void eggClick(int slot);    // opens an egg that has hatched, else the pop-up about it
+    void speedClick(int slot);  // offers to open the egg at once, for sparks
 
     // --- Eggs that wait for a nest
     void _updateEggUI();
-    void _eggTypeClickEvt(int type);
+    void _eggTypeClickEvt(int type);  // opens the pop-up, or without such eggs the window to draw some
 
     // --- The pop-up about one egg
     void _showPopHatchInfo(int slot, int type);  // `slot`: its nest, or `NoHatchSlot`
     void _updatePopUI();
-    void showPopPrice(int gems);
+    void showPopPrice(int gems);   // sparks to open the egg now; 0: the button shows no price
     int _getPopHatchTime() const;  // seconds that the egg still needs in a nest
     void hidePop();
     void _hatchClickEvt();  // puts the egg into a nest

@@ -16,7 +16,7 @@ public:
 
     void Close(bool animated = false) override;
     void Refresh() override;
-    void RespPetGashapon(const MSG_RESP_PET_GASHAPON& message);
+    void RespPetGashapon(const MSG_RESP_PET_GASHAPON& message);  // shows the egg that was drawn
 
 protected:
     void _initUI() override;
@@ -24,7 +24,7 @@ protected:
     void _initData() override;
 
 private:
-    void draw();
+    void draw();           // draws an egg, or says why the player can't
     void _updateUI();      // the draws that are left
     void _updateEggNum();  // how many eggs of each type the player has
     void _showHelp();
