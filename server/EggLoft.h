@@ -25,7 +25,7 @@ struct EggLoft {
     std::vector<Pet> pets;
     uint16_t eggs[EggTypes] = {};  // eggs that aren't in a nest: see `eggsOf`
     uint16_t draws = 5;            // eggs that can still be drawn today
-    double tomorrow = 0;           // when `draws` is renewed
+    double tomorrow = 0;           // when `draws` is renewed, as `now()` counts (Clock.h)
     // Types of the eggs in the nests. The first `ready` of them can be opened for free.
     std::vector<uint8_t> nests;
     uint8_t ready = 0;

@@ -15,10 +15,11 @@ namespace sample {
 // further values of those who are real players.
 void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
                  std::vector<NewRacingEnemyInfoXData> extras);
-// Starts a race with the player's heroes as they are now. Returns its seed, which is drawn only now, so that
-// he couldn't place them by it.
+// Starts a race with the player's heroes as they are now, and returns its random seed. Called when he has
+// placed them, so that he couldn't know the seed before.
 uint32_t startRace(Account& me);
-// Simulates the player's last race, which was against `rival`.
+// Simulates the player's last race, which was against `rival`. If `storeRivals` hasn't stored this opponent,
+// the player loses.
 UnseenRace runAgain(Account& me, int64_t rival);
 
 }  // namespace sample

@@ -9,7 +9,7 @@ namespace sample {
 
 struct Ladder {                   // in World::sharedData()
     std::vector<int64_t> places;  // the players' ids, the best first
-    double seasonEnds = 0;
+    double seasonEnds = 0;        // as `now()` counts (Clock.h)
     auto fields() { return std::tie(places, seasonEnds); }
 };
 

@@ -22,7 +22,7 @@ struct SevenDayInfo {
     uint8_t Level = 0;            // from 1
     uint16_t Num = 0;             // the progress that the step needs
     uint16_t BuildID = 0;         // isn't used
-    uint16_t BuildLevel = 0;      // for `GoalStores`, the level that so many stores must reach
+    uint16_t BuildLevel = 0;      // for `GoalStores`, the level that `Num` stores must reach
     std::vector<ItemInfo> items;  // reward
     int32_t TextId = 0;
 };
@@ -84,16 +84,16 @@ EventTables& eventTables();
 
 // A task of the Notice Board.
 struct T_RewardTaskInfo {
-    uint16_t TaskId = 0;  // `MakeId` * 100 + `QuestLevel`
-    uint16_t MakeId = 0;  // the sort of task, on which the code depends
-    uint16_t Cash = 0;    // credits as reward
-    uint16_t HeroID = 0, ItemID = 0;
+    uint16_t TaskId = 0;              // `MakeId` * 100 + `QuestLevel`
+    uint16_t MakeId = 0;              // the sort of task, on which the code depends
+    uint16_t Cash = 0;                // credits as reward
+    uint16_t HeroID = 0, ItemID = 0;  // a hero and an item as reward; 0: none
     int32_t NameID = 0, TextId = 0;
-    uint8_t QuestLevel = 0;     // 1 to 3 stars
-    uint8_t TaskType = 0;       // for tasks that take coins or dew; 20: coins, others: dew
-    uint8_t Condition_Num = 0;  // the progress that the task needs, unless there is a `Condition_Rate`
-    uint8_t UseCash = 0;        // 1: credits can finish it
-    uint8_t HeroNum = 0, ItemNum = 0;
+    uint8_t QuestLevel = 0;            // 1 to 3 stars
+    uint8_t TaskType = 0;              // for tasks that take coins or dew; 20: coins, others: dew
+    uint8_t Condition_Num = 0;         // the progress that the task needs, unless there is a `Condition_Rate`
+    uint8_t UseCash = 0;               // 1: credits can finish it
+    uint8_t HeroNum = 0, ItemNum = 0;  // how many of `HeroID` and `ItemID`
     // Amounts: plain numbers, or formulas that grow with the player. RewardTasks::amount calculates them.
     std::string Condition_Rate, Gold, Crystal, Honor, HeroChip;
     std::string soilderId;  // the kinds of soldiers that can help, separated by commas
@@ -213,7 +213,7 @@ class WorldTables {
 public:
     explicit WorldTables(TableRegistry& registry);
 
-    // Ids of buildings that can stand against a boss.
+    // Ids of the buildings that a player can place against the boss's legion.
     const std::set<uint16_t>& worldBosses() const { return m_bosses; }
     uint8_t worldBossChallenges() const { return m_challenges; }  // attempts per activity
     const std::vector<LegionInfo>& worldBossLegions() const { return m_legions; }

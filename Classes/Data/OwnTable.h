@@ -1,5 +1,5 @@
-// A table that only one feature uses. It is read when it is first needed. If its file is missing, it stays as
-// `T` is made, and the next use tries again.
+// A table that only one feature uses. It is read when it is first needed. If its file is missing, the table
+// keeps the values of a new `T`, and the next use tries again.
 //
 //     const SoupTable& soupTable() {
 //         static OwnTable<SoupTable> table("qz_data/Soup.xml", [](const Row& root, SoupTable& soup) {

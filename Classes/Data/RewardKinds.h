@@ -112,6 +112,7 @@ constexpr RewardKind CostKinds[] = {
     {RewardScore, CostScore},
     {RewardCredits, CostCredits},
 };
+// The numbers of `E_GiftType`.
 constexpr RewardKind ItemListKinds[] = {
     {RewardMoney, GiftCoins},
     {RewardCrystal, GiftDew},

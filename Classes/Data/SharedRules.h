@@ -58,7 +58,8 @@ constexpr int MostBuilders = 5;  // how many builders a player can have
 // left.
 constexpr int guildFinishPrice(int seconds) { return (seconds + 1) / 2; }
 
-// How often a player may search for another town of the league's same stage, each day and after each reset.
+// How often a player may exchange his opponent in the league for another one of the same stage. He gets these
+// searches anew each day, and when he begins the league again.
 constexpr uint8_t LeagueSearchesADay = 5;
 
 // How many races on the Contest Green a player can have left. Until then he gets another one each hour.

@@ -17,11 +17,11 @@ public:
 
     // Return null for an unknown skill.
     const T_SkillInfo* GetSkillInfo(uint16_t id);
-    const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level);
+    const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level);  // `mark`: a `T_SkillInfo::Mark`
 
     // These functions don't read the table: skills have to be loaded before.
     const T_SummonInfo* GetSummonInfo(uint16_t id) const { return m_summons.find(id); }
-    // Returns 1 if buffs of this type always add up; otherwise the skill's own `BufferAppend` counts.
+    // Returns 1 if buffs of this type always add up; 0: only if the skill's own `BufferAppend` is 1.
     uint8_t GetBufferAppend(uint8_t type) const {
         return type < std::size(m_bufferAppend) ? m_bufferAppend[type] : uint8_t(0);
     }

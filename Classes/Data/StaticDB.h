@@ -69,7 +69,8 @@ public:
     // Reads the list of languages. The other tables are read by InitData; many also when they are first
     // needed.
     void Init();
-    // Reads one table with each call, in the order of their ids. Returns true after the last.
+    // Reads one table with each call, in the order of their ids. Returns true after the last. `step`: the
+    // number of the next table, from 0, which each call increases.
     bool InitData(int32_t& step) { return TableRegistry::step(step, PassOver); }
 
     // --- Values that are in no file

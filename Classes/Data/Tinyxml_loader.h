@@ -17,6 +17,7 @@ public:
     static Document LoadTiXmlCodument(const std::string& path, bool noticeMissing = true);
     // Reads the updated copy: the file with the same name in "tmp/" of the writable folder.
     static Document LoadTiXmlCodumentOnTmp(const std::string& path, bool noticeMissing = true);
+    // Reads a file whose contents are in memory already.
     static Document LoadTiXmlCodumentOnData(std::string bytes) {
         return std::make_unique<DataFile>(std::move(bytes));
     }

@@ -4,7 +4,12 @@
 #include <cstdint>
 
 // Lists with `WBActivities` entries are in this order.
-enum WB_ActivityType : int { WBLegion = 0, WBTrick = 1, WBDonation = 2, WBLeader = 3 };
+enum WB_ActivityType : int {
+    WBLegion = 0,    // waves of the boss's legion attack a town that the player lays out
+    WBTrick = 1,     // a quiz
+    WBDonation = 2,  // players give resources
+    WBLeader = 3     // the player attacks the legion's leader
+};
 constexpr int WBActivities = 4;
 // The id of an activity's rewards in `WorldTables`.
 constexpr uint8_t rewardTableOf(int activity) { return uint8_t(activity + 1); }

@@ -41,6 +41,7 @@ public:
 
     // --- Changes from `GuildDomain`. After the `last` of several changes, the screens are updated
     void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) override;
+    // These two store what loading the domain then adds to the map.
     void SetDomainBuildinfo(const std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>& buildings) {
         m_records = buildings;
     }
@@ -51,6 +52,7 @@ public:
     void RespOperateBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record, bool last);
     void Server_RespUpgradeWall(
         const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST& m);  // for several walls at once
+    // Posts the hero on a porch. An unknown `hero` leaves it empty.
     void RespSetGuildHeroBase(int32_t building, uint32_t hero, bool last);
     void UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record);  // changes the hero, or adds him
 

@@ -24,14 +24,15 @@ class GuildDefence {
 public:
     static inline Signal<bool> replayStarted;  // false: a video or a live battle can't be shown
 
-    void install();
+    void install();  // registers the handlers of its messages
 
-    // These do nothing outside the domain, or while an earlier request for a battle waits for its answer.
+    // These two do nothing outside the domain, or while an earlier request for a battle waits for its answer.
     void MyRequestGuildDefend(int level);            // `level`: the number of the night
     void MyRequestGuildDefendVideo(FormBase* back);  // `back` opens again if the player cancels
-    void ClearGuildDefendBattle();                   // forgets the battle that is shown, or that loads
-    void stopWaiting();                              // no longer waits for the answer to a request
-    void stopReplay();                               // cancels the loading of a video
+
+    void ClearGuildDefendBattle();  // forgets the battle that is shown, or that loads
+    void stopWaiting();             // no longer waits for the answer to a request
+    void stopReplay();              // cancels the loading of a video
 
     // --- The battle that is shown
     uint32_t seed() const { return m_start.seed; }

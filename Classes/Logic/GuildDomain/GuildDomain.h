@@ -23,8 +23,8 @@ public:
     const Buildings& GetDomainBuildingData();              // with the current remaining times
     bool isBuilding() const { return !m_timers.empty(); }  // only one building can be worked on at a time
     void _addDomainBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building);  // or replaces its old record
-    // Stores a building's new record, and shows it on the map. `last`: no others follow, so that the screens
-    // are updated.
+    // Stores a building's new record, and shows it on the map. `operation`: a `DomainOperation`. `last`: no
+    // others follow, so that the screens are updated.
     void _respOperateDomainBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building,
                                  bool last);
 

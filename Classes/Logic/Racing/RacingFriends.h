@@ -1,4 +1,5 @@
-// Friends in the partner's network, who give each other races. Only the partner's edition shows them.
+// Friends in the partner's network, who give each other further races on the Contest Green. Only the
+// partner's edition shows them.
 #pragma once
 
 #include <functional>
@@ -18,13 +19,14 @@ struct RacingFriends {
     std::set<int64_t> asked;            // friends whom the player has asked for races
     std::map<int64_t, uint8_t> offers;  // number of offered races, by the friend's id
     int accepted = 0;                   // how many offers the player has accepted today
-    bool refusesGifts = false;          // whether he refuses further ones
+    bool refusesGifts = false;          // whether he refuses races from friends
 
     // Null if the friend is unknown. Then it requests his data from the server.
     const MSG_RESP_VELMORAFRIENDINFO* GetVelmoraFriendInfo(int64_t userId) const;
-    // Accepts a friend's offer. `value`: `MSG_RESP_VELMORAFRIENDINFO::value` of this friend.
+    // Accepts a friend's offer. The caller has to check the limits above. `value`:
+    // `MSG_RESP_VELMORAFRIENDINFO::value` of this friend.
     void DoRequestAcceptRacingNum(int64_t friendId, uint16_t value);
-    // Called at midnight: deletes the offers. If there are none, `accepted` stays as it is, too.
+    // Called at midnight: deletes the offers, and sets `accepted` to 0. Without offers, it changes nothing.
     void newDay();
 
     // Stores a friend's data, and downloads his picture if the device doesn't have it.

@@ -11,15 +11,15 @@ constexpr size_t MostRacers = 6;  // heroes of each side
 
 // A hero in a line-up.
 struct RacingHero {
-    uint16_t posys[4];
-    uint16_t hero;  // the hero's kind; in requests with the player's own heroes the hero's id
-    uint8_t level;  // from 1; in requests with the player's own heroes from 0
-    uint8_t cell;   // the number of the square from which he starts, on his side of the map
+    uint16_t posys[4];  // the lines of his verses, or a rune in the first place
+    uint16_t hero;      // the hero's kind; in requests with the player's own heroes the hero's id
+    uint8_t level;      // from 1; in requests with the player's own heroes from 0
+    uint8_t cell;       // the number of the square from which he starts, on his side of the map
     uint8_t skillLevel;
     uint8_t unused13;
     uint16_t talent;
-    uint8_t posyLevel;
-    uint8_t hallow;
+    uint8_t posyLevel;  // his versecraft
+    uint8_t hallow;     // equipment id of his relic; 0: none
 };
 static_assert(sizeof(RacingHero) == 18);
 
@@ -163,8 +163,8 @@ struct MSG_RESP_NEW_RACING_ADD_NUM {
 struct MSG_RESP_NEW_RACING_BATTLE {
     enum Result : int32_t {
         Granted = 0,
-        RivalHasMoved = 1,
-        RivalFights = 2,
+        RivalHasMoved = 1,  // the chosen opponent has another place now
+        RivalFights = 2,    // he is racing just now
         PlaceHasMoved = 3,  // the ranking has changed, so the game requests the opponents again
         Rests = 4,          // the Contest Green is closed
     };
@@ -257,7 +257,7 @@ void RequestRacingInfo(E_RacingInfoMode mode);
 void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);  // sets its `sequence`
 void RequestRacingBattle(int64_t enemy);  // challenges an opponent; the player then places his heroes
 void RequestRacingStart();                // when they are placed
-void RequestRacingBattleEnd(E_RacingResult result);
+void RequestRacingBattleEnd(E_RacingResult result);  // also called after races against friends
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result);
 
 // For the partner's edition: races that friends in the partner's network give each other.

@@ -16,7 +16,7 @@ enum RankType : int32_t {
     RankNobility = 2,  // not used
     RankLeague = 3,
     RankRacing = 4,
-    RankRacingInClass = 5,
+    RankRacingInClass = 5,  // only players with the same title
     RankUncharted = 6,
     RankCampDungeon = 7,
     RankCampBoss = 8,

@@ -30,13 +30,14 @@ protected:
     void _initData() override;
 
 private:
-    // The guild's heroes, by their ids in the battle.
-    void _initSoldier();
+    // --- The list of the guild's heroes. `hero`: an id in this battle
+    void _initSoldier();  // fills the list, the fallen heroes last
     void fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO* hero);  // null: an empty cell
     bool hasFallen(uint32_t hero) const;
     void beginHealth(uint32_t hero, int maximum) { setHealth(hero, maximum, maximum); }
     void setHealth(uint32_t hero, int maximum, int now);
     void showHealth(D_Canvas* item) const;  // of the hero whose id is the item's tag
+
     void _showBattleResult();
 
     BattleCourse m_course;

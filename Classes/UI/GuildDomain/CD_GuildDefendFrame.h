@@ -28,7 +28,7 @@ private:
     void showReporter();   // the video
     void showDaily();      // the reward that can be collected once a day
     void showFirstPass();  // the reward for the first victory of a night, or the button that begins one
-    void showChallenge();
+    void showChallenge();  // the button that begins a night, and a hint beside it
     void takeDaily();
     void takeFirstPass();
     void challenge();

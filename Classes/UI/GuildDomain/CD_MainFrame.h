@@ -21,9 +21,9 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void Refresh() override;  // shows the guild's record again
-    void Update();            // once a second
-    void RefreshTipBtn(bool animated) override;
+    void Refresh() override;                     // shows the guild's record again
+    void Update();                               // once a second
+    void RefreshTipBtn(bool animated) override;  // shows the buttons of the selected building
     void ResetControl() override;
     void SetShopNum(int count);  // the number on the button for new buildings
     bool IsRefreshTipBtnShow() const { return !m_shownButtons.empty(); }
@@ -55,7 +55,7 @@ private:
 
     void showGuild();
     void showBuffs();
-    void showInvitations();
+    void showInvitations();                // how many invitations and messages wait
     void UpdateConSelfWealth(int wealth);  // the player's pledges
     void showTitle(const Building& building);
     std::vector<E_CD_BtnFuncType> buttonsFor(const Building& building);

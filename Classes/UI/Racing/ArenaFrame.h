@@ -64,7 +64,7 @@ public:
     // Returns to the town and, unless the race was against a friend, to the window of races.
     void goHome();
 
-    // --- ArenaScreen
+    // --- ArenaScreen. The bars at the top show the HP of each side's building
     void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override;
     void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) override;
     void ArenaBattleEnd(int32_t /*honor*/, bool won) override { BattleEnd(won, CampAttacker); }
@@ -114,9 +114,9 @@ private:
     // --- ArenaResult.cpp
     void showGains(bool won);
     void showResult(bool won, E_Game_Camp_State ownCamp);
-    std::set<uint16_t> standing(E_Game_Camp_State camp) const;
-    void tellFriend();
-    void leave();
+    std::set<uint16_t> standing(E_Game_Camp_State camp) const;  // the kinds of heroes who are still alive
+    void tellFriend();                                          // that the player has raced against him
+    void leave();                                               // the player has tapped a button to leave
 
     BattleCourse m_course;
     FightCamera m_camera;

@@ -22,16 +22,18 @@ public:
     bool isWaitedFor() const { return IsShow() || m_opens.isTaken(); }
     void ShowFrame() override;  // shows the old data until the answer arrives
 
-    void Update(float seconds);  // once a second
-    void UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m);
-    void ShowReward();    // if the window is open
+    void Update(float seconds);                                  // once a second
+    void UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m);  // shows how many races the player has left
+    void ShowReward();    // shows the rewards for the player's places, if the window is open
     void RefreshEnemy();  // requests other rivals
 
     // --- Replays
     // The report of the race that is replayed, and the player's side in it.
     const NewRacingReportInfo& GetRacingReportInfo() const { return m_report; }
     E_Game_Camp_State ownCampInReport() const { return m_report.attacked ? CampAttacker : CampDefender; }
-    void ReplayBack(int result);  // a `ReplayResult`
+    // Called when the replay has ended, or if it can't be shown. `result`: a `ReplayResult`
+    // (VideoFileManager.h).
+    void ReplayBack(int result);
 
     // --- For guides with a race. The present guide has none.
     void BattleClickGuide(int row) { choose(row); }

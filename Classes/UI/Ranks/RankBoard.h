@@ -4,7 +4,7 @@
 //     <Canvas Name="RankCanvas" X="20" Y="16" W="920" H="568" Style="base/rank_board.xml"/>
 //     m_board.attach(this, "RankCanvas", EntranceRanks, request);     asks for a page by its number
 //     m_board.open();                                                  when the screen opens
-//     m_board.show(m.page, m.total, players, [&](D_Canvas* row, int i) { … });     when a page has come
+//     m_board.show(m.page, m.total, players, [&](D_Canvas* row, int i) { … });     when a page has arrived
 //
 // A ranking whose rows look different needs a layout of its own, with the same names for its controls. The
 // menu and the visit buttons may be missing.
@@ -35,6 +35,7 @@ class RankBoard {
 public:
     // `canvas` is the board's path in the layout of `frame`. `entrance`: an `E_ChoosePlayerEntrance` for the
     // screen that opens when the player returns from a visit. When he leaves for one, `frame` closes.
+    // `request` requests a page, which counts from 0; for -1 see `Pager::requestOwnPage`.
     void attach(BaseFrame* frame, const std::string& canvas, int entrance,
                 std::function<void(int page)> request);
     // Clears the list, and requests page -1: see `Pager::requestOwnPage`.
@@ -46,7 +47,7 @@ public:
     // `own` shows the rank of the player or his guild below the list. If this page contains that rank, hides
     // `own` and scrolls to the row.
     void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_ownRow); }
-    // For the case that `request` has sent nothing: the page stays, and others can be requested.
+    // Called if `request` has sent nothing: the page stays, and others can be requested.
     void cancelRequest();
     Pager& pager() { return m_pager; }
 

@@ -22,7 +22,7 @@ public:
     enum E_RankFrameTab {
         Power = 1,
         Racing = 2,
-        RacingInClass = 3,
+        RacingInClass = 3,  // only players with the same title
         GuildWealth = 4,
         GuildPower = 5,
         LastTab = GuildPower
@@ -34,6 +34,8 @@ public:
     void Show(E_RankFrameTab tab);
     void ShowFor(const ScreenTarget& target) override;
 
+    // The first two show a page that has arrived. The third stores the guilds' season results, which `view`
+    // needs.
     void AppendItem(const MSG_RESP_RANKINFO& page);
     void AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& message);
     void AppendItemConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& message);
@@ -64,7 +66,7 @@ private:
     static void showBadge(D_Canvas* row, int tab, int nobility, int64_t power);
     void explain(D_Control* icon, int resource);  // a tap on the icon then explains the resource
     void attack(int64_t user);
-    void view(int32_t guild);
+    void view(int32_t guild);  // opens the window about this guild
 
     TabStrip m_buttons;  // at the top: for players by battle power, races and guilds
     std::array<Board, LastTab> m_boards;
