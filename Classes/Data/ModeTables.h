@@ -36,7 +36,7 @@ public:
     int32_t campBossPurchases() const { return int32_t(m_bossAttemptPrices.size()); }
     // Returns the price in credits of a further attempt. `purchase`: how many were bought before.
     int32_t GetCampBuffBuyNumPrice(int32_t purchase) const;
-    const T_CampBossBuff* GetCampBossBuffPrice(int32_t buff) const;
+    const T_CampBossBuff* GetCampBossBuffPrice(int32_t buff) const;  // `buff`: the id of its spell
     const std::vector<T_CampBossBuff>& campBossBuffs() const { return m_buffs; }
     // Return the entry with the highest key that `level` or `rank` reaches, or null. Types are
     // `E_RewardType`.
@@ -122,6 +122,7 @@ public:
     const T_Best3_Level* GetBest3LvlInfo(uint8_t level) const { return m_best3Levels.find(level); }
     // Returns credits; 0 if the rank gets nothing.
     int32_t GetBest3CreditReward(uint8_t level, uint32_t rank) const;
+    // Returns the cell where a hero enters the battle.
     const T_Positon* GetBest3BattlePos(uint8_t id) const { return m_best3Positions.find(id); }
 
     // --- Championship

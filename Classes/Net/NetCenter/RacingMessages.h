@@ -60,7 +60,7 @@ struct NewRacingEnemyInfoXData {
     };
     Level fates[MostRacers];
     struct Skin {
-        uint32_t bonuses[7];
+        uint32_t bonuses[7];  // by `HeroBonus` (HeroGrowth.h)
         uint16_t hero;
         uint16_t unused30;
     } skins[MostRacers];

@@ -24,8 +24,8 @@ public:
     void Refresh() override;                     // shows the guild's record again
     void Update();                               // once a second
     void RefreshTipBtn(bool animated) override;  // shows the buttons of the selected building
-    void ResetControl() override;
-    void SetShopNum(int count);  // the number on the button for new buildings
+    void ResetControl() override;                // hides these buttons
+    void SetShopNum(int count);                  // the number on the button for new buildings
     bool IsRefreshTipBtnShow() const { return !m_shownButtons.empty(); }
 
 protected:
