@@ -26,7 +26,7 @@ struct RacingFriends {
     // Accepts a friend's offer. The caller has to check the limits above. `value`:
     // `MSG_RESP_VELMORAFRIENDINFO::value` of this friend.
     void DoRequestAcceptRacingNum(int64_t friendId, uint16_t value);
-    // Called at midnight if the window of parcels is open: deletes the offers, and sets `accepted` to 0. Without
+    // Called at midnight if the mail box is open: deletes the offers, and sets `accepted` to 0. Without
     // offers, it changes nothing.
     void newDay();
 
