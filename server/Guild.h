@@ -20,6 +20,7 @@ struct ClubMember {
     uint8_t daysAway = 0;  // for simulated members: how long they have been offline
 };
 
+// Times are in milliseconds, as `now()` returns them.
 struct Club {
     int32_t id = 0;
     std::string name, notice;

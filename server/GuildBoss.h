@@ -11,6 +11,7 @@
 
 namespace sample {
 
+// Times are in milliseconds, as `now()` returns them.
 struct ClubBoss {
     uint8_t boss = 0;                    // id of the boss who is being fought, or was last; 0: none yet
     bool isHere = false;                 // whether members can fight him now

@@ -51,7 +51,7 @@ struct T_ConsortiaBossInfo {
     int32_t hero = 0;            // id of a `T_HeroInfo`
     int32_t PosX = 0, PosY = 0;  // map cells
     int32_t HP = 0;
-    std::string ImageIcon, ImageIcon1;
+    std::string ImageIcon, ImageIcon1;  // `ImageIcon1` isn't used
 };
 
 struct T_ConsortiaBoss {

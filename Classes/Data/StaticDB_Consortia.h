@@ -44,12 +44,14 @@ public:
 
     // Reads one table with each call. If a file is missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Stay); }
+    // Adds the guild's buildings to those of `StaticDB`, if that isn't done yet.
     void InitBuildInfo() { load(Homes); }
     // Removes the heroes and the defence. Nothing calls it at present: the tables stay until the program
     // ends.
     void Clear();
 
-    // The heroes whom guilds can have. The rows belong to the table of heroes.
+    // The heroes whom guilds can have: `Guide` is for "guild" in these names. The rows belong to the table of
+    // heroes.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;  // null for other heroes
     const std::map<uint16_t, const T_HeroInfo*>& guildHeroes() const { return m_guildHeroes; }

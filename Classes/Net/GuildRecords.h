@@ -124,12 +124,12 @@ struct MSG_RESP_CONSORTIACHATBRO {
         WealthChanged = 10,  // no other value has changed
         BossTimeSet = 11,
         FlameLit = 12,
-        GiftWaits = 13,
+        GiftWaits = 13,  // the guild has won a defence: members can collect its reward
         DomainBuilding = 14,
-        RenameItems = 15,
+        RenameItems = 15,  // a member has donated name plates
         Renamed = 16,
-        HeroJoined = 21,
-        DefendValues = 22,
+        HeroJoined = 21,    // also sent when a hero changes
+        DefendValues = 22,  // the state of the defence has changed
         KindCount = 23,
     };
 
@@ -166,7 +166,7 @@ struct MSG_RESP_CONSORTIACHATBRO {
     uint16_t defendFights;
     int32_t defendRecordTime;
     int32_t defendRecordVideo;
-    MSG_RESP_GUILD_HERO_INFO_TEMP hero;  // for `HeroJoined`, which is also sent when a hero changes
+    MSG_RESP_GUILD_HERO_INFO_TEMP hero;  // for `HeroJoined`
     uint16_t defendRecordLevel;
     uint8_t unused426[6];
 };

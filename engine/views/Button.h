@@ -26,11 +26,11 @@ public:
     // A width or height of 0 is that of the title or picture, whichever is larger.
     void setPreferredSize(Size size);
 
-    void setTouchPriority(int priority);
+    void setTouchPriority(int priority);                  // lower priorities get a touch first
     void setPressZoom(bool zoom) { m_pressZoom = zoom; }  // whether it grows while it is pressed
     void setEnabled(bool enabled);
     bool isEnabled() const { return m_state != Disabled; }
-    void setSelected(bool selected);
+    void setSelected(bool selected);  // its state without a finger on it: `Selected` or `Normal`
 
     void onTouchDown(Callback<void(Node*)> callback) { m_touchDown = std::move(callback); }
     void onTouchUpInside(Callback<void(Node*)> callback) { m_touchUpInside = std::move(callback); }
@@ -51,7 +51,7 @@ private:
     };
     bool isInside(Touch* touch) const;
     void show(State state);
-    void letGo();
+    void letGo();  // shows the button as it is without a finger on it
     void zoom(bool pressed);
     void layOut();
 

@@ -34,8 +34,8 @@ public:
     Size getContentSize() const override;
 
     enum Direction { Across = 0, Down = 1, BothWays = 2 };
-    void setDirection(int direction);
-    void setBounce(bool bounce) { m_bounce = bounce; }
+    void setDirection(int direction);                   // a `Direction`
+    void setBounce(bool bounce) { m_bounce = bounce; }  // whether the content can leave its limits
     void setDelegate(ScrollViewDelegate* delegate);
 
     // The container's position: at (0, 0) the bottom-left corners meet.
@@ -53,7 +53,7 @@ public:
     float getZoomScale() const;
     void setMinScale(float scale) { m_minScale = scale; }
     void setMaxScale(float scale) { m_maxScale = scale; }
-    // A timed zoom calls this each frame, with the new scale.
+    // A timed zoom calls this each frame, with the new scale. `key` is always "zoomScale".
     virtual void updateTweenAction(float value, const char* key);
 
     // Sets over which lengths the content fades towards the view's edges.

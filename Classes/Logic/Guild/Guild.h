@@ -95,12 +95,15 @@ public:
 
     // --- Handlers of the servers' messages
     void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
+    // News for all members, such as a new leader.
     void Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& message);
     void Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& message);
     template <class Answer>  // to an application, or to the player's answer to a guild's call for members
     void Server_RespJoinConsortia(const Answer& message);
+    // The players who have applied to the guild.
     void Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& message);
     void Server_RespConsortiaCheckIn(const MSG_RESP_CONSORTIACHECKIN& message);
+    // The calls for members of all guilds: only `postTime` is read from them.
     void Server_RespConsortiaRecruiMentInfo(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
 
 private:

@@ -163,12 +163,15 @@ struct MSG_RESP_CONSORTIA_BATTLE_REWARD {
 
 // --- Requests
 
-struct MSG_REQUEST_CONSORTIA_BATTLE_PLAIN {  // messages 3100, 3102, 3112, 3115
+// 3100: requests the season's times; 3102: its scores; 3112: the player's rewards; 3115: the last season's
+// results.
+struct MSG_REQUEST_CONSORTIA_BATTLE_PLAIN {
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
 };
-struct MSG_REQUEST_CONSORTIA_BATTLE_GUILD {  // messages 3104, 3106, 3117
+// 3104: requests a guild's ranks; 3106: its members; 3117: its ranks of the last season.
+struct MSG_REQUEST_CONSORTIA_BATTLE_GUILD {
     MsgHead head;
     uint32_t sequence;
     int64_t userId;

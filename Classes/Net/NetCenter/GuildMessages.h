@@ -103,7 +103,8 @@ struct MSG_REQUEST_JOINCONSORTIA {
 static_assert(sizeof(MSG_REQUEST_JOINCONSORTIA) == 32);
 
 struct MSG_REQUEST_RANKCONSORTIA {
-    // `ByPower` and `ByWealth` are for the ranking; the others are for lists of guilds to join.
+    // `ByPower` and `ByWealth` are for the ranking; the others are for lists of guilds to join. The partner's
+    // edition requests `PartnerList` in place of `List`.
     enum Kind : int32_t { ByPower = 0, ByWealth = 1, PartnerList = 2, ByName = 3, List = 4 };
 
     Head<MSG_REQUEST_RANKCONSORTIA, 2241> head;

@@ -51,7 +51,7 @@ public:
     static ConsortiaActivityFrame* Instance() { return single<ConsortiaActivityFrame>(); }
     static void add(E_ConsortiaActivityType type, GuildActivity activity);
 
-    // The first activity with a reward that the player can collect; None if there is none.
+    // The first activity with a reward that the player can collect, or `GuildActivityNone`.
     static E_ConsortiaActivityType withReward();
 
     void ShowActivity(E_ConsortiaActivityType type);

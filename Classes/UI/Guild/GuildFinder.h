@@ -15,7 +15,7 @@ class GuildFinder {
 public:
     void attach(MyConsortiaFrame* frame);
     void setText();
-    void reset();
+    void reset();    // empties both lists
     void refresh();  // requests the list
     void openSearch();
     void markFull();            // notes that the guild to which the player has applied last from here is full
@@ -36,5 +36,5 @@ private:
     D_ListBox *m_listed = nullptr, *m_found = nullptr;  // the server's list, and what the search has found
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;  // the guilds in both lists, by id
     std::map<int32_t, GuildSeason> m_seasons;                 // their results, by id
-    int32_t m_appliedTo = 0;
+    int32_t m_appliedTo = 0;  // the guild to which the player has applied last from here; 0: none
 };

@@ -37,7 +37,7 @@ private:
 void showMemberCount(D_Canvas* row, int members, int maxMembers);
 // A member's office, or else the title for what he has given (`merit`): in "JobLabel" and "JobImg".
 void showJob(D_Canvas* row, uint8_t job, int32_t merit);
-// A member's row (base/guild_member.xml): name, power, what he has given, and his rank.
+// A member's row (base/guild_member.xml): name, power, what he has given, and his office or title.
 void showMember(D_Canvas* row, const MSG_RESP_CONSORTIAMEMBER_TEMP& member);
 
 // Writes a number into an input box. 0 is only shown as a hint, so that the player needn't delete it first.

@@ -32,6 +32,7 @@ public:
     // Whether this is a vice leader; also false if the page with this member wasn't shown yet.
     bool isVice(int64_t userId) const { return m_vices.contains(userId); }
 
+    // Shows the page of members that has arrived, in place of the last one.
     void AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& message);
     void Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& message);
 

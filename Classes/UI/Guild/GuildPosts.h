@@ -30,6 +30,7 @@ public:
     // one post.
     void DoRequestConsortiaRecruiMentInfo();
 
+    // Shows the page that has arrived, in place of the last one.
     void AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
 
 private:
@@ -48,8 +49,8 @@ private:
     InnerPop m_tip;  // explains the own post
     Countdown m_ownPostTime;
     std::map<int32_t, GuildPost> m_posts;  // by guild
-    int32_t m_appliedTo = 0;
-    int32_t m_spent = 0;  // wealth that was paid for the own post
+    int32_t m_appliedTo = 0;  // the guild to which the player has applied last from here; 0: none
+    int32_t m_spent = 0;      // wealth that was paid for the own post
     // Whether new members need no application: in the own post, and in the form for the next one.
     bool m_postUnchecked = false, m_formUnchecked = false;
 };

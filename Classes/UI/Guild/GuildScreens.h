@@ -15,5 +15,5 @@ inline Signal<const MSG_RESP_RANKCONSORTIA&> guilds;
 inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;  // results of the guilds in the last list
 inline Signal<const MSG_RESP_CONSORTIAMEMBER&> members;
 inline Signal<const MSG_RESP_CONSORTIAAUTHUSER&> applicants;
-inline Signal<const MSG_RESP_CONSORTIAVOTEINFO&> votes;
+inline Signal<const MSG_RESP_CONSORTIAVOTEINFO&> votes;  // candidates for the leadership
 }  // namespace GuildLists

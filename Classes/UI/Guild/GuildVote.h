@@ -21,7 +21,9 @@ public:
     void reset();
     void open();
 
+    // Shows the page of candidates that has arrived, in place of the last one.
     void AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& message);
+    // A member has voted.
     void Server_RespConsortiaVote(const MSG_RESP_CONSORTIAVOTE& message);
 
 private:

@@ -53,7 +53,7 @@ public:
     // Updates what has changed. If the window is covered meanwhile, it requests the members again when it is
     // shown, and updates the guild's own page.
     void Reflash(GuildRefresh what);
-    void UpdateCheckIn();
+    void UpdateCheckIn();       // shows the button for the check-in until the player has used it today
     void showApplicantCount();  // the number of applications, at the members' tab
     void openVote();
     void ChangeTab(E_MyConsortiaFrameTab tab);

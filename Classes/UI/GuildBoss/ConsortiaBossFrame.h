@@ -24,6 +24,7 @@ public:
     void ShowFor(const ScreenTarget&) override { Show(nullptr); }
     void ShowFrame() override;
 
+    // Requests the state of the bosses. Until it arrives, the player can't wake or fight one.
     void DoRequestConsortiaBossInfo();
     void InitConsortiaBossInfo();  // shows the new state of `GuildBoss`
     // Shows the player's rank, and the rewards of all ranks.
@@ -45,7 +46,7 @@ private:
     void addRow(D_Canvas* item, const T_ConsortiaBoss& boss, int position);
     void showRow(const Row& row);
     void showTimes(const Row& row);
-    static std::string beatenBy();
+    static std::string beatenBy();  // text for a beaten boss, with the name of the best attacker
     void showRanks();
     void choose(int tab);
 
