@@ -1,4 +1,4 @@
-// Records of heroes.
+// The rows of the table of heroes, and the experience that their skills need.
 #pragma once
 
 #include <cstddef>

@@ -12,10 +12,10 @@ struct MSG_RESP_HEROINFO_TEMPEX {
     uint16_t reviveTime;  // seconds left; 0: alive
     uint16_t talent;
     uint16_t talent2;  // 0: none
-    uint16_t kind;
+    uint16_t kind;     // id of his `T_HeroInfo`
     uint32_t peakExp;
     uint16_t peakLevel;
-    uint8_t id;
+    uint8_t id;  // by which requests refer to this hero
     uint8_t spare;
 };
 static_assert(sizeof(MSG_RESP_HEROINFO_TEMPEX) == 24);

@@ -9,7 +9,7 @@
 struct MSG_RESP_HEROAC_INFO;
 struct MSG_RESP_HEROLOTTERY_INFO;
 
-constexpr int HeroCameSound = 8;
+constexpr int HeroCameSound = 8;  // id of the sound when new heroes arrive
 
 class HeroRecruits {
 public:

@@ -1,4 +1,5 @@
-// The player's heroes.
+// Shared by the files about the player's heroes, and by other features. The functions without another file's
+// name are in Roster.cpp.
 #pragma once
 
 #include <cstdint>
@@ -15,11 +16,11 @@ constexpr int HeroRecovers = 2000;  // ids of reminders outside the game: this p
 constexpr uint32_t VersesNeedPower = 10'000;
 constexpr int VersesNeedStars = 4;
 
-// Parts of `InstallHeroes`, which is in Roster.cpp.
-void InstallHeroBonuses();  // bonuses from skins and guardians
-void InstallHeroGrowth();   // experience, stars and talents
-void InstallHeroTowers();   // heroes in towers
-void InstallHeroRecruits();
+// Parts of `InstallHeroes`, which is in Roster.cpp, too.
+void InstallHeroBonuses();   // HeroBonuses.cpp: bonuses from skins and guardians
+void InstallHeroGrowth();    // HeroGrowth.cpp: experience, stars and talents
+void InstallHeroTowers();    // HeroTowers.cpp: heroes in towers
+void InstallHeroRecruits();  // HeroRecruits.cpp
 
 // Returns `kind`, or `SomebodyElse` if this edition doesn't have the hero.
 uint16_t knownHero(uint32_t kind);
@@ -29,5 +30,5 @@ bool isPrecious(const Hero& hero);
 std::string preciousAmong(std::span<const uint32_t> heroes);
 // Sets the league state, line-ups and inscriptions of the owner's heroes.
 void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& message);
-// Whether the player has woken any guardian.
+// Whether the player has woken any guardian (HeroBonuses.cpp).
 bool isProtectorActive();

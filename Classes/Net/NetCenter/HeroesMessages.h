@@ -1,6 +1,8 @@
 // Messages about heroes: recruiting, growth, talents, posts, skins and guardians. Some answers are in
 // RecruitRecords.h and HeroGrowthRecords.h.
 //
+// Without another comment, `hero` is the id of a player's hero, and `kind` that of a `T_HeroInfo`.
+//
 // The functions that return a bool return false if the request was refused, mostly because an equal one still
 // waits for its answer.
 #pragma once
@@ -42,7 +44,7 @@ bool RequestHeroACGet(E_HeroDraw draw, bool asItems);
 void RequestExchangeHeroChip(uint16_t kind);
 void RequestExchangeHeroChipEx(uint16_t kind);
 
-struct MSG_RESP_EXCHANGEHEROCHIP {
+struct MSG_RESP_EXCHANGEHEROCHIP {  // the hero whom the player has bought
     Head<MSG_RESP_EXCHANGEHEROCHIP, 1511> head;
     uint32_t id, kind;
     uint16_t talent;
@@ -75,7 +77,7 @@ struct MSG_RESP_ADDHEROGRID {
 
 // --- The manual
 
-struct HeroChips {  // a player's pieces of a hero's keepsake
+struct HeroChips {  // a player's pieces of a hero's keepsake; `hero` is his kind
     uint16_t hero, count;
 };
 
@@ -164,7 +166,7 @@ bool RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials);
 
 struct MSG_RESP_HERO_AWAKE {
     Head<MSG_RESP_HERO_AWAKE, 1545> head;
-    uint8_t result, hero, spare, count, materials[255];
+    uint8_t result, hero, spare, count, materials[255];  // `result` 0: the hero is awake
 };
 
 bool RequestHeroTopLvUpgrade(uint32_t hero);  // raises his peak level
@@ -339,7 +341,7 @@ void RequestHeroSkinUpgrade(uint16_t skin);  // raises the skin's level
 struct MSG_RESP_NEW_HEROSKINUP {  // also sent for a new skin
     Head<MSG_RESP_NEW_HEROSKINUP, 2165> head;
     uint16_t skin;
-    uint8_t result, level;
+    uint8_t result, level;  // `result` 0: the skin has this level now
 };
 
 struct MSG_RESP_NEW_HEROSKINUP_INFO {
@@ -372,7 +374,7 @@ bool RequestProtectorUpgrade(uint16_t race, bool withSparks);
 struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203: answers the request to wake the guardians; 4205: to upgrade one
     Head<MSG_RESP_PROTECTOR_UPGRADE, 4203, 4205> head;
     uint8_t race;
-    uint8_t result;
+    uint8_t result;  // 0: done
 };
 
 struct MSG_RESP_PROTECTORS_INFO {

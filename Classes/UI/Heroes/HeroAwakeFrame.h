@@ -57,20 +57,21 @@ private:
     void showFigure(const T_HeroInfo& kind);
     enum Values { Future, Current };
     void showValues(const T_HeroInfo& kind, int level, int64_t attack, int64_t health, Values when);
-    void _refreshTermCanvas();
-    void initChooseHero_HeroList();
+    void _refreshTermCanvas();       // shows the costs, and how many heroes are chosen
+    void initChooseHero_HeroList();  // fills the list of what can be used up
     void addCell(Option option, int id);
     void updateCells();
     bool isChosen(Option option, int id) const;
+    // Chooses what a cell of this list offers, or removes it from the choice.
     void _heroLstItemEvt(Option option, int id);
-    void _showPopUI();
+    void _showPopUI();  // shows which books the player gets back, before he agrees
     void AwakeHero();
 
     uint32_t m_hero = 0;
     // What the list offers: a hero's id, the card's item, or 0 for keepsakes.
     std::vector<std::pair<Option, int>> m_offered;
     Choice m_choice;
-    RequestLock m_lock{nullptr, RequestLock::Pays};
+    RequestLock m_lock{nullptr, RequestLock::Pays};  // until the request to awaken is answered
     InnerPop m_choosing, m_refund;  // windows for choosing heroes, and for books that the player gets back
     D_ListBox* m_list = nullptr;
     LayoutPosition m_listPlace;

@@ -27,11 +27,13 @@ protected:
     void _doClose() override;
 
 private:
-    enum E_HeroBindFrameTab { HotKeys = 0, Pets = 1 };  // in the order of the tabs
+    // In the order of the tabs. `HotKeys`: the order in which the heroes begin a battle.
+    enum E_HeroBindFrameTab { HotKeys = 0, Pets = 1 };
 
+    // For the tab with the pets:
     void _initHeroList();
-    void _setHeroInfo();
-    void select(uint32_t hero);  // for the tab with the pets
+    void _setHeroInfo();  // shows the figure, name and level of `m_hero`
+    void select(uint32_t hero);
 
     uint32_t m_hero = 0;  // the hero whose pet is shown
     TabStrip m_tabs;

@@ -21,8 +21,8 @@ public:
     void Show(FormBase* caller);
     void ShowType(int shelf);  // counts from 0
     void ShowFor(const ScreenTarget& target) override;
-    void RespHeroClipExchange();
-    void UpdateHeroClip();  // called when the player has more or fewer keepsakes
+    void RespHeroClipExchange();  // called when a swap for a hero was made or refused
+    void UpdateHeroClip();        // called when the player has more or fewer keepsakes
     void Refresh() override { UpdateHeroClip(); }
     void GuideExchange();  // called by the guide: chooses the first hero of the first shelf
 

@@ -24,9 +24,8 @@ public:
     // Called in each frame: lets the bar run up to what the pupil has learned.
     void update();
 
-    // Chooses a teacher, or removes him; `DevourHeros` then gives the lesson.
-    void choose(uint32_t id);
-    void DevourHeros();
+    void choose(uint32_t id);  // chooses a teacher, or removes him
+    void DevourHeros();        // gives the lesson at once, also with precious teachers
 
 private:
     const Hero* pupil() const;
@@ -39,8 +38,8 @@ private:
     void showChosen();            // updates the chosen teachers, what they add, and the buttons
     void showGain(const Hero& pupil);
     void release(uint32_t id);  // removes a chosen teacher
-    void quickAdd();
-    void teach();  // gives the lesson, but first asks the player if a teacher is precious
+    void quickAdd();            // chooses teachers whom the player won't miss
+    void teach();               // calls `DevourHeros`, but first asks the player if a teacher is precious
 
     FormBase* m_frame = nullptr;
     Effects* m_effects = nullptr;
