@@ -15,8 +15,8 @@ struct HillHouse {  // a building
     uint16_t id = 0, x = 0, y = 0;
     uint8_t kind = 0;   // as in messages: `baseId` is the one in the tables
     int8_t level = 0;   // counts from 0; -1 during the first construction
-    double ends = 0;    // end of the work on it; 0: there is none
-    uint16_t hero = 0;  // id of the guild hero who is posted on it
+    double ends = 0;    // end of the work on it, by now(); 0: there is none
+    uint16_t hero = 0;  // id of the guild hero who is posted on it; 0: none
     auto fields() { return std::tie(id, x, y, kind, level, ends, hero); }
 
     uint16_t baseId() const { return domainBaseId(kind); }
@@ -24,9 +24,9 @@ struct HillHouse {  // a building
 };
 
 struct ClubNights {
-    uint16_t level = 1;   // the number of the next night
-    uint16_t fights = 0;  // how many nights the guild has fought on `day`
-    int64_t day = 0;
+    uint16_t level = 1;    // the number of the next night
+    uint16_t fights = 0;   // how many nights the guild has fought on `day`
+    int64_t day = 0;       // as today() returns it
     uint16_t record = 0;   // the highest night that was won; 0: none
     uint32_t time = 0;     // when it was won: seconds since 1970
     uint32_t video = 0;    // id of the record's video; 0: none
@@ -53,7 +53,7 @@ Club* guildLedBy(Account& me);                 // the guild that `me` leads, and
 // Sends all members a building that was changed.
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
 void sendGuildWealth(Account& me, const Club& club);  // to all members, after `me` has spent some
-std::vector<int32_t> boughtBuffs(Account& me);        // the guild's buffs that `me` has now
+std::vector<int32_t> boughtBuffs(Account& me);  // ids of the buffs that `me` has bought, while they last
 
 // --- GuildHeroes.cpp
 void sendGuildHeroes(Account& me);

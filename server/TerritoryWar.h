@@ -1,7 +1,7 @@
 // The war of the guilds for territory. Up to four guilds begin in the corners of the map. Players send
 // line-ups to forts, where they fight for up to two minutes each; simulated guilds take a fort now and then.
 // All accounts share one war: each member's step advances it for all, and players who have the map open are
-// sent the changes.
+// sent the changes. Times are in milliseconds, as now() returns them.
 //
 // Territory.cpp has the timetable, TerritoryRanks.cpp the points, rankings and prizes, TerritoryMap.cpp what
 // players do on the map, TerritoryFights.cpp the battles for forts, TerritoryFighters.cpp who fights in them,
@@ -98,7 +98,7 @@ void sendFort(World& world, int32_t id, const Fort& fort);
 void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
 // Sends a line-up to other members of the guild who have the map open.
 void sendLineupToMembers(Account& me, int index);
-void sendLineup(Account& me, int index);  // to them and to its owner
+void sendLineup(Account& me, int index);  // to its owner, and to these members
 void showMemberLineups(Account& me);      // sends `me` the line-ups of the other members
 
 // --- TerritoryRanks.cpp

@@ -142,12 +142,13 @@ public:
     void MyRequestTerritoryWatch(int fort);
     void WatchTerritoryBattle();   // shows the next battle, if there is one
     void FinishTerritoryBattle();  // called when the video has ended
+    // Ends watching, and returns to where the player was before: usually the war's map, not his home.
     void ReturnHomeFromTyBattle();
     // Called when the next battle hasn't arrived in time. The third time at the same fort, it is reported to
     // the servers.
     void LogWaitNextBattleTimeOver();
     const TerritoryBattleVideoEx* GetTyCurBattleVideo() const;  // null: there is none
-    // The bonuses for a video; null if they haven't arrived.
+    // The bonuses that the heroes in a video have from skins; null if they haven't arrived.
     const TerritoryBattleVideoHeroAddAttr* GetVideoHeroAddAttr(uint16_t video) const;
     int watchedFort() const { return m_watch.fort; }
     uint32_t watchedAttacker() const { return m_watch.attacker; }  // ids of guilds; 0: none
@@ -274,7 +275,7 @@ private:
         int64_t winner = NotDecided;
         std::vector<TerritoryBattleVideoEx> videos;  // the battle that is shown or comes next, and later ones
         TerritoryBattleVideoEx lastVideo{};  // the last one that was watched or skipped; `number` 0: none
-        std::vector<TerritoryBattleVideoHeroAddAttr> skins;
+        std::vector<TerritoryBattleVideoHeroAddAttr> skins;  // bonuses from skins, for each video
         float untilPoll = 0;  // seconds until further videos are requested; 0: never
     } m_watch;
     std::map<int, int> m_missingBattles;  // how often the next battle hasn't arrived, by fort

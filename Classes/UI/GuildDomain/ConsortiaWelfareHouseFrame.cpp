@@ -100,7 +100,7 @@ void ConsortiaWelfareHouseFrame::_doClose() {
 
 void ConsortiaWelfareHouseFrame::chooseTab(int tab) {
     if (tab == WelfareTabSalary && tab != m_tab) {
-        if (!pay.isOpen() && pay.closeWhileCounted()) return;
+        if (!pay.hasSalary() && pay.closeWhileCounted()) return;
         RequestDomainGuildSalaryInfo();
     }
     ChangeTab(tab);

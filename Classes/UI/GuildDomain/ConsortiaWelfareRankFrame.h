@@ -1,4 +1,4 @@
-// The ranking of members by what they have done for the guild's chests.
+// The ranking of members by what they have done for the guild's chests today.
 #pragma once
 
 #include "Classes/Net/NetCenter/GuildDomainRecords.h"
@@ -11,7 +11,8 @@ public:
     static ConsortiaWelfareRankFrame* Instance() { return single<ConsortiaWelfareRankFrame>(); }
 
     void Show(FormBase* caller);
-    void RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m);  // has nothing to do with territory
+    // Shows a page of this ranking, which has nothing to do with territory.
+    void RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m);
 
 protected:
     void _initUI() override;

@@ -28,7 +28,8 @@ private:
 
     uint16_t m_gift = 0;      // the one that is shown
     uint16_t m_askedFor = 0;  // the one that was requested last
-    // If the player has opened another gift meanwhile, it is requested once the lock opens.
+    // Locked while a list is awaited. If the player has opened another gift meanwhile, that one is requested
+    // once the lock opens.
     RequestLock m_lock{[this] {
         if (!m_lock.isTaken() && m_askedFor != m_gift) ask();
     }};

@@ -18,13 +18,13 @@ public:
     void setText();                           // also called after a change of language
     void clear();                             // empties the page until the server has answered again
     void update(float seconds, bool isOpen);  // removes chests that expire; `isOpen`: the page is chosen
-    void hideHint();
+    void hideHint();                          // the hint is shown after a tap on the next chest
 
     bool isEmpty() const { return m_chests.empty(); }              // also before the server has answered
     bool allTaken() const { return m_known && m_chests.empty(); }  // the server says so
 
     void ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m);
-    void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
+    void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);  // if a chest was earned, adds it
     void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);  // who has done the most for the chests today
     void taken();                                          // the player has got all chests
     void enableButton();  // enables the button that collects the chests, if there are any
@@ -33,12 +33,12 @@ private:
     struct DomainBoxInfo {
         float seconds;  // until the chest expires
         uint16_t id;
-        uint8_t kind;
+        uint8_t kind;  // as in `DomainChest`
     };
     void add(const DomainChest& chest);
     // The arguments are as in MSG_RESP_DOMAIN_GUILDCHEST.
     void showProgress(int progress, int level, int percent);
-    void showCoolDown();
+    void showCoolDown();  // the time until more chests can be earned, or the number of today's chests
     void showChests();
     std::vector<ItemInfo> parcels() const;  // the chests as items of the bag
     void _GetboxClick();

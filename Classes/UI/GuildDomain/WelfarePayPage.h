@@ -1,5 +1,5 @@
-// The welfare house's page about the members' daily pay. It is raised by what the guild and the member have
-// done.
+// The welfare house's page about the members' daily pay, which messages call salary. It is raised by what the
+// guild and the member have done.
 #pragma once
 
 #include "Classes/Net/NetCenter/GuildDomainRecords.h"
@@ -11,14 +11,14 @@ class WelfarePayPage {
 public:
     explicit WelfarePayPage(ConsortiaWelfareHouseFrame* house) : m_house(house) {}
 
-    void attach();   // called once, when the house's layout is loaded
-    void setText();  // also called after a change of language
-    void clear();    // forgets the pay until the server has answered again
-    void UpdateSalaryData();
+    void attach();            // called once, when the house's layout is loaded
+    void setText();           // also called after a change of language
+    void clear();             // forgets the pay until the server has answered again
+    void UpdateSalaryData();  // shows the pay that can be collected, or the next one and the time until then
     // In the first hour of the day, tells the player that the pay is still being computed, closes the window,
     // and returns true.
     bool closeWhileCounted();
-    bool isOpen() const { return m_salary.open; }  // false: there is no pay yet, or it isn't known
+    bool hasSalary() const { return m_salary.open; }  // false: there is no pay yet, or it isn't known
 
     void RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m);
     void RespGuildSalaryReward(bool done);  // `done`: the player has got his pay

@@ -32,7 +32,7 @@ public:
 
 private:
     using Points = std::array<engine::Point, Buttons>;
-    void finish();
+    void finish();  // hides the menu at once
     // Returns where each button flies. One line-up is in the middle, two are at the sides.
     Points targets(const Offers& offers) const;
 

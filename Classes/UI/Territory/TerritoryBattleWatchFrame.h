@@ -37,11 +37,11 @@ private:
     void showSides();
     void _sendHero();  // lets the heroes of the next side enter, if one is left
     void fight();
-    void timeIsUp();
+    void timeIsUp();      // ends the battle; lightning strikes the remaining heroes
     void finishBattle();  // continues with the next battle, or with the result
     void _showBattleEnd();
-    void leave();
-    void stopBattle();
+    void leave();       // stops the battle, and closes the screen
+    void stopBattle();  // without showing who holds the fort
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

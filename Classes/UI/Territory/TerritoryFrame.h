@@ -27,9 +27,9 @@ public:
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int state) const override;
     void Update(float seconds);            // once a second
-    void repositionSprite(float seconds);  // every frame
+    void repositionSprite(float seconds);  // every frame: moves the line-ups, and updates the map
     void CameraMoveToMyCamp();
-    void RespTerritoryUpdateFort(int fort);
+    void RespTerritoryUpdateFort(int fort);  // a fort has changed: closes its menu if that is open
     void setMemberNames(const MSG_RESP_CONSORTIAMEMBER& members);  // the names of the guild's members
 
     void _fortClick(int fort);  // opens the fort's menu
@@ -64,6 +64,7 @@ private:
     void _optClick(int button);     // a tap on a button of the menu, by `FortMenu::Button`
     void _optTeamMenu(int lineup);  // sends a line-up to the chosen fort
     void _hideOperatorBtn();        // closes the menu
+    // Returns the middle of a fort's menu. If the menu isn't in sight there, moves the map.
     engine::Point menuPlace(engine::Point fort);
 
     D_ScrollView* m_map = nullptr;
