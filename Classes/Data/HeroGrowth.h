@@ -110,6 +110,7 @@ struct T_HFMapChapterInfo {
     ItemInfo GiveItem;
 };
 
+// A map of fates: on the screen, a valley from which hero families come.
 struct T_HeroFateMapInfo {
     uint8_t ID = 0;
     int32_t NameId = 0;
@@ -187,14 +188,14 @@ struct T_Hallow {
 
 constexpr int StepsOfPeak = 6;
 
-// A peak level, which heroes reach after their last normal one. `StepsOfPeak` rows are a stage.
+// A peak level, which heroes reach after their last normal one. Each peak has `StepsOfPeak` of them.
 struct TopLevelInfo {
     int32_t ID = 0;                  // the peak level, from 1
     int32_t NeedExp = 0;             // peak experience that it takes
-    int32_t Lv = 0;                  // the stage that this peak level belongs to
+    int32_t Lv = 0;                  // the number of the peak
     std::string Icon, ShowLv, Text;  // `ShowLv`: the level as text; `Text` isn't used
     int32_t Attack = 0, HP = 0, Roquet = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Crit = 0;
-    int32_t StageAttack = 0, StageHP = 0;  // only in the last row of a stage; not used
+    int32_t StageAttack = 0, StageHP = 0;  // only in the last step of a peak; not used
     int32_t value = 0;                     // the value of the row's last attribute
     int32_t GS = 0;                        // battle power
     std::vector<Goods> Cost;

@@ -147,10 +147,10 @@ public:
     // Return a relic, or one of its levels, by the id of the level.
     const T_Hallow* GetHallowInfoByEqpt(uint8_t equipment) const;
     const HallowEquipment* GetHallowEqptInfo(uint8_t equipment) const;
-    // `GetTopLevelInfoByLvl` returns the row of a peak level, `GetVecTopLevelByLvl` all rows of its stage.
+    // `GetTopLevelInfoByLvl` returns the row of a peak level, `GetVecTopLevelByLvl` all rows of its peak.
     const TopLevelInfo* GetTopLevelInfoByLvl(int32_t id) const;
     int32_t GetAddBattlePowerByTopLevel(int32_t level) const;         // of all peak levels up to this one
-    std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;  // the last stage for an unknown level
+    std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;  // the last peak for an unknown level
 
     // Sets `sums` to the attributes of all peak levels up to this one, by `HeroBonus`. Returns true.
     bool GetHeroTopLevelAttr(uint32_t (&sums)[HeroBonusCount], uint16_t level);

@@ -48,11 +48,11 @@ private:
 
     void _setFrameTab(int tab);
     bool isHard() const { return m_tabs.selected() == Hard; }
-    void showPage(const std::string& page);
-    void _initListBoxBattleHero();  // shows the three invaders
-    void _refreshListBoxBattle();   // shows the levels
-    void _initRewardInfo();         // shows how many heroes come, and what they leave behind
-    void showInvaders();            // shows everything again that the server's data change
+    void showPage(const std::string& page);  // `page`: its name in the layout
+    void _initListBoxBattleHero();           // shows the three invaders
+    void _refreshListBoxBattle();            // shows the levels
+    void _initRewardInfo();                  // shows how many heroes come, and what they leave behind
+    void showInvaders();                     // shows everything again that the server's data change
     void showAttempts();
     void showRefresh();  // shows whether other invaders are free, and the time until then
     void startClick();   // starts the battle, unless something is missing

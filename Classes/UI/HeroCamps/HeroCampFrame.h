@@ -21,7 +21,7 @@ public:
     void _setCurHeroCampId(uint16_t camp);  // leads from the list to the camp's page
     void DoReqUpgrade(bool withSparks);     // `withSparks`: sparks replace missing coins or dew
     void Refresh() override;
-    void Server_RespProtectorUpgrade();
+    void Server_RespProtectorUpgrade();  // called when the server has answered an upgrade
 
 protected:
     void _initUI() override;

@@ -54,6 +54,7 @@ private:
         FateCrystalShort = 4,
         FateNeedsMore = 5  // heroes or other resources are missing
     };
+    // Items that can replace heroes in the next upgrade.
     struct ChooseObj {
         uint16_t item = 0;
         uint8_t chosen = 0;  // number of heroes that these items replace
@@ -77,12 +78,12 @@ private:
 
     void _changeTab(E_HFUpgradeFrameTab tab);
     D_Canvas* slotOf(size_t choice) const;
-    void _initHeroChooseCanvas();
+    void _initHeroChooseCanvas();  // fills `m_choices`, and builds their list
     void showChoices();
-    void choose(size_t choice);
-    void _refreshAttrCanvas();
-    void spreadValues(bool wholePage);
-    void _refreshBottomCanvas();
+    void choose(size_t choice);  // chooses as many of these items as needed, or if some are chosen, none
+    void _refreshAttrCanvas();   // shows the values, now and at the next level
+    void spreadValues(bool wholePage);  // `wholePage`: also over the place of the costs
+    void _refreshBottomCanvas();        // shows the costs and the button
     void showCosts(const std::vector<Goods>& costs);
     void showNeededHeroes(int needed);
     ERROR_FATE_UPGRADE getUpgradeCostStatus() const;

@@ -20,8 +20,8 @@ public:
     void Show(uint8_t map);  // `map`: the valley's number; 0: the first
     void ShowFor(const ScreenTarget& target) override;
     void Close(bool animated = false) override;
-    void RespHeroFateUpdate();
-    void RespHeroFateMapReward();
+    void RespHeroFateUpdate();     // called when a fate has changed: returns to `MainTab`
+    void RespHeroFateMapReward();  // called when the prize in a chest was taken
 
 protected:
     void _initUI() override;
@@ -44,17 +44,17 @@ private:
     bool isTaken(int index) const;  // whether the prize in the chapter's chest was taken
     bool isReady(int index) const;  // whether it can be taken now
 
-    void _initMap();
+    void _initMap();  // shows the valley's picture
     void _changeTab(E_HeroFateHomeFrameTab tab);
-    void _updateMap();
-    void _updateInfo();
+    void _updateMap();   // shows the families on it, grey until the player has met them
+    void _updateInfo();  // shows the valley's name and points, and a scroll for each chapter
     void _updateHeroFateList();
     void _updateStory();
-    void _updateFateReward();
+    void _updateFateReward();  // shows the chests
     void openStory();
     void turnChapter(int step);
     void chestClick(int index);
-    void turnMap(int step);
+    void turnMap(int step);                  // to the next (1) or previous (-1) open valley
     static void _changeHero(uint16_t mark);  // opens the fate of a family
 
     uint8_t m_map = 0;  // the valley that is shown

@@ -47,10 +47,11 @@ private:
 
     // --- The list of relics
     void _initHallowData();  // fills `m_entries`
-    void _showMainCanvas();
+    void _showMainCanvas();  // lists `m_entries`
     void _refreshHallowLstItem(int index);
+    // Shows a relic's picture, name and skill; if `level` is null, none.
     void _initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipment* level, Look look);
-    void _adjustHoldCanvas(D_Canvas* row, int holes) const;
+    void _adjustHoldCanvas(D_Canvas* row, int holes) const;  // centres the first `holes` cells
     // Shows a hero in a cell, or an empty cell if `hero` is null. `usable`: false for cells above the number
     // of heroes who can carry the relic.
     static void _initHeroCanvas(D_Canvas* hole, const Hero* hero, bool usable = true);
@@ -60,10 +61,10 @@ private:
     bool isOwned(int index) const;
     int mostCarriers() const;
     void showOther(int step);  // the relic that is `step` further in the list, if the player owns it
-    void _showSiteCanvas();
+    void _showSiteCanvas();    // shows the relic, its carriers, and heroes who could carry it
     void showCandidates();
     void loadCarriers();
-    void _requestHallowEquip();
+    void _requestHallowEquip();         // sends the carriers if they were changed
     void _siteBtnClick(uint32_t hero);  // adds a carrier
     void _unSiteBtnClick(size_t hole);  // removes a carrier
     void filterClick();

@@ -43,12 +43,12 @@ private:
     void showPage(Page page);
     void placeButtons();
     void showSkins();
-    void updateHeroSkinLeft();
-    void showItem(const T_HeroSkinInfo& skin);
-    void useOrBuy();  // what the button of `showButton` does
-    void updateHeroSkinInfo();
+    void updateHeroSkinLeft();                  // shows the heroes with the chosen skin
+    void showItem(const T_HeroSkinInfo& skin);  // shows how many items the player has that pay for it
+    void useOrBuy();                            // what the button of `showButton` does
+    void updateHeroSkinInfo();  // shows what the skin adds; for the own look, what all skins add
     void describe(const UI_HeroSkinInfo& skin);
-    void ReflashSkinUp();
+    void ReflashSkinUp();  // shows the next level and its price
     void showUpgradedValues(const UI_HeroSkinInfo& skin);
     void upgrade();
     void showOther(int step);           // the heroes who are `step` further in `families`

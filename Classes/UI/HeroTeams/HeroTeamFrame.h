@@ -51,9 +51,9 @@ private:
 
     void ChangeTab();  // shows `m_tab`, with the saved line-ups
     void loadTeams();
-    void _updateHomeTeamSetUI();
-    void RefreshListBoxHero();
-    void RefreshHeroTeam();
+    void _updateHomeTeamSetUI();  // shows the line-up's number, and whether it is in use
+    void RefreshListBoxHero();    // greys heroes who can't be placed, and marks the chosen one
+    void RefreshHeroTeam();       // shows the line-up in the cells
     void showPower();
     void showHint();
     void showFriend();
@@ -70,6 +70,7 @@ private:
     void go(Leaving way);
     void showTeam(size_t team);
     void storeTeams();  // on this device
+    // Sends the line-up in use if it was edited. Those for team dungeons stay on this device.
     void CommitUpdateHeroTeam(EReqWay_UpdateTeam way);
     void enableSaving(bool on);
 

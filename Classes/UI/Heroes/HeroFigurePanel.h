@@ -25,9 +25,9 @@ private:
     Hero* hero() const;
     void showExperience(const Hero& hero);
     void showPromotion(const Hero& hero);
-    void fillPosts(const Hero& hero);
+    void fillPosts(const Hero& hero);  // shows icons of his buildings and line-ups
     void turn(bool forward);
-    void promote();
+    void promote();     // opens the window for his next star, or for his awakening
     void toggleLock();  // a locked hero isn't offered as a teacher
 
     FormBase* m_frame = nullptr;

@@ -39,7 +39,7 @@ public:
     // --- Opening it for a hero
     void ShowHeroInfo(const Hero* hero);        // the window has to be open
     void DirectShowHeroInfo(const Hero* hero);  // for other screens; does nothing while the window is open
-    void ShowHeroTalentInfo(const Hero* hero);
+    void ShowHeroTalentInfo(const Hero* hero);  // opens the panel with his talents
     // Opens the lessons of the hero who was shown last, or else of the first in the list.
     void ShowHeroDevour();
     void DirectShowHeroDevour(const Hero* hero);  // does nothing while the window is open
@@ -53,7 +53,7 @@ public:
     // --- Answers of the server, for the page that is open
     void MainCanvas_AddHeroGrid();                                 // the player has more places for heroes
     void RespActiveTalent(uint32_t hero, int kind, bool success);  // `kind`: an `E_TalentSkill`
-    void ReflashPetList();
+    void ReflashPetList();                                         // updates the panel of the hero's pet
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // upgrades the hero's fate
@@ -79,7 +79,7 @@ private:
     bool open();
     bool isOn(Page page) const { return IsShow() && m_tab == HeroTabInfo && m_page == page; }
     void goBack();
-    void leaveLessons();
+    void leaveLessons();  // leads to the screen of `SetReturnFrame`, or to the hero's page
 
     // Opens the window on a page about a hero.
     void showPage(const Hero* hero, Page page);

@@ -64,8 +64,8 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    void showMenu();
-    void showResults(RecruitDraw draw);
+    void showMenu();                     // shows the tabs and cards
+    void showResults(RecruitDraw draw);  // opens the page for the new heroes
     void showNewHeroes(RecruitDraw draw, const std::vector<NewHero>& heroes);
     void refreshButtons();
 
@@ -83,10 +83,10 @@ private:
     void showCard(D_Canvas* item, const Card& card);
     void _cardClick(D_Control* item);
     void showTimes();
-    void showBalance();
+    void showBalance();             // shows the player's receipts and calling cards
     void _methodClick(D_Control*);  // changes whether heroes arrive as items
     void _updateCreateMethodBtn();
-    void _infoClick(D_Control*);
+    void _infoClick(D_Control*);  // shows the heroes of the limited offer; on other tabs, help
     void _buyCardsClick(D_Control*);
     void _backClick(D_Control*);
 

@@ -51,24 +51,24 @@ private:
     void showLesson();
     void changeTab(int tab);  // marks the tab
     void _tabBtnClick(D_Control* tab);
-    void _heroesClick(D_Control*);
+    void _heroesClick(D_Control*);  // opens the hero's lessons from other heroes
     void _backClick(D_Control*);
 
     // --- Books
     // The experience that the hero gets from an item; 0 if he can't use it, or the player has none.
     int valueOf(uint16_t item) const;
-    void btnUpgradeClick(D_Control*);
+    void btnUpgradeClick(D_Control*);  // gives the chosen books, but asks first if one is precious
 
     // --- The hero's level or skill, now and after the chosen books
     void ShowHeroInfo();
     void showProgress();
 
     // --- Stars
-    bool needsStar() const;  // whether the hero's next step is another star
-    void _updateBtnUpgradeUI();
-    void _refreshBottomUI();
-    void _refreshPromotionUI();
-    void btnPromotionClick(D_Control* button);
+    bool needsStar() const;                     // whether the hero's next step is another star
+    void _updateBtnUpgradeUI();                 // shows the button that gives books, unless he needs a star
+    void _refreshBottomUI();                    // shows the shelf, or the price of a star if he needs one
+    void _refreshPromotionUI();                 // shows the price of a star
+    void btnPromotionClick(D_Control* button);  // buys the star
 
     uint32_t m_hero = 0;
     // Locked while another star is requested.

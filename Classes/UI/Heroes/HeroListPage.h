@@ -41,7 +41,7 @@ public:
 private:
     bool isFiltered() const { return m_entry; }
     std::vector<const Hero*> listed() const;
-    bool _initMainHeroListBox();
+    bool _initMainHeroListBox();  // builds the list; returns false if the filter leaves no heroes
     void showCell(D_Canvas* cell, const Hero& hero);
     void glint(D_Control* star);
     void MainCanvas_InitHeroGrid(D_Canvas* cell, int tag);  // shows a place without a hero
@@ -50,17 +50,17 @@ private:
     void setFiltersVisible(bool visible);
     void unfold(size_t filter);
     void choose(size_t filter, int entry);
-    void tapped(int tag);
+    void tapped(int tag);  // `tag`: the hero's id; 0: a free place; -1: a place for sale
 
     FormBase* m_frame = nullptr;
     Effects* m_effects = nullptr;
     std::function<void(uint32_t)> m_chosen;
     D_Canvas* m_page = nullptr;
     D_ListBox* m_heroes = nullptr;
-    D_Control* m_catcher = nullptr;  // behind an open filter: a tap beside the filter closes it
-    std::array<D_Canvas*, 4> m_filters{};
-    size_t m_filter = 0;  // the filter that was used last
-    int m_entry = 0;      // its chosen entry; 0: all heroes are listed
+    D_Control* m_catcher = nullptr;        // behind an open filter: a tap beside the filter closes it
+    std::array<D_Canvas*, 4> m_filters{};  // by place, grade, pet or verse, and race
+    size_t m_filter = 0;                   // the filter that was used last
+    int m_entry = 0;                       // its chosen entry; 0: all heroes are listed
     bool m_keepsPlace = false;
     int m_columnsInView = 1;  // how many columns fit into the view
     int m_glinting = 0;       // how many stars glint, or will

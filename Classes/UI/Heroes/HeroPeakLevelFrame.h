@@ -41,11 +41,11 @@ private:
     const Hero* hero() const;          // null: no hero can have peak levels
     const TopLevelInfo* next() const;  // the next step; null: all are reached
     bool hasReadEnough() const;        // whether the hero has the experience for the next step
-    void _initHeroListInfo();
+    void _initHeroListInfo();          // lists the heroes; chooses the first if `m_hero` isn't among them
     void Refresh() override;
     void _initTopLevelInfo();  // shows the steps of the peak, and what the next one costs
-    void showRing();
-    void _SetAttrTitle();  // shows what the peaks add, and what the next step adds to that
+    void showRing();           // fills the ring as far as the hero has come
+    void _SetAttrTitle();      // shows what the peaks add, and what the next step adds to that
     void _refreshHeroCanvas();
     void upgrade();
 

@@ -22,7 +22,7 @@ public:
 
 private:
     const Hero* hero() const;
-    void change();
+    void change();  // called when the player taps the button that opens or closes the list
 
     D_Canvas *m_panel = nullptr, *m_selector = nullptr;
     PetList m_pets;

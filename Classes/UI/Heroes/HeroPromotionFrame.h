@@ -27,8 +27,8 @@ protected:
 
 private:
     using FormBase::Show;
-    const Hero* hero() const;  // null if the player doesn't have him any more
-    void _promotion_setCurHeroInfo(const Hero& hero);
+    const Hero* hero() const;                          // null if the player doesn't have him any more
+    void _promotion_setCurHeroInfo(const Hero& hero);  // fills the whole window
     void enableButton(bool on);
     void _promoteClick(D_Control*);
     void _backClick(D_Control*);
