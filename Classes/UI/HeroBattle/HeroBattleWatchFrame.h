@@ -1,4 +1,5 @@
 // The screen over the town while a hero invades it. Afterwards it shows the result and the reward.
+// `WatchFrame` explains the phases of the battle.
 #pragma once
 
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"

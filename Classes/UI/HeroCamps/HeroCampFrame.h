@@ -39,9 +39,9 @@ private:
 
     void ChangeTab(E_HeroCampFrameTab tab);
     void _updateCampList();
-    void _updateInfo();
+    void _updateInfo();      // shows the guardian, and what he gives
     void _updateHeroList();  // lists the race's hero families by the valleys from which they come
-    void _updateUpGrade();
+    void _updateUpGrade();   // shows what the next level changes, and its price
     void showPanel(CampPanel panel);
     void turn(int step);  // to the next (1) or previous (-1) camp
     void goUpgrade();     // wakes a guardian who sleeps; else opens the page of upgrades, if he has any left

@@ -14,7 +14,7 @@ public:
     // `mark` is the family's number. Does nothing if the player has had no hero of the family yet.
     void Show(uint16_t mark);
     void DoReqUpgrade(bool withSparks) { m_panel.DoReqUpgrade(withSparks); }
-    bool isReady() const { return m_panel.isReady(); }
+    bool isReady() const { return m_panel.isReady(); }  // whether the next level can be bought
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void ReflashItem();  // called when the player's items have changed
     void Refresh() override { ReflashItem(); }

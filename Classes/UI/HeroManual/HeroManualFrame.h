@@ -24,7 +24,7 @@ public:
     // --- Opening the window. `caller`, which may be null, is shown again afterwards. `mark` is a family of
     // heroes: if the manual doesn't have it, nothing happens.
     void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
-    void ShowFor(const ScreenTarget& target) override;
+    void ShowFor(const ScreenTarget& target) override;  // `target.id` is a `mark`; 0: opens `target.tab`
     void ShowHero(int mark);
     // If there is no skin with this id, opens the first skin of the table.
     void ShowHeroSkin(int32_t skin);
@@ -65,7 +65,7 @@ private:
 
     // --- One hero, in HeroManualHero.cpp
     void showInfo(uint16_t hero, InfoTab tab);
-    void _updateHeroLeft();
+    void _updateHeroLeft();  // shows his figure, name and highest level
     void _updateHeroAttr();
     void _updateHeroSkill();
     void showOther(int step);  // the hero who is `step` further in the list

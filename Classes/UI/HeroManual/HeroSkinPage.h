@@ -18,7 +18,7 @@ public:
     static constexpr int32_t Worn = -1, OwnLook = 0;
 
     void attach(FormBase* frame, const char* canvas);  // `canvas`: the page in the frame's layout
-    void setText();
+    void setText();                                    // sets the texts that are the same for all skins
     // `mark`: the heroes' family. `skin`: the skin that is chosen at first; an unknown id counts as `Worn`.
     void show(int mark, int32_t skin);
     void showAgain();  // shows the page as the player left it; the caller refreshes it

@@ -15,7 +15,7 @@ class FormBase;
 class HouseSkinList {
 public:
     void attach(FormBase* frame, const char* canvas);  // `canvas`: the page in the frame's layout
-    void setText();
+    void setText();                                    // sets the text of the button that chooses a talent
     void show();
     void hide();
     void refresh();

@@ -13,7 +13,7 @@ struct TalentManualInfo;
 class TalentPage {
 public:
     void attach(BaseFrame* frame, const char* canvas);  // `canvas`: the page in the frame's layout
-    void setText();
+    void setText();                                     // sets the texts that are the same for all talents
     void show();
     void showAgain();  // shows the page as the player left it
     void hide();

@@ -24,7 +24,7 @@ public:
     void ShowTeamDungeonTeam(BaseFrame* caller) { open(TeamDungeonTab, caller); }
     void ShowFriendTeam(int64_t user, BaseFrame* caller);
     void ShowUnchartedTeam() { open(UnchartedTab, nullptr); }
-    void ShowFor(const ScreenTarget& target) override;
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab` is an `E_HeroTeamFrameTab`
 
     const HeroLineup& GetHeroTeamInfo() const { return m_teams[m_shown]; }  // the line-up that is shown
 

@@ -1,4 +1,4 @@
-// The window in which a hero reads books for the next step of a peak.
+// The window in which a hero reads books for the next step of a peak (HeroPeakLevelFrame.h).
 #pragma once
 
 #include <cstdint>
@@ -31,7 +31,7 @@ private:
     int64_t neededExp() const;  // experience that the next step needs; 0: there is none
     void ShowHeroInfo();
     void refreshExpAddNumLabel();  // shows the experience, now and after the chosen books
-    void read();
+    void read();                   // gives the chosen books to the hero
 
     uint32_t m_hero = 0;
     BookFeeder m_books;

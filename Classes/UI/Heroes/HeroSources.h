@@ -48,7 +48,7 @@ std::vector<std::pair<HeroSource, HeroSourceCard>> heroSources(const Hero& hero)
 class HeroSourcesPanel {
 public:
     void attach(BaseFrame* frame, const std::string& canvas);  // `canvas`: the path of the page
-    void setText();
+    void setText();  // sets the texts that are the same for all heroes
     // Called when the player has tapped another hero, or the button that leads to a source.
     void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
     void onGo(std::function<void(HeroSource)> go) { m_go = std::move(go); }

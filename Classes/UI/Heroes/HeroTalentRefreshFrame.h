@@ -78,8 +78,8 @@ private:
     void _optionEvt(D_Control*);
     void _shopEvt(D_Control*);
     void _backEvt(D_Control*);
-    void answered();  // called whenever `m_lock` is locked or opened
-    void showButtonsLater();
+    void answered();          // called whenever `m_lock` is locked or opened
+    void showButtonsLater();  // enables them when the player has had time to read
     void enableButton(const char* button, bool on);
     void play(int effect, const char* canvas);  // plays it over the icon in the canvas
     void celebrate();                           // a talent was kept or raised
