@@ -19,7 +19,6 @@
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/UI/Town/Town.h"
 
 // Lets the town's screen show changes of the player, also while it is closed, since it can be shown again
 // without an update.
@@ -95,7 +94,8 @@ void InstallCity() {
         return true;
     });
     StageHub::get().backKeys.push_back([] {
-        if (!GameFrame::Instance()->IsShow() || FrameManager::Instance()->IsShowPop() || !isPlacingBuilding())
+        if (!GameFrame::Instance()->IsShow() || FrameManager::Instance()->IsShowPop() ||
+            !GameFrame::isPlacingBuilding())
             return false;
         SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
         return true;

@@ -25,7 +25,6 @@
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/UI/Town/Town.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -143,7 +142,7 @@ void GameFrame::UpdateNobilityIcon() {
 
 // --- Celebrations
 
-bool isPlacingBuilding() {
+bool GameFrame::isPlacingBuilding() {
     const SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     return home->map() && home->GetTestAddNode();
 }

@@ -31,7 +31,6 @@ using namespace engine;
 namespace {
 
 constexpr uint8_t LayoutEditorLevel = 6;  // the level of the city centre that the editor needs
-constexpr bool Animated = true, AtOnce = false;
 enum : uint32_t {
     TextNeedsLamp = 34272,
     TextHelp = 991512,

@@ -4,9 +4,13 @@
 #pragma once
 
 #include <deque>
+#include <functional>
+#include <map>
+#include <string>
 
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 #include "Classes/UI/Town/CityBar.h"
 
@@ -25,15 +29,18 @@ public:
     void ResetControl() override;  // closes menus, panel and the building's buttons
     void UnExpandAll();            // folds the chat and similar panels
     void ResetAll();               // called for a new login
-    void ShowAttack() { attackMenu(); }
-    void HiddienMoreBtn();  // closes the menus of heroes and attacks
+    void ShowAttack();             // opens the attack menu, or closes it if it is open
+    void HiddienMoreBtn();         // closes the menus of heroes and attacks
     // Whether a menu or the buttons of a building are open. Then the player is about to open something, and
     // shouldn't be interrupted.
     bool isMenuOpen() const;
     bool foldMenus();  // false: none was open
+    // Whether the player is choosing the place of a new building, which he hasn't paid for yet.
+    static bool isPlacingBuilding();
     // Shows or hides the entry of cooperative battles in the attack menu. Its state comes from
     // `City::setIconState`.
     void ReflashMultiPveBtnState();
+    // Does nothing if the layout isn't loaded yet, or lacks the control.
     void ShowControl(const std::string& path, bool visible);
 
     void UpdatePlayerInfoData(int updateType, bool animated) override;  // E_UpdatePlayerType
@@ -44,12 +51,13 @@ public:
     void refreshToggle();             // updates the button that opens the panel
 
     // --- The chosen building's buttons
-    void RefreshTipBtn(bool animated) override;
+    static constexpr bool Animated = true, AtOnce = false;  // values for `animated`
+    void RefreshTipBtn(bool animated) override;  // shows them, or hides them if no building is chosen
     bool IsRefreshTipBtnShow() const { return m_bar.isShown(); }
     CityBar& bar() { return m_bar; }
 
     // --- Counters and notices
-    void Update(float seconds);
+    void Update(float seconds);  // called once a second, and by `City::refresh`
     static constexpr int CountAgain = -1;
     void ReflashTip(int tip, int count = CountAgain);  // `tip`: an `E_GameFrame_TipType`
     void UpdateNobilityIcon();
@@ -57,9 +65,9 @@ public:
     // Celebrates a new rank, at once or when no window or guide is open.
     void NobilityUpLevel(int level);
     void CheckPlayAchievementTask();
-    void RefreshHeroManual() { refreshIcons(); }
-    void UnLockMagic(int spell);
-    void showSpell();  // shows the first unlocked spell that wasn't seen yet
+    void RefreshHeroManual() { refreshNews(); }
+    void UnLockMagic(int spell);  // announces a new spell by an icon
+    void showSpell();             // shows the first unlocked spell that wasn't seen yet
     CityIcon spellIcon() const;
     // Hands that point at something new. `GuideBtnTip` shows only `HandToPower`, and nothing calls it.
     enum Hand { HandToPower = 0, HandToHelp = 1, AllHands = 255 };
@@ -74,25 +82,24 @@ protected:
     void _setText() override;
 
 private:
-    void startEffects();
+    void startEffects();  // also shows the chat at the edge
     using Action = std::function<void()>;
     // Sets the action of a control. `open` sets an action that closes the side panels, then opens a screen.
     void act(const std::string& path, Action action);
     void open(const std::string& path, const std::string& screen, int tab = 0);
-    void openNamed(const std::string& path, const std::string& screen,
-                   int tab = 0);  // needs a player with a name
+    // As `open`, but a player without a name is asked for one instead.
+    void openNamed(const std::string& path, const std::string& screen, int tab = 0);
     void _clickEvt(D_Control* control);
     void _barClickEvt(D_Control* button);
-    bool mayOpenMenu(D_Control*);
 
     void initPanel();
     void initCorners();
     void initMenus();
-    void attackMenu();
-    void heroMenu();
+    bool mayOpenMenu(D_Control* button);
+    void toggleHeroMenu();
     void toggle(D_Canvas* menu);
-    void greyEntries();
-    void fit(D_Canvas& menu);
+    void greyEntries();  // greys the menus' entries that the player can't use yet
+    void fitHeight(D_Canvas& menu);
     void deselectBuilding();  // deselects the building, and ends its move on the map
     // Searches for a town to raid. `revives`: the player has agreed to revive his dead heroes for sparks.
     void attack(bool revives);
@@ -118,16 +125,18 @@ private:
     CityBar m_bar{*this};
     std::map<D_Control*, Action> m_actions;
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
-    std::map<D_Canvas*, float> m_menuLines;  // by how much each menu is lower than in the layout
-    D_Control* m_panelToggle = nullptr;
+    std::map<D_Canvas*, float> m_menuCuts;  // how much height each menu has less than in the layout
+    D_Control* m_panelToggle = nullptr;     // the button that opens the panel
     std::map<std::string, D_Canvas*> m_edgeIcons;
-    float m_panelY = 0;
+    float m_panelY = 0;  // the folded panel's position
     bool m_panelOpen = false;
     bool m_togetherShown = true;  // whether the attack menu has the entry of cooperative battles
-    // After a login the panel opens for a moment. From then on it folds whenever the player does something
-    // else.
-    enum class PanelRule { OpensBriefly, StaysOpen, Folds } m_panelRule = PanelRule::OpensBriefly;
-    bool m_hidden = false;
+    enum class PanelRule {
+        OpensBriefly,  // when the town is shown for the first time after a login
+        StaysOpen,     // during that moment
+        Folds,         // whenever the player does something else
+    } m_panelRule = PanelRule::OpensBriefly;
+    bool m_hidden = false;        // by `HideAll`
     int64_t m_protectShown = -1;  // seconds of protection that are shown; -1: none yet
     struct Celebration {
         enum Kind { Achievement, Rank } kind;
@@ -139,8 +148,8 @@ private:
     Effects m_shine;  // on the rankings' button, and on one icon at the edge
     Effects m_news;   // on the button of the folded panel
     Effects m_award;  // on the rank, if its reward wasn't taken yet
-    Effects m_cheer;
-    Effects m_boss;  // on the button of the attack menu, while the world boss can be fought
+    Effects m_cheer;  // on a celebrated achievement or rank
+    Effects m_boss;   // on the button of the attack menu, while the world boss can be fought
     // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them starts when the reason
     // appears, and stops with it or when the town's screen closes.
     bool m_newsWait = false, m_awardWaits = false, m_bossWaits = false;

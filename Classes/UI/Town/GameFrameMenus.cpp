@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
@@ -26,10 +27,12 @@ using namespace engine;
 
 namespace {
 
-constexpr float PanelSeconds = 0.2f, PanelRise = 28;
+constexpr float PanelSeconds = 0.2f;  // how long the panel takes to open or fold
+constexpr float PanelRise = 28;       // how much higher it is when it is open, before scaling
 constexpr const char *AttackButton = "AttackCanvas.AttackImg", *HeroButton = "AttackCanvas.HeroBtnCanvas";
+constexpr const char *AttackMenu = "ShowAttackMoreBtnCanvas", *HeroMenu = "ShowHeroMoreBtnCanvas";
 
-// Entries of the hero menu and the attack menu.
+// The menus' entries, and where `Shortcuts::go` leads from them.
 constexpr std::pair<const char*, E_MoreBtnFuncType> heroEntries[] = {
     {"HeroInfoCanvas", MoreHeroInfo},       {"RecruitCanvas", MoreRecruit},
     {"HeroSkinCanvas", MoreHeroSkin},       {"PetCanvas", MorePet},
@@ -44,31 +47,47 @@ constexpr std::pair<const char*, E_MoreBtnFuncType> attackEntries[] = {
     {"MultiPveCanvas", MoreMultiPve},
 };
 
+// `menu` is null until the layout is loaded.
+bool isOpen(const D_Canvas* menu) { return menu && menu->isVisible(); }
+
+// Whether the player's heroes or his battle power suffice for an entry, as far as `Shortcuts::isOpen` doesn't
+// check it.
+bool isStrongEnough(E_MoreBtnFuncType entry) {
+    const Player* player = GetMainPlayer();
+    if (entry == MorePeakLevel) return player->IsHeroCanPeakLevel();
+    if (entry == MoreUncharted)
+        return int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim;
+    return true;
+}
+
 }  // namespace
 
 // --- The two menus
 
 void GameFrame::initMenus() {
-    find(m_heroMenu, "ShowHeroMoreBtnCanvas");
-    find(m_attackMenu, "ShowAttackMoreBtnCanvas");
+    find(m_heroMenu, HeroMenu);
+    find(m_attackMenu, AttackMenu);
     m_heroMenu->setVisible(false);
     m_attackMenu->setVisible(false);
-    act(AttackButton, [this] { attackMenu(); });
-    act(HeroButton, [this] { heroMenu(); });
+    act(AttackButton, [this] { ShowAttack(); });
+    act(HeroButton, [this] { toggleHeroMenu(); });
     for (const char* button : {AttackButton, HeroButton})
         get(button)->SetEventCheck(bind(this, &GameFrame::mayOpenMenu));
 
-    const auto entry = [this](const std::string& menu, const char* control, int way) {
-        act(menu + "." + control, [this, way] {
-            if (Shortcuts::go(From::City, way)) HiddienMoreBtn();
+    const auto addEntry = [this](const std::string& menu, const char* control, E_MoreBtnFuncType entry) {
+        act(menu + "." + control, [this, entry] {
+            if (Shortcuts::go(From::City, entry)) HiddienMoreBtn();
         });
     };
-    for (auto [control, way] : heroEntries) entry("ShowHeroMoreBtnCanvas", control, way);
-    for (auto [control, way] : attackEntries) entry("ShowAttackMoreBtnCanvas", control, way);
-    act("ShowAttackMoreBtnCanvas.AttackCanvas",
-        [this] { ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { attack(revive); }); });
+    for (auto [control, entry] : heroEntries) addEntry(HeroMenu, control, entry);
+    for (auto [control, entry] : attackEntries) addEntry(AttackMenu, control, entry);
+    act(std::string(AttackMenu) + ".AttackCanvas", [this] {
+        ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revives) { attack(revives); });
+    });
 }
 
+// The menus' buttons ignore taps in other game states, and while a screen covers the town. In a guide, only
+// the world boss counts as such a screen.
 bool GameFrame::mayOpenMenu(D_Control*) {
     const BaseFrame* current = FrameManager::Instance()->GetCurFrame();
     const bool covered = current && current->IsShow() && current->IsMutex();
@@ -78,11 +97,12 @@ bool GameFrame::mayOpenMenu(D_Control*) {
 }
 
 void GameFrame::deselectBuilding() {
+    constexpr bool withEffects = true;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    if (home->map()) home->NodeMoveEnd(true);
+    if (home->map()) home->NodeMoveEnd(withEffects);
     home->deselect();
     GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr);
-    m_bar.hide(false);
+    m_bar.hide(AtOnce);
 }
 
 void GameFrame::toggle(D_Canvas* menu) {
@@ -94,77 +114,76 @@ void GameFrame::toggle(D_Canvas* menu) {
     menu->setVisible(opens);
     if (opens) {
         greyEntries();
-        fit(*menu);
+        fitHeight(*menu);
     }
     ReflashMultiPveBtnState();
     refreshIcons();
 }
 
-// In some languages names take two lines. If none does, the menu is lower by a line.
-void GameFrame::fit(D_Canvas& menu) {
+// In some languages, names of entries take two lines. If none does, the menu is a line less high than in the
+// layout.
+void GameFrame::fitHeight(D_Canvas& menu) {
     const float line = get<D_Label>("NameLineHeight")->getFontContentSize().height;
     const auto isLong = [line](D_Control* entry) {
         auto* canvas = dynamic_cast<D_Canvas*>(entry);
         auto* name = canvas ? dynamic_cast<D_Label*>(canvas->GetControl("NameLabel")) : nullptr;
         return name && entry->isVisible() && name->getFontContentSize().height > 1.5f * line;
     };
-    const float spare = std::ranges::any_of(menu.controls(), isLong) ? 0 : line;
-    const float lower = std::exchange(m_menuLines[&menu], spare) - spare;
-    const auto resize = [lower](D_Control& part) {
+    const float cut = std::ranges::any_of(menu.controls(), isLong) ? 0 : line;
+    const float growth = std::exchange(m_menuCuts[&menu], cut) - cut;  // negative: the menu shrinks
+    const auto grow = [growth](D_Control& part) {
         const Size size = part.getContentSize();
-        part.setContentSize({size.width, size.height + lower});
+        part.setContentSize({size.width, size.height + growth});
     };
-    resize(menu);
-    for (D_Control* part : menu.controls())
-        dynamic_cast<D_Canvas*>(part) ? part->setPositionY(part->getPositionY() + lower) : resize(*part);
+    grow(menu);
+    for (D_Control* part : menu.controls()) {
+        const bool isEntry = dynamic_cast<D_Canvas*>(part) != nullptr;
+        if (isEntry)
+            part->setPositionY(part->getPositionY() + growth);
+        else
+            grow(*part);  // a line between entries
+    }
 }
 
-void GameFrame::attackMenu() {
+void GameFrame::ShowAttack() {
     toggle(m_attackMenu);
     // Creates the loading screen, which may be needed next, in a frame of its own, since that takes a while.
     engine::runOnMainThread([] { readAhead(InterludeFrame::Instance()); });
-    StepManager::Instance()->checkStep(true);
+    StepManager::Instance()->checkStep();
 }
 
-void GameFrame::heroMenu() {
+void GameFrame::toggleHeroMenu() {
     UnExpandAll();
     toggle(m_heroMenu);
 }
 
 void GameFrame::greyEntries() {
-    const Player* player = GetMainPlayer();
-    const auto grey = [player](D_Canvas* menu, const char* control, int way) {
-        const bool ready =
-            way == MorePeakLevel ? player->IsHeroCanPeakLevel()
-            : way == MoreUncharted
-                ? int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim
-                : true;
+    const auto update = [](D_Canvas* menu, const char* control, E_MoreBtnFuncType entry) {
+        const bool usable = isStrongEnough(entry) && Shortcuts::isOpen(From::City, entry);
         if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
-            canvas->Find<D_Image>("Img")->SetGray(!ready || !Shortcuts::isOpen(From::City, way));
+            canvas->Find<D_Image>("Img")->SetGray(!usable);
     };
-    for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
-    for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
+    for (auto [control, entry] : heroEntries) update(m_heroMenu, control, entry);
+    for (auto [control, entry] : attackEntries) update(m_attackMenu, control, entry);
 }
 
 void GameFrame::HiddienMoreBtn() {
     for (D_Canvas* menu : {m_heroMenu, m_attackMenu}) {
-        if (!menu || !menu->isVisible()) continue;
+        if (!isOpen(menu)) continue;
         menu->setVisible(false);
-        refreshIcons();
+        refreshIcons();  // shows those that the menu has covered
     }
 }
 
 // Whether a menu covers the icon or a part of it. Then it is hidden, since half an icon would look broken.
 bool GameFrame::isUnderMenu(const D_Canvas* icon) const {
     return std::ranges::any_of(std::array{m_heroMenu, m_attackMenu}, [icon](const D_Canvas* menu) {
-        return menu && menu->isVisible() &&
-               Rect(menu->getPosition(), menu->getContentSize())
-                   .intersects(Rect(icon->getPosition(), icon->getContentSize()));
+        return isOpen(menu) && Rect(menu->getPosition(), menu->getContentSize())
+                                   .intersects(Rect(icon->getPosition(), icon->getContentSize()));
     });
 }
 
 bool GameFrame::isMenuOpen() const {
-    const auto isOpen = [](const D_Canvas* menu) { return menu && menu->isVisible(); };
     return IsShow() && (isOpen(m_attackMenu) || isOpen(m_heroMenu) || m_bar.isShown());
 }
 
@@ -175,17 +194,15 @@ bool GameFrame::foldMenus() {
     return true;
 }
 
-// Attacks a player whom the server chooses. If the player's own town is protected, he is asked first, since
-// the protection would end.
+// If the player's own town is protected, he is asked first, since an attack ends the protection.
 void GameFrame::attack(bool revives) {
-    constexpr int entrance = 0;  // no screen opens again after the battle
     Player* player = GetMainPlayer();
     HiddienMoreBtn();
     if (!revives && !player->CheckBattle()) return say(Texts::NoFighters);
     if (player->GetProtectEndTime() > 0)
-        AlertFrame::Instance()->Show(AlertEndsProtection, {Player::Anybody, entrance, revives});
+        AlertFrame::Instance()->Show(AlertEndsProtection, {Player::Anybody, EntranceNone, revives});
     else
-        player->AttackPlayer(Player::Anybody, entrance, revives);
+        player->AttackPlayer(Player::Anybody, EntranceNone, revives);
 }
 
 // --- The panel of secondary buttons
@@ -202,20 +219,22 @@ void GameFrame::showPanel() {
     m_panel->stopActions();
     m_panel->setVisible(true);
     const Point open{m_panel->getPositionX(), m_panelY + PanelRise * D_UI::Instance()->GetScale()};
-    m_panel->run(Sequence::create(MoveTo::create(PanelSeconds, open), Call::create(bind(m_panel, [](Node*) {
-                                      if (StepManager::Instance()->IsRunning())
-                                          StepManager::Instance()->checkStep(true);
-                                  }))));
+    const auto continueGuide = [](Node*) {
+        if (StepManager::Instance()->IsRunning()) StepManager::Instance()->checkStep();
+    };
+    m_panel->run(
+        Sequence::create(MoveTo::create(PanelSeconds, open), Call::create(bind(m_panel, continueGuide))));
 }
 
 // Shows the panel for a second, so that the player knows where it is.
 void GameFrame::showPanelBriefly() {
-    constexpr float looks = 1;
+    constexpr float seconds = 1;
+    const auto fold = [this](Node*) {
+        m_panelRule = PanelRule::Folds;
+        foldPanel();
+    };
     showPanel();
-    m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
-                                      m_panelRule = PanelRule::Folds;
-                                      foldPanel();
-                                  }))));
+    m_panel->run(Sequence::create(Delay::create(seconds), Call::create(bind(m_panel, fold))));
 }
 
 void GameFrame::foldPanel() {
@@ -237,5 +256,5 @@ void GameFrame::ResetControl() {
     ShowRes(false);
     HiddienMoreBtn();
     if (m_panelRule != PanelRule::StaysOpen) foldPanel();
-    m_bar.hide(false);
+    m_bar.hide(AtOnce);
 }

@@ -28,6 +28,7 @@ using namespace engine;
 namespace {
 
 constexpr Color3 Owned{245, 227, 188}, Missing{170, 176, 200};
+constexpr float CardScale = 0.25f, LargeScale = 0.8f;  // of a building on a card, and above its values
 enum : uint32_t {
     TextUse = 215,
     TextRaise = 119021,
@@ -39,6 +40,16 @@ enum : uint32_t {
     TextNotOwned = 9610
 };
 
+// How a card tells whether the player has its skin.
+struct Status {
+    uint32_t text;
+    Color3 color;
+};
+Status statusOf(const UI_BuildSkinInfo& info, bool worn) {
+    if (worn) return {Texts::Worn, White};
+    return info.owned ? Status{Texts::Yours, Owned} : Status{TextNotOwned, Missing};
+}
+
 }  // namespace
 
 void HouseSkinPage::attach(BaseFrame* frame) {
@@ -48,25 +59,25 @@ void HouseSkinPage::attach(BaseFrame* frame) {
     m_levels = frame->get<D_Canvas>("BuildSkinUpCanvs");
     m_list = m_bottom->Find<D_ListBox>("ListBoxBuildSkin");
     m_levelList = m_levels->Find<D_ListBox>("ListBoxSkinUp");
-    const auto tap = [&](const char* control, std::function<void()> tapped) {
+    const auto tap = [&](const std::string& control, std::function<void()> tapped) {
         onTap(m_top->Find(control), frame, std::move(tapped));
     };
     tap("InfoCanvs.InfoBtn", [this] { m_levelsOpened(); });
-    tap("NextImg", [this] { turn(1); });
-    tap("PreImg", [this] { turn(-1); });
+    tap("NextImg", [this] { goToBuilding(ToNext); });
+    tap("PreImg", [this] { goToBuilding(ToPrevious); });
     tap("ItemCanvs", [this] {
         if (const T_BuildSkinInfo* skin = chosen())
             ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(skin->ChangeRes.id));
     });
     const std::string buttons = "InfoCanvs.CanvasUpgrade.";
-    onTap(m_top->Find(buttons + "ExchangeBtn"), frame, [this] {
+    tap(buttons + "ExchangeBtn", [this] {
         AlertFrame::Instance()->Show(AlertSkinWithoutHouse, {m_skin}, dynamic_cast<FormBase*>(m_frame));
     });
-    onTap(m_top->Find(buttons + "UpgradeBtn"), frame, [this] { raise(); });
-    onTap(m_top->Find(buttons + "UseBtn"), frame, [this] {
-        for (const UI_BuildSkinInfo& info : m_skins)
-            if (info.skin->SkinId == m_skin && info.owned)
-                RequestBuildSkinSwitch(m_kind, uint16_t(info.owned->LvId));
+    tap(buttons + "UpgradeBtn", [this] {
+        if (const auto* level = ownedLevel()) RequestBuildSkinIntensify(uint16_t(level->LvId));
+    });
+    tap(buttons + "UseBtn", [this] {
+        if (const auto* level = ownedLevel()) RequestBuildSkinSwitch(m_baseId, uint16_t(level->LvId));
     });
     hide();
 }
@@ -89,8 +100,8 @@ void HouseSkinPage::hide() {
     for (D_Canvas* part : {m_top, m_bottom, m_levels}) part->setVisible(false);
 }
 
-void HouseSkinPage::open(uint16_t kind, const Building* house, int skin) {
-    m_kind = kind;
+void HouseSkinPage::open(uint16_t baseId, const Building* house, int skin) {
+    m_baseId = baseId;
     m_houseLevel = house ? std::max<int>(house->GetLvl(), 1) : 0;
     m_skin = skin;
     refresh();
@@ -98,43 +109,55 @@ void HouseSkinPage::open(uint16_t kind, const Building* house, int skin) {
 
 const T_BuildSkinInfo* HouseSkinPage::chosen() const { return homeTables().GetBuildSkinInfo(m_skin); }
 
+const T_BuildSkinLvlInfo* HouseSkinPage::ownedLevel() const {
+    for (const UI_BuildSkinInfo& info : m_skins)
+        if (info.skin->SkinId == m_skin) return info.owned;
+    return nullptr;
+}
+
 void HouseSkinPage::refresh() {
     hide();
     m_top->setVisible(true);
     m_bottom->setVisible(true);
-    m_skins = houseSkinsOf(m_kind);
+    m_skins = houseSkinsOf(m_baseId);
     if (m_skins.empty()) return;
     buildInPlace(m_list, int(m_skins.size()));
     for (int i = 0; i < m_list->Count(); ++i) {
         const UI_BuildSkinInfo& info = m_skins[size_t(i)];
         auto* card = m_list->Data(i)->Find<D_Canvas>("CanvasItem");
-        const bool worn = m_houseLevel && info.IsUsed();
+        const Status status = statusOf(info, m_houseLevel && info.IsUsed());
         card->setTag(info.skin->SkinId);
         card->RemoveAllEvent();
         onTap(card, m_frame, [this, id = info.skin->SkinId] { _buildSkinSel(id); });
-        showBuildingPicture(card->Find("CanvasImage"), m_kind, info.pictureLevel(std::max(m_houseLevel, 1)),
-                            0.25f);
+        showBuilding(card->Find("CanvasImage"), info, CardScale);
         card->Find<D_Image>("BkImage")->SetGray(!info.owned);
-        card->SetText("Label", worn ? Texts::Worn : info.owned ? Texts::Yours : TextNotOwned);
-        card->Find<D_Label>("Label")->SetColor(worn ? White : info.owned ? Owned : Missing);
+        card->SetText("Label", status.text);
+        card->Find<D_Label>("Label")->SetColor(status.color);
     }
     _buildSkinSel(m_skin);
 }
 
+// Chooses a skin by its `SkinId`. For any other number, such as `Worn`, chooses the skin that the building
+// has.
 void HouseSkinPage::_buildSkinSel(int skin) {
-    auto chosen = std::ranges::find_if(m_skins, [=](const auto& info) { return info.skin->SkinId == skin; });
-    if (chosen == m_skins.end()) chosen = std::ranges::find_if(m_skins, &UI_BuildSkinInfo::IsUsed);
-    if (chosen == m_skins.end()) chosen = m_skins.begin();
-    m_skin = chosen->skin->SkinId;
+    auto found = std::ranges::find_if(m_skins, [=](const auto& info) { return info.skin->SkinId == skin; });
+    if (found == m_skins.end()) found = std::ranges::find_if(m_skins, &UI_BuildSkinInfo::IsUsed);
+    if (found == m_skins.end()) found = m_skins.begin();
+    const UI_BuildSkinInfo& info = *found;
+    m_skin = info.skin->SkinId;
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* card = m_list->Data(i)->Find<D_Canvas>("CanvasItem");
         card->Show("BkImage_S", card->getTag() == m_skin);
     }
-    m_top->SetText("LabelName", uint32_t(chosen->skin->type->TypeText));
-    showBuildingPicture(m_top->Find("BuildingImg"), m_kind, chosen->pictureLevel(std::max(m_houseLevel, 1)),
-                        0.8f);
-    showValues(*chosen);
-    showButtons(*chosen);
+    m_top->SetText("LabelName", uint32_t(info.skin->type->TypeText));
+    showBuilding(m_top->Find("BuildingImg"), info, LargeScale);
+    showValues(info);
+    showButtons(info);
+}
+
+void HouseSkinPage::showBuilding(D_Control* canvas, const UI_BuildSkinInfo& info, float scale) const {
+    const int level = std::max(m_houseLevel, 1);
+    showBuildingPicture(canvas, m_baseId, info.pictureLevel(level), scale);
 }
 
 void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
@@ -159,36 +182,32 @@ void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
 void HouseSkinPage::showButtons(const UI_BuildSkinInfo& info) {
     auto* panel = m_top->Find<D_Canvas>("InfoCanvs.CanvasUpgrade");
     const T_BuildSkinLvlInfo* next = info.next();
-    const bool raises = info.owned && !info.isPlain() && next;
+    const bool canGrow = info.owned && !info.isPlain() && next;
     const std::pair<const char*, bool> buttons[] = {{"ExchangeBtn", !info.owned},
-                                                    {"UpgradeBtn", raises},
+                                                    {"UpgradeBtn", canGrow},
                                                     {"UseBtn", info.owned && m_houseLevel && !info.IsUsed()}};
     const auto count =
         float(std::ranges::count_if(buttons, [](const auto& button) { return button.second; }));
-    float x = 0;
+    float start = 0;  // of the next button, from the side where reading begins
     for (auto [name, shown] : buttons) {
         D_Control* button = panel->Find(name);
-        const float width = float(button->Width()),
-                    gap = (float(panel->Width()) - count * width) / (count + 1);
         button->setVisible(shown);
-        if (shown) button->setPositionX(xFromStart(button, x += gap));
-        if (shown) x += width;
+        if (!shown) continue;
+        const auto width = float(button->Width());
+        start += (float(panel->Width()) - count * width) / (count + 1);  // equal gaps
+        button->setPositionX(xFromStart(button, start));
+        start += width;
     }
     if (!info.owned)
         panel->Enable("ExchangeBtn", showPrice(panel->Find<D_Canvas>("ExchangeBtn.Price"), info.price()));
-    if (raises)
+    if (canGrow)
         panel->Enable("UpgradeBtn", showPrice(panel->Find<D_Canvas>("UpgradeBtn.Price"), info.nextPrice()));
 }
 
-void HouseSkinPage::raise() {
-    for (const UI_BuildSkinInfo& info : m_skins)
-        if (info.skin->SkinId == m_skin && info.owned) RequestBuildSkinIntensify(uint16_t(info.owned->LvId));
-}
-
-void HouseSkinPage::turn(int step) {
+void HouseSkinPage::goToBuilding(Step step) {
     const std::vector<UI_BuildSkinInfo> all = houseSkins();
     const auto here =
-        std::ranges::find_if(all, [this](const auto& info) { return info.skin->building->Id == m_kind; });
+        std::ranges::find_if(all, [this](const auto& info) { return info.skin->building->Id == m_baseId; });
     if (here == all.end()) return;
     const auto count = int(all.size()), at = int(here - all.begin());
     m_other(*all[size_t((at + step + count) % count)].skin);
@@ -201,10 +220,12 @@ void HouseSkinPage::showLevels() {
     m_levels->setVisible(true);
     m_levelList->Build(int(skin->levels.size()));
     for (int i = 0; i < m_levelList->Count(); ++i) {
-        const T_BuildSkinLvlInfo* level = skin->GetLvlInfo(i + 1);
+        const int number = i + 1;
+        const T_BuildSkinLvlInfo* level = skin->GetLvlInfo(number);
+        const bool hasBackground = i % 2 == 0;
         auto* row = m_levelList->Data(i)->Find<D_Canvas>("CanvasItem");
-        row->Show("CanvasBkg", i % 2 == 0);
-        row->SetText("LabeLvl", levelText(i + 1));
+        row->Show("CanvasBkg", hasBackground);
+        row->SetText("LabeLvl", levelText(number));
         row->SetText("LabeHp",
                      nameAndGain(GetTextInfo(Texts::HitPoints), formatText("%d%%", level ? level->Hp : 0)));
     }

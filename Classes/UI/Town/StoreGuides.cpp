@@ -1,6 +1,7 @@
 // The guides to larger stores. They begin when a store of level 1 is full and can be upgraded.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
@@ -25,13 +26,16 @@ constexpr StoreGuide stores[] = {
      [](const Player& me) { return me.GetCrystal() >= me.GetMaxCrystal(); }},
 };
 
+// Whether the player could upgrade the store at once.
 bool canGrow(const Building& store) {
     const Player& me = *GetMainPlayer();
     const T_BuildLvlInfo* next = buildingTables().GetBuildLvlInfo(store.GetBaseID(), store.GetLvl() + 1);
-    return next && me.CheckUpgradeBuilding(store) && !me.CheckBuildingDepend(*next) &&
-           me.GetMoney() >= int32_t(next->Upgrade_Gold) &&
-           me.GetCrystal() >= int32_t(next->Upgrade_Crystal) &&
-           me.GetBuildingQueueNum() < me.GetBuildingQueueMax();
+    if (!next || !me.CheckUpgradeBuilding(store)) return false;
+    const bool lacksBuilding = me.CheckBuildingDepend(*next) != nullptr;
+    const bool canPay =
+        me.GetMoney() >= int32_t(next->Upgrade_Gold) && me.GetCrystal() >= int32_t(next->Upgrade_Crystal);
+    const bool hasFreeBuilder = me.GetBuildingQueueNum() < me.GetBuildingQueueMax();
+    return !lacksBuilding && canPay && hasFreeBuilder;
 }
 
 GuideBegin begins(const StoreGuide& row) {
@@ -42,22 +46,24 @@ GuideBegin begins(const StoreGuide& row) {
 }
 
 void addStoreGuide(const StoreGuide& row) {
-    constexpr const char *town = "GameFrame", *upgrade = "ButtomCanvas.UpgradeBtn",
-                         *plan = "BuildUpgradeFrame", *order = "CanvasMain.CanvasUpgrade.UpgradeBtn";
+    // The store's button in the town opens a window, whose button begins the upgrade.
+    constexpr const char *town = "GameFrame", *buttonInTown = "ButtomCanvas.UpgradeBtn";
+    constexpr const char *window = "BuildUpgradeFrame",
+                         *buttonInWindow = "CanvasMain.CanvasUpgrade.UpgradeBtn";
+    const auto upgradeAndEnd = [=] {
+        press(window, buttonInWindow)();
+        return GuideTurn::end();
+    };
     add({.guide = row.guide,
          .steps = {{.act = deselectBuilding(), .text = row.text},
                    {.target = building(row.house)},
-                   {.act = choose(row.house), .target = control(town, upgrade)},
-                   {.act = press(town, upgrade),
+                   {.act = choose(row.house), .target = control(town, buttonInTown)},
+                   {.act = press(town, buttonInTown),
                     .text = TextLargerOne,
-                    .target = control(plan, order),
+                    .target = control(window, buttonInWindow),
                     .hand = true,
                     .panel = GuidePanel::Left},
-                   {.act =
-                        [=] {
-                            press(plan, order)();
-                            return GuideTurn::end();
-                        }}},
+                   {.act = upgradeAndEnd}},
          .begins = [&row] { return begins(row); }});
 }
 

@@ -1,4 +1,8 @@
 // The guide to towers that can become others.
+#include <algorithm>
+
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -25,7 +29,7 @@ protected:
 
 private:
     Building* tower() const;
-    int32_t m_tower = 0;  // an object id, as the tower may be gone when the guide begins
+    int32_t m_tower = 0;  // its id, since the tower may have been removed when the guide begins
 };
 
 }  // namespace
@@ -51,8 +55,7 @@ void GuideFrameTowerEvolution::SetBuilding(Building* tower) { m_tower = tower ? 
 Building* GuideFrameTowerEvolution::tower() const { return GetMainPlayer()->GetBuilding(m_tower); }
 
 GuideBegin GuideFrameTowerEvolution::begins() {
-    if (std::any_of(std::begin(evolvedTowers), std::end(evolvedTowers), buildingOf))
-        return GuideBegin::Learned;
+    if (std::ranges::any_of(evolvedTowers, buildingOf)) return GuideBegin::Learned;
     return isQuietCity() && tower() ? GuideBegin::Now : GuideBegin::Later;
 }
 
