@@ -38,12 +38,20 @@ namespace {
 struct TownScreensTest : GameTest {
     TownScreensTest() { enterMainCity(); }
     ~TownScreensTest() override { FrameManager::Instance()->CloseAllFrame(); }
+
+    // The player's last building of this kind, by object id; null: none.
+    Building* last(HouseKind kind) {
+        Building* found = nullptr;
+        for (auto [id, building] : player->GetBuildingList())
+            if (building->isA(kind)) found = building;
+        return found;
+    }
     // Holds a finger on the first soldier of a drill yard until `wait` returns.
     template <class Wait>
     void restOnSoldier(int32_t yard, Wait wait) {
         auto* screen = BarracksFrame::Instance();
         screen->Show(yard);
-        frames(20);
+        frames(20);  // until the window has opened
         const D_Control* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
                                     ->Data(0)
                                     ->Find("ItemCanvas");
@@ -52,6 +60,7 @@ struct TownScreensTest : GameTest {
         wait();
         up(at);
     }
+    // Confirms the price, if the game asks.
     void pay() {
         auto* question = PayAlertFrame::Instance();
         if (question->IsShow()) tap(question, "CanvasMain.SubMitCanvas");
@@ -63,11 +72,14 @@ struct TownScreensTest : GameTest {
         pay();
         return until([this] { return player->soldierUpgrade.soldier == Panhead; });
     }
-    D_Canvas* cell(const char* list, int index) {
-        return control<D_ListBox>(PropRoomFrame::Instance(), list)->Data(index)->Find<D_Canvas>("CanvasItem");
+    // The first cell of a list in the Spell Kitchen.
+    D_Canvas* firstCell(const char* list) {
+        return control<D_ListBox>(kitchen, list)->Data(0)->Find<D_Canvas>("CanvasItem");
     }
 
+    static constexpr int AWhile = 60;  // frames, after which the game has reacted to a tap
     TrainingFrame* school = TrainingFrame::Instance();
+    PropRoomFrame* kitchen = PropRoomFrame::Instance();
 };
 
 }  // namespace
@@ -95,16 +107,15 @@ TEST_F(TownScreensTest, a_screen_is_up_to_date_after_a_question_closes) {
     EXPECT_TRUE(isHidden(school, "CanvasLearn.CanvasTopUpgrade"));
 }
 
-TEST_F(TownScreensTest, only_one_spell_of_a_kind_can_be_held_and_it_can_be_refined) {
+TEST_F(TownScreensTest, only_one_spell_of_a_kind_can_be_held) {
     const Spells& spells = *playerSpells;
-    auto* kitchenFrame = PropRoomFrame::Instance();
     Screens::show("PropRoomFrame");
     while (!spells.held().empty()) {
         const size_t held = spells.held().size();
-        tap(cell("CanvasMain.CanvasTop.ListBoxMagic", 0)->Find("ImgCancel"));
+        tap(firstCell("CanvasMain.CanvasTop.ListBoxMagic")->Find("ImgCancel"));
         ASSERT_TRUE(until([&] { return spells.held().size() < held; }));
     }
-    D_Canvas* recipe = cell("CanvasMain.CanvasMagic.ListBoxMagicInfo", 0);
+    D_Canvas* recipe = firstCell("CanvasMain.CanvasMagic.ListBoxMagicInfo");
     const int spell = recipe->getTag();
     tap(recipe);
     pay();
@@ -112,15 +123,20 @@ TEST_F(TownScreensTest, only_one_spell_of_a_kind_can_be_held_and_it_can_be_refin
     EXPECT_EQ(spells.held().front(), spell);
     tap(recipe);
     pay();
-    frame(60);
-    EXPECT_EQ(spells.held().size(), 1u) << "one of each kind";
+    frame(AWhile);
+    EXPECT_EQ(spells.held().size(), 1u);
+}
 
-    const int level = spells.GetMagicLevel(spell);
+TEST_F(TownScreensTest, refining_a_spell_can_be_finished_for_sparks) {
+    const Spells& spells = *playerSpells;
+    Screens::show("PropRoomFrame");
+    D_Canvas* recipe = firstCell("CanvasMain.CanvasMagic.ListBoxMagicInfo");
+    const int spell = recipe->getTag(), level = spells.GetMagicLevel(spell);
     tap(recipe->Find("LvlUpImg"));
-    tap(kitchenFrame, "CanvasInfo.CanvsTop.CanvasUpgrade.UpgradeBtn");
+    tap(kitchen, "CanvasInfo.CanvsTop.CanvasUpgrade.UpgradeBtn");
     pay();
     ASSERT_TRUE(until([&] { return spells.refining() == spell; }));
-    tap(kitchenFrame, "CanvasInfo.CanvsTop.CanvasUpgrade.FinishBtn");
+    tap(kitchen, "CanvasInfo.CanvsTop.CanvasUpgrade.FinishBtn");
     pay();
     ASSERT_TRUE(until([&] { return spells.refining() != spell; }));
     EXPECT_EQ(spells.GetMagicLevel(spell), level + 1);
@@ -141,133 +157,127 @@ TEST_F(TownScreensTest, a_used_spell_can_be_made_again_with_one_tap) {
 }
 
 TEST_F(TownScreensTest, a_tower_has_a_crew_of_at_most_three_heroes) {
-    constexpr size_t most = 3;
+    constexpr int most = 3;
     auto* screen = HeroTowerFrame::Instance();
-    const Building* tower = nullptr;
-    for (auto [id, building] : player->GetBuildingList())
-        if (building->isA(HouseKind::BoltTower)) tower = building;
+    const Building* tower = last(HouseKind::BoltTower);
     ASSERT_TRUE(tower);
-    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // all heroes are free
+    // All heroes are free, in the game and for the server.
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
     for (auto& house : server.account().get<sample::Town>().buildings) house.stored = 0;
     Screens::show("HeroTowerFrame", {.building = tower->GetID()});
-    const auto tenants = [&] { return size_t(player->GeBuildingBindHero(tower->GetID()).count); };
-    while (tenants()) {
-        const size_t before = tenants();
+    const auto crew = [&] { return int(player->GeBuildingBindHero(tower->GetID()).count); };
+    while (crew()) {
+        const int before = crew();
         tap(screen, "HeroCanvas.HeroCanvsTop");
-        ASSERT_TRUE(until([&] { return tenants() < before; }));
+        ASSERT_TRUE(until([&] { return crew() < before; }));
     }
-    const auto moveIn = [&] {
-        tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
-    };
-    for (size_t i = 0; i < most; ++i) {
-        moveIn();
-        ASSERT_TRUE(until([&] { return tenants() == i + 1; }));
+    const auto addHero = [&] { tap(screen, "ListBoxCanvs.HeroListBox.0.HeroCanvs"); };
+    for (int i = 0; i < most; ++i) {
+        addHero();
+        ASSERT_TRUE(until([&] { return crew() == i + 1; }));
     }
     EXPECT_FALSE(player->GetBuildingBindHeroLevelInfo(tower->GetID()).empty());
-    moveIn();
-    frame(60);
-    EXPECT_EQ(tenants(), most) << "there is no fourth bed";
+    addHero();
+    frame(AWhile);
+    EXPECT_EQ(crew(), most);
 }
 
 TEST_F(TownScreensTest, a_double_tap_posts_a_hero_and_does_not_remove_him_again) {
-    const Building* porch = nullptr;
-    for (auto [id, building] : player->GetBuildingList())
-        if (building->isA(HouseKind::HeroPorch)) porch = building;
+    const Building* porch = last(HouseKind::HeroPorch);
     ASSERT_TRUE(porch);
-    const auto sits = [&] {
+    const auto hasHero = [&] {
         return std::ranges::any_of(player->GetHeroList(),
                                    [&](const auto& entry) { return entry.second->site == porch->GetID(); });
     };
     player->SetHeroBase(*porch, nullptr);
-    ASSERT_TRUE(until([&] { return !sits(); }));
+    ASSERT_TRUE(until([&] { return !hasHero(); }));
     Screens::show("HeroSiteFrame", {.building = porch->GetID()});
     doubleTap(Screens::get("HeroSiteFrame"), "ListBoxCanvs.HeroListBox.0.HeroCanvs");
-    frame(30);
-    EXPECT_TRUE(sits());
+    frame(AWhile);
+    EXPECT_TRUE(hasHero());
 }
 
 TEST_F(TownScreensTest, a_carved_post_takes_one_hero_as_its_model) {
     auto* screen = HeroTotemFrame::Instance();
-    const Building* post = nullptr;
-    for (auto [id, building] : player->GetBuildingList())
-        if (building->bindsHero() && !building->isA(HouseKind::HeroPorch)) post = building;
-    if (!post) GTEST_SKIP() << "the town has no post yet";
+    const Building* post = last(HouseKind::CarvedPost);
+    ASSERT_TRUE(post);
     Screens::show("HeroTotemFrame", {.building = post->GetID()});
     const auto model = [&] { return player->heroOn(*post); };
     if (model()) {
         tap(screen, "HeroCanvas.HeroCanvsTop");
         ASSERT_TRUE(until([&] { return !model(); }));
     }
-    tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    tap(screen, "ListBoxCanvs.HeroListBox.0.HeroCanvs");
     ASSERT_TRUE(until([&] { return model(); }));
     EXPECT_EQ(textOf(screen, "HeroCanvas.BuildingSkillLvl"), "/" + std::to_string(post->GetLvl()));
 }
 
 TEST_F(TownScreensTest, lost_soldiers_are_replaced_with_one_tap) {
-    const auto& trained = player->GetTrainedSoldiers();
+    const auto& trained = player->GetTrainedSoldiers();  // by drill yard and kind
     ASSERT_FALSE(trained.empty());
     const int32_t yard = trained.begin()->first;
     const uint16_t soldier = trained.begin()->second.begin()->first;
+    constexpr int lost = 2;
     auto* screen = BarracksAllFrame::Instance();
     Screens::show("BarracksAllFrame");
     EXPECT_EQ(textOf(screen, "CanvasMain.CanvasSoldier.Empty.Label"),
               "Nobody is waiting to be trained again.");
-    player->lostSoldiers[yard][soldier] = 2;
+    player->lostSoldiers[yard][soldier] = lost;
     EXPECT_EQ(GetCanBuildSoldierSize(), 1);
     screen->RefreshShow();
-    // Holding a finger on the card adds one soldier after the other.
-    auto* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
-                     ->Data(0)
-                     ->Find<D_Canvas>("ItemCanvas");
+    // Holding a finger on the card adds one soldier after the other. A tap on those that were added removes
+    // one.
+    const auto firstItem = [&](const char* list) {
+        return control<D_ListBox>(screen, list)->Data(0)->Find<D_Canvas>("ItemCanvas");
+    };
+    D_Canvas* card = firstItem("CanvasMain.CanvasSoldier.ListBoxSoldier");
     const engine::Point at = middleOf(card);
     down(at);
-    frames(20);
+    frames(20);  // enough for all of them
     up(at);
     EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "0/2");
-    EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")
-                  ->Data(0)
-                  ->Find<D_Label>("ItemCanvas.LabelNum")
-                  ->GetText(),
-              "2");
-    tap(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Data(0)->Find("ItemCanvas"));
+    D_Canvas* added = firstItem("CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
+    EXPECT_EQ(added->Find<D_Label>("LabelNum")->GetText(), "2");
+    tap(added);
     EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "1/2");
     tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasAddAll");
     tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasBuyAll");
     pay();
     ASSERT_TRUE(until([&] { return playerTraining->GetBuildSoldierList(yard); }));
-    EXPECT_EQ(playerTraining->GetBuildSoldierList(yard)->front().count, 2);
+    EXPECT_EQ(playerTraining->GetBuildSoldierList(yard)->front().count, lost);
     EXPECT_EQ(GetCanBuildSoldierSize(), 0);
     EXPECT_FALSE(screen->IsShow());
 
     // Sparks can finish the training if the drill yard has space.
     auto* offer = BarracksAllBuyAlertFrame::Instance();
     EXPECT_FALSE(offer->IsShow()) << "the yard is full";
-    auto& trainedThere = server.account().get<sample::Barracks>().soldiers[yard];
-    trainedThere[soldier] -= 2;
-    player->AddTrainedSoldiers(yard, soldier, -2);
+    server.account().get<sample::Barracks>().soldiers[yard][soldier] -= lost;
+    player->AddTrainedSoldiers(yard, soldier, -lost);
     const int before = trained.at(yard).at(soldier);
     ASSERT_TRUE(offer->isCanShow());
     offer->Show();
     tap(offer, "CanvasMain.SubMitCanvas");
     ASSERT_TRUE(until([&] { return !playerTraining->GetBuildSoldierList(yard); }));
-    EXPECT_EQ(trained.at(yard).at(soldier), before + 2);
+    EXPECT_EQ(trained.at(yard).at(soldier), before + lost);
 }
 
 TEST_F(TownScreensTest, resources_missing_for_an_upgrade_can_be_replaced_with_sparks) {
+    constexpr int level = 2;  // the next one needs no other building
     Building* yard = player->GetSoldierBuildings().front();
-    yard->SetLvl(2);  // the next level needs no other building
-    const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), 3);
+    yard->SetLvl(level);
+    const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), level + 1);
     ASSERT_EQ(price.kind, PayCrystal);
-    player->SetCrystal(price.amount - 2000);
+    player->SetCrystal(price.amount - 2'000);  // a spark replaces that
     auto* screen = BuildUpgradeFrame::Instance();
     screen->Show(yard, BuildUpgradeFrame::Upgrade);
-    auto* rows = control<D_ListBox>(screen, "CanvasMain.InfoListBox");
-    std::string more;
-    for (int i = 0; i < rows->Count(); ++i)
-        if (rows->Data(i)->Find<D_Label>("ItemTypeLabel")->GetText() == GetTextInfo(1106))
-            more = rows->Data(i)->Find<D_Label>("ItemValueLabelAdd")->GetText();
-    const auto& levels = yard->GetBuildInfo()->Levels;
-    EXPECT_EQ(more, "+" + std::to_string(levels[2].Soldiers_Total_Number - levels[1].Soldiers_Total_Number));
+    auto* values = control<D_ListBox>(screen, "CanvasMain.InfoListBox");
+    std::string morePlaces;
+    for (int i = 0; i < values->Count(); ++i)
+        if (values->Data(i)->Find<D_Label>("ItemTypeLabel")->GetText() == "Places")
+            morePlaces = values->Data(i)->Find<D_Label>("ItemValueLabelAdd")->GetText();
+    const int places = yard->GetBuildLvlInfo()->Soldiers_Total_Number,
+              placesThen = yard->GetBuildInfo()->Levels[level].Soldiers_Total_Number;  // counts from 0
+    EXPECT_EQ(morePlaces, "+" + std::to_string(placesThen - places));
 
     auto* question = PayAlertFrame::Instance();
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn");
@@ -283,17 +293,22 @@ TEST_F(TownScreensTest, resources_missing_for_an_upgrade_can_be_replaced_with_sp
 }
 
 TEST_F(TownScreensTest, without_a_free_builder_the_shortest_job_can_be_finished_for_sparks) {
+    constexpr int level = 2;
     Building* yard = player->GetSoldierBuildings().front();
-    yard->SetLvl(2);
-    player->SetCrystal(player->GetPayInfoBuilding(yard->GetBaseID(), 3).amount);
+    yard->SetLvl(level);
+    player->SetCrystal(player->GetPayInfoBuilding(yard->GetBaseID(), level + 1).amount);
     std::vector<Building*> busy;
     for (auto [id, building] : player->GetBuildingList())
         if (building->isA(HouseKind::PennyMill) && busy.size() < 2) busy.push_back(building);
     ASSERT_EQ(busy.size(), 2u);
-    MSG_RESP_CREATEBUILDING begins{.baseId = Houses::PennyMill};
-    for (Building* mill : busy) {
-        begins.level = mill->GetLvl() - 1, begins.building = mill->GetID(), begins.workTime += 7'200;
-        receive(begins);
+    constexpr int32_t twoHours = 7'200;
+    int32_t workTime = 0;
+    for (const Building* mill : busy) {
+        workTime += twoHours;
+        receive(MSG_RESP_CREATEBUILDING{.baseId = Houses::PennyMill,
+                                        .level = mill->GetLvl() - 1,
+                                        .building = mill->GetID(),
+                                        .workTime = workTime});
     }
     player->SetBuildingQueueMax(player->GetBuildingQueueNum());
     BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade);
@@ -318,13 +333,14 @@ TEST_F(TownScreensTest, a_tap_on_a_missing_requirement_selects_its_building) {
 TEST_F(TownScreensTest, the_speed_up_window_closes_when_the_building_is_finished) {
     const Building* yard = player->GetSoldierBuildings().front();
     sample::Account& me = server.account();
-    sample::build(me, *me.get<sample::Town>().find(yard->GetID()), 3600);
+    constexpr int anHour = 3'600;
+    sample::build(me, *me.get<sample::Town>().find(yard->GetID()), anHour);
     ASSERT_TRUE(until([&] { return !yard->IsIdle(); }));
     auto* screen = BuildUpgradeAddTimeFrame::Instance();
     Screens::show("BuildUpgradeAddTimeFrame", {.building = yard->GetID()});
-    frame(60);
+    frame(AWhile);
     EXPECT_TRUE(screen->IsShow());
-    me.get<sample::Town>().jobs.back().ends = 0;
+    me.get<sample::Town>().jobs.back().ends = 0;  // the server finishes it now
     ASSERT_TRUE(until([&] { return yard->IsIdle(); }));
     EXPECT_FALSE(screen->IsShow());
 }
@@ -332,22 +348,22 @@ TEST_F(TownScreensTest, the_speed_up_window_closes_when_the_building_is_finished
 TEST_F(TownScreensTest, the_shown_number_of_soldiers_changes_when_one_is_dismissed) {
     auto* screen = BuildUpgradeFrame::Instance();
     const int32_t yard = player->GetTrainedSoldiers().begin()->first;
-    BuildUpgradeFrame::Instance()->Show(player->GetBuilding(yard), BuildUpgradeFrame::Information);
-    const auto counted = [&] {
+    screen->Show(player->GetBuilding(yard), BuildUpgradeFrame::Information);
+    const auto shownNumber = [&] {
         D_Canvas* first = control<D_ListBox>(screen, "ButtomCanvas.ListBoxSoldier")->Data(0);
         return std::string(first->Find<D_Label>("ItemCanvas.LabelNum")->GetText());
     };
-    const std::string before = counted();
-    tap(control<D_ListBox>(screen, "ButtomCanvas.ListBoxSoldier")->Data(0)->Find("ItemCanvas.ImgCancel"));
-    EXPECT_TRUE(until([&] { return counted() != before; })) << "still " << before;
+    const std::string before = shownNumber();
+    tap(screen, "ButtomCanvas.ListBoxSoldier.0.ItemCanvas.ImgCancel");
+    EXPECT_TRUE(until([&] { return shownNumber() != before; })) << "still " << before;
 }
 
 TEST_F(TownScreensTest, holding_a_finger_trains_one_soldier_after_the_other) {
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
-    restOnSoldier(
-        yard, [this] { EXPECT_TRUE(until([this] { return server.count(Requests::TrainSoldiers) == 3; })); });
-    frame(60);
-    EXPECT_EQ(server.count(Requests::TrainSoldiers), 3) << "letting go orders nobody";
+    const auto trained = [this] { return server.count(Requests::TrainSoldiers); };
+    restOnSoldier(yard, [&] { EXPECT_TRUE(until([&] { return trained() == 3; })); });
+    frame(AWhile);
+    EXPECT_EQ(trained(), 3) << "letting go trains nobody";
 }
 
 TEST_F(TownScreensTest, training_by_holding_a_finger_stops_when_the_yard_is_full) {
@@ -355,7 +371,7 @@ TEST_F(TownScreensTest, training_by_holding_a_finger_stops_when_the_yard_is_full
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     while (Training::capacity(yard) - playerTraining->trainedSpace(yard) < free)
         ASSERT_TRUE(player->AddTrainedSoldiers(yard, Panhead, -1));
-    restOnSoldier(yard, [this] { frame(120); });
+    restOnSoldier(yard, [this] { frame(2 * AWhile); });
     EXPECT_EQ(server.count(Requests::TrainSoldiers), free);
     EXPECT_TRUE(playerTraining->CheckSpeedSoldier(yard)) << "nobody can be hurried";
 }
@@ -368,22 +384,23 @@ TEST_F(TownScreensTest, the_skin_of_a_building_can_be_bought_upgraded_and_remove
     ASSERT_TRUE(house);
     screen->Show(house, BuildUpgradeFrame::Information);
     tap(screen, "Tab_2");
-    auto* looks = control<D_ListBox>(screen, "ButtomCanvas_Skin.ListBoxBuildSkin");
-    ASSERT_EQ(looks->Count(), 2);
-    const std::string buttons = "CanvsTop_Skin.InfoCanvs.CanvasUpgrade.";
-    const auto painted = [&] { return house->GetNodeLvl() > 100; };
-    tap(looks->Data(1)->Find("CanvasItem"));
+    const std::string skins = "ButtomCanvas_Skin.ListBoxBuildSkin",
+                      buttons = "CanvsTop_Skin.InfoCanvs.CanvasUpgrade.";
+    ASSERT_EQ(control<D_ListBox>(screen, skins)->Count(), 2) << "the plain one, and one to buy";
+    const auto isPlain = [&] { return house->GetSkinMarkID() == PlainLook; };
+    const auto addedLife = [&] {
+        return player->buildingSkins.GetPlayerBuildSkinAdd(house->GetBaseID(), SkinAddsHp);
+    };
+    tap(screen, skins + ".1.CanvasItem");
     tap(screen, buttons + "ExchangeBtn");
     pressOk();
-    ASSERT_TRUE(until(painted));
-    const int before = player->buildingSkins.GetPlayerBuildSkinAdd(house->GetBaseID(), SkinAddsHp);
+    ASSERT_TRUE(until([&] { return !isPlain(); }));
+    const int before = addedLife();
     tap(screen, buttons + "UpgradeBtn");
-    ASSERT_TRUE(until([&] {
-        return player->buildingSkins.GetPlayerBuildSkinAdd(house->GetBaseID(), SkinAddsHp) > before;
-    }));
-    tap(looks->Data(0)->Find("CanvasItem"));
+    ASSERT_TRUE(until([&] { return addedLife() > before; }));
+    tap(screen, skins + ".0.CanvasItem");
     tap(screen, buttons + "UseBtn");
-    EXPECT_TRUE(until([&] { return !painted(); }));
+    EXPECT_TRUE(until(isPlain));
 }
 
 TEST_F(TownScreensTest, a_tap_on_ribbons_in_the_resource_panel_explains_them) {
@@ -392,7 +409,8 @@ TEST_F(TownScreensTest, a_tap_on_ribbons_in_the_resource_panel_explains_them) {
     seconds(0.3f);
     tap(city, "PlayerBaseInfo.CanvasResInfo.HonorCanvs");
     ASSERT_TRUE(InfoFrame::Instance()->IsShow());
-    EXPECT_EQ(textOf(InfoFrame::Instance(), "ContentLabel"), GetTextInfo(116));
+    constexpr uint32_t TextAboutRibbons = 116;
+    EXPECT_EQ(textOf(InfoFrame::Instance(), "ContentLabel"), GetTextInfo(TextAboutRibbons));
 }
 
 TEST_F(TownScreensTest, icons_beside_a_number_explain_it) {
@@ -407,6 +425,6 @@ TEST_F(TownScreensTest, icons_beside_a_number_explain_it) {
         EXPECT_NE(textOf(tip, "CanvasInfo.NameLabel"), "") << screen << "." << icon;
         EXPECT_NE(textOf(tip, "CanvasInfo.ContentLabel"), "") << screen << "." << icon;
         tip->Close();
-        Screens::close(screen, false);
+        Screens::close(screen);
     }
 }
