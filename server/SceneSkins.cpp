@@ -1,4 +1,7 @@
 // Skins for the map around the town. One paint pot buys a skin for some days, and a dozen buy it for ever.
+#include <algorithm>
+#include <map>
+
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/SceneSkinMessages.h"
@@ -8,17 +11,19 @@ namespace sample {
 
 namespace {
 
+constexpr double ForEver = 0;
 struct HillPaint {
     int32_t current = Maps::HomeHill;
-    std::map<int32_t, double> until;  // by skin; 0: for ever
+    std::map<int32_t, double> until;  // by skin: when the player loses it, or `ForEver`
     auto fields() { return std::tie(current, until); }
 };
 
 SceneSkin record(int32_t skin, double until) {
+    const bool isPermanent = until == ForEver;
     return {.id = skin,
-            .secondsLeft = until ? std::max(int32_t((until - now()) / 1000), 0) : 0,
+            .secondsLeft = isPermanent ? 0 : std::max(int32_t((until - now()) / 1000), 0),
             .owned = 1,
-            .permanent = until == 0};
+            .permanent = isPermanent};
 }
 
 void sendHill(Account& owner, Account& reader) {
@@ -34,30 +39,34 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGESCENESKIN& m) {
     const T_SceneSkinData* skin = ShopConfig::Instance()->GetSceneSkinData(id);
     auto& paint = me.get<HillPaint>();
     const auto owned = paint.until.find(id);
-    const auto [item, count] = !skin        ? std::pair(0, 0)
-                               : m.forPaint ? std::pair(skin->SkinPrice.item, skin->SkinPrice.amount)
-                                            : std::pair(skin->SkinTimes.item, skin->SkinTimes.amount);
-    if (count < 1 || (owned != paint.until.end() && owned->second == 0) || !take(me, uint16_t(item), count))
-        return me.send(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = id}, .error = 1});
-    paint.until[id] = m.forPaint ? 0 : now() + seconds(skin->SkinTimes.days * Day);
+    const bool isPermanent = owned != paint.until.end() && owned->second == ForEver;
+    const auto pays = [&](const auto& price) {
+        return price.amount > 0 && take(me, uint16_t(price.item), price.amount);
+    };
+    const bool sold = skin && !isPermanent && (m.forGood ? pays(skin->SkinPrice) : pays(skin->SkinTimes));
+    if (!sold) return me.send(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = id}, .error = 1});
+    paint.until[id] = m.forGood ? ForEver : now() + seconds(skin->SkinTimes.days * Day);
     paint.current = id;
     me.send(MSG_RESP_EXCHANGESCENESKIN{.skin = record(id, paint.until[id])});
 }
 
 void wear(Account& me, int32_t skin) {
     me.get<HillPaint>().current = skin;
-    me.send(MSG_RESP_SWITCHSCENESKIN{{}, skin});
+    me.send(MSG_RESP_SWITCHSCENESKIN{.skin = skin});
 }
 
 void choose(Account& me, const MSG_REQUEST_VALUE& m) {  // message 3705
     if (m.value == Maps::HomeHill || me.get<HillPaint>().until.contains(m.value)) wear(me, m.value);
 }
 
+// Removes the skins whose time has run out.
 void endPaint(Account& me) {
     auto& paint = me.get<HillPaint>();
-    const size_t gone =
-        std::erase_if(paint.until, [](const auto& p) { return p.second && p.second <= now(); });
-    if (gone && paint.current != Maps::HomeHill && !paint.until.contains(paint.current))
+    const size_t removed = std::erase_if(paint.until, [](const auto& entry) {
+        const double until = entry.second;
+        return until != ForEver && until <= now();
+    });
+    if (removed && paint.current != Maps::HomeHill && !paint.until.contains(paint.current))
         wear(me, Maps::HomeHill);
 }
 

@@ -96,7 +96,7 @@ void buyTownPaint(Account& me) {
     put(me, PinkPaintPot, potsForGood);
     auto m = request<MSG_REQUEST_EXCHANGESCENESKIN>();
     m.skin = blossomSkin;
-    m.forPaint = 1;
+    m.forGood = 1;
     ask(me, m);
 }
 void hideBoard(Account& me) {

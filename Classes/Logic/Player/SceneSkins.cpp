@@ -47,10 +47,10 @@ void SceneSkins::Server_RespExchangeSceneSkin(const MSG_RESP_EXCHANGESCENESKIN& 
     GetMainPlayer()->SetSceneSkinId(bought.id);
 }
 
-void RequestExchangeSceneSkin(int32_t skin, bool forPaint) {
+void RequestExchangeSceneSkin(int32_t skin, bool forGood) {
     auto m = request<MSG_REQUEST_EXCHANGESCENESKIN>();
     m.skin = skin;
-    m.forPaint = forPaint;
+    m.forGood = forGood;
     m.one = 1;
     sendOnce(m);
 }

@@ -24,6 +24,6 @@ private:
 
 extern PerAccount<SceneSkins> sceneSkins;
 
-// Buys a skin: with `forPaint` for good, else for some days. The two ways have different prices.
-void RequestExchangeSceneSkin(int32_t skin, bool forPaint);
+// Buys a skin: with `forGood` for good, else for some days. The two ways have different prices.
+void RequestExchangeSceneSkin(int32_t skin, bool forGood);
 void RequestSwitchSceneSkin(int32_t skin);

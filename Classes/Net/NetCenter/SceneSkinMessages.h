@@ -4,17 +4,17 @@
 #include "Classes/Net/Message.h"
 
 struct SceneSkin {
-    int32_t id;
-    int32_t secondsLeft;
-    uint8_t owned;
-    uint8_t permanent;  // 1: the skin has no time limit
+    int32_t id;           // also the id of the map
+    int32_t secondsLeft;  // until the player loses the skin, unless it is `permanent`
+    uint8_t owned;        // 1: the player can use it
+    uint8_t permanent;    // 1: the skin has no time limit
     uint8_t spare[2];
 };
 
 struct MSG_RESP_SCENESKININFO {
     Head<MSG_RESP_SCENESKININFO, 3701> head;
-    int32_t current;
-    int64_t userId;
+    int32_t current;  // the skin that the town has
+    int64_t userId;   // its owner
     uint8_t spare16[8];
     SceneSkin skins[50];
     uint16_t count;
@@ -28,21 +28,22 @@ struct MSG_RESP_UPDATESCENESKIN {
     int32_t skin;
 };
 
-struct MSG_REQUEST_EXCHANGESCENESKIN {
+struct MSG_REQUEST_EXCHANGESCENESKIN {  // buys a skin
     Head<MSG_REQUEST_EXCHANGESCENESKIN, 3703> head;
     uint32_t sequence;
     int32_t skin;
-    // `forPaint` 1: buys the skin for ever, for `SkinPrice`; 0: for some days, for `SkinTimes`.
-    uint8_t forPaint, one, spare[2];
+    uint8_t forGood;  // 1: for ever, for `T_SceneSkinData::SkinPrice`; 0: for some days, for `SkinTimes`
+    uint8_t one;      // always 1
+    uint8_t spare[2];
 };
 
 struct MSG_RESP_EXCHANGESCENESKIN {
     Head<MSG_RESP_EXCHANGESCENESKIN, 3704> head;
     SceneSkin skin;
-    uint8_t error;
+    uint8_t error;  // 0: the player has bought the skin, and the town has it now
 };
 
-struct MSG_RESP_SWITCHSCENESKIN {
+struct MSG_RESP_SWITCHSCENESKIN {  // the town has another skin
     Head<MSG_RESP_SWITCHSCENESKIN, 3706> head;
     int32_t skin;
 };
