@@ -14,18 +14,23 @@ class BuildingTables {
 public:
     explicit BuildingTables(TableRegistry& registry);
 
+    // These read the table if necessary, and return null for an unknown building or level. Levels count from
+    // 1.
     const T_BuildInfo* GetBuildInfo(uint16_t id);
     const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level);
-    void AddBuildInfo(uint16_t id, T_BuildInfo row);
-    const Table<T_BuildInfo>& buildings() const { return m_buildings; }
 
-    // Returns the price in credits of one of the builders that can be bought. `index` counts them from 0.
+    // These find nothing before the table has been read.
+    const Table<T_BuildInfo>& buildings() const { return m_buildings; }
+    // Returns the price in credits of one of the builders that can be bought; if it has none, one that nobody
+    // can pay. `index` counts them from 0.
     int32_t GetAddQueueCredit(size_t index) const;
-    // The building whose level limits how many of each kind a town can have; null before the table is read.
+    // The building whose level limits how many of each kind a town can have, or null.
     const T_BuildInfo* buildingOfCounts() const { return m_counts; }
 
-    // Reads a building with its levels, also from the guild's table. `idOffset` is added to its id, and to
-    // the ids in `UpgradeCondition` and `BuildingNum`.
+    // --- For the guild's table, whose buildings are added to these
+    void AddBuildInfo(uint16_t id, T_BuildInfo row);
+    // Reads a building with its levels. `idOffset` is added to its id, and to the ids in `UpgradeCondition`
+    // and `BuildingNum`.
     static T_BuildInfo readBuilding(const Row& row, int idOffset);
 
 private:
@@ -33,8 +38,8 @@ private:
 
     TableRegistry& m_registry;
     Table<T_BuildInfo> m_buildings;
-    std::vector<int32_t> m_queueCredits;
-    const T_BuildInfo* m_counts = nullptr;
+    std::vector<int32_t> m_queueCredits;    // see `GetAddQueueCredit`
+    const T_BuildInfo* m_counts = nullptr;  // see `buildingOfCounts`
 };
 
-BuildingTables& buildingTables();
+BuildingTables& buildingTables();  // a part of `StaticDB`

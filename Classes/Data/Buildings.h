@@ -19,7 +19,7 @@ struct BuildingDepend {
 
 // A level of a kind of building.
 struct T_BuildLvlInfo {
-    uint8_t Lvl = 0;
+    uint8_t Lvl = 0;  // from 1
 
     // --- What the upgrade to this level takes: time, and the first of these prices that isn't 0, in the order
     // coins, dew, sparks, the guild's wealth, the item. In the guild's domain, `Upgrade_Gold` is the guild's
@@ -81,7 +81,7 @@ struct T_BuildInfo {
     // In map cells: width of the building, width of the path around it, and of the ring outside the path
     // where enemies can't be set down.
     uint8_t Lattice1 = 0, Lattice2 = 0, Lattice3 = 0;
-    int32_t NameId = 0, TextId = 0;
+    int32_t NameId = 0, TextId = 0;  // its name, and a text about it
     // Numbers in the sound table; `Choose_Sound` is played when the player taps the building.
     int16_t Choose_Sound = 0, Attack_Sound = 0, Death_Sound = 0, Hit_Sound = 0;
     std::vector<T_BuildLvlInfo> Levels;  // from level 1

@@ -8,6 +8,43 @@ namespace {
 // Ids of tables in StaticDB.
 constexpr int skinTable = 77, helpTable = 23, guideTable = 25, cashTable = 14;
 constexpr int talentGroup = 99;  // the group with the talents of building skins
+
+T_BuildSkinTalenInfo readTalents(const Row& row) {
+    return {.TypeMark = row.u8("TypeMark"),
+            .SkillLv = row.u8("SkillLv"),
+            .SumLv = row.i32("SumLv"),
+            .Talen1 = row.i32("Talen1"),
+            .Talen2 = row.i32("Talen2"),
+            .Talan1_Icon = row.text("Talan1_Icon"),
+            .Talan2_Icon = row.text("Talan2_Icon")};
+}
+
+T_BuildSkinLvlInfo readSkinLevel(const Row& row, const T_BuildSkinInfo& skin) {
+    return {.Lv = row.u8("Lv"),
+            .LvId = row.i32("LvId"),
+            .NextLvId = row.i32("NextLvId"),
+            .Hp = row.i32("Hp"),
+            .GS = row.i32("GS"),
+            .Resources = Goods::of(exactly<3>(row.text("Resources"))),
+            .skin = &skin};
+}
+
+T_GuideHelpInfo readFeature(const Row& row, uint8_t group) {
+    T_GuideHelpInfo entry;
+    entry.group = group;
+    row.read({{"Level", &entry.Level},
+              {"State", &entry.State},
+              {"CommentID", &entry.CommentID},
+              {"CommentID1", &entry.CommentID1},
+              {"CommentID3", &entry.CommentID3},
+              {"Ability", &entry.Ability},
+              {"ImageIcon", &entry.ImageIcon}});
+    for (const char* award : {"Award1", "Award2", "Award3"})
+        if (row.has(award)) entry.Awards.push_back(row.text(award));
+    entry.Award = numbers(row.text("Award"));
+    return entry;
+}
+
 }  // namespace
 
 HomeTables::HomeTables(TableRegistry& registry) : m_registry(registry) {
@@ -36,14 +73,7 @@ bool HomeTables::loadSkins(const Row& root) {
         group.read({{"Type", &type}});
         if (type == talentGroup) {
             for (Row row : group)
-                if (row.u8("TypeMark") > PlainLook)
-                    m_talents.push_back({.TypeMark = row.u8("TypeMark"),
-                                         .SkillLv = row.u8("SkillLv"),
-                                         .SumLv = row.i32("SumLv"),
-                                         .Talen1 = row.i32("Talen1"),
-                                         .Talen2 = row.i32("Talen2"),
-                                         .Talan1_Icon = row.text("Talan1_Icon"),
-                                         .Talan2_Icon = row.text("Talan2_Icon")});
+                if (row.u8("TypeMark") > PlainLook) m_talents.push_back(readTalents(row));
             continue;
         }
         T_BuildSkinTypeInfo& skinType =
@@ -52,20 +82,14 @@ bool HomeTables::loadSkins(const Row& root) {
                                                    .TypeText = group.i32("TypeText"),
                                                    .TypeLvText = group.i32("TypeLvText")});
         T_BuildSkinInfo* skin = nullptr;
-        for (Row row : group) {
+        for (Row row : group) {  // a row for each level; those of a skin follow each other
             if (!skin || skin->SkinId != row.u16("SkinId"))
                 skin = &m_skins.add(row.i32("SkinId"),
                                     {.SkinId = row.u16("SkinId"),
                                      .type = &skinType,
                                      .building = StaticDB::Instance()->GetBuildInfo(row.u16("ID")),
                                      .ChangeRes = Goods::of(exactly<3>(row.text("ChangeRes")))});
-            skin->levels[row.i32("LvId")] = {.Lv = row.u8("Lv"),
-                                             .LvId = row.i32("LvId"),
-                                             .NextLvId = row.i32("NextLvId"),
-                                             .Hp = row.i32("Hp"),
-                                             .GS = row.i32("GS"),
-                                             .Resources = Goods::of(exactly<3>(row.text("Resources"))),
-                                             .skin = skin};
+            skin->levels[row.i32("LvId")] = readSkinLevel(row, *skin);
             ++skinType.rows;
         }
     }
@@ -74,22 +98,8 @@ bool HomeTables::loadSkins(const Row& root) {
 
 bool HomeTables::loadGuide(const Row& root) {
     for (Row group : root) {
-        T_GuideHelpTypeInfo type{group.u8("ID"), group.i32("Name"), {}};
-        for (Row row : group) {
-            T_GuideHelpInfo entry;
-            entry.group = type.ID;
-            row.read({{"Level", &entry.Level},
-                      {"State", &entry.State},
-                      {"CommentID", &entry.CommentID},
-                      {"CommentID1", &entry.CommentID1},
-                      {"CommentID3", &entry.CommentID3},
-                      {"Ability", &entry.Ability},
-                      {"ImageIcon", &entry.ImageIcon}});
-            for (const char* award : {"Award1", "Award2", "Award3"})
-                if (row.has(award)) entry.Awards.push_back(row.text(award));
-            entry.Award = numbers(row.text("Award"));
-            type.entries.push_back(std::move(entry));
-        }
+        T_GuideHelpTypeInfo type{.ID = group.u8("ID"), .Name = group.i32("Name"), .entries = {}};
+        for (Row row : group) type.entries.push_back(readFeature(row, type.ID));
         m_guide.push_back(std::move(type));
     }
     return true;
@@ -146,7 +156,7 @@ const T_BuildSkinTalenInfo* HomeTables::GetBuildSkinTalenInfo(int32_t mark, int3
     return best;
 }
 
-const T_BuildSkinTalenInfo* HomeTables::GetBuildSkinTalenInfoByLvl(int32_t, int32_t position) {
+const T_BuildSkinTalenInfo* HomeTables::GetBuildSkinTalenInfoByLvl(int32_t /*mark*/, int32_t position) {
     m_registry.load(skinTable);
     return levelRow(m_talents, position);
 }

@@ -1,8 +1,10 @@
 // Smaller tables of the player's town: building skins, help pages, the list of features, cash rewards.
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Table.h"
@@ -13,28 +15,31 @@ struct T_BuildInfo;
 
 // A set of building skins.
 struct T_BuildSkinTypeInfo {
-    uint8_t TypeMark = 0, Maxlv = 0;       // `TypeMark`: `PlainLook` for skins that all players have
-    int32_t TypeText = 0, TypeLvText = 0;  // `TypeText`: its name
-    int32_t rows = 0;                      // levels of all its skins together
+    uint8_t TypeMark = 0;    // its number; `PlainLook` for the skins that all players have
+    uint8_t Maxlv = 0;       // not used
+    int32_t TypeText = 0;    // its name
+    int32_t TypeLvText = 0;  // not used
+    int32_t rows = 0;        // levels of all its skins together
 };
 
 struct T_BuildSkinInfo;
 struct T_BuildSkinLvlInfo {
-    uint8_t Lv = 0;
-    // `LvId`: unique among the levels of all skins. `NextLvId`: 0 after the last level. `Hp`: percent more HP
-    // for the building. `GS`: battle power.
-    int32_t LvId = 0, NextLvId = 0, Hp = 0, GS = 0;
-    Goods Resources;  // price of the next level
+    uint8_t Lv = 0;        // from 1
+    int32_t LvId = 0;      // unique among the levels of all skins
+    int32_t NextLvId = 0;  // 0 after the last level
+    int32_t Hp = 0;        // percent more HP for the building
+    int32_t GS = 0;        // battle power
+    Goods Resources;       // price of the next level
     const T_BuildSkinInfo* skin = nullptr;
 };
 
 struct T_BuildSkinInfo {
     uint16_t SkinId = 0;
-    const T_BuildSkinTypeInfo* type = nullptr;
-    const T_BuildInfo* building = nullptr;
-    Goods ChangeRes;                               // price of the skin
-    std::map<int32_t, T_BuildSkinLvlInfo> levels;  // by LvId
-    const T_BuildSkinLvlInfo* GetLvlInfo(int32_t level) const;
+    const T_BuildSkinTypeInfo* type = nullptr;                  // never null in the table
+    const T_BuildInfo* building = nullptr;                      // null if the table of buildings lacks it
+    Goods ChangeRes;                                            // price of the skin
+    std::map<int32_t, T_BuildSkinLvlInfo> levels;               // by LvId
+    const T_BuildSkinLvlInfo* GetLvlInfo(int32_t level) const;  // by `Lv`; null: no such level
 };
 
 // Two talents from which the player chooses one when the levels of a set's skins add up to `SumLv`.
@@ -79,9 +84,14 @@ class HomeTables {
 public:
     explicit HomeTables(TableRegistry& registry);
 
+    // The getters read their table if necessary, except `IsTalenBuildingId`. They return null for an unknown
+    // id.
+
+    // --- Building skins
     const T_BuildSkinTypeInfo* GetBuildSkinTypeInfo(int32_t mark);
     const T_BuildSkinInfo* GetBuildSkinInfo(int32_t skin);
     const Table<T_BuildSkinInfo, int32_t>& buildSkins();
+    // Sets `skins` to those for a kind of building.
     void GetBuildSkinInfoByBuildId(int32_t building, std::vector<const T_BuildSkinInfo*>& skins);
     // Returns the first level of the building's plain look, or null.
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);
@@ -91,9 +101,10 @@ public:
     // `GetBuildSkinTalenInfoByLvl` ignores `mark` and returns row `position` of the whole list, from 1.
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfo(int32_t mark, int32_t level);
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfoByLvl(int32_t mark, int32_t position);
-    // Doesn't read the table: it has to be loaded before.
+    // Whether talents of skins work for this kind of building. The table has to be read before.
     bool IsTalenBuildingId(int32_t building) const { return m_talentBuildings.contains(building); }
 
+    // --- The other tables
     const std::vector<T_HelpInfo>& GetHelpInfos();
     const std::vector<T_GuideHelpTypeInfo>& GetGuideHelpTypes();
     // `level`: position in the group, from 1; `comment`: the entry's `CommentID`.
@@ -115,4 +126,4 @@ private:
     std::vector<T_CashRewardInfo> m_cashRewards;
 };
 
-HomeTables& homeTables();
+HomeTables& homeTables();  // a part of `StaticDB`

@@ -3,7 +3,14 @@
 
 #include "Classes/Data/Buildings.h"
 
-enum class HouseType : uint8_t { Town = 0, Defence = 1, Ornament = 2, Wild = 3, Trap = 4, Tent = 6 };
+enum class HouseType : uint8_t {
+    Town = 0,
+    Defence = 1,  // towers and walls
+    Ornament = 2,
+    Wild = 3,  // plants and rocks, which a builder can remove
+    Trap = 4,  // mousetraps and Carved Posts
+    Tent = 6,  // of a pedlar
+};
 
 // The kind of a building: type * 100 + subtype. Monsters and guilds have buildings of the same kinds with
 // other ids. In a guild's domain `CallingBell` is the house of the guild's heroes, and `LuggageRoom` the
@@ -23,10 +30,12 @@ enum class HouseKind : uint16_t {
     ClubHouse = 13,
     LuggageRoom = 14,
     EggLoft = 15,
+    // Only guilds' domains have these four.
     ClubHall = 16,
     TinkerRoom = 17,
     GameRoom = 18,
     ChestHouse = 19,
+
     Smithy = 20,
     FolkMoot = 21,
     SlingerTower = 101,

@@ -9,51 +9,52 @@ namespace {
 constexpr int soldierTable = 6;
 
 T_SoldierLvlInfo readLevel(const Row& row) {
-    T_SoldierLvlInfo l;
-    row.read({{"Lvl", &l.Lvl},
-              {"Attack", &l.Attack},
-              {"HP", &l.HP},
-              {"Hit_DMG", &l.Hit_DMG},
-              {"Roquet", &l.Roquet},
-              {"Dodge", &l.Dodge},
-              {"Crit", &l.Crit},
-              {"Tenacity", &l.Tenacity},
-              {"Crit_Chance", &l.Crit_Chance},
-              {"Tenacity_Chance", &l.Tenacity_Chance},
-              {"BuildTime", &l.BuildTime},
-              {"BuildCrystal", &l.BuildCrystal},
-              {"UpgradeTime", &l.UpgradeTime},
-              {"UpgradeMoney", &l.UpgradeMoney},
-              {"TextId", &l.TextId},
-              {"donate_Value", &l.donate_Value}});
-    return l;
+    T_SoldierLvlInfo level;
+    row.read({{"Lvl", &level.Lvl},
+              {"Attack", &level.Attack},
+              {"HP", &level.HP},
+              {"Hit_DMG", &level.Hit_DMG},
+              {"Roquet", &level.Roquet},
+              {"Dodge", &level.Dodge},
+              {"Crit", &level.Crit},
+              {"Tenacity", &level.Tenacity},
+              {"Crit_Chance", &level.Crit_Chance},
+              {"Tenacity_Chance", &level.Tenacity_Chance},
+              {"BuildTime", &level.BuildTime},
+              {"BuildCrystal", &level.BuildCrystal},
+              {"UpgradeTime", &level.UpgradeTime},
+              {"UpgradeMoney", &level.UpgradeMoney},
+              {"TextId", &level.TextId},
+              {"donate_Value", &level.donate_Value}});
+    return level;
 }
 
 T_SoldierInfo readSoldier(const Row& row) {
-    T_SoldierInfo s;
-    row.read({{"Id", &s.Id},
-              {"NameId", &s.NameId},
-              {"Space", &s.Space},
-              {"Range", &s.Range},
-              {"Attack_Type", &s.Attack_Type},
-              {"Defense_Type", &s.Defense_Type},
-              {"Attack_Favorite", &s.Attack_Favorite},
-              {"Attack_Target", &s.Attack_Target},
-              {"Range_Target", &s.Range_Target},
-              {"Move_Type", &s.Move_Type},
-              {"Damage_Reduce", &s.Damage_Reduce},
-              {"Move_Speed", &s.Move_Speed},
-              {"Attack_Speed", &s.Attack_Speed},
-              {"Death_Sound", &s.Death_Sound},
-              {"Attack_Sound", &s.Attack_Sound},
-              {"Hit_Sound", &s.Hit_Sound},
-              {"Birth_Sound", &s.Birth_Sound},
-              {"Icon_s", &s.Icon_s},
-              {"Icon", &s.Icon}});
-    s.needs = groups<2>(row.text("NeedLvl"), Count::UpToBroken,
-                        [](const auto& n) { return SoldierDepend{.id = n[0], .level = n[1]}; });
-    for (Row level : row) s.levels.push_back(readLevel(level));
-    return s;
+    T_SoldierInfo soldier;
+    row.read({{"Id", &soldier.Id},
+              {"NameId", &soldier.NameId},
+              {"Space", &soldier.Space},
+              {"Range", &soldier.Range},
+              {"Attack_Type", &soldier.Attack_Type},
+              {"Defense_Type", &soldier.Defense_Type},
+              {"Attack_Favorite", &soldier.Attack_Favorite},
+              {"Attack_Target", &soldier.Attack_Target},
+              {"Range_Target", &soldier.Range_Target},
+              {"Move_Type", &soldier.Move_Type},
+              {"Damage_Reduce", &soldier.Damage_Reduce},
+              {"Move_Speed", &soldier.Move_Speed},
+              {"Attack_Speed", &soldier.Attack_Speed},
+              {"Death_Sound", &soldier.Death_Sound},
+              {"Attack_Sound", &soldier.Attack_Sound},
+              {"Hit_Sound", &soldier.Hit_Sound},
+              {"Birth_Sound", &soldier.Birth_Sound},
+              {"Icon_s", &soldier.Icon_s},
+              {"Icon", &soldier.Icon}});
+    soldier.needs = groups<2>(row.text("NeedLvl"), Count::UpToBroken, [](const auto& numbers) {
+        return SoldierDepend{.id = numbers[0], .level = numbers[1]};
+    });
+    for (Row level : row) soldier.levels.push_back(readLevel(level));
+    return soldier;
 }
 
 }  // namespace

@@ -11,6 +11,7 @@ public:
     explicit SoldierTables(TableRegistry& registry);
 
     const Table<T_SoldierInfo>& soldiers();
+    // These return null for an unknown soldier or level. Levels count from 1.
     const T_SoldierInfo* GetSoldierInfo(uint16_t id);
     const T_SoldierLvlInfo* GetSoldierLvlInfo(uint8_t id, uint8_t level);
 
@@ -19,4 +20,4 @@ private:
     Table<T_SoldierInfo> m_soldiers{Duplicates::FirstStays};
 };
 
-SoldierTables& soldierTables();
+SoldierTables& soldierTables();  // a part of `StaticDB`

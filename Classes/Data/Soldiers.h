@@ -16,10 +16,10 @@ struct T_SoldierLvlInfo {
     // `T_HeroInfo` explains these values. `Crit_Chance` and `Tenacity_Chance` aren't used.
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
-    int32_t BuildTime = 0, BuildCrystal = 0;    // to train one soldier
-    int32_t UpgradeTime = 0, UpgradeMoney = 0;  // for the next level
-    int32_t TextId = 0;
-    int32_t donate_Value = 0;  // what one soldier counts for a task of the Notice Board
+    int32_t BuildTime = 0, BuildCrystal = 0;    // seconds and dew to train one soldier
+    int32_t UpgradeTime = 0, UpgradeMoney = 0;  // seconds and coins for the next level
+    int32_t TextId = 0;                         // about him
+    int32_t donate_Value = 0;                   // what one soldier counts for a task of the Notice Board
 };
 
 struct T_SoldierInfo {
@@ -35,7 +35,7 @@ struct T_SoldierInfo {
     // `Attack_Speed`: milliseconds between two blows.
     uint16_t Damage_Reduce = 0, Move_Speed = 0, Attack_Speed = 0;
     int16_t Death_Sound = 0, Attack_Sound = 0, Hit_Sound = 0, Birth_Sound = 0;
-    std::string Icon_s, Icon;
+    std::string Icon_s, Icon;  // a small and a large picture
     std::vector<T_SoldierLvlInfo> levels;
     std::vector<SoldierDepend> needs;
 };
