@@ -20,26 +20,25 @@ namespace sample {
 
 namespace {
 
-constexpr int64_t ALevel = Profile::PowerALevel, Beginner = 100;
+constexpr int64_t PowerOfBeginner = 100;
 // Battle power that isn't in the tables: for each level of a hero, a skill and so on, for a relic, and for
 // each point of attack that clothes add.
 constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
-              GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5,
-              BestVerse = 20;  // a rune is made of four lines of level 5
+              GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5;
+constexpr int LevelsInRune = 20;  // it is made of four lines of level 5, and then has levels of its own
 
 // Returns the battle power that tables give for a hero's peak, fate and heirloom.
-int64_t figureOf(const HeroSpec& hero) {
+int64_t powerInTables(const HeroSpec& hero) {
     StaticDB& db = tables();
     int64_t sum = db.GetAddBattlePowerByTopLevel(hero.peakLevel);
     const T_HeroInfo* kind = db.GetHeroInfo(hero.kind);
     const auto* fates = kind ? db.GetHeroFateLvVec(kind->Mark) : nullptr;
     for (size_t i = 0; fates && i < fates->size(); ++i)
         if ((*fates)[i].Lv == hero.fateLevel) sum += (*fates)[i].power;
-    if (const SoulArmsLVInfo* level =
-            hero.soulArms.id ? db.GetSoulArmsLVInfo(hero.soulArms.level) : nullptr) {
-        sum += level->GS + db.GetSoulArmsSkillPower(hero.soulArms.skill);
-        for (uint16_t refined : hero.soulArms.refines) sum += db.GetSoulArmsRefinePower(refined);
-    }
+    const SoulArmsLVInfo* heirloom = hero.soulArms.id ? db.GetSoulArmsLVInfo(hero.soulArms.level) : nullptr;
+    if (!heirloom) return sum;
+    sum += heirloom->GS + db.GetSoulArmsSkillPower(hero.soulArms.skill);
+    for (uint16_t refined : hero.soulArms.refines) sum += db.GetSoulArmsRefinePower(refined);
     return sum;
 }
 
@@ -49,12 +48,14 @@ int64_t worthOf(const HeroSpec& hero) {
     StaticDB& db = tables();
     if (const T_HeroInfo* kind = db.GetHeroInfo(hero.kind); kind && kind->UnFight) return 0;
     // Half of the battle power in the tables counts.
-    int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;
+    int64_t worth = HeroLevel * hero.level + powerInTables(hero) / 2;
     if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
     worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);
-    for (uint16_t rune : hero.posys)
-        if (const T_EquipmentLvlInfo* row = db.GetConsumeItemInfo(rune))
-            worth += RuneLevel * (rune > LastLine ? BestVerse + row->Lvl : row->Lvl);
+    for (uint16_t item : hero.posys)  // lines of verse, or a rune
+        if (const T_EquipmentLvlInfo* row = db.GetConsumeItemInfo(item)) {
+            const bool isRune = item > LastLine;
+            worth += RuneLevel * (isRune ? LevelsInRune + row->Lvl : row->Lvl);
+        }
     worth += AttackOfClothes * hero.skin[BonusAttack];
     return worth + (hero.pet.kind ? PetLevel * hero.pet.level : 0);
 }
@@ -72,8 +73,9 @@ struct Might {
     // `atStart` is the worth of the town, heroes and soldiers with which the account started. What those
     // heroes wear is stored elsewhere, and counts as it is now.
     explicit Might(Account& owner) : atStart(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
-    int64_t atStart, latest = 0;
-    int64_t most = 0;  // the highest battle power so far
+    int64_t atStart;
+    int64_t latest = 0;  // the worth when battle power was last computed; 0: it has to be computed anew
+    int64_t most = 0;    // the highest battle power so far
 };
 
 // The battle power that `unlockNextMode` has added.
@@ -85,19 +87,21 @@ struct Scales {
     double next = 0;  // when to compute it again: once a second, since it takes long
 };
 
-bool hasGrown(Account& me) {
+// Computes the player's battle power, if his town, heroes or soldiers have changed. Returns whether they have.
+bool update(Account& me) {
     me.get<Scales>().next = now() + 1'000;
     Might& might = me.get<Might>();
     const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
     if (std::exchange(might.latest, worth) == worth) return false;
     // Newcomers begin with little battle power: as long as it is low, the client chooses a free place for
     // new buildings.
-    const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
-    const int64_t power = before + std::max<int64_t>(worth - might.atStart, 0) + me.get<Fame>().power;
+    constexpr int64_t aLevel = Profile::PowerALevel, lastLevel = 200;
+    const int64_t atStart = me.begins.level > 1 ? me.begins.level * aLevel : PowerOfBeginner;
+    const int64_t power = atStart + std::max<int64_t>(worth - might.atStart, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
     might.most = std::max(might.most, power);
-    profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
-    profile.extraPower = int32_t(power - profile.level * ALevel);
+    profile.level = uint8_t(std::clamp<int64_t>(power / aLevel, 1, lastLevel));
+    profile.extraPower = int32_t(power - profile.level * aLevel);
     return true;
 }
 
@@ -148,19 +152,20 @@ bool isBelowFirstMode(Account& newcomer) {
 // time. If he has seen all guides, it announces the goblin, who comes every day.
 void unlockNextMode(Account& newcomer) {
     const auto power = int32_t(newcomer.get<Profile>().battlePower());
-    const auto first = [&](auto isIt) {
+    // The first mode that `fits`, without those for which he lacks the building; the end if there is none.
+    const auto first = [&](auto fits) {
         return std::ranges::find_if(openings, [&](const Opening& opening) {
-            return (!opening.needs || highestLevel(newcomer, opening.needs)) && isIt(opening);
+            return (!opening.needs || highestLevel(newcomer, opening.needs)) && fits(opening);
         });
     };
     const Opening* next = first([&](const Opening& o) { return opensAt(o) > power; });
     const int32_t reached = next == std::end(openings) ? power : opensAt(*next);
     newcomer.get<Fame>().power += reached - power;
-    newcomer.get<Might>().latest = 0;
+    newcomer.get<Might>().latest = 0;  // so that his battle power is computed anew
 
     const Opening* named =
         first([&](const Opening& o) { return opensAt(o) <= reached && !wasGuided(newcomer, o.guide); });
-    if (named == std::end(openings)) --named;
+    if (named == std::end(openings)) --named;  // the goblin
     constexpr int32_t tries = 2;
     sendParcels(newcomer, named->letter, {{RewardItem, named->ticket, tries}});
 }
@@ -171,11 +176,11 @@ bool hasReached(Account& me, int64_t power) {
 
 void InstallBattlePower() {
     whileAway([](Account& me) {
-        me.get<Might>().latest = 0;
-        hasGrown(me);
+        me.get<Might>().latest = 0;  // so that it is computed in any case
+        update(me);
     });
     eachStep([](Account& me) {
-        if (now() >= me.get<Scales>().next && hasGrown(me))
+        if (now() >= me.get<Scales>().next && update(me))
             tellAmount(me, AmountOfPower, int32_t(me.get<Profile>().battlePower()));
     });
 }

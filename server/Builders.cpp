@@ -17,20 +17,25 @@ namespace sample {
 
 namespace {
 
+constexpr bool SparksHelp = true;  // sparks pay for missing coins
+
 const T_BuildInfo* rowOf(uint8_t baseId) { return tables().GetBuildInfo(baseId); }
 const T_BuildLvlInfo* levelRow(uint8_t baseId, int level) {
     return tables().GetBuildLvlInfo(baseId, uint8_t(level));
 }
 
-// The next level of a building, counted from 1 as in the tables. `Building::level` counts from 0.
-int nextLevelOf(const Building& building) { return building.level + 2; }
+// Null after the last level.
+const T_BuildLvlInfo* nextLevelOf(const Building& building) {
+    const int next = building.level + 2;  // the tables count from 1, and `Building::level` from 0
+    return levelRow(building.baseId, next);
+}
 
 // --- Prices and conditions
 
 struct Price {
     Money money;
     int64_t amount;
-    uint16_t item = 0;  // not 0: the price is this item, not `money`
+    uint16_t item = 0;  // not 0: the price is `amount` of this item, not of `money`
 };
 
 Price priceOf(const T_BuildLvlInfo& level) {
@@ -41,14 +46,14 @@ Price priceOf(const T_BuildLvlInfo& level) {
 }
 
 // Pets make upgrades cheaper and shorter. New buildings, and prices in sparks or items, stay as they are.
-Price priceOf(Account& me, const T_BuildLvlInfo& level, int number) {
+Price priceFor(Account& me, const T_BuildLvlInfo& level) {
     Price price = priceOf(level);
-    if (number > 1 && !price.item && price.money != Sparks)
+    if (level.Lvl > 1 && !price.item && price.money != Sparks)
         price.amount = int64_t(float(price.amount) * habitFactor(me, PetsBuildPrice));
     return price;
 }
-double timeOf(Account& me, const T_BuildLvlInfo& level, int number) {
-    return level.Upgrade_Time * (number > 1 ? habitFactor(me, PetsBuildTime) : 1);
+double timeFor(Account& me, const T_BuildLvlInfo& level) {
+    return level.Upgrade_Time * (level.Lvl > 1 ? habitFactor(me, PetsBuildTime) : 1);
 }
 
 bool charge(Account& me, const Price& price, bool sparksHelp) {
@@ -62,9 +67,10 @@ int levelOfLamp(const Town& town) {
     return 0;
 }
 
+// Whether the town has the buildings that this level needs.
 bool isAllowed(const Town& town, const T_BuildLvlInfo& level) {
-    return std::all_of(level.UpgradeCondition.begin(), level.UpgradeCondition.end(), [&](const auto& need) {
-        return std::any_of(town.buildings.begin(), town.buildings.end(), [&](const Building& building) {
+    return std::ranges::all_of(level.UpgradeCondition, [&](const BuildingDepend& need) {
+        return std::ranges::any_of(town.buildings, [&](const Building& building) {
             return building.baseId == need.First && building.level + 1 >= need.Second;
         });
     });
@@ -75,11 +81,11 @@ bool allowsOneMore(const Town& town, uint8_t baseId) {
     if (!lamp) return false;
     const auto most = lamp->BuildingNum.find(baseId);
     // An evolved tower counts as the kind that it was before.
-    const auto stand = std::ranges::count_if(town.buildings, [=](const Building& building) {
-        const T_BuildInfo* kind = rowOf(building.baseId);
-        return building.baseId == baseId || (kind && kind->DependBaseId == baseId);
+    const auto count = std::ranges::count_if(town.buildings, [=](const Building& building) {
+        const T_BuildInfo* row = rowOf(building.baseId);
+        return building.baseId == baseId || (row && row->DependBaseId == baseId);
     });
-    return most != lamp->BuildingNum.end() && stand < most->second;
+    return most != lamp->BuildingNum.end() && count < most->second;
 }
 
 // The square of cells that a building occupies. It includes the path around its walls, where nothing else can
@@ -87,16 +93,17 @@ bool allowsOneMore(const Town& town, uint8_t baseId) {
 struct Ground {
     int x, y, length;
 };
-Ground groundOf(const T_BuildInfo& kind, int x, int y) {
-    return {x - kind.Lattice2, y - kind.Lattice2, 2 * kind.Size};
+Ground groundOf(const T_BuildInfo& row, int x, int y) {
+    constexpr int cellsOfTile = 2;
+    return {x - row.Lattice2, y - row.Lattice2, cellsOfTile * row.Size};
 }
 
 bool isFree(const Town& town, const T_BuildInfo& row, int x, int y) {
     const Ground wanted = groundOf(row, x, y);
     return std::ranges::none_of(town.buildings, [=](const Building& other) {
-        const T_BuildInfo* kind = rowOf(other.baseId);
-        if (!kind) return false;
-        const Ground taken = groundOf(*kind, other.x, other.y);
+        const T_BuildInfo* otherRow = rowOf(other.baseId);
+        if (!otherRow) return false;
+        const Ground taken = groundOf(*otherRow, other.x, other.y);
         return wanted.x < taken.x + taken.length && taken.x < wanted.x + wanted.length &&
                wanted.y < taken.y + taken.length && taken.y < wanted.y + wanted.length;
     });
@@ -116,23 +123,25 @@ void begin(Account& me, Building& building, double byTheTables, Work work) {
 }
 
 // Mousetraps can't be upgraded, so a new one gets the highest level that the Great Lamp allows.
-void setTrap(Account& me, Building& trap) {
+void raiseToLamp(Account& me, Building& trap) {
     int level = levelOfLamp(me.get<Town>());
     while (level > 1 && !levelRow(trap.baseId, level)) --level;
-    if (level < 2) return;
+    if (level <= 1) return;
     trap.level = int8_t(level - 1);
-    me.send(MSG_RESP_CHANGEBUILDING{{}, trap.id, trap.baseId, trap.level});
+    me.send(MSG_RESP_CHANGEBUILDING{.building = trap.id, .baseId = trap.baseId, .level = trap.level});
 }
 
+// Ends the construction or upgrade of a building, which then has its new level.
 void complete(Account& me, Building& building) {
     endJobs(me, building.id);
     building.workTime = 0;
     ++building.level;
     me.get<Town>().counted[building.id] = now();
-    me.send(MSG_RESP_BUILDCOMPLETED{{}, building.id});
-    if (building.level == 0 && isA(building, HouseKind::Mousetrap)) setTrap(me, building);
+    me.send(MSG_RESP_BUILDCOMPLETED{.building = building.id});
+    if (building.level == 0 && isA(building, HouseKind::Mousetrap)) raiseToLamp(me, building);
 }
 
+// `job` is a copy, since the function removes the one in the list.
 void finish(Account& me, const Town::Job job) {
     Town& town = me.get<Town>();
     Building* building = town.find(job.building);
@@ -142,7 +151,7 @@ void finish(Account& me, const Town::Job job) {
     const int found = isA(*building, HouseType::Wild) ? sparksInTheWild : 0;
     endJobs(me, job.building);
     town.remove(job.building);
-    me.send(MSG_RESP_DELBUILDINGCOMPLETED{{}, job.building, found});
+    me.send(MSG_RESP_DELBUILDINGCOMPLETED{.building = job.building, .amount = found});
     if (found) earn(me, Sparks, found);
 }
 
@@ -161,7 +170,7 @@ int sparksFor(Account& me, const Town::Job& job) {
 }
 
 void finishWork(Account& me) {
-    const std::vector<Town::Job> jobs = me.get<Town>().jobs;
+    const std::vector<Town::Job> jobs = me.get<Town>().jobs;  // a copy, since `finish` removes jobs
     for (const Town::Job& job : jobs)
         if (now() >= job.ends) finish(me, job);
 }
@@ -174,29 +183,26 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     if (!known && (m.baseId < 1 || m.baseId > LastHomeBuilding)) return;
     const auto baseId = known ? known->baseId : uint8_t(m.baseId);
     const T_BuildInfo* row = rowOf(baseId);
-    const int number = known ? nextLevelOf(*known) : 1;  // the new level
-    const T_BuildLvlInfo* level = levelRow(baseId, number);
+    const T_BuildLvlInfo* level = known ? nextLevelOf(*known) : levelRow(baseId, 1);
     if (!row || !level || typeOf(*row) == HouseType::Tent || !isAllowed(town, *level)) return;
     const bool canBegin =
         known ? known->workTime <= 0
               : allowsOneMore(town, baseId) && isOnHill(baseId, m.x, m.y) && isFree(town, *row, m.x, m.y);
     if (!canBegin) return;
-    if (!findBuilder(me, level->Upgrade_Time, m.credits) ||
-        !charge(me, priceOf(me, *level, number), m.credits))
+    if (!findBuilder(me, level->Upgrade_Time, m.credits) || !charge(me, priceFor(me, *level), m.credits))
         return;
-    build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeOf(me, *level, number));
+    // `known` may be invalid, since `findBuilder` can have removed a building.
+    build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeFor(me, *level));
 }
 
 void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1305
     Town& town = me.get<Town>();
     Building* building = town.find(m.value);
-    const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),
-                                  [&](const Town::Job& other) { return other.building == m.value; });
+    const auto job = std::ranges::find(town.jobs, m.value, &Town::Job::building);
     if (!building || job == town.jobs.end())
         return me.send(MSG_RESP_CANCELBUILD{.building = m.value, .error = 1});
-    const int number = nextLevelOf(*building);
-    const T_BuildLvlInfo* level = levelRow(building->baseId, number);
-    const Price price = level && !job->removes ? priceOf(me, *level, number) : Price{Coins, 0};
+    const T_BuildLvlInfo* level = job->removes ? nullptr : nextLevelOf(*building);
+    const Price price = level ? priceFor(me, *level) : Price{Coins, 0};
     endJobs(me, m.value);
     building->workTime = 0;
     if (building->level < 0) town.remove(m.value);
@@ -205,22 +211,20 @@ void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1305
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1311
-    const std::vector<Town::Job> jobs = me.get<Town>().jobs;
-    for (const Town::Job& job : jobs)
+    for (const Town::Job& job : me.get<Town>().jobs)
         if (job.building == m.value && pay(me, Sparks, sparksFor(me, job))) return finish(me, job);
 }
 
 void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
-    const T_ItemInfo* row = tables().GetItemDBInfo(m.item);
-    Building* building = me.get<Town>().find(m.building);
-    for (Town::Job& job : me.get<Town>().jobs) {
-        if (job.building != m.building || !building || !row || row->ItemType != HourglassKind ||
-            !take(me, m.item, m.count))
-            continue;
-        job.ends -= ms(double(row->Data) * m.count * Minute);
-        building->workTime = std::max(secondsUntil(job.ends), 1);  // 0 would mean that no work goes on
-        return me.send(MSG_RESP_SPEEDBUILDITEM{.building = m.building, .seconds = building->workTime});
-    }
+    const T_ItemInfo* hourglass = tables().GetItemDBInfo(m.item);
+    Town& town = me.get<Town>();
+    Building* building = town.find(m.building);
+    const auto job = std::ranges::find(town.jobs, m.building, &Town::Job::building);
+    if (!building || job == town.jobs.end() || !hourglass || hourglass->ItemType != HourglassKind) return;
+    if (!take(me, m.item, m.count)) return;
+    job->ends -= ms(double(hourglass->Data) * m.count * Minute);
+    building->workTime = std::max(secondsUntil(job->ends), 1);  // 0 would mean that no work goes on
+    me.send(MSG_RESP_SPEEDBUILDITEM{.building = m.building, .seconds = building->workTime});
 }
 
 void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1321
@@ -228,11 +232,13 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1321
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
     if (!level) return;
     for (const BuildingDepend& next : level->Evolution) {
-        const T_BuildLvlInfo* its = next.First == m.value ? levelRow(uint8_t(m.value), next.Second) : nullptr;
-        if (!its || !payWithSparks(me, Coins, its->Upgrade_Gold, true)) continue;
-        building->baseId = uint8_t(m.value);
+        if (next.First != m.value) continue;
+        const T_BuildLvlInfo* evolved = levelRow(uint8_t(next.First), next.Second);
+        if (!evolved || !payWithSparks(me, Coins, evolved->Upgrade_Gold, SparksHelp)) continue;
+        building->baseId = uint8_t(next.First);
         building->level = int8_t(next.Second - 1);
-        return me.send(MSG_RESP_CHANGEBUILDING{{}, m.building, m.value, building->level});
+        return me.send(MSG_RESP_CHANGEBUILDING{
+            .building = m.building, .baseId = building->baseId, .level = building->level});
     }
 }
 
@@ -243,35 +249,40 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 132
     const bool wild = isA(*building, HouseType::Wild);
     // Ornaments and traps are removed at once, free of charge; the town's other buildings can't be removed.
     if (!wild && !isA(*building, HouseType::Ornament) && !isA(*building, HouseType::Trap)) return;
-    if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
+    const bool sparksHelp = m.value != 0;
+    if (wild &&
+        (!findBuilder(me, level->Upgrade_Time, sparksHelp) || !charge(me, priceOf(*level), sparksHelp)))
         return;
+    // `building` may be invalid, since `findBuilder` can have removed another one.
     removeBuilding(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
 }
 
+// Upgrades all of the named walls whose next level is allowed, at once.
 void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
     MSG_RESP_UPGRADEWALL reply{};
     Town& town = me.get<Town>();
     int64_t coins = 0;
     for (uint16_t id : Message::entries(m.walls, m.count)) {
         const Building* hedge = town.find(id);
-        const bool isNew = !std::ranges::count(Message::entries(reply.walls, reply.count), id);
-        const T_BuildLvlInfo* level = hedge && isNew && isA(*hedge, HouseKind::HedgeWall)
-                                          ? levelRow(hedge->baseId, nextLevelOf(*hedge))
-                                          : nullptr;
+        const bool isNamedTwice = std::ranges::count(Message::entries(reply.walls, reply.count), id) > 0;
+        if (!hedge || isNamedTwice || !isA(*hedge, HouseKind::HedgeWall)) continue;
+        const T_BuildLvlInfo* level = nextLevelOf(*hedge);
         if (!level || !isAllowed(town, *level)) continue;
-        coins += priceOf(me, *level, nextLevelOf(*hedge)).amount;
+        coins += priceFor(me, *level).amount;
         reply.walls[reply.count++] = hedge->id;
     }
-    if (!reply.count || !payWithSparks(me, Coins, coins, true)) return;
+    if (!reply.count || !payWithSparks(me, Coins, coins, SparksHelp)) return;
     for (int32_t i = 0; i < reply.count; ++i) ++town.find(reply.walls[i])->level;
     me.send(reply, reply.walls, reply.count);
 }
 
 void hireBuilder(Account& me) {  // message 1328
     Town& town = me.get<Town>();
-    const int32_t price = tables().GetAddQueueCredit(uint8_t(town.builders - 2));
+    constexpr int free = 2;  // all players have at least these
+    const int32_t price = tables().GetAddQueueCredit(uint8_t(town.builders - free));
     if (town.builders >= MostBuilders || !pay(me, Sparks, price)) return;
-    me.send(MSG_RESP_ADDBUILDINGQUEUE{{}, ++town.builders});
+    ++town.builders;
+    me.send(MSG_RESP_ADDBUILDINGQUEUE{.builders = town.builders});
 }
 
 }  // namespace
@@ -313,10 +324,10 @@ void removeBuilding(Account& me, Building& building, double byTheTables) {
     const int32_t id = building.id;
     if (byTheTables > 0) {
         begin(me, building, byTheTables, Removes);
-        return me.send(MSG_RESP_DELBUILDING{{}, id, building.workTime});
+        return me.send(MSG_RESP_DELBUILDING{.building = id, .seconds = building.workTime});
     }
     me.get<Town>().remove(id);
-    me.send(MSG_RESP_DELBUILDING{{}, id, 0});
+    me.send(MSG_RESP_DELBUILDING{.building = id, .seconds = 0});
 }
 
 void InstallBuilders() {

@@ -1,6 +1,8 @@
 #include "server/Costs.h"
 
+#include <map>
 #include <optional>
+#include <utility>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
@@ -46,10 +48,10 @@ bool payAll(Account& me, std::span<const Goods> costs) {
             return false;
     }
     Purse& purse = me.get<Purse>();
-    for (const auto& [money, kind] : {std::pair(Coins, Resource::Coins), {Dew, Resource::Dew}})
+    for (const auto& [money, resource] : {std::pair(Coins, Resource::Coins), {Dew, Resource::Dew}})
         if (const int64_t missing = due[money] - purse[money]; missing > 0) {
             due[money] -= missing;
-            due[Sparks] += Player::ProduceExchange(int32_t(missing), kind);
+            due[Sparks] += Player::ProduceExchange(int32_t(missing), resource);
         }
     for (auto [money, amount] : due)
         if (purse[money] < amount) return false;

@@ -18,56 +18,60 @@ namespace {
 void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1319
     produce(me);
     Building* building = me.get<Town>().find(m.value);
-    if (!building || !(isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::DewPress))) return;
-    const Money kind = isA(*building, HouseKind::PennyMill) ? Coins : Dew;
-    const int32_t fits = std::clamp(roomFor(me, kind) - me.get<Purse>()[kind], 0, building->stored);
+    if (!building) return;
+    const bool isMill = isA(*building, HouseKind::PennyMill);
+    if (!isMill && !isA(*building, HouseKind::DewPress)) return;
+    const Money kind = isMill ? Coins : Dew;
+    const int32_t fits = std::clamp(capacityFor(me, kind) - me.get<Purse>()[kind], 0, building->stored);
     building->stored -= fits;
-    me.send(MSG_RESP_GAINRESBUILDING{{}, m.value, building->stored});
+    me.send(MSG_RESP_GAINRESBUILDING{.building = m.value, .left = building->stored});
     earn(me, kind, fits);
     if (kind == Dew) did(me, Deed::GatherDew, fits);
 }
 
+// The gift baskets of the shop, each of which a player can buy once.
 struct GiftBags {
-    uint8_t sold = 0;  // a bit for each gift bag that was sold
+    uint8_t sold = 0;  // a bit for each basket, by id
 };
 
-// Each gift bag of the shop is sold once.
-void buyGiftBag(Account& me, int32_t bag) {
+void buyBasket(Account& me, int32_t id) {
     constexpr int bagsOfDew = 5;
+    if (id < 1 || id > MostBaskets) return;
+    const auto bit = uint8_t(1 << (id - 1));
     uint8_t& sold = me.get<GiftBags>().sold;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(ShopBaskets);
-    if (!shelf || bag < 1 || bag > MostBaskets || sold >> (bag - 1) & 1) return;
-    for (const T_PayData& entry : shelf->entries) {
-        if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;
-        if (!pay(me, Sparks, int64_t(entry.price))) return;
-        sold = uint8_t(sold | 1 << (bag - 1));
-        put(me, SurpriseParcel, int(entry.amount));
+    if (!shelf || sold & bit) return;
+    for (const T_PayData& basket : shelf->entries) {
+        if (basket.kind != T_PayData::GiftBag || basket.id != id) continue;
+        if (!pay(me, Sparks, int64_t(basket.price))) return;
+        sold |= bit;
+        put(me, SurpriseParcel, int(basket.amount));
         put(me, BagOfDew, bagsOfDew);
-        return me.send(MSG_RESP_FILLSTORAGECREDIT{{}, sold});
+        return me.send(MSG_RESP_FILLSTORAGECREDIT{.status = sold});
     }
 }
 
 void fillStore(Account& me, const MSG_REQUEST_FILLSTORAGECREDIT& m) {
-    if (m.kind == FillBasket) return buyGiftBag(me, m.amount);
+    if (m.kind == FillBasket) return buyBasket(me, m.amount);
     if (m.kind != FillCoins && m.kind != FillDew) return;
     const bool coins = m.kind == FillCoins;
     const Money kind = coins ? Coins : Dew;
-    const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
+    const int32_t room = capacityFor(me, kind) - me.get<Purse>()[kind];
     if (m.amount < 1 || m.amount > room) return;
     if (!pay(me, Sparks, Player::ProduceExchange(m.amount, coins ? Resource::Coins : Resource::Dew))) return;
     earn(me, kind, m.amount);
-    me.send(MSG_RESP_FILLSTORAGECREDIT{{}, me.get<GiftBags>().sold});
+    me.send(MSG_RESP_FILLSTORAGECREDIT{.status = me.get<GiftBags>().sold});
 }
 
 }  // namespace
 
-int32_t roomFor(Account& me, Money kind) {
-    int32_t room = 0;
-    for (const Building& store : me.get<Town>().buildings)
-        if (const T_BuildLvlInfo* level = levelOf(store);
-            level && isA(store, kind == Coins ? HouseKind::CoinCellar : HouseKind::DewCistern))
-            room += level->Resources_Stored;
-    return room;
+int32_t capacityFor(Account& me, Money kind) {
+    const HouseKind stores = kind == Coins ? HouseKind::CoinCellar : HouseKind::DewCistern;
+    int32_t capacity = 0;
+    for (const Building& building : me.get<Town>().buildings)
+        if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, stores))
+            capacity += level->Resources_Stored;
+    return capacity;
 }
 
 void produce(Account& me) {
@@ -76,11 +80,12 @@ void produce(Account& me) {
         const T_BuildLvlInfo* level = levelOf(mill);
         if (!level || level->Resource_Productivity <= 0) continue;
         double& counted = town.counted.emplace(mill.id, now()).first->second;
-        const double each = ms(Hour) / level->Resource_Productivity;
-        const auto made = int64_t((now() - counted) / each);
-        counted += double(made) * each;
-        mill.stored = int32_t(
-            std::max<int64_t>(std::min<int64_t>(mill.stored + made, level->Resources_Stored), mill.stored));
+        const double timeForOne = ms(Hour) / level->Resource_Productivity;
+        const auto made = int64_t((now() - counted) / timeForOne);
+        counted += double(made) * timeForOne;
+        // A mill may already hold more than its level allows, which isn't lost.
+        const int32_t most = std::max(level->Resources_Stored, mill.stored);
+        mill.stored = int32_t(std::min<int64_t>(mill.stored + made, most));
     }
 }
 

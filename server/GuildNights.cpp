@@ -132,7 +132,7 @@ struct NightBattle final : BattleOwner {
     int frames = 0;  // frames that the night took
 
     explicit NightBattle(uint32_t seed) : field(*this, seed) {}
-    bool addDueWave(uint16_t frame) override { return field.send(waves, frame); }
+    bool addDueWave(uint16_t frame) override { return field.addDueWave(waves, frame); }
 
     // Plays the night, and returns whether the guild holds it: at least two thirds of the buildings are left
     // in the end. Walls and traps don't count.

@@ -1,4 +1,7 @@
 // Skins for buildings, which are bought and upgraded with paint pots.
+#include <map>
+#include <span>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
@@ -11,44 +14,48 @@ namespace sample {
 namespace {
 
 struct HouseSkins {
-    // Ids of skin levels: `owned` by skin, `worn` by kind of building.
-    std::map<uint16_t, uint16_t> owned, worn;
-    uint16_t mark = 0, side = 0;  // mark and side of the chosen talent
+    std::map<uint16_t, uint16_t> owned;  // by skin: the id of its level
+    std::map<uint16_t, uint16_t>
+        worn;                     // by building: the id of the level that all buildings of its kind have
+    uint16_t mark = 0, side = 0;  // the set of skins that has the chosen talent, and which of its two
     auto fields() { return std::tie(owned, worn, mark, side); }
 };
 
 const T_BuildSkinLvlInfo* levelOf(uint16_t id) { return tables().GetBuildSkinLvlInfoBySkinLvId(id); }
 
-void exchange(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1352
+void buy(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1352
     const T_BuildSkinLvlInfo* level = levelOf(m.level);
     auto& skins = me.get<HouseSkins>();
-    const bool gets = level && level->Lv == 1 && !skins.owned.contains(level->skin->SkinId) &&
+    const bool sold = level && level->Lv == 1 && !skins.owned.contains(level->skin->SkinId) &&
                       payAll(me, std::span(&level->skin->ChangeRes, 1));
-    if (gets)
-        skins.owned[level->skin->SkinId] = skins.worn[level->skin->building->Id] = uint16_t(level->LvId);
-    me.send(MSG_BUILD_SKIN{.head = {1353}, .result = !gets, .value = m.level});
+    if (sold) {
+        skins.owned[level->skin->SkinId] = m.level;
+        skins.worn[level->skin->building->Id] = m.level;
+    }
+    me.send(MSG_BUILD_SKIN{.head = {1353}, .result = !sold, .value = m.level});
 }
 
 void wear(Account& me, const MSG_REQUEST_BUILD_SKIN_SWITCH& m) {  // message 1354
-    const uint16_t building = m.building, id = m.level;
-    const T_BuildSkinLvlInfo* level = levelOf(id);
-    auto& skins = me.get<HouseSkins>();
-    if (!level || level->skin->building->Id != building) return;
-    const auto mine = skins.owned.find(level->skin->SkinId);
-    const bool isPlain = level->skin->type->TypeMark == PlainLook && level->Lv == 1;
-    if (!isPlain && (mine == skins.owned.end() || mine->second != id)) return;
-    skins.worn[building] = id;
-    me.send(MSG_RESP_BUILD_SKIN_SWITCH{.building = building, .level = id});
-}
-
-void raise(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1356
     const T_BuildSkinLvlInfo* level = levelOf(m.level);
     auto& skins = me.get<HouseSkins>();
-    const auto mine = level ? skins.owned.find(level->skin->SkinId) : skins.owned.end();
-    const bool rises = mine != skins.owned.end() && mine->second == level->LvId && level->NextLvId &&
-                       payAll(me, std::span(&level->Resources, 1));
-    if (rises) mine->second = uint16_t(level->NextLvId);
-    me.send(MSG_BUILD_SKIN{.head = {1357}, .result = !rises, .value = rises ? mine->second : uint16_t(0)});
+    if (!level || level->skin->building->Id != m.building) return;
+    const auto owned = skins.owned.find(level->skin->SkinId);
+    const bool isOwned = owned != skins.owned.end() && owned->second == m.level;
+    const bool isPlain = level->skin->type->TypeMark == PlainLook && level->Lv == 1;  // all players have it
+    if (!isOwned && !isPlain) return;
+    skins.worn[m.building] = m.level;
+    me.send(MSG_RESP_BUILD_SKIN_SWITCH{.building = m.building, .level = m.level});
+}
+
+void upgrade(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1356
+    const T_BuildSkinLvlInfo* level = levelOf(m.level);
+    auto& skins = me.get<HouseSkins>();
+    const auto owned = level ? skins.owned.find(level->skin->SkinId) : skins.owned.end();
+    const bool paid = owned != skins.owned.end() && owned->second == level->LvId && level->NextLvId &&
+                      payAll(me, std::span(&level->Resources, 1));
+    if (!paid) return me.send(MSG_BUILD_SKIN{.head = {1357}, .result = 1});
+    owned->second = uint16_t(level->NextLvId);
+    me.send(MSG_BUILD_SKIN{.head = {1357}, .value = owned->second});
 }
 
 void chooseTalent(Account& me, const MSG_REQUEST_BUILD_SKIN_SELECT& m) {  // message 1358
@@ -79,9 +86,9 @@ BuildingSkins paintOf(Account& owner) {
 }
 
 void InstallHouseSkins() {
-    on(1352, exchange);
+    on(1352, buy);
     on(wear);
-    on(1356, raise);
+    on(1356, upgrade);
     on(chooseTalent);
     ofTown([](Account& owner, Account& reader) { reader.send(skinsOf(owner)); });
 }

@@ -112,7 +112,7 @@ void rob(Account& me, int32_t house, int32_t amount) {
     missing += amount;
     const int64_t gain = withBonus(missing) - before;
     int32_t& mine = me.get<Purse>()[*kind];
-    const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
+    const int32_t room = std::max(capacityFor(me, *kind) - mine, 0);
     const auto stored = int32_t(std::min<int64_t>(room, gain));
     if (stored > 0) spendDungeonAttempt(me);
     mine += stored;

@@ -1,22 +1,22 @@
 #include "server/Operations.h"
 
+#include <vector>
+
 #include "server/Feature.h"
 
 namespace sample {
 
-static auto& listeners() {
-    static std::vector<void (*)(Account&, const MSG_REQUEST_CLIENT_OPERATION&)> all;
+static std::vector<OperationsHandler>& handlers() {
+    static std::vector<OperationsHandler> all;
     return all;
 }
 
-void onOperations(void (*handler)(Account&, const MSG_REQUEST_CLIENT_OPERATION&)) {
-    listeners().push_back(handler);
+static void callAll(Account& me, const MSG_REQUEST_CLIENT_OPERATION& batch) {
+    for (OperationsHandler handler : handlers()) handler(me, batch);
 }
 
-void InstallOperations() {
-    on(+[](Account& me, const MSG_REQUEST_CLIENT_OPERATION& batch) {
-        for (auto handler : listeners()) handler(me, batch);
-    });
-}
+void onOperations(OperationsHandler handler) { handlers().push_back(handler); }
+
+void InstallOperations() { on(callAll); }
 
 }  // namespace sample

@@ -8,6 +8,7 @@ namespace sample {
 
 class Account;
 
-void onOperations(void (*handler)(Account& me, const MSG_REQUEST_CLIENT_OPERATION& batch));
+using OperationsHandler = void (*)(Account& me, const MSG_REQUEST_CLIENT_OPERATION& batch);
+void onOperations(OperationsHandler handler);
 
 }  // namespace sample

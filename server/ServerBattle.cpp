@@ -164,7 +164,7 @@ void ServerBattle::act(const ClientOperation& done) {
         case ClientOperation::SoldierWave:
         case ClientOperation::HeroWave:
             if (const Attackers come = std::exchange(m_attackers, nullptr)) {
-                m_field.come(come);
+                m_field.addAttackers(come);
                 m_lastArrival = m_field.battle.GetBattleTimeMS();
             }
             return;

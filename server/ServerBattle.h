@@ -59,7 +59,7 @@ private:
     bool mayJoin(uint8_t hero) const;
     void cast(uint16_t skill, battle::Point at);
 
-    bool addDueWave(uint16_t frame) override { return m_field.send(m_waves, frame); }
+    bool addDueWave(uint16_t frame) override { return m_field.addDueWave(m_waves, frame); }
     void SendFPS() override;
     void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override;
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override;

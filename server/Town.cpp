@@ -3,6 +3,7 @@
 #include "server/Town.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <sstream>
 
 #include "Classes/Data/ShopConfig.h"
@@ -17,15 +18,15 @@ template Town& Account::get();
 
 namespace {
 
-// The buildings that have just been moved, and their old positions. A row of walls arrives wall by wall, and
-// a large town in several messages, so overlaps are checked after the last move.
+// The buildings that have just been moved. A row of walls arrives wall by wall, and a large town in several
+// messages, so overlaps are checked after the last move.
 struct Moves {
-    std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;
-    double last = 0;
-    auto fields() { return std::tie(); }  // isn't saved
+    std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;  // their old positions, by building
+    double last = 0;                                         // when the last of them was moved
+    auto fields() { return std::tie(); }                     // isn't saved
 };
 
-void place(Account& me, Building& house, uint16_t x, uint16_t y) {
+void moveTo(Account& me, Building& house, uint16_t x, uint16_t y) {
     if (!isOnHill(house.baseId, x, y)) return;
     Moves& moves = me.get<Moves>();
     moves.from.try_emplace(house.id, house.x, house.y);
@@ -34,22 +35,24 @@ void place(Account& me, Building& house, uint16_t x, uint16_t y) {
 }
 
 void checkLatestMoves(Account& owner) {
-    constexpr double aMoment = 3'000;
+    constexpr double aMoment = 3'000;  // milliseconds in which further moves may arrive
     if (!owner.online || now() >= owner.get<Moves>().last + aMoment) checkMoves(owner);
 }
 
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building) return;
-    place(me, *building, m.x, m.y);
+    moveTo(me, *building, m.x, m.y);
     me.send(MSG_RESP_BUILDMOVE{.building = building->id, .x = building->x, .y = building->y});
 }
 
-// Moves many buildings. A large town needs several messages; only the last one isn't full, and is answered.
+// Moves many buildings. A large town needs several messages, of which only the last one is answered.
 void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
     for (const auto& wanted : Message::entries(m.buildings, m.count))
-        if (Building* placed = me.get<Town>().find(wanted.building)) place(me, *placed, wanted.x, wanted.y);
-    if (m.count != std::ssize(m.buildings)) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
+        if (Building* building = me.get<Town>().find(wanted.building))
+            moveTo(me, *building, wanted.x, wanted.y);
+    const bool isFull = m.count == std::ssize(m.buildings);
+    if (!isFull) me.send(MSG_RESP_CHANGEBUILDINGPOS{.error = 0});
 }
 
 void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1331
@@ -78,59 +81,57 @@ void sendBuildings(Account& owner, Account& reader) {
     }
 }
 
+// Returns what a building of a new town contains. `before`: how many of its kind the town already has.
+int32_t firstContents(const Building& house, size_t before) {
+    constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};        // by mills and presses, in turns
+    if (isA(house, HouseKind::HeroPorch)) return int32_t(before + 1);  // the id of the hero on the porch
+    if (!isA(house, HouseKind::PennyMill) && !isA(house, HouseKind::DewPress)) return 0;
+    const T_BuildLvlInfo* row = levelOf(house);
+    return row ? std::min(madeToday[before % std::size(madeToday)], row->Resources_Stored) : 0;
+}
+
 }  // namespace
 
 // --- The town
 
 void checkMoves(Account& owner) {
-    const auto before = std::exchange(owner.get<Moves>().from, {});
-    if (before.empty()) return;
+    const auto from = std::exchange(owner.get<Moves>().from, {});
+    if (from.empty()) return;
     auto& houses = owner.get<Town>().buildings;
     const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
-        return before.contains(moved.id) &&
+        return from.contains(moved.id) &&
                std::ranges::any_of(houses, [&](const Building& other) { return overlaps(moved, other); });
     });
     if (fits) return;
     for (Building& house : houses) {
-        const auto place = before.find(house.id);
-        if (place == before.end()) continue;
-        std::tie(house.x, house.y) = place->second;
+        const auto old = from.find(house.id);
+        if (old == from.end()) continue;
+        std::tie(house.x, house.y) = old->second;
         owner.send(MSG_RESP_BUILDMOVE{.building = house.id, .x = house.x, .y = house.y});
     }
 }
 
+// Builds the town of the plan that `PlayerStart` explains. A word such as "8*2" is a building and its level.
+// The words after it are its positions: "25,39", or "34,38-44,38" for a row of walls.
 Town::Town(Account& owner) {
-    // What the mills and presses hold, by turns.
-    constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};
-    std::map<int, size_t> counts;
-    const auto addHouse = [&](int baseId, int level, int x, int y) {
-        Building& house = add(uint8_t(baseId), uint16_t(x), uint16_t(y));
-        house.level = int8_t(level - 1);
-        const size_t before = counts[baseId]++;  // how many of this kind the town already had
-        const T_BuildLvlInfo* row = levelOf(house);
-        if (isA(house, HouseKind::HeroPorch))
-            house.stored = int32_t(before + 1);  // the id of the hero on the porch
-        if (row && (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress)))
-            house.stored = std::min(madeToday[before % std::size(madeToday)], row->Resources_Stored);
-    };
-    // `PlayerStart` explains the plan. A word such as "8*2" is a building and its level. The words after it are
-    // its positions: "25,39", or "34,38-44,38" for a row of walls.
     std::istringstream plan(owner.begins.town);
+    std::map<int, size_t> counts;  // of the buildings so far, by `baseId`
     int baseId = 0, level = 0;
     for (std::string word; plan >> word;) {
-        std::istringstream text(word);
-        int first = 0, second = 0;
-        char mark = 0;
-        text >> first >> mark >> second;
-        if (mark == '*') {
-            baseId = first, level = second;
+        int x = 0, y = 0, lastX = 0, lastY = 0;
+        if (word.find('*') != std::string::npos) {
+            std::sscanf(word.c_str(), "%d*%d", &baseId, &level);
             continue;
         }
-        int toX = first, toY = second;
-        if (text >> mark && mark == '-') text >> toX >> mark >> toY;
+        const bool isRow = std::sscanf(word.c_str(), "%d,%d-%d,%d", &x, &y, &lastX, &lastY) == 4;
+        if (!isRow) lastX = x, lastY = y;
         constexpr int wall = 2;  // cells
-        for (int x = first; x <= toX; x += wall)
-            for (int y = second; y <= toY; y += wall) addHouse(baseId, level, x, y);
+        for (int column = x; column <= lastX; column += wall)
+            for (int row = y; row <= lastY; row += wall) {
+                Building& house = add(uint8_t(baseId), uint16_t(column), uint16_t(row));
+                house.level = int8_t(level - 1);
+                house.stored = firstContents(house, counts[baseId]++);
+            }
     }
 }
 
@@ -140,21 +141,21 @@ Building* Town::find(int32_t id) {
     return found == buildings.end() ? nullptr : &*found;
 }
 
-Building& Town::add(uint8_t kind, uint16_t x, uint16_t y) {
-    uint16_t id = 0;
-    for (const Building& other : buildings) id = std::max(id, other.id);
+Building& Town::add(uint8_t baseId, uint16_t x, uint16_t y) {
+    uint16_t lastId = 0;
+    for (const Building& other : buildings) lastId = std::max(lastId, other.id);
     return buildings.emplace_back(
-        Building{.x = x, .y = y, .id = uint16_t(id + 1), .baseId = kind, .level = -1});
+        Building{.x = x, .y = y, .id = uint16_t(lastId + 1), .baseId = baseId, .level = -1});
 }
 
 void Town::remove(int32_t id) {
     std::erase_if(buildings, [=](const Building& building) { return building.id == id; });
 }
 
-int highestLevel(Account& me, uint8_t kind) {
+int highestLevel(Account& me, uint8_t baseId) {
     int level = 0;
     for (const Building& building : me.get<Town>().buildings)
-        if (building.baseId == kind) level = std::max(level, building.level + 1);
+        if (building.baseId == baseId) level = std::max(level, building.level + 1);
     return level;
 }
 
@@ -173,11 +174,14 @@ bool isA(const Building& building, HouseType type) {
 }
 
 bool overlaps(const Building& one, const Building& other) {
-    const T_BuildInfo *row = tables().GetBuildInfo(one.baseId), *its = tables().GetBuildInfo(other.baseId);
-    const auto overlap = [&](int from, int to) {
-        return from + row->Lattice1 > to + 1 && to + its->Lattice1 > from + 1;
+    const T_BuildInfo* oneRow = tables().GetBuildInfo(one.baseId);
+    const T_BuildInfo* otherRow = tables().GetBuildInfo(other.baseId);
+    if (one.id == other.id || !oneRow || !otherRow) return false;
+    // `start`, `otherStart`: their first column or row.
+    const auto overlap = [&](int start, int otherStart) {
+        return start + oneRow->Lattice1 > otherStart + 1 && otherStart + otherRow->Lattice1 > start + 1;
     };
-    return one.id != other.id && row && its && overlap(one.x, other.x) && overlap(one.y, other.y);
+    return overlap(one.x, other.x) && overlap(one.y, other.y);
 }
 
 bool holdsHero(const Building& house) {
@@ -190,12 +194,15 @@ std::vector<Building> filledTown(Account& owner) {
     for (const Town::Job& job : owner.get<Town>().jobs)
         for (Building& building : buildings)
             if (building.id == job.building) building.workTime = std::max(secondsUntil(job.ends), 1);
-    std::map<HouseKind, int32_t> purse{{HouseKind::CoinCellar, owner.get<Purse>()[Coins]},
-                                       {HouseKind::DewCistern, owner.get<Purse>()[Dew]}};
+    // The first stores are full, until all coins and dew are distributed.
+    std::map<HouseKind, int32_t> toStore{{HouseKind::CoinCellar, owner.get<Purse>()[Coins]},
+                                         {HouseKind::DewCistern, owner.get<Purse>()[Dew]}};
     for (Building& store : buildings)
-        for (auto& [kind, left] : purse)
-            if (const T_BuildLvlInfo* level = levelOf(store); level && isA(store, kind))
-                left -= store.stored = std::min(left, level->Resources_Stored);
+        for (auto& [kind, left] : toStore)
+            if (const T_BuildLvlInfo* level = levelOf(store); level && isA(store, kind)) {
+                store.stored = std::min(left, level->Resources_Stored);
+                left -= store.stored;
+            }
     return buildings;
 }
 
@@ -204,6 +211,7 @@ void InstallTown() {
     on(1331, protect);
     on(arrange);
     ofTown(sendBuildings);
+    // Checks all players, since those who have gone offline have no steps of their own.
     eachStep([](Account& me) {
         for (Account* player : me.world.players()) checkLatestMoves(*player);
     });

@@ -11,7 +11,7 @@ struct T_BuildLvlInfo;
 
 namespace sample {
 
-using Building = BuildingEntry;
+using Building = BuildingEntry;  // its `level` counts from 0, in the tables from 1
 
 struct Town {
     explicit Town(Account& owner);
@@ -19,17 +19,18 @@ struct Town {
     struct Job {
         int32_t building;
         double ends;
-        bool removes;
+        bool removes;  // false: constructs or upgrades the building
     };
     std::vector<Building> buildings;
     std::vector<Job> jobs;              // one for each builder who works
     std::map<int32_t, double> counted;  // by building: the time from which its further production counts
-    uint8_t builders = 4;
-    double protectedUntil = 0;
+    uint8_t builders = 4;               // how many the player has
+    double protectedUntil = 0;          // against raids
     auto fields() { return std::tie(buildings, jobs, counted, builders, protectedUntil); }
 
+    // Null for an unknown id. These pointers and references are valid until a building is added or removed.
     Building* find(int32_t id);
-    Building& add(uint8_t kind, uint16_t x, uint16_t y);
+    Building& add(uint8_t baseId, uint16_t x, uint16_t y);  // as it is during its first construction
     void remove(int32_t id);
 };
 extern template Town& Account::get();
@@ -38,9 +39,9 @@ extern template Town& Account::get();
 const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, HouseType type);
-int highestLevel(Account& me, uint8_t kind);  // of the player's buildings of a kind; 0: none is complete
+int highestLevel(Account& me, uint8_t baseId);  // from 1; 0: the player has none that is complete
 template <uint8_t House>
-bool hasBuilt(Account& me) {
+bool hasBuilt(Account& me) {  // for `onlyWhile`
     return highestLevel(me, House) > 0;
 }
 
@@ -50,7 +51,7 @@ bool overlaps(const Building& one, const Building& other);
 // Checks the latest moves of buildings: if one of them overlaps another building, all are moved back.
 void checkMoves(Account& owner);
 
-// The buildings as games show them: the cellars and cisterns contain the player's coins and dew.
+// A copy of the buildings as games show them: the cellars and cisterns contain the player's coins and dew.
 std::vector<Building> filledTown(Account& owner);
 
 // The skins of the town's buildings, and their bonuses. In HouseSkins.cpp.
@@ -72,7 +73,7 @@ void removeBuilding(Account& me, Building& building, double byTheTables);
 // --- Gathering.cpp
 
 // How much all Coin Cellars or Dew Cisterns can hold together.
-int32_t roomFor(Account& me, Money kind);
+int32_t capacityFor(Account& me, Money kind);
 // Updates what the mills and presses hold.
 void produce(Account& me);
 

@@ -20,7 +20,7 @@ namespace sample {
 
 namespace {
 
-constexpr int64_t Nobodys = -1;
+constexpr int64_t NoOwner = SceneBattleInterface::NoOwner;
 
 }  // namespace
 
@@ -29,10 +29,12 @@ bool mayLand(battle::Point at, const SceneStage& stage, std::span<const Building
     if (cell == battle::Nowhere) return false;
     if (isAtEdge(int(cell.x), int(cell.y), HillCells, HillCells)) return true;
     return std::ranges::none_of(houses, [&](const Building& house) {
-        const T_BuildInfo* row = isA(house, HouseType::Trap) ? nullptr : tables().GetBuildInfo(house.baseId);
-        const int around = row ? row->Lattice2 + row->Lattice3 : 0;
-        const auto covers = [&](float place, int first) {
-            return row && place >= float(first - around) && place < float(first + row->Lattice1 + around);
+        const T_BuildInfo* row = tables().GetBuildInfo(house.baseId);
+        if (!row || isA(house, HouseType::Trap)) return false;
+        const int around = row->Lattice2 + row->Lattice3;
+        // `start`: the house's first column or row.
+        const auto covers = [&](float place, int start) {
+            return place >= float(start - around) && place < float(start + row->Lattice1 + around);
         };
         return covers(cell.x, house.x) && covers(cell.y, house.y);
     });
@@ -47,7 +49,7 @@ void TownField::setMap(int map) {
     battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
 }
 
-::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
+::Hero* TownField::make(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
 
 void TownField::placeBuildings(Account& owner, const std::vector<Building>& houses, const FindHero& find) {
     constexpr int anyCoat = -1;  // all skins of the map have the same cells
@@ -77,18 +79,20 @@ void TownField::placeCrews(const std::map<uint16_t, std::vector<uint8_t>>& tower
 
 void TownField::placeSoldiers(Account& owner) {
     const Barracks& barracks = owner.get<Barracks>();
-    for (const auto& [yard, soldiers] : barracks.soldiers)
+    for (const auto& [yard, soldiers] : barracks.soldiers) {
+        if (!owner.get<Town>().find(yard)) continue;
         for (auto [soldier, count] : soldiers)
-            for (int i = 0; owner.get<Town>().find(yard) && i < count; ++i)
+            for (int i = 0; i < count; ++i)
                 battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
+    }
 }
 
 // Uses `HeroSpec::of` for the heroes, since the attacker's game gets only these values.
 void TownField::defend(Account& owner) {
-    m_sides.ReSetTeamId(Nobodys);
+    m_sides.ReSetTeamId(NoOwner);
     const auto find = [&](uint32_t id) {
         const Hero* hero = owner.get<Heroes>().find(id);
-        return hero ? made(HeroSpec::of(*hero)) : nullptr;
+        return hero ? make(HeroSpec::of(*hero)) : nullptr;
     };
     placeBuildings(owner, townForRaiders(owner), find);
     placeCrews(owner.get<Heroes>().towers, find);
@@ -102,7 +106,7 @@ void TownField::defend(Account& owner, const OwnTown& town) {
         if (!hero) return nullptr;
         HeroSpec spec = specOf(owner, *hero);
         if (!town.isHome) spec.pet = {};
-        return made(spec);
+        return make(spec);
     };
     placeBuildings(owner, town.houses, find);
     if (town.isHome) placeSoldiers(owner);
@@ -111,25 +115,26 @@ void TownField::defend(Account& owner, const OwnTown& town) {
 
 void TownField::defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_GUILD_DEFEND_HERO& guides) {
     setMap(MapManager::GetInstance()->mapOfSkin(Maps::ClubHill));
-    m_sides.ReSetTeamId(Nobodys);
-    const auto all = Message::entries(guides.heroes, guides.count);
+    m_sides.ReSetTeamId(NoOwner);
+    const auto heroes = Message::entries(guides.heroes, guides.count);
     for (const auto& house : Message::entries(hill.buildings, hill.count)) {
         const T_BuildInfo* row = tables().GetBuildInfo(house.baseId());
         const bool isPorch = row && kindOf(*row) == HouseKind::HeroPorch;
-        const auto guide = std::ranges::find(all, house.value, &MSG_GUILD_HERO_BATTLE_INFO::id);
+        const auto guide = std::ranges::find(heroes, house.value, &MSG_GUILD_HERO_BATTLE_INFO::id);
+        const bool hasGuide = isPorch && guide != heroes.end();
         m_sides.PushHouse({.value = house.value,
                            .id = house.id,
                            .x = int16_t(house.x),
                            .y = int16_t(house.y),
                            .level = uint8_t(house.level),
                            .staticId = uint8_t(house.baseId())},
-                          {}, isPorch && guide != all.end() ? made(guildHeroIn(*guide)) : nullptr);
+                          {}, hasGuide ? make(guildHeroIn(*guide)) : nullptr);
     }
 }
 
 void TownField::defend(const DungeonTown& town) {
     setMap(town.floor ? Maps::GuardiansSteps : Maps::FogRoad);
-    m_sides.ReSetTeamId(Nobodys);
+    m_sides.ReSetTeamId(NoOwner);
     for (const DungeonTown::House& house : town.houses) {
         CBaseBuilding* unit = battle.PushDungeonBuilding({.value = house.stored,
                                                           .id = house.id,
@@ -143,25 +148,25 @@ void TownField::defend(const DungeonTown& town) {
         for (int i = 0; i < group.count; ++i) battle.PushSoldier(group.building, group.kind, group.level);
     const T_CampDungeonInfo* floor = town.floor;
     for (const DungeonTown::Hero& hero : town.heroes) {
-        const ::Hero* guard = made({.kind = hero.kind,
+        const ::Hero* guard = make({.kind = hero.kind,
                                     .id = hero.id,
                                     .level = hero.level,
                                     .skillLevel = DungeonTown::skillOf(hero) + 1,
                                     .protectorLevel = uint8_t(floor ? floor->MonsterCamp : 0)});
-        if (guard && floor) m_sides.PushCampDungeonHero(*guard, hero.building, floor->UpHp, floor->UpAdd);
-        if (guard && town.forTeam) m_sides.PushDefenderHero(*guard, hero.building);
-        if (guard && !floor && !town.forTeam) m_sides.PushDungeonHero(*guard, hero.building);
+        if (!guard) continue;
+        if (floor) m_sides.PushCampDungeonHero(*guard, hero.building, floor->UpHp, floor->UpAdd);
+        if (town.forTeam) m_sides.PushDefenderHero(*guard, hero.building);
+        if (!floor && !town.forTeam) m_sides.PushDungeonHero(*guard, hero.building);
     }
     if (floor)
         m_sides.PushProtector(GameInstanceManager::GetProtectorData(floor->CampType, floor->MonsterCamp),
-                              CampDefender, Nobodys);
+                              CampDefender, NoOwner);
 }
 
 void TownField::defend(const Lair& lair) {
-    constexpr uint8_t platformKind = 15;
     setMap(lair.map);
     m_boost = lair.boost;
-    m_sides.ReSetTeamId(Nobodys);
+    m_sides.ReSetTeamId(NoOwner);
     uint16_t platform = 0;
     for (const Lair::Boss& boss : lair.bosses) {
         ++platform;
@@ -170,8 +175,8 @@ void TownField::defend(const Lair& lair) {
                                                            .x = int16_t(boss.x),
                                                            .y = int16_t(boss.y),
                                                            .level = boss.platform,
-                                                           .staticId = platformKind});
-        const ::Hero* hero = made(boss.hero);
+                                                           .staticId = Houses::HeroPorch});
+        const ::Hero* hero = make(boss.hero);
         CBaseSoldier* unit = under && hero ? m_sides.PushDefenderHero(*hero, platform) : nullptr;
         if (!unit) continue;
         under->shown = false;
@@ -184,14 +189,14 @@ void TownField::defend(const Lair& lair) {
 void TownField::defend(std::span<const TeamDefender> team, int map) {
     setMap(map);
     int member = 0;
-    uint16_t lastHouse = 0;
+    uint16_t lastHouse = 0;  // the houses' ids go on from member to member
     for (const TeamDefender& defender : team) {
         const int64_t owner = defender.player.userId;
         m_sides.ReSetTeamId(owner);
         std::vector<const ::Hero*> heroes;
         for (const TeamHouse& house : defender.houses(member++, lastHouse)) {
             lastHouse = house.id;
-            const ::Hero* hero = house.hero.kind ? made(house.hero) : nullptr;
+            const ::Hero* hero = house.hero.kind ? make(house.hero) : nullptr;
             if (hero) heroes.push_back(hero);
             m_sides.PushHouse({.value = hero ? hero->GetID() : 0,
                                .id = house.id,
@@ -211,7 +216,7 @@ void TownField::begin(E_Game_State state, std::span<const TeamHero> team) {
     m_sides.Start(state, 0, {});
     std::map<int64_t, std::vector<const ::Hero*>> teams;
     for (const TeamHero& comrade : team) {
-        const ::Hero* hero = made(comrade.hero);
+        const ::Hero* hero = make(comrade.hero);
         if (!hero) continue;
         m_sides.ReSetTeamId(comrade.owner);
         m_sides.addAttacker(*hero, {float(comrade.hero.x), float(comrade.hero.y)});
@@ -221,7 +226,7 @@ void TownField::begin(E_Game_State state, std::span<const TeamHero> team) {
         m_sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), CampAttacker, owner);
 }
 
-bool TownField::send(const std::vector<DefenceWave>& waves, uint16_t frame) {
+bool TownField::addDueWave(const std::vector<DefenceWave>& waves, uint16_t frame) {
     const auto next =
         std::ranges::find_if(waves, [=](const DefenceWave& wave) { return wave.frame >= frame; });
     if (next == waves.end()) return true;
@@ -233,9 +238,9 @@ bool TownField::send(const std::vector<DefenceWave>& waves, uint16_t frame) {
     return false;
 }
 
-void TownField::come(const std::function<void(GameInstanceManager&)>& attackers) {
-    GameInstanceManager all(m_sides);
-    attackers(all);
+void TownField::addAttackers(const std::function<void(GameInstanceManager&)>& add) {
+    GameInstanceManager manager(m_sides);
+    add(manager);
 }
 
 void TownField::begin(E_Game_State state, Account& defender) {
@@ -251,16 +256,15 @@ void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t de
     std::vector<const ::Hero*> heroes, well;
     for (uint8_t id : attackers.heroes) {
         const Hero* known = owner.get<Heroes>().find(id);
+        if (!known) continue;
         // The heroes of simulated players have the same values as in a defence.
-        const ::Hero* hero = !known                      ? nullptr
-                             : isSimulated(owner.userId) ? made(HeroSpec::of(*known))
-                                                         : made(specOf(owner, *known));
+        const ::Hero* hero = make(isSimulated(owner.userId) ? HeroSpec::of(*known) : specOf(owner, *known));
         if (!hero) continue;
         heroes.push_back(m_attackers[id] = hero);
         if (std::ranges::count(attackers.well, id)) well.push_back(hero);
     }
     m_sides.PushProtector(GameInstanceManager::GetProtectorData(well), CampAttacker, owner.userId);
-    m_sides.PushProtector(GameInstanceManager::GetProtectorData(m_defenders), CampDefender, Nobodys);
+    m_sides.PushProtector(GameInstanceManager::GetProtectorData(m_defenders), CampDefender, NoOwner);
     m_sides.SetDefenderBattlePower(defenderPower, loot);
     m_sides.Start(state, int32_t(owner.get<Profile>().battlePower()), heroes);
     m_sides.ReSetTeamId(owner.userId);

@@ -75,11 +75,11 @@ public:
     // defends itself.
     void begin(E_Game_State state, std::span<const TeamHero> team = {});
     void begin(E_Game_State state, Account& defender);
-    // Adds the attackers that are due at this frame, near a random point of the edge. True after the last
-    // wave.
-    bool send(const std::vector<DefenceWave>& waves, uint16_t frame);
-    // Calls `attackers` with the class that also adds units in the game.
-    void come(const std::function<void(GameInstanceManager&)>& attackers);
+    // Adds the attackers that are due at this frame, near a random point of the edge. `waves`: in the order of
+    // their frames. True after the last wave.
+    bool addDueWave(const std::vector<DefenceWave>& waves, uint16_t frame);
+    // Lets `add` add attackers by the class that also adds them in the game.
+    void addAttackers(const std::function<void(GameInstanceManager&)>& add);
     // Lands one of the attacker's heroes or soldiers. The caller checks whether he has the soldier.
     void land(uint8_t hero, battle::Point at);
     void land(uint16_t soldier, uint8_t level, battle::Point at);
@@ -91,8 +91,8 @@ public:
 
 private:
     void setMap(int map);
-    ::Hero* made(const HeroSpec& spec);
-    ::Hero* hero(const HeroSpec& spec, battle::Point) override { return made(spec); }
+    ::Hero* make(const HeroSpec& spec);  // null for an unknown kind; deleted with this object
+    ::Hero* hero(const HeroSpec& spec, battle::Point) override { return make(spec); }
     // Returns the hero with this id, or null.
     using FindHero = std::function<const ::Hero*(uint32_t)>;
     void placeBuildings(Account& owner, const std::vector<Building>& houses, const FindHero& find);
@@ -100,10 +100,10 @@ private:
     void placeSoldiers(Account& owner);
 
     SceneBattleInterface m_sides{battle, this};
-    std::vector<OwnedHero> m_made;
-    std::vector<const ::Hero*> m_defenders;
-    std::map<uint8_t, const ::Hero*> m_attackers;
-    std::function<HeroBoost(const ::Hero&)> m_boost;
+    std::vector<OwnedHero> m_made;                    // all heroes of the battle
+    std::vector<const ::Hero*> m_defenders;           // those who decide on the defenders' guardian
+    std::map<uint8_t, const ::Hero*> m_attackers;     // by id: the heroes that the player may send
+    std::function<HeroBoost(const ::Hero&)> m_boost;  // `Lair::boost`
 };
 
 }  // namespace sample

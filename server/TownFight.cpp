@@ -13,14 +13,14 @@ namespace sample {
 
 namespace {
 
-constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
+constexpr int FramesASecond = 30, LastFrame = RaidSeconds * FramesASecond;
 
 // Collects the losses and the damage of a battle.
 struct LossCounter : BattleOwner {
     Fight& result;
-    Account* sides[2];
+    Account* sides[2];               // by `E_Game_Camp_State`
     std::map<int32_t, int> lost[2];  // for each side, by kind: how many soldiers, or a hero's level
-    bool over = false;
+    bool over = false;               // the attack has ended
     LossCounter(Fight& fight, Account& attacker, Account& defender) : result(fight) {
         sides[CampAttacker] = &attacker;
         sides[CampDefender] = &defender;
@@ -44,20 +44,27 @@ struct LossCounter : BattleOwner {
     void FinishAttack() override { over = true; }
 };
 
-// Lands the attacker's army at one edge of the map: the heroes on his porches, then all soldiers.
+constexpr int Edges = 4;
+
+// Lands the attacker's army in rows at one edge of the map: the heroes on his porches, then all soldiers.
 void attack(TownField& field, Account& owner, int edge) {
-    auto next = [&, place = 0]() mutable {
-        constexpr int abreast = 48, far = 79;
-        const int along = (far - abreast) / 2 + place % abreast, depth = 4 + place / abreast;
-        ++place;
-        const int x[] = {along, far - depth, along, depth}, y[] = {depth, along, far - depth, along};
-        return field.battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
+    int landed = 0;
+    const auto nextPlace = [&] {
+        constexpr int abreast = 48, first = 4;
+        constexpr int far = 79;  // from here, `depth` counts back at the far edges
+        const int along = (far - abreast) / 2 + landed % abreast, depth = first + landed / abreast;
+        ++landed;
+        const struct {
+            int column, row;
+        } byEdge[Edges] = {{along, depth}, {far - depth, along}, {along, far - depth}, {depth, along}};
+        const auto [column, row] = byEdge[edge];
+        return field.battle.region.stage.GetMapPositionByCell(column, row, SceneStage::Centre);
     };
-    for (uint8_t hero : porchHeroes(owner)) field.land(hero, next());
+    for (uint8_t hero : porchHeroes(owner)) field.land(hero, nextPlace());
     const Barracks& barracks = owner.get<Barracks>();
     for (const auto& [yard, soldiers] : barracks.soldiers)
         for (auto [soldier, count] : soldiers)
-            for (int i = 0; i < count; ++i) field.land(soldier, barracks.soldierLevel(soldier), next());
+            for (int i = 0; i < count; ++i) field.land(soldier, barracks.soldierLevel(soldier), nextPlace());
 }
 
 }  // namespace
@@ -85,11 +92,11 @@ struct TownFight::Ground {
         if (!battle.IsEnd()) battle.EndBattle();
     }
     void step() {
-        // The attackers land at frame `landing`. `lastLook`: frames after the last attacker's death.
-        constexpr int landing = 10, lastLook = 60;
+        constexpr int landing = 10;   // the frame in which the attackers land
+        constexpr int lastLook = 60;  // frames after the last attacker's death
         if (frame == landing) {
             battle.SetBattleBegin();
-            attack(field, attacker, int(seed % 4));
+            attack(field, attacker, int(seed % Edges));
         }
         battle.Run();
         const auto robbed = battle.TakeRobbed();
@@ -106,9 +113,9 @@ struct TownFight::Ground {
     LossCounter counter;
     TownField field;
     SceneBattleProcessor& battle = field.battle;
-    std::string record;
+    std::string record;  // the video, which `recorder` writes
     BattleRecorder recorder;
-    int frame = 1, last = LastFrame;
+    int frame = 1, last = LastFrame;  // the next frame, and the one with which the battle ends
 };
 
 TownFight::TownFight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot)
@@ -126,15 +133,16 @@ Fight TownFight::end() {
     const LossCounter& counter = m_ground->counter;
     // Attackers who have destroyed nothing keep no loot.
     if (!result.percent) result.robbed.clear();
+    // The format of `lossesIn`, without spells and buffs.
     result.units = listOf(counter.lost[CampDefender]) + ";" + listOf(counter.lost[CampAttacker]) + ";;";
     result.video = VideoFileManager::packVideo(m_ground->record);
     return std::move(result);
 }
 
 Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) {
-    TownFight all(attacker, defender, seed, loot);
-    all.run(LastFrame);
-    return all.end();
+    TownFight whole(attacker, defender, seed, loot);
+    whole.run(LastFrame);
+    return whole.end();
 }
 
 }  // namespace sample

@@ -138,7 +138,7 @@ TEST_F(Valley, heroes_gain_experience_in_raids_but_not_in_practice) {
 
 TEST_F(Valley, a_report_shows_only_the_loot_that_could_be_stored) {
     constexpr int32_t room = 1'000;
-    purse[Coins] = roomFor(me, Coins) - room;
+    purse[Coins] = capacityFor(me, Coins) - room;
     me.outbox.clear();
     EXPECT_EQ(raid(FirstSimulated + 3), room);
     EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);

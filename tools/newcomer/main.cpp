@@ -174,7 +174,7 @@ private:
             builds = false;
             const T_BuildLvlInfo* lamp =
                 next(*std::ranges::find(town().buildings, GreatLamp, &Building::baseId));
-            const bool saves = lamp && lamp->Upgrade_Gold <= uint32_t(roomFor(me, Coins));
+            const bool saves = lamp && lamp->Upgrade_Gold <= uint32_t(capacityFor(me, Coins));
             std::multimap<int64_t, MSG_REQUEST_BUILD> plans;  // by price
             for (const Building& house : town().buildings)
                 if (const T_BuildLvlInfo* level = house.workTime ? nullptr : next(house))
@@ -259,7 +259,7 @@ private:
         std::printf(
             "| %d | %d | %u | %lld of %d | %lld | %lld | %lld | %lld | %d of %d | %d | %d | %d | %d |\n", day,
             lamp.level + 1, me.get<Profile>().battlePower(), static_cast<long long>(coins()),
-            roomFor(me, Coins), static_cast<long long>(m_today.gathered),
+            capacityFor(me, Coins), static_cast<long long>(m_today.gathered),
             static_cast<long long>(m_today.robbed), static_cast<long long>(m_today.given),
             static_cast<long long>(m_today.bought), m_today.won, m_today.won + m_today.lost, m_today.raided,
             soldiers(), int(me.get<Heroes>().crew.size()), m_today.works);
