@@ -16,33 +16,42 @@ using namespace Houses;
 struct BuildingsTest : EmptyTown {};
 
 TEST_F(BuildingsTest, a_tower_shows_its_range) {
+    constexpr float cell = 96;  // its width on the map
     const auto rings = [&](uint16_t kind, int id) {
         std::vector<float> cells;
         if (engine::Node* ellipse = EllipseBase::GetEllipseBase(*build(kind, id, 1), *player))
             for (engine::Node* ring : ellipse->children())
-                cells.push_back(ring->boundingBox().size.width / 96);
+                cells.push_back(ring->boundingBox().size.width / cell);
         return cells;
     };
+    const auto around = [](float range) {
+        constexpr float tower = 4;  // cells
+        return range + tower + range;
+    };
     EXPECT_EQ(rings(GreatLamp, 1), (std::vector<float>{}));
-    EXPECT_EQ(rings(SlingerTower, 2), (std::vector<float>{4 + 2 * 9}));
-    EXPECT_EQ(rings(SoupTower, 3), (std::vector<float>{4 + 2 * 12, 4 + 2 * 3}));
+    EXPECT_EQ(rings(SlingerTower, 2), std::vector{around(9)});
+    EXPECT_EQ(rings(SoupTower, 3), (std::vector{around(12), around(3)}));
 }
 
 TEST_F(BuildingsTest, a_store_raises_the_limit_of_its_resource) {
-    const int32_t room = buildingTables().GetBuildLvlInfo(CoinCellar, 2)->Resources_Stored;
-    build(CoinCellar, 1, 2, 1000.7f);
+    constexpr int cellar = 1, tower = 2, unknown = 3;  // ids
+    constexpr uint8_t level = 2;
+    const int32_t room = buildingTables().GetBuildLvlInfo(CoinCellar, level)->Resources_Stored;
+    build(CoinCellar, cellar, level, 1000.7f);
     EXPECT_EQ(player->GetMaxMoney(), room);
-    player->ApplyBuildingAttri(1, false);
+    constexpr bool removes = false;
+    player->ApplyBuildingAttri(cellar, removes);
     EXPECT_EQ(player->GetMaxMoney(), 0);
+
+    // A raid can take a part of what a store holds.
     player->SetPlunderSacle(0.3f);
-    EXPECT_EQ(player->GetBuildingStorage(1), 300);
-    build(SlingerTower, 2, 1, 50);
-    EXPECT_EQ(player->GetBuildingStorage(2), 0);
-    EXPECT_EQ(player->GetBuildingStorage(3), 0);
+    EXPECT_EQ(player->GetBuildingStorage(cellar), 300);
+    build(SlingerTower, tower, 1, 50);
+    EXPECT_EQ(player->GetBuildingStorage(tower), 0);
+    EXPECT_EQ(player->GetBuildingStorage(unknown), 0);
 }
 
 TEST_F(BuildingsTest, evolved_towers_count_as_their_original_kind) {
-    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), 0);  // none without a Great Lamp
     build(SlingerTower, 7, 4);
     build(SlingerTower, 3, 4);
     build(BoltTower, 1, 2);
@@ -50,32 +59,38 @@ TEST_F(BuildingsTest, evolved_towers_count_as_their_original_kind) {
     EXPECT_EQ(player->GetBuildingNumByID(SlingerTower), 3);
     EXPECT_EQ(player->GetBuildingNumByIdLvl(SlingerTower, 3), 2);
     EXPECT_EQ(player->GetBuildingNumByID(BoltTower), 0);
+}
 
+TEST_F(BuildingsTest, the_great_lamp_limits_the_number_of_other_buildings) {
+    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), 0);  // none without a Great Lamp
     build(GreatLamp, 9, 1);
     const auto& levels = buildingTables().GetBuildInfo(GreatLamp)->Levels;
-    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), levels.front().BuildingNum.at(PennyMill));
+    const int atFirst = levels.front().BuildingNum.at(PennyMill);
+    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), atFirst);
     EXPECT_EQ(player->GetBuildingLimitNumByID(PennyMill), levels.back().BuildingNum.at(PennyMill));
-    const int next = player->GetBuildingNextLevelByID(PennyMill, levels.front().BuildingNum.at(PennyMill));
-    EXPECT_GT(next, 1);
-    EXPECT_EQ(player->GetBuildingNextLevelByID(PennyMill, 250), 0);
+    EXPECT_GT(player->GetBuildingNextLevelByID(PennyMill, atFirst), 1);
+    constexpr int tooMany = 250;
+    EXPECT_EQ(player->GetBuildingNextLevelByID(PennyMill, tooMany), 0);
+}
+
+TEST_F(BuildingsTest, all_builders_but_the_first_two_were_bought) {
     player->SetBuildingQueueMax(5);
     EXPECT_EQ(player->GetBuildingCreditQueueNum(), 3);
 }
 
 TEST_F(BuildingsTest, levels_of_skins_with_the_same_mark_add_up_to_open_a_talent) {
-    // Finds two skins of the same mark, each with a kind of building that can wear it.
+    constexpr uint8_t mark = 2;
     std::vector<const T_BuildSkinInfo*> skins;
-    for (int id = 1; id < 2000 && skins.size() < 2; ++id) {
-        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(id);
-        if (skin && skin->building && skin->type && skin->type->TypeMark == 2) skins.push_back(skin);
-    }
-    ASSERT_EQ(skins.size(), 2u);
+    for (const auto& [id, skin] : homeTables().buildSkins())
+        if (skin->building && skin->type->TypeMark == mark) skins.push_back(skin);
+    ASSERT_GE(skins.size(), 2u);
     const T_BuildSkinLvlInfo &a = skins[0]->levels.begin()->second, &b = skins[1]->levels.begin()->second;
-    MSG_RESP_BUILD_SKIN_INFO m{.boundCount = 255,
-                               .ownedCount = 60000,
-                               .userId = 5,
+    // The counts are larger than the lists, which must do no harm.
+    MSG_RESP_BUILD_SKIN_INFO m{.boundCount = UINT8_MAX,
+                               .ownedCount = UINT16_MAX,
+                               .userId = player->GetUserId(),
                                .owned = {uint16_t(a.LvId), uint16_t(b.LvId)},
-                               .selectedMark = 2};
+                               .selectedMark = mark};
     m.bound[0] = {skins[0]->building->Id, uint16_t(a.LvId)};
     receive(m);
     BuildingSkins& mine = player->buildingSkins;
@@ -85,29 +100,35 @@ TEST_F(BuildingsTest, levels_of_skins_with_the_same_mark_add_up_to_open_a_talent
     m.full = 1;
     receive(m);
     EXPECT_EQ(mine.GetBuildSkinBindInfo(skins[0]->building->Id), &a);
-    EXPECT_EQ(mine.GetBuildSkinSumLvl(2), a.Lv + b.Lv);
+    EXPECT_EQ(mine.GetBuildSkinSumLvl(mark), a.Lv + b.Lv);
     Building* dressed = build(skins[0]->building->Id, 4, 1);
     EXPECT_EQ(mine.GetPlayerBuildSkinAdd(dressed->GetBaseID(), SkinAddsHp), a.Hp);
-    const bool opens = homeTables().GetBuildSkinTalenInfo(2, a.Lv + b.Lv);
+    const bool opens = homeTables().GetBuildSkinTalenInfo(mark, a.Lv + b.Lv);
     EXPECT_EQ(mine.GetBuildSkinTalentInfo() != nullptr, opens);
 }
 
 TEST_F(BuildingsTest, enough_battle_power_unlocks_features) {
-    Player_Power* power = Player_Power::Instance();
-    player->SetBattlePower(2499);
-    EXPECT_FALSE(power->CheckFeatureOpen(FeatureTeamDungeon));
-    player->SetBattlePower(2500);
-    EXPECT_TRUE(power->CheckFeatureOpen(FeatureTeamDungeon));
-    EXPECT_TRUE(power->IsFeatureOpen(GameFeatureType(99)));
-    EXPECT_EQ(power->GetFeatureOpenBattlePower(FeatureCampDungeon), heroCampTables().campPower());
+    Player_Power* features = Player_Power::Instance();
+    constexpr uint32_t enough = 2'500;
+    player->SetBattlePower(enough - 1);
+    EXPECT_FALSE(features->CheckFeatureOpen(FeatureTeamDungeon));
+    player->SetBattlePower(enough);
+    EXPECT_TRUE(features->CheckFeatureOpen(FeatureTeamDungeon));
+    const auto unknown = GameFeatureType(99);
+    EXPECT_TRUE(features->IsFeatureOpen(unknown));
+    EXPECT_EQ(features->GetFeatureOpenBattlePower(FeatureCampDungeon), heroCampTables().campPower());
+}
 
-    MSG_RESP_BUYNOBILITYGIFT m{.result = 1, .bought = 2};
+TEST_F(BuildingsTest, the_gift_of_a_rank_is_bought_once_the_server_says_so) {
+    Player_Power* ranks = Player_Power::Instance();
+    constexpr int first = 0, second = 1;
+    MSG_RESP_BUYNOBILITYGIFT m{.result = 1, .bought = 0b10};  // 1: refused
     receive(m);
-    EXPECT_FALSE(power->IsNobilityGiftPurchased(0));
+    EXPECT_FALSE(ranks->IsNobilityGiftPurchased(first));
     m.result = 0;
     receive(m);
-    EXPECT_TRUE(power->IsNobilityGiftPurchased(0));
-    EXPECT_FALSE(power->IsNobilityGiftPurchased(1));
+    EXPECT_TRUE(ranks->IsNobilityGiftPurchased(first));
+    EXPECT_FALSE(ranks->IsNobilityGiftPurchased(second));
 }
 
 }  // namespace

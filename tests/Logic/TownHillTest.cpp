@@ -42,19 +42,24 @@ struct HomeHillTest : GameTest {
         return found;
     }
     Building* the(uint16_t kind) const { return all(kind).front(); }
+    // A bubble, mark or bar over a building, or null.
+    static D_Canvas* tipOf(const Building* building, Tip tip) {
+        return static_cast<D_Canvas*>(NodeTips::find(building->GetNode(), tip));
+    }
     static bool shows(const Building* building, Tip tip) {
-        const engine::Node* there = NodeTips::find(building->GetNode(), tip);
-        return there && there->isVisible();
+        const engine::Node* node = NodeTips::find(building->GetNode(), tip);
+        return node && node->isVisible();
     }
     // Fills a building, and updates its bubble.
-    void fill(Building* building, float stored) {
+    static constexpr float Much = 9'000;  // enough for a bubble
+    void fill(Building* building, float stored = Much) {
+        constexpr float productionStep = 6;  // seconds
         building->SetStored(stored);
-        building->Update(6);  // long enough for a step of production
+        building->Update(productionStep);
         home->SetBuildingGainres(building);
     }
     void tapBubble(const Building* building) {
-        auto bubble = static_cast<D_Canvas*>(NodeTips::find(building->GetNode(), Tip::Gather));
-        home->_onImgCollectClick(bubble->GetControl("CanvasItem"));
+        home->_onImgCollectClick(tipOf(building, Tip::Gather)->GetControl("CanvasItem"));
     }
     // How many requests to collect a building's resources the server has got.
     int asked() {
@@ -65,21 +70,23 @@ struct HomeHillTest : GameTest {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
 };
 
-TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins) {
-    Building *mill = the(PennyMill), *press = the(DewPress);
-    fill(mill, 9000);
-    fill(press, 9000);
-    EXPECT_TRUE(shows(mill, Tip::Gather) && shows(press, Tip::Gather));
-
-    // A bubble is hidden where it would be under a bar of the town's screen.
-    auto bubble =
-        static_cast<D_Canvas*>(NodeTips::find(press->GetNode(), Tip::Gather))->Find<D_Canvas>("CanvasItem");
+TEST_F(HomeHillTest, a_bubble_under_a_bar_of_the_towns_screen_is_hidden) {
+    Building* press = the(DewPress);
+    fill(press);
+    auto* bubble = tipOf(press, Tip::Gather)->Find<D_Canvas>("CanvasItem");
     D_Control* bar = GameFrame::Instance()->get("ForceCanvs");
-    const engine::Point place = bar->getPosition();
+    const Point before = bar->getPosition();
     bar->setPosition(bar->getParent()->toLocal(bubble->toWorld({})));
     frame(10);
     EXPECT_EQ(bubble->Find<D_Image>("ImgBkg")->getOpacity(), 0);
-    bar->setPosition(place);
+    bar->setPosition(before);
+}
+
+TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins) {
+    Building *mill = the(PennyMill), *press = the(DewPress);
+    fill(mill);
+    fill(press);
+    EXPECT_TRUE(shows(mill, Tip::Gather) && shows(press, Tip::Gather));
 
     player->SetMoney(player->GetMaxMoney());
     home->SetBuildingGainres(mill);
@@ -90,10 +97,12 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(TextCoinCellarFull));
 
     player->SetMoney(0);
-    fill(mill, 10);
+    constexpr float little = 10;
+    fill(mill, little);
     EXPECT_FALSE(shows(mill, Tip::Gather));
-    fill(mill, 9000);
-    mill->SetWorkTime(-60);
+    constexpr int32_t makesNothing = -60;  // see `BuildingEntry::workTime`
+    fill(mill);
+    mill->SetWorkTime(makesNothing);
     home->SetBuildingGainres(mill);
     EXPECT_FALSE(shows(mill, Tip::Gather));
 }
@@ -101,7 +110,8 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
 TEST_F(HomeHillTest, the_picture_and_window_of_a_dew_press_show_how_it_fills) {
     Building* press = the(DewPress);
     const auto room = float(press->GetBuildLvlInfo()->Resources_Stored);
-    press->SetStored(room * 0.495f);
+    constexpr float nearlyHalf = 0.495f;  // when it is half full, its picture changes
+    press->SetStored(room * nearlyHalf);
     home->UpdateCapacity(press);
     const int before = press->GetNode()->GetStatus();
     BuildUpgradeFrame::Instance()->Show(press, BuildUpgradeFrame::Information);
@@ -112,22 +122,22 @@ TEST_F(HomeHillTest, the_picture_and_window_of_a_dew_press_show_how_it_fills) {
             ->Find<D_Label>("ItemValueLabel")
             ->GetText();
     };
-    const std::string first = held();
+    const std::string heldBefore = held();
     for (int i = 0; i < 100 && press->GetStored() < room / 2; ++i) press->Update(5);
     EXPECT_EQ(press->GetNode()->GetStatus(), before + 1);
-    EXPECT_NE(held(), first);
+    EXPECT_NE(held(), heldBefore);
 }
 
 TEST_F(HomeHillTest, one_tap_collects_from_all_mills_as_far_as_there_is_room) {
     const auto mills = all(PennyMill);
-    for (Building* mill : mills) fill(mill, 9000);
-    fill(the(DewPress), 9000);
+    for (Building* mill : mills) fill(mill);
+    fill(the(DewPress));
     player->SetMoney(player->GetMaxMoney() - 20'000);
     const int before = server.count(Requests::Gather);
     tapBubble(mills[1]);
     EXPECT_EQ(mills[1]->GetStored(), 0);
     EXPECT_FALSE(shows(mills[1], Tip::Gather));
-    fill(mills[0], 9000);
+    fill(mills[0]);
     tapBubble(mills[0]);  // too soon after the first tap
     EXPECT_TRUE(mills[0]->IsCollectable());
     // After the tap, a further mill is emptied if the coins requested so far fit into the store. So two more
@@ -140,46 +150,43 @@ TEST_F(HomeHillTest, one_tap_collects_from_all_mills_as_far_as_there_is_room) {
 
 TEST_F(HomeHillTest, only_the_most_important_offer_is_shown_over_the_altar) {
     Building* altar = the(CallingBell);
-    const auto look = [&] {
-        home->SetBuildingGainres(altar);
-        return std::pair(shows(altar, Tip::Gather), shows(altar, Tip::Upgrade));
+    const auto picture = [&] {
+        return tipOf(altar, Tip::Gather)->Find<D_Image>("CanvasItem.CollectImg")->GetImage().name;
     };
-    const auto bubble = [&] {
-        return static_cast<D_Canvas*>(NodeTips::find(altar->GetNode(), Tip::Gather))
-            ->Find<D_Image>("CanvasItem.CollectImg")
-            ->GetImage()
-            .name;
-    };
-    EXPECT_EQ(look(), std::pair(true, false));
-    const std::string book = bubble();
-    player->SetHeroRecruitFreeTime(100);
-    look();
-    EXPECT_NE(bubble(), book);  // the next offer is a free talent
-    player->SetHeroRefreshTalentFreeTime(100);
-    EXPECT_FALSE(look().first);
-    EXPECT_EQ(look().second, HomeNews::waits(News::Promotion));
+    constexpr uint32_t later = 100;  // seconds
+    home->SetBuildingGainres(altar);
+    EXPECT_TRUE(shows(altar, Tip::Gather));
+    EXPECT_FALSE(shows(altar, Tip::Upgrade));
+    const std::string freeHero = picture();
+    player->SetHeroRecruitFreeTime(later);
+    home->SetBuildingGainres(altar);
+    EXPECT_NE(picture(), freeHero);  // the next offer is a free talent
+    player->SetHeroRefreshTalentFreeTime(later);
+    home->SetBuildingGainres(altar);
+    EXPECT_FALSE(shows(altar, Tip::Gather));
+    EXPECT_EQ(shows(altar, Tip::Upgrade), HomeNews::waits(News::Promotion));
 }
 
 TEST_F(HomeHillTest, signs_grow_less_than_the_town_and_tapping_one_selects_its_building) {
     EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));  // the drill yards of the sample town are full
-    const engine::Point yard = the(DrillYard)->GetNode()->getPosition();
-    const auto word = [&] {
-        return static_cast<D_Canvas*>(NodeTips::find(the(DrillYard)->GetNode(), Tip::Mark))
-            ->GetControl("CanvasItem");
+    const Point yard = the(DrillYard)->GetNode()->getPosition();
+    const auto sign = [&] { return tipOf(the(DrillYard), Tip::Mark)->GetControl("CanvasItem"); };
+    const auto width = [&] { return sign()->toWorldTransform().a * sign()->getContentSize().width; };
+    const auto zoomTo = [&](float windows) {
+        home->map()->SetZoomScale(home->map()->zoomToWindows(windows), 0);
+        frames(1);
     };
-    const auto width = [&] { return word()->toWorldTransform().a * word()->getContentSize().width; };
-    const float first = width();
-    home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
-    frames(1);
-    EXPECT_NEAR(width() / first, 1.3f, 0.01f);  // the town has grown more than its signs
+    constexpr float near = 4, far = 1;
+    const float before = width();
+    zoomTo(near);
+    EXPECT_NEAR(width() / before, 1.3f, 0.01f);  // the town has grown more than its signs
     home->ReplaceBuilding(the(DrillYard), the(DrillYard)->GetNode());
-    home->map()->SetZoomScale(home->map()->zoomToWindows(1), 0);
-    frames(1);
-    EXPECT_NEAR(width() / first, 0.85f, 0.01f) << "also over a new house";
-    home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
+    zoomTo(far);
+    EXPECT_NEAR(width() / before, 0.85f, 0.01f) << "also over a new house";
+    zoomTo(near);
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
     // A tap on the sign selects its building, whatever is behind the sign.
-    tap(word());
+    tap(sign());
     EXPECT_EQ(player->GetPickedObject(), the(DrillYard));
 }
 
@@ -197,8 +204,7 @@ TEST_F(HomeHillTest, an_empty_drill_yard_shows_that_it_needs_soldiers) {
         player->AddTrainedSoldiers(id, soldier, -count);
     home->UpdateBarrackSpace(the(DrillYard));
     EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));
-    auto* sign = static_cast<D_Canvas*>(NodeTips::find(the(DrillYard)->GetNode(), Tip::Mark));
-    EXPECT_EQ(sign->Find<D_Label>("CanvasItem.LabelFull")->GetText(), "Empty");
+    EXPECT_EQ(tipOf(the(DrillYard), Tip::Mark)->Find<D_Label>("CanvasItem.LabelFull")->GetText(), "Empty");
     // Soldiers who died in the last battle can be trained again from each drill yard.
     player->lostSoldiers[id][Panhead] = 2;
     player->UpdateBarrackSpace();
@@ -209,17 +215,19 @@ TEST_F(HomeHillTest, an_empty_hero_porch_has_a_mark) {
     Building* porch = the(HeroPorch);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_FALSE(shows(porch, Tip::Mark));
-    porch->SetStored(-1);  // no hero
+    constexpr float noHero = -1;
+    porch->SetStored(noHero);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_TRUE(shows(porch, Tip::Mark));
 }
 
 TEST_F(HomeHillTest, the_trail_sign_has_a_mark_only_with_enough_battle_power) {
     INode* trailSign = home->map()->GetMapNode(TrailSign);
-    for (uint32_t power : {10'000u, 10'001u}) {
+    constexpr uint32_t tooLittle = 10'000;
+    for (uint32_t power : {tooLittle, tooLittle + 1}) {
         player->SetBattlePower(power);
         const engine::Node* mark = NodeTips::find(trailSign, Tip::Adventures);
-        EXPECT_EQ(mark && mark->isVisible(), power > 10'000) << power;
+        EXPECT_EQ(mark && mark->isVisible(), power > tooLittle) << power;
     }
 }
 
@@ -230,23 +238,24 @@ TEST_F(HomeHillTest, buildings_keep_their_cells_when_the_map_changes_its_colour)
     };
     ASSERT_TRUE(isCovered());
     const int before = home->GetMapId();
-    int maps = 0;
+    bool hasChanged = false;
     for (const auto& [skin, data] : ShopConfig::Instance()->sceneSkins()) {
         player->SetSceneSkinId(skin);
         EXPECT_TRUE(isCovered()) << skin;
-        maps += home->GetMapId() != before;
+        hasChanged |= home->GetMapId() != before;
     }
-    EXPECT_GT(maps, 0);
+    EXPECT_TRUE(hasChanged);
     // If the map's colour has expired, or this version doesn't have it, the original map is shown.
     player->SetSceneSkinId(Player::NoSceneSkin);
     EXPECT_EQ(home->GetMapId(), before);
 }
 
+// A negative work time counts up to 0: see `Building::SetWorkTime`.
 TEST_F(HomeHillTest, a_bar_shows_how_long_a_builder_still_needs) {
     Building* mill = the(PennyMill);
     const auto time = [&] {
         home->UpdateBuildingProgress(mill);
-        auto bar = static_cast<D_Canvas*>(NodeTips::find(mill->GetNode(), Tip::Progress));
+        D_Canvas* bar = tipOf(mill, Tip::Progress);
         return bar ? bar->Find<D_Label>("Time")->GetText() : "none";
     };
     EXPECT_EQ(time(), "none");
@@ -270,14 +279,16 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
     };
     Shortcuts::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
     const Point ground = map->grid().GetMapPositionByCell(AlarmGround, 3, 3, CellPoint::TopCorner);
+    const Point choice = ground + Point{400, 0};  // one of the two, beside the signpost
+    constexpr int noArea = -1;
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
     tap(ground, AlarmGround);
     EXPECT_EQ(choices(), 2);
     player->SetBattlePower(100);  // the player is too weak for either choice: both stay open
-    tap(ground + Point{400, 0}, -1);
+    tap(choice, noArea);
     EXPECT_EQ(choices(), 2);
     player->SetBattlePower(100'000);
-    tap(ground + Point{400, 0}, -1);
+    tap(choice, noArea);
     EXPECT_EQ(choices(), 0);
 
     tap(ground, AlarmGround);

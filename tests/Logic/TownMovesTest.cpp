@@ -3,6 +3,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/GroundEdge.h"
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
@@ -33,7 +34,7 @@ struct TownMovesTest : GameTest {
         enterMainCity();
         frame(2);
     }
-    ~TownMovesTest() override { home->NodeMoveEnd(false); }
+    ~TownMovesTest() override { home->NodeMoveEnd(); }
 
     enum Finger { FirstFinger = 1, SecondFinger = 2 };
     void finger(TouchDispatcher::Phase phase, Cell cell) {
@@ -50,7 +51,7 @@ struct TownMovesTest : GameTest {
         finger(TouchDispatcher::Moved, to);
         finger(TouchDispatcher::Up, to);
     }
-    // A button over the building that is being placed.
+    // The buttons over the building that is being placed: `BuildIt` and `DontBuild`.
     D_Image* button(const char* name) {
         auto* form = static_cast<D_Canvas*>(home->GetTestAddNode()->children().back());
         return form->Find<D_Image>(name);
@@ -117,6 +118,7 @@ struct TownMovesTest : GameTest {
     static constexpr Cell Meadow{69, 65}, Grass{67, 73}, FarGrass{61, 73};  // without buildings
     static constexpr Cell Row{66, 66};                                      // where `takeRow` begins
     static constexpr int FirstWall = 900, NewTower = 910;                   // ids of buildings
+    static constexpr const char *BuildIt = "btn_ok", *DontBuild = "btn_cancel";
     static constexpr int IsNoDoubleTap = 20;  // frames after which another tap isn't the second half of one
 };
 
@@ -154,7 +156,8 @@ TEST_F(TownMovesTest, a_building_can_be_dragged_only_to_free_cells) {
 }
 
 TEST_F(TownMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_building) {
-    home->map()->SetZoomScale(0.2f, 0);  // a cell is as small as the movement of a thumb that rolls
+    constexpr float small = 0.2f;  // a cell is as small as the movement of a thumb that rolls
+    home->map()->SetZoomScale(small, 0);
     frame(2);
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
@@ -176,7 +179,7 @@ TEST_F(TownMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     tap(before);
     finger(TouchDispatcher::Down, before);
     finger(TouchDispatcher::Moved, Meadow);
-    const Point second = home->map()->GetScenePoint(30, 50);
+    const Point second = home->map()->GetScenePoint(30, 50);  // anywhere else
     for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Moved, TouchDispatcher::Up}) {
         TouchDispatcher::dispatch(phase, SecondFinger, second);
         frame();
@@ -211,8 +214,9 @@ TEST_F(TownMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_
     tap(Grass);
     thumb(TouchDispatcher::Down, FirstFinger, left);
     thumb(TouchDispatcher::Down, SecondFinger, right);
-    thumb(TouchDispatcher::Moved, SecondFinger, right + Point{60, 0});
-    thumb(TouchDispatcher::Up, SecondFinger, right + Point{60, 0});
+    const Point apart = right + Point{60, 0};
+    thumb(TouchDispatcher::Moved, SecondFinger, apart);
+    thumb(TouchDispatcher::Up, SecondFinger, apart);
     thumb(TouchDispatcher::Up, FirstFinger, left);
     EXPECT_EQ(player->GetPickedObject(), nullptr);
 }
@@ -292,9 +296,7 @@ TEST_F(TownMovesTest, a_building_stays_visible_if_its_old_cells_are_taken) {
 
 TEST_F(TownMovesTest, notices_wait_while_a_building_is_being_placed) {
     home->TestAddBuilding(SlingerTower);
-    MSG_RESP_CHARGESUCCEED thanks{};
-    thanks.sparks = 500;
-    receive(thanks);
+    receive(MSG_RESP_CHARGESUCCEED{.sparks = 500});  // shows an alert
     constexpr int longEnoughForANotice = 60;
     frame(longEnoughForANotice);
     EXPECT_TRUE(home->GetTestAddNode());
@@ -315,30 +317,32 @@ TEST_F(TownMovesTest, the_back_key_first_cancels_a_building_that_is_being_placed
     Stage::Instance()->keyBackClicked();
 }
 
+TEST_F(TownMovesTest, a_building_cannot_be_placed_on_another) {
+    const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
+    EXPECT_FALSE(home->TestAddBuilding(SlingerTower, lamp.column, lamp.row));
+    frame();
+    EXPECT_TRUE(button(BuildIt)->IsGray());
+    press(button(BuildIt));
+    ASSERT_TRUE(home->GetTestAddNode());
+    const engine::Ptr<engine::Node> shadow(home->GetTestAddNode()->GetShadow());
+    ASSERT_TRUE(shadow);
+    press(button(DontBuild));
+    EXPECT_FALSE(home->GetTestAddNode());
+    EXPECT_FALSE(shadow->getParent());
+}
+
 TEST_F(TownMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     const size_t before = player->GetBuildingCount();
     // A higher level of the Great Lamp allows one more tower.
     ++server.account().get<sample::Town>().find(player->GetBuildingByBaseId(GreatLamp)->GetID())->level;
 
-    const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
-    EXPECT_FALSE(home->TestAddBuilding(SlingerTower, lamp.column, lamp.row));
-    frame();
-    EXPECT_TRUE(button("btn_ok")->IsGray());
-    press(button("btn_ok"));
-    ASSERT_TRUE(home->GetTestAddNode());
-    const engine::Ptr<engine::Node> shadow(home->GetTestAddNode()->GetShadow());
-    ASSERT_TRUE(shadow);
-    press(button("btn_cancel"));
-    EXPECT_FALSE(home->GetTestAddNode());
-    EXPECT_FALSE(shadow->getParent());
-
     // The Great Lamp is in the middle of the view, so that the tower is shown beside it.
     EXPECT_TRUE(home->TestAddBuilding(SlingerTower));
     drag({home->GetTestAddNode()->column, home->GetTestAddNode()->row}, Meadow);
     const Cell chosen{home->GetTestAddNode()->column, home->GetTestAddNode()->row};
-    EXPECT_FALSE(button("btn_ok")->IsGray());
+    EXPECT_FALSE(button(BuildIt)->IsGray());
     EXPECT_FALSE(home->map()->grid().IsOccupied(MainArea, chosen.column, chosen.row));
-    press(button("btn_ok"));
+    press(button(BuildIt));
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
     Building* built = player->GetBuildingList().rbegin()->second;
     EXPECT_EQ(built->GetBaseID(), SlingerTower);
@@ -346,23 +350,26 @@ TEST_F(TownMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_EQ(standsAt(built), chosen);
     EXPECT_EQ(built->GetLvl(), 0);
     EXPECT_GT(built->GetWorkTime(), 0);
+}
 
-    // Sparks can replace missing coins, but the game asks first.
+TEST_F(TownMovesTest, before_sparks_replace_missing_coins_the_game_asks) {
+    constexpr Cell free{57, 73};
     player->PlayerBase::SetMoney(100);
-    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 57, 73));
+    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, free.column, free.row));
     frame();
-    press(button("btn_ok"));
+    press(button(BuildIt));
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
-    EXPECT_EQ(server.count(Requests::BuildHouse), 1);
+    EXPECT_EQ(server.count(Requests::BuildHouse), 0);
     PayAlertFrame::Instance()->Close();
+}
 
-    // A building without a path of its own can be close to the path of another one. So the first place that
-    // is proposed is valid.
-    player->PlayerBase::SetMoney(100'000);
+// A building without a path of its own can be close to the path of another one.
+TEST_F(TownMovesTest, a_wall_can_be_built_at_the_first_place_that_is_proposed) {
+    const size_t before = player->GetBuildingCount();
     ASSERT_TRUE(home->TestAddBuilding(HedgeWall));
     frame();
-    press(button("btn_ok"));
-    EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
+    press(button(BuildIt));
+    EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
 }
 
 TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
@@ -370,10 +377,10 @@ TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
     lookAt({68, 66});
     EXPECT_TRUE(home->TestAddBuilding(HedgeWall, 68, 66));
     frame();
-    press(button("btn_ok"));
+    press(button(BuildIt));
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before && home->GetTestAddNode(); }));
-    ASSERT_FALSE(button("btn_ok")->IsGray());  // the next wall can be placed at once
-    press(button("btn_ok"));
+    ASSERT_FALSE(button(BuildIt)->IsGray());  // the next wall can be placed at once
+    press(button(BuildIt));
     constexpr int untilBuilt = 30;  // frames
     frame(untilBuilt);
     EXPECT_EQ(player->GetBuildingCount(), before + 1);
@@ -382,7 +389,7 @@ TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
         frame(untilBuilt);
         const size_t there = player->GetBuildingCount();
         for (int piece = 0; piece < 3; ++piece) {
-            press(button("btn_ok"));
+            press(button(BuildIt));
             frame(between);
         }
         EXPECT_EQ(player->GetBuildingCount(), there + 3) << between;
@@ -391,7 +398,7 @@ TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
 
 TEST_F(TownMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {
     const Point place = home->FindCellPos(SlingerTower);
-    EXPECT_GE(place.x, 2);
+    EXPECT_GE(place.x, GroundEdge);
     EXPECT_TRUE(home->TestAddBuilding(SlingerTower, int(place.x), int(place.y)));
     home->CancelTestAddBuilding();
 

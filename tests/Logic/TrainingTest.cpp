@@ -13,7 +13,7 @@
 
 namespace {
 
-enum : uint16_t { Queued = 1404, Cancelled = 1406, Trained = 1407 };  // numbers of messages
+enum : uint16_t { Queued = 1404, Cancelled = 1406, Trained = 1407, Upgraded = 1413 };  // numbers of messages
 
 struct TrainingTest : GameTest {
     TrainingTest() {
@@ -25,48 +25,47 @@ struct TrainingTest : GameTest {
         constexpr int pebblers = 12;
         for (int i = 0; i < pebblers; ++i) player->AddTrainedSoldiers(yard, Pebbler, -1);
     }
-    void answer(Number<MSG_RESP_SOLDIER> id, int soldier, int seconds = 0, int count = 0) {
-        auto m = blank<MSG_RESP_SOLDIER>(id);
+    // Handles a message of the server about `yard`.
+    void answer(MSG_RESP_SOLDIER m) {
         m.barracks = yard;
-        m.soldier = soldier;
-        m.seconds = seconds;
-        m.count = uint8_t(count);
         receive(m);
     }
     const BuildSoldier& first() { return playerTraining->GetBuildSoldierList(yard)->front(); }
+    int trainedPanheads() { return player->GetTrainedSoldiers().at(yard).at(Panhead); }
 
-    int yard = 0;
+    int yard = 0;  // the last drill yard
 };
 
 TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     Training& training = *playerTraining;
-    answer(Queued, Panhead, 0, 1);
+    answer({.head = {Queued}, .soldier = Panhead, .count = 1});
     const int each = first().each;
     ASSERT_GT(each, 0);
-    answer(Queued, Panhead, 3 * each);  // a count of 0 changes nothing
+    answer({.head = {Queued}, .soldier = Panhead, .seconds = 3 * each});  // without a count, nothing changes
     EXPECT_EQ(first().seconds, 0);
-    answer(Queued, Panhead, 3 * each, 2);
+    answer({.head = {Queued}, .soldier = Panhead, .seconds = 3 * each, .count = 2});
     EXPECT_EQ(first().seconds, 3 * each);
 
     training.update(float(each) / 2);
     EXPECT_EQ(first().seconds, 2.5f * float(each));
-    answer(Cancelled, Panhead);  // cancels one of three soldiers; the first one stays half trained
+    // Cancels one of three soldiers; the first one stays half trained.
+    answer({.head = {Cancelled}, .soldier = Panhead});
     EXPECT_EQ(first().count, 2);
     EXPECT_NEAR(first().seconds, 1.5f * float(each), 1);
     training.update(1000);
     EXPECT_EQ(first().seconds, each);
 
-    const int there = player->GetTrainedSoldiers().at(yard).at(Panhead);
-    answer(Trained, Panhead);
-    EXPECT_EQ(player->GetTrainedSoldiers().at(yard).at(Panhead), there + 1);
+    const int before = trainedPanheads();
+    answer({.head = {Trained}, .soldier = Panhead});
+    EXPECT_EQ(trainedPanheads(), before + 1);
     EXPECT_EQ(first().count, 1);
-    answer(Trained, Panhead);
+    answer({.head = {Trained}, .soldier = Panhead});
     EXPECT_FALSE(training.GetBuildSoldierList(yard));
-    answer(Cancelled, Panhead);
+    answer({.head = {Cancelled}, .soldier = Panhead});  // does no harm without a queue
 }
 
 TEST_F(TrainingTest, training_stops_while_the_drill_yard_is_full) {
-    answer(Queued, Panhead, 100, 2);
+    answer({.head = {Queued}, .soldier = Panhead, .seconds = 100, .count = 2});
     while (playerTraining->CheckSoldierSpace(yard, Panhead)) player->AddTrainedSoldiers(yard, Panhead, 1);
     const float before = first().seconds;
     playerTraining->update(5);
@@ -81,8 +80,9 @@ TEST_F(TrainingTest, the_number_of_soldiers_around_a_drill_yard_is_limited) {
     many.soldiers[0] = {Panhead, UINT16_MAX};
     many.soldiers[1] = {BigLadle, UINT16_MAX};
     receive(many);
-    EXPECT_GT(player->GetSoldiersList(yard).size(), 0u);
-    EXPECT_LT(player->GetSoldiersList(yard).size(), 500u);
+    const size_t figures = player->GetSoldiersList(yard).size();
+    EXPECT_GT(figures, 0u);
+    EXPECT_LT(figures, 500u);
 }
 
 TEST_F(TrainingTest, soldiers_keep_their_places_when_their_kind_is_upgraded) {
@@ -90,7 +90,7 @@ TEST_F(TrainingTest, soldiers_keep_their_places_when_their_kind_is_upgraded) {
     const auto soldier = uint16_t(figure->GetBaseID());
     const engine::Point place = figure->GetNode()->getPosition();
     const int level = player->GetSoldierLevel(soldier);
-    receive(MSG_RESP_UPGRADESOLDIER{.head = {1413}, .soldier = soldier});
+    receive(MSG_RESP_UPGRADESOLDIER{.head = {Upgraded}, .soldier = soldier});
     EXPECT_EQ(player->GetSoldierLevel(soldier), level + 1);
     ASSERT_EQ(player->GetSoldiersList(yard).front(), figure);
     EXPECT_EQ(figure->GetNode()->getPosition(), place);
@@ -99,18 +99,24 @@ TEST_F(TrainingTest, soldiers_keep_their_places_when_their_kind_is_upgraded) {
 TEST_F(TrainingTest, cancelling_a_soldier_refunds_his_price) {
     auto* screen = BarracksFrame::Instance();
     screen->Show(yard);
-    auto* cards = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier");
-    EXPECT_EQ(cards->Count(), 8);
-    const int crystal = player->GetCrystal();
+    const int dew = player->GetCrystal();
     screen->_createSoldierClick(Panhead);
     ASSERT_TRUE(until([this] { return playerTraining->GetBuildSoldierList(yard); }));
     auto* queue = control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
     EXPECT_EQ(queue->Count(), 1);
-    EXPECT_LT(player->GetCrystal(), crystal);
+    EXPECT_LT(player->GetCrystal(), dew);
     tap(queue->Data(0)->Find("ItemCanvas"));
     ASSERT_TRUE(until([this] { return !playerTraining->GetBuildSoldierList(yard); }));
     EXPECT_EQ(queue->Count(), 0);
-    EXPECT_EQ(player->GetCrystal(), crystal);
+    EXPECT_EQ(player->GetCrystal(), dew);
+    screen->Close();
+}
+
+TEST_F(TrainingTest, the_drill_yard_lists_and_explains_all_soldiers) {
+    auto* screen = BarracksFrame::Instance();
+    screen->Show(yard);
+    constexpr int kinds = 8;
+    EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")->Count(), kinds);
     screen->ShowSoldier(BigLadle);
     EXPECT_EQ(textOf(screen, "CanvasInfo.CanvasLeft.NameLabel"), "Big Ladle");
     tap(screen, "CanvasInfo.CanvasAttackRatio.ImageAttackRatio_2");

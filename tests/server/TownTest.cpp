@@ -33,12 +33,16 @@ int levelsIn(const Town& town) {
     return sum;
 }
 
+constexpr int32_t Rich = 1'000'000;  // more than anything in these tests costs
+
 // A building on the path around another one would be missing on the map, and raiders could land in it.
 TEST_F(Valley, no_buildings_of_a_town_overlap) {
     const auto reachesInto = [](const Building& a, const Building& b) {
         const T_BuildInfo &one = *tables().GetBuildInfo(a.baseId), &other = *tables().GetBuildInfo(b.baseId);
-        const auto meets = [&](int at, int there) {
-            return at < there + other.Lattice1 + other.Lattice2 && there - other.Lattice2 < at + one.Lattice1;
+        // `start`, `otherStart`: their first columns or rows.
+        const auto meets = [&](int start, int otherStart) {
+            return start < otherStart + other.Lattice1 + other.Lattice2 &&
+                   otherStart - other.Lattice2 < start + one.Lattice1;
         };
         return meets(a.x, b.x) && meets(a.y, b.y);
     };
@@ -62,57 +66,60 @@ TEST_F(Valley, a_purchase_that_fails_costs_nothing) {
     const auto& banners = tables().guildBanners();
     const auto dear = std::ranges::find_if(banners, [](const auto& banner) { return banner.Cash > 0; });
     ASSERT_NE(dear, banners.end());
+    const int forCoins = Player::ProduceExchange(tables().guildCosts().CreateMoney, Resource::Coins);
+    const int32_t sparks = std::max(dear->Cash, forCoins);
     purse[Coins] = 0;
-    purse[Sparks] = std::max(dear->Cash, Player::ProduceExchange(tables().guildCosts().CreateMoney, 1));
-    const int32_t sparks = purse[Sparks];
+    purse[Sparks] = sparks;
     MSG_REQUEST_CREATECONSORTIA club{};
     setText(club.name, "The Ladle");
     club.banner = uint8_t(dear->ID);
     ask(club);
     EXPECT_EQ(purse[Sparks], sparks);
 
-    constexpr uint32_t nobody = 250;
-    ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = nobody});
+    constexpr uint32_t unknownHero = 250;
+    ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = unknownHero});
     EXPECT_EQ(purse[Sparks], sparks);
+}
 
-    // A colour of the map that was bought for good is paid only once, even if the player switches back to the
-    // plain map.
-    constexpr int32_t teal = 102, home = 7, price = 12;
+// Even if the player switches back to the plain map.
+TEST_F(Valley, a_skin_of_the_map_that_was_bought_for_good_is_paid_only_once) {
+    constexpr int32_t teal = 102, price = 12;
     put(me, TealPaintPot, 2 * price);
     const int32_t pots = countOf(me, TealPaintPot);
-    for (int tap = 0; tap < 2; ++tap) {
-        ask(MSG_REQUEST_EXCHANGESCENESKIN{.skin = teal, .forPaint = 1});
-        ask(SwitchPaint, home);
+    for (int purchase = 0; purchase < 2; ++purchase) {
+        ask(MSG_REQUEST_EXCHANGESCENESKIN{.skin = teal, .forGood = 1});
+        ask(SwitchPaint, int32_t(Maps::HomeHill));
     }
     EXPECT_EQ(countOf(me, TealPaintPot), pots - price);
 }
 
 TEST_F(Valley, a_sweep_costs_and_pays_what_the_dungeons_table_says) {
-    for (uint16_t place : {8, 1101}) {
-        const T_DungenInfo& dungeon = *dungeonTables().GetDungenInfo(place);
-        purse[Coins] = 1'000'000;
-        ask(MSG_REQUEST_ECTYPECLEAN{.dungeon = place});
-        EXPECT_EQ(purse[Coins], 1'000'000 - Dungeons::sweepPrice(dungeon) + int32_t(dungeon.Gold)) << place;
+    for (uint16_t id : {8, 1101}) {
+        const T_DungenInfo& dungeon = *dungeonTables().GetDungenInfo(id);
+        purse[Coins] = Rich;
+        ask(MSG_REQUEST_ECTYPECLEAN{.dungeon = id});
+        EXPECT_EQ(purse[Coins], Rich - Dungeons::sweepPrice(dungeon) + int32_t(dungeon.Gold)) << id;
     }
 }
 
 TEST_F(Valley, a_player_can_gather_raid_and_build_for_an_hour) {
+    constexpr int32_t coins = 30'000, priceOfTower = 24'300;
     const int levels = levelsIn(me.get<Town>());
-    purse[Coins] = 30'000;
+    purse[Coins] = coins;
 
     // She has enough coins for a tower, but not for the Great Lamp. All her four builders are free.
     me.outbox.clear();
     build(idOf(GreatLamp));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
-    EXPECT_EQ(purse[Coins], 30'000);
+    EXPECT_EQ(purse[Coins], coins);
     build(idOf(SlingerTower));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 1);
-    EXPECT_EQ(purse[Coins], 30'000 - 24'300);
+    EXPECT_EQ(purse[Coins], coins - priceOfTower);
     build(idOf(SlingerTower));  // this tower is already being upgraded
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
 
     // The upgrade takes longer than ten minutes, but sparks finish it at once.
-    wait(600);
+    wait(10 * Minute);
     EXPECT_EQ(heard<MSG_RESP_BUILDCOMPLETED>(), 0);
     const int32_t sparks = purse[Sparks];
     ask(HurryBuilding, idOf(SlingerTower));
@@ -121,16 +128,16 @@ TEST_F(Valley, a_player_can_gather_raid_and_build_for_an_hour) {
     EXPECT_EQ(levelsIn(me.get<Town>()), levels + 1);
 
     // A raid pays, and the same town has less afterwards.
-    constexpr int64_t town = FirstSimulated + 3;
-    const int32_t theirs = world.find(town)->get<Purse>()[Coins];
-    EXPECT_GT(raid(town), 10'000);
-    EXPECT_LT(world.find(town)->get<Purse>()[Coins], theirs);
+    constexpr int64_t enemy = FirstSimulated + 3;
+    const int32_t theirs = world.find(enemy)->get<Purse>()[Coins];
+    EXPECT_GT(raid(enemy), 10'000);
+    EXPECT_LT(world.find(enemy)->get<Purse>()[Coins], theirs);
 
     // Repeats this until the hour is over: waiting, gathering, raiding, building.
     for (int minute = 10; minute < 60; ++minute) {
-        wait(60);
+        wait(Minute);
         ask(Gather, idOf(PennyMill));
-        if (minute % 10 == 0) raid(town);
+        if (minute % 10 == 0) raid(enemy);
         for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
             if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::SlingerTower)) build(house.id);
         ASSERT_GE(purse[Coins], 0);
@@ -141,32 +148,32 @@ TEST_F(Valley, a_player_can_gather_raid_and_build_for_an_hour) {
 }
 
 TEST_F(Valley, forbidden_buildings_and_jobs_change_nothing) {
-    const auto town = me.get<Town>().buildings.size();
+    const size_t buildings = me.get<Town>().buildings.size();
     const int32_t coins = purse[Coins];
-    constexpr int32_t tent = 41, unknown = 9999;
-    const struct {
-        int32_t kind;
-        uint16_t at;
-    } wrong[] = {{GreatLamp, 5}, {SlingerTower, 39 /* in the middle of the lamp */}, {tent, 5}, {unknown, 5}};
-    for (const auto& [kind, at] : wrong)
-        ask(MSG_REQUEST_BUILD{.baseId = kind, .building = -1, .x = at, .y = at, .credits = 1});
+    constexpr int32_t tent = 41, unknown = 9'999, newBuilding = -1;
+    constexpr uint16_t meadow = 5, insideLamp = 39;  // both the column and the row
+    const std::pair<int32_t, uint16_t> wrong[] = {
+        {GreatLamp, meadow}, {SlingerTower, insideLamp}, {tent, meadow}, {unknown, meadow}};
+    for (const auto& [baseId, cell] : wrong)
+        ask(MSG_REQUEST_BUILD{.baseId = baseId, .building = newBuilding, .x = cell, .y = cell, .credits = 1});
     ask(Gather, idOf(SlingerTower));
     ask(CancelBuilding, idOf(SlingerTower));
-    EXPECT_EQ(me.get<Town>().buildings.size(), town);
+    EXPECT_EQ(me.get<Town>().buildings.size(), buildings);
     EXPECT_EQ(purse[Coins], coins);
     EXPECT_TRUE(me.get<Town>().jobs.empty());
 }
 
 TEST_F(Valley, a_builder_who_is_nearly_done_can_start_the_next_building) {
     me.get<Town>().builders = 1;
-    purse[Coins] = 1'000'000;
+    purse[Coins] = Rich;
     build(idOf(SlingerTower));
     ASSERT_EQ(me.get<Town>().jobs.size(), 1u);
     me.outbox.clear();
     build(idOf(PennyMill));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
     // Finishing a builder's last minutes costs nothing, so that the game doesn't ask.
-    wait((me.get<Town>().jobs[0].ends - now()) / 1000 - 200);
+    constexpr double lastMinutes = 200;  // seconds
+    wait((me.get<Town>().jobs[0].ends - now()) / 1000 - lastMinutes);
     const int32_t sparks = purse[Sparks];
     build(idOf(PennyMill));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 1);
@@ -175,29 +182,30 @@ TEST_F(Valley, a_builder_who_is_nearly_done_can_start_the_next_building) {
 }
 
 TEST_F(Valley, sparks_replace_missing_coins) {
-    Building& evolves = *me.get<Town>().find(idOf(SlingerTower));
-    const T_BuildLvlInfo* level = levelOf(evolves);
-    while (level && level->Evolution.empty()) ++evolves.level, level = levelOf(evolves);
-    ASSERT_TRUE(level);
+    // Raises a tower to the first level that can evolve.
+    Building& tower = *me.get<Town>().find(idOf(SlingerTower));
+    while (levelOf(tower) && levelOf(tower)->Evolution.empty()) ++tower.level;
+    ASSERT_TRUE(levelOf(tower));
+    const int32_t evolved = levelOf(tower)->Evolution.front().First;
     const auto& crew = me.get<Heroes>().crew;
-    const auto rises = std::ranges::find_if(
-        crew, [](const Hero& hero) { return tables().GetHeroInfo(hero.kind)->NextID != 0; });
-    ASSERT_NE(rises, crew.end());
-    purse[Ribbons] = 1'000'000;
+    const auto hero =
+        std::ranges::find_if(crew, [](const Hero& h) { return tables().GetHeroInfo(h.kind)->NextID != 0; });
+    ASSERT_NE(hero, crew.end()) << "nobody can be promoted";
+    purse[Ribbons] = Rich;
 
-    const auto paid = [&](uint16_t answer) {
-        const bool done = heard(answer) == 1 && purse[Coins] == 0 && purse[Sparks] < 100'000;
-        purse[Sparks] = 100'000, purse[Coins] = 0;
-        return done;
+    const auto takeCoins = [&] { purse[Coins] = 0, purse[Sparks] = Rich, me.outbox.clear(); };
+    const auto sparksHavePaid = [&](uint16_t answer) {
+        return heard(answer) == 1 && purse[Coins] == 0 && purse[Sparks] < Rich;
     };
-    paid(0);
+    takeCoins();
     ask(UpgradeSoldier, int32_t(Panhead));
-    EXPECT_TRUE(paid(SoldierUpgraded));
-    ask(EvolveHouse,
-        MSG_REQUEST_BUILDING_WITH{.building = evolves.id, .value = level->Evolution.front().First});
-    EXPECT_TRUE(paid(HouseEvolved));
-    ask(PromoteHero, int32_t(rises->id));
-    EXPECT_TRUE(paid(HeroPromoted));
+    EXPECT_TRUE(sparksHavePaid(SoldierUpgraded));
+    takeCoins();
+    ask(EvolveHouse, MSG_REQUEST_BUILDING_WITH{.building = tower.id, .value = evolved});
+    EXPECT_TRUE(sparksHavePaid(HouseEvolved));
+    takeCoins();
+    ask(PromoteHero, int32_t(hero->id));
+    EXPECT_TRUE(sparksHavePaid(HeroPromoted));
 }
 
 TEST_F(Valley, building_goes_on_while_the_player_is_away) {
@@ -206,17 +214,18 @@ TEST_F(Valley, building_goes_on_while_the_player_is_away) {
     const int32_t whole = me.get<Town>().find(idOf(SlingerTower))->workTime;
     ASSERT_GT(whole, 1'000);
     me.outbox.clear();
-    stayAway(600);
+    constexpr int away = 10 * Minute;
+    stayAway(away);
     int32_t left = 0;
     for (const Message& m : sentTo(me))
         if (m.id() == numberOf<MSG_RESP_BUILDINGINFO>)
             for (const auto houses = m.as<MSG_RESP_BUILDINGINFO>(); const Building& house : houses.buildings)
                 if (house.id == idOf(SlingerTower)) left = house.workTime;
-    EXPECT_NEAR(left, whole - 600, 2);
+    EXPECT_NEAR(left, whole - away, 2);
 }
 
 TEST_F(Valley, pets_make_buildings_cheaper_and_dungeons_more_rewarding) {
-    constexpr uint16_t paysKeepsakes = 4;
+    constexpr uint16_t paysKeepsakes = 4;  // a dungeon
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
         const int32_t keepsakes = purse[Keepsakes];
@@ -235,40 +244,41 @@ TEST_F(Valley, pets_make_buildings_cheaper_and_dungeons_more_rewarding) {
     EXPECT_EQ(moreExp, exp * uint32_t(100 + habitOf(me, PetsDungeonExp)) / 100);
     EXPECT_GT(moreExp, exp);
 
-    purse[Coins] = 100'000;
+    purse[Coins] = Rich;
     const Building& house = *me.get<Town>().find(idOf(SlingerTower));
-    const T_BuildLvlInfo& next = *buildingTables().GetBuildLvlInfo(SlingerTower, uint8_t(house.level + 2));
+    const int nextLevel = house.level + 2;  // `Building::level` counts from 0
+    const T_BuildLvlInfo& next = *buildingTables().GetBuildLvlInfo(SlingerTower, uint8_t(nextLevel));
     build(house.id);
     const int cheaper = habitOf(me, PetsBuildPrice), sooner = habitOf(me, PetsBuildTime);
     EXPECT_TRUE(cheaper > 0 && sooner > 0);
-    EXPECT_NEAR(100'000 - purse[Coins], next.Upgrade_Gold * (100 - cheaper) / 100, 1);
+    EXPECT_NEAR(Rich - purse[Coins], next.Upgrade_Gold * (100 - cheaper) / 100, 1);
     EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
 }
 
 TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
     const int32_t yard = idOf(DrillYard);
-    auto& there = me.get<Barracks>().soldiers[yard];
-    const auto count = [&] {
+    const auto usedSpace = [&] {
         int sum = 0;
-        for (auto [soldier, number] : there) sum += number * soldierTables().GetSoldierInfo(soldier)->Space;
+        for (auto [soldier, count] : me.get<Barracks>().soldiers[yard])
+            sum += count * soldierTables().GetSoldierInfo(soldier)->Space;
         return sum;
     };
-    const int most = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
+    const int space = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
     for (int i = 0; i < 2; ++i) {
         ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = Panhead, .count = 10});
         wait(Day);
     }
-    EXPECT_EQ(count(), most);
+    EXPECT_EQ(usedSpace(), space);
     ask(HurryTraining, yard);  // sparks don't help without free space
     wait(1);
-    EXPECT_EQ(count(), most);
+    EXPECT_EQ(usedSpace(), space);
     me.outbox.clear();
     logIn(me);
     EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // the game is still sent the recruits who wait
     const int trained = done(me, Deed::TrainSoldier);
     ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = Panhead});
     wait(Hour);
-    EXPECT_EQ(count(), most);
+    EXPECT_EQ(usedSpace(), space);
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained + 1);
 }
 
