@@ -1,4 +1,5 @@
-// For files that need nothing else of TalentTables.h. TalentTables.cpp defines the function.
+// Finds the skill of a talent, for files that need nothing else of TalentTables.h. TalentTables.cpp defines
+// the function.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The rules of soul arms: what they give a hero, which hero can wear which, and which ones the player can get
-// next.
+// The rules of soul arms, which players call heirlooms: what they give a hero, which hero can wear which, and
+// which ones the player can get next.
 #pragma once
 
 #include <string>
@@ -13,9 +13,9 @@ struct SoulArmsBaseInfo;
 struct T_HeroInfo;
 
 enum E_SoulArmsStatus {
-    SoulArmsLocked = 0,
-    SoulArmsReady = 1,  // the player can get it: he has all heroes whom it needs
-    SoulArmsOwned = 2,  // the player has it, but no hero wears it
+    SoulArmsLocked = 0,  // the player lacks a hero whom it needs
+    SoulArmsReady = 1,   // the player can get it: he has all heroes whom it needs
+    SoulArmsOwned = 2,   // the player has it, but no hero wears it
     SoulArmsWorn = 3,
 };
 constexpr int SoulArmsTopLevel = 20;  // at which a soul arm can be finished
@@ -45,7 +45,8 @@ public:
     bool hasFinished() const;             // whether a soul arm of the player is finished (`advanced`)
 
     static constexpr char FinishedFrame[] = "ui/res/SoulArms/frameplus.png";
-    // Returns the path of the picture of a soul arm's frame, which shows its level.
+    // Returns the path of the picture of a soul arm's frame, which shows its level; level 1 if the player
+    // doesn't have the soul arm.
     std::string GetSoulArmsFrame(uint16_t id) const;
     // The player's soul arms, sorted by `Order`.
     std::vector<const SoulArmsBaseInfo*> owned() const;

@@ -8,7 +8,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-// --- What a player has. `OwnedSoulArms` stores and explains these values
+// --- What a player has. `OwnedSoulArms` in Classes/Logic/Player stores and explains these values
 
 struct MSG_RESP_SOULARMS_INFO {
     Head<MSG_RESP_SOULARMS_INFO, 3751> head;

@@ -34,8 +34,8 @@ private:
     static constexpr int positionOf(int slot) { return slot + 1; }
 
     static std::string teaches(const T_EquipmentLvlInfo& row);  // a text with the name of the skill
-    static std::string lockedTip(const Hero& hero);
-    static bool canWrite(const Hero& hero);  // whether he can have versecraft
+    static std::string lockedTip(const Hero& hero);             // the text under locked slots
+    static bool canWrite(const Hero& hero);                     // whether he can have versecraft
     // Return the row of the hero's versecraft, and that of the next level. They are null if there is none, or
     // if he can't have versecraft.
     static const T_InscriptionLvlInfo* levelOf(const Hero& hero);
@@ -45,29 +45,31 @@ private:
     const Hero* hero() const;
     void _showPosyInfo();  // shows the open tab, and closes lists and pop-ups
     void showLevel(const T_InscriptionLvlInfo* level);
+    // `locked`: the hero's versecraft doesn't allow lines or runes yet.
     void showLines(bool locked);
     void showRune(bool locked);
     void showSums(int attack, int hp, const std::string& tip);
     uint16_t itemIn(int slot) const;  // a line or a rune, whichever the open tab shows; 0: none
 
-    void _posyItemClickEvt(int slot);
-    void hidePops();
+    void _posyItemClickEvt(int slot);  // opens the menu for the item in a slot, or the list for an empty slot
+    void hidePops();                   // also hides the list
     void showList(bool shown);
     void _showPosyItemList(int slot);  // shows what the bag has for this slot
     void fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row);
-    int _getPriorityChosenPosy() const;
-    void _goMelting();  // opens the workshop
+    int _getPriorityChosenPosy() const;  // the verse (`Icon`) whose lines are listed first; 0: none
+    void _goMelting();                   // opens the workshop
 
     // --- PosyWriting.cpp
     enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
     void _posyMenuClickEvt(MenuAction action);
     void _showPosyItemInfo(uint16_t item);  // shows the details of a line or rune
     void inlay();                           // gives the hero the item whose details are open
+    // Returns the hero's lines or rune that `inlay` replaces.
     std::vector<uint16_t> replacedBy(const Hero& hero) const;
     // If the bag has all other lines of the verse of `first` at the same level, gives them to the hero, too.
     void inlayRestOf(const T_EquipmentLvlInfo& first);
-    void remove(int slot);
-    void removeAll();
+    void remove(int slot);                     // puts the line or rune back into the bag
+    void removeAll();                          // as far as the bag has space
     static bool canTakeBack(uint16_t item);    // whether the bag has space for `item`; true for 0
     static bool _checkUninlay(uint16_t item);  // like `canTakeBack`; if false, tells the player why
     void _showUpgradePosy();                   // shows the next level of versecraft, and its price

@@ -19,8 +19,8 @@ public:
     virtual ~WorkshopPage() = default;
 
     virtual void attach(ComposeHeroPosyFrame& window);  // called once, before all other functions
-    void reset();                                       // called when the window opens
-    void show();                                        // called when the page opens, or its data has changed
+    void reset();  // called when the window opens: lists all levels again, and forgets the choice
+    void show();   // called when the page opens, or its data has changed
     // Chosen lines or runes may be used up, so the page forgets the choice when it is shown next.
     void itemsChanged() { m_choiceIsOld = true; }
     void stopEffect() { m_made.stop(); }
@@ -52,6 +52,7 @@ protected:
     void sortReadyFirst(Rows& rows) const;  // first those of which the player has enough, then by id
     D_Canvas* cell(int number) const;       // a cell of the left side, counted from 1
     void showLinks(int shown) const;        // the first `shown` lines between the cells
+    // Shows the price on the button, in red if the player has less. `held`: what he has.
     void showCost(int64_t price, int64_t held) const;
     void enableButton(bool on);
     // Shows why nothing can be made. Returns 0, for functions that return how many can be made.

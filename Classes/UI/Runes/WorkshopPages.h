@@ -1,4 +1,5 @@
-// The four pages of the workshop for lines and runes (`ComposeHeroPosyFrame`).
+// The four pages of the workshop for lines and runes (`ComposeHeroPosyFrame`). Each class has a .cpp file of its
+// own name.
 #pragma once
 
 #include <array>
@@ -80,8 +81,8 @@ private:
     int _ReflashMaxNum_Exchange() const;  // how many runes can be made from the player's lines, and fit in
     bool hasRoomForRune() const;          // if false, says so
     void exchangeClick();
-    void _ShowExchangeInfoPop();
-    void exchange();
+    void _ShowExchangeInfoPop();  // opens `m_pop`
+    void exchange();              // makes as many runes as the player has chosen there
 
     uint16_t m_rune = 0;  // id of the rune that is made
     InnerPop m_pop;       // what the rune adds, and how many are made
@@ -98,8 +99,8 @@ public:
                         .list = "ListBoxPosy",
                         .levels = 5}) {}
     void attach(ComposeHeroPosyFrame& window) override;
-    // The player is asked before good lines are melted. `agreed` is called if he agrees, and `restoreChoice`
-    // when the question has closed.
+    // The player is asked before good lines (`GoodLevel` in MeltingPage.cpp) are melted. `agreed` is called if
+    // he agrees, and `restoreChoice` when the question has closed.
     void agreed();
     void restoreChoice();
     void forgetAll() { m_lines = m_asked = {}; }

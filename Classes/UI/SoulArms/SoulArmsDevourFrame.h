@@ -29,12 +29,12 @@ protected:
 
 private:
     void _changeTab(E_SoulArmsDevourFrameTab tab);
-    void showPoints();  // shows the player's whetstones, and what the chosen books add
-    void explain(const std::string& text);
-    void _devourItem();  // gives the chosen books
+    void showPoints();                      // shows the player's whetstones, and what the chosen books add
+    void explain(const std::string& text);  // shows the text in `m_tip`
+    void _devourItem();                     // gives the chosen books
 
     E_SoulArmsDevourFrameTab m_tab = DevourTabInfo;
     BookFeeder m_books;
-    InnerPop m_tip;
+    InnerPop m_tip;  // tells where whetstones come from
     Effects m_effect;
 };

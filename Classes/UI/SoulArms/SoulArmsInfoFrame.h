@@ -25,6 +25,7 @@ public:
     SoulArmsInfoFrame() : FormBase("SoulArmsInfo.xml") {}
     static SoulArmsInfoFrame* Instance() { return single<SoulArmsInfoFrame>(); }
 
+    // Open the window for a soul arm: the first one with its values, the second one on any tab.
     void ShowSoulArmsInfo(const SoulArmsBaseInfo* kind) { ShowSoulArmsUpdateInfo(kind, SoulArmsTabInfo); }
     void ShowSoulArmsUpdateInfo(const SoulArmsBaseInfo* kind, E_SoulArmsInfoFrameTab tab);
     // Open the soul arm that the hero wears, if the player has the Heirloom Smithy.
@@ -33,7 +34,7 @@ public:
     void ChangeTab(E_SoulArmsInfoFrameTab tab);
     void Refresh() override;
     void ShowUpgradeEffect();    // called after an upgrade
-    void Update(float seconds);  // called regularly, with the seconds that have passed
+    void Update(float seconds);  // called regularly: counts `m_protect` down by the seconds that have passed
 
     // --- Refining
     void RequestRefreshAttribute(E_RefineSoulArms payment);  // requests new values without a question
@@ -60,15 +61,15 @@ private:
 
     // --- SoulArmsRefine.cpp
     void initRefining();
-    void clearRefining();   // stops what is going on, as the tab closes
-    void rememberValues();  // stores the values in `m_before`
-    void _updateRefineCanvas();
-    void _updateRefineBtn();
-    std::vector<int>& locks();  // places of the values that stay
-    int lockPrice();            // in sparks, for all locks
+    void clearRefining();        // stops what is going on, as the tab closes
+    void rememberValues();       // stores the values in `m_before`
+    void _updateRefineCanvas();  // shows the values, their locks and the prices
+    void _updateRefineBtn();     // shows the prices, and whether new values can be drawn now
+    std::vector<int>& locks();   // places of the values that stay
+    int lockPrice();             // in sparks, for all locks
     void _lockClickEvt(int place);
-    bool _isHighQualityNotLock();  // whether a good value isn't locked
-    void refineClick(E_RefineSoulArms payment);
+    bool _isHighQualityNotLock();                // whether a good value isn't locked
+    void refineClick(E_RefineSoulArms payment);  // if a good value would be lost, asks first
     void loadLocks();
     void saveLocks();
 

@@ -1,4 +1,4 @@
-// Shows that a soul arm is finished.
+// The screen that opens when the player has finished a soul arm, and shows the soul arm with effects.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ protected:
     void _initData() override;
 
 private:
-    void showFinished();
+    void showFinished();  // shows the soul arm, once the ribbon has arrived
 
     uint16_t m_id = 0;        // the soul arm
     LayoutPosition m_ribbon;  // where the ribbon ends that flies in

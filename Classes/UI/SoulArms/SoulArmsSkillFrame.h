@@ -17,7 +17,7 @@ class D_ListBox;
 struct SoulArmsBaseInfo;
 struct SoulArmsSkillInfo;
 
-// With what the player pays for a draw: sparks, or one of two kinds of polish.
+// With what the player pays for a draw: sparks, fine polish (`SkillForPolish`) or old polish.
 enum E_RefreshSoulArmsSkillOption { SkillForCredits = 0, SkillForPolish = 1, SkillForOldPolish = 2 };
 
 class SoulArmsSkillFrame : public FormBase, public Refreshable {
@@ -31,7 +31,7 @@ public:
     // Opens the catalogue, or the page for draws. `kind`: the soul arm whose skill is shown first.
     void ShowType(bool catalogue, const SoulArmsBaseInfo* kind);
     void Refresh() override { UpdateRefreshBtn(); }
-    void InitFirstData();  // called before every login
+    void InitFirstData();  // called before every login: resets how draws are paid, and all questions
 
     // --- Draws (SoulArmsSkillDraws.cpp)
     void SetRefreshOption(int option);  // an `E_RefreshSoulArmsSkillOption`
@@ -40,12 +40,13 @@ public:
 
     // How a draw is paid, and whether the player should be asked first.
     enum REFRESH_COST { AskPolish = 1, AskCredits = 2, Polish = 3, Credits = 4, AskOldPolish = 5 };
-    void DoReqRefreshSkill(int cost);  // a `REFRESH_COST`
-    void RequestResetSkill(int id, E_SoulArmsSkillStep step);
+    void DoReqRefreshSkill(int cost);  // draws a skill, or asks first; `cost`: a `REFRESH_COST`
+    void RequestResetSkill(int id, E_SoulArmsSkillStep step);  // draws or takes a skill without a question
     void Asked() { m_lock.take(); }  // called when polish was used: the buttons wait for the skill
     // Called when the player has agreed to spend sparks. `full`: although the receipts that he gets don't
     // fit.
     void Confirmed(int id, bool full, bool dontAskAgain);
+    // Whether the box "Don't ask again" of that question is ticked when it opens.
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
     // Called when a skill was drawn or taken. `done`: false if it was refused.
     void RespSoulArmsResetSkill(bool done, E_SoulArmsSkillStep step);
