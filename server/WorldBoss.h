@@ -16,17 +16,18 @@ struct WorldBoss {
     int64_t day = 0;  // the day of all these values, as `today` returns it
     double seen = 0;  // second of the day up to which simulated players have fought
     std::array<double, WBActivities> done{};
-    std::array<double, WBActivities> counted{};  // when prizes can be collected; 0: the activity still runs
+    std::array<double, WBActivities> counted{};  // when prizes can be collected, by `now()`; 0: it still runs
     auto fields() { return std::tie(day, seen, done, counted); }
 };
 
+// What one player has done against the boss.
 struct BossShare {
     int64_t day = 0;         // the day of all these values, as `today` returns it
     int64_t lastLegion = 0;  // the player's damage to the legion in his last finished battle
     int64_t legion = 0;      // his damage to the legion in his best battle
     int64_t leader = 0;      // his damage to the leader in his best battle
-    uint32_t lastScore = 0;  // points of his last series of tricks
-    uint32_t score = 0;      // points of all his tricks
+    uint32_t lastScore = 0;  // points of his last series of small games
+    uint32_t score = 0;      // points of all his small games
     uint32_t donation = 0;   // points of his donations
     uint16_t kills = 0;      // how often the leader died in the player's best battle against him
     uint16_t collected = 0;  // a bit for each activity whose prize he has collected

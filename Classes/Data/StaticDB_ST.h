@@ -14,10 +14,10 @@
 struct T_STL_PLOT {
     uint8_t Type = 0;     // a `SandTableField::Kind`
     uint16_t NeedLv = 0;  // the player's level on the Sand Table at which the field opens
-    uint16_t Id = 0;
-    int32_t ImgId = 0;   // picture of the ground; 0: no field
-    int32_t ImgId2 = 0;  // picture of the building or find on the field
-    int32_t ImgId3 = 0;  // the same while the field is chosen; 0: it stays as it is
+    uint16_t Id = 0;      // its cell on the map
+    int32_t ImgId = 0;    // picture of the ground; 0: no field
+    int32_t ImgId2 = 0;   // picture of the building or find on the field
+    int32_t ImgId3 = 0;   // the same while the field is chosen; 0: it stays as it is
 };
 
 struct T_STL_LevelExp {

@@ -7,6 +7,7 @@
 #include "Classes/Data/Table.h"
 #include "Classes/Data/TableRegistry.h"
 
+// What a field is for. `SpecialPlot`: has no meaning yet.
 enum UnchartedPlot : uint8_t { NoPlot = 0, PlainPlot = 1, SpecialPlot = 2, ExitPlot = 3 };
 
 // A field of a map.

@@ -113,12 +113,12 @@ private:
     enum Search : bool { GoesOn, HasEnded };
     void markArea(Search search);
     void removeFigure();
-    void showWay(int cell);
+    void showWay(int cell);      // draws the path to a cell as dots
     bool step();                 // begins the next step of `m_way`; false: the hero can't take it
     bool stepEnds(INode* node);  // the figure's `NodeEvent`, whose result isn't used
     void arrive();
     void stopWalking();
-    void clearPassed(float dt);
+    void clearPassed(float dt);  // removes the dots behind the walking hero
 
     SceneKind m_sceneKind;
     EType_Team m_team;

@@ -1,5 +1,6 @@
 // The player at the sand table: his progress, the map with its fields, and his hero on it. Times go on and
-// fields produce while he is elsewhere. The map is loaded step by step when he enters.
+// fields produce while he is elsewhere. The map is loaded step by step when he enters. `SandTableProgress` in
+// Expeditions.h has his level, experience and stamina.
 #pragma once
 
 #include <deque>

@@ -9,7 +9,7 @@
 
 namespace SandTableBattles {
 
-// Attacks the guards on the hero's field. `lineup`: `CHeroTeamMgr::GetEnableHeroTeamId`.
+// Attacks the guards on the hero's field. `lineup`: what `CHeroTeamMgr::GetEnableHeroTeamId` returns.
 void AttackSandTableMonster(int lineup);
 // `field`: the `id` of its MSG_RESP_SANDTABLEPVPFIELD_TEMP. The server checks whether it can be attacked.
 void AttackSandTablePlayer(int64_t field);

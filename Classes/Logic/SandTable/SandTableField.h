@@ -22,12 +22,12 @@ public:
 
     // --- Its kind, from the tables
     enum Kind {
-        Origin = 0,    // where the hero begins
-        Resource = 1,  // gives the player ink
-        Shared = 2,    // gives its owner ink; players take it from each other
-        Event = 3,     // has a find, which is opened with a key
-        Monster = 4,   // has guards
-        FirstHouse = 5,
+        Origin = 0,      // where the hero begins
+        Resource = 1,    // gives the player ink
+        Shared = 2,      // gives its owner ink; players take it from each other
+        Event = 3,       // has a find, which is opened with a key
+        Monster = 4,     // has guards
+        FirstHouse = 5,  // houses are only pictures
         LastHouse = 8
     };
     int GetType() const { return m_plot ? m_plot->Type : -1; }  // a `Kind`, unlike `GameObject::GetType`
@@ -37,6 +37,7 @@ public:
     static constexpr int ResourceNode = 20312;  // the picture of what grows on a `Resource` field
 
     // --- Its contents
+    // Whether something is on the field, and isn't being upgraded.
     bool IsActive() const { return m_status == Active && m_remaining <= 0; }
     // As `IsActive`, but also true for an empty field.
     bool IsCompleted() const { return m_status != Unknown && m_remaining <= 0; }
@@ -58,7 +59,7 @@ public:
     bool IsFullEnough() const { return m_ready; }  // there is enough ink to show a bubble
     bool IsOwer() const;                           // whether the player holds this shared field
     int64_t owner() const { return m_owner; }      // of a shared field; -1: not known yet
-    void SetStorage(double amount);
+    void SetStorage(double amount);                // sets the ink, and whether it is enough for a bubble
     // Requests the field's ink. The field counts as empty at once.
     void RequestGainRes();
 
@@ -97,10 +98,11 @@ private:
     // Shows a picture. `status`: for finds `findLook`, for other fields `reachLook`.
     void show(int node, int status, int level = 1);
     int findLook() const;  // depends on the key
+    // Depends on whether the hero can reach the field.
     int reachLook() const { return m_reachable ? 0 : 1; }
     void showMark();
     void clear(Status status);
-    void clearMeeting();
+    void clearMeeting();  // removes a find or guards
     void removeNode();
     void appearShining();
     void stopShining();
@@ -115,7 +117,7 @@ private:
     void countTime(float seconds);
     void produce(float seconds);
     bool isWorthwhile(double amount) const;
-    void store(double amount);
+    void store(double amount);  // sets the ink, but leaves `m_ready`
 
     const T_STL_PLOT* m_plot = nullptr;
     Status m_status = Unknown;

@@ -17,6 +17,7 @@ public:
     // --- The season
     // `Ranking`: it has ended, and the scores are counted. `Prepares`: the next one is being prepared.
     enum Status : int { Unknown = -1, Running = 0, Closed = 1, Ranking = 2, Prepares = 3 };
+    // Whether a season runs, and whether its ranking can be opened.
     bool IsActive() const { return m_status == Running && m_season > 0; }
     bool IsRankActive() const { return (m_status == Running || m_status == Ranking) && m_season > 0; }
     float scoreSeconds() const { return m_scoreSeconds; }  // seconds in which the score still counts

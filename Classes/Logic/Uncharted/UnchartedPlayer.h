@@ -12,6 +12,7 @@ class UnchartedField : public GridField {
 public:
     explicit UnchartedField(int cell);
 
+    // What is on the field. `Special`: nothing, as on a plain field.
     enum Kind : uint8_t { Inactive = 0, Plain = 1, Monster = 2, Boss = 3, Special = 4, Exit = 5 };
     Kind kind() const { return m_kind; }
     bool IsActive() const { return m_kind != Inactive; }  // false: the map has no such field
@@ -53,7 +54,7 @@ public:
 
     int GetSp() const { return m_sp; }
     void SetSp(int sp);
-    UnchartedField* GetField(int cell) const;
+    UnchartedField* GetField(int cell) const;  // null: the floor has no such field
 
 protected:
     int stepsLeft() const override;
@@ -77,7 +78,7 @@ private:
     void addPlots();
     void clearFloor();
     void syncMonsters();
-    void readFloor();
+    void readFloor();  // updates the open map, since `Player_Uncharted` has new values
 
     std::map<int, std::unique_ptr<UnchartedField>> m_fields;  // by cell
     LoadSetup m_step = LoadEnds;                              // `LoadEnds`: nothing is being loaded

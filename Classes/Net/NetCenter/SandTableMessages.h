@@ -112,11 +112,13 @@ void RequestBossFriendLineUp(int64_t user);
 inline void RequestAddSpNum() {
     sendOnce(request(SandTableRequests::BuyStamina), {.answer = numberOf<MSG_RESP_SP_INFO>});
 }
+// Returns the hero to the field where he began.
 inline void RequestBackToStartPoint() { send(request(SandTableRequests::GoBack)); }
 inline void RequestGainSandTableBuildRes(int32_t cell) {
     sendOnce(request(SandTableRequests::GatherInk, cell),
              {.answer = numberOf<MSG_RESP_GAINSANDTABLEBUILDRES>});
 }
+// Attacks the guards on the hero's field. `lineup`: what `CHeroTeamMgr::GetEnableHeroTeamId` returns.
 inline void RequestSandTableBattle(uint8_t lineup) {
     send(request(SandTableRequests::FightGuards, int32_t(lineup)));
 }
@@ -127,7 +129,8 @@ inline void RequestGetSandTableEvent() {
 inline void RequestUpgradeSandTableBuilding(int32_t cell) {
     sendOnce(request(SandTableRequests::UpgradeField, cell));
 }
-// Returns false if it wasn't sent, for example since an equal request still waits for its answer.
+// `box`: from 0. Returns false if it wasn't sent, for example since an equal request still waits for its
+// answer.
 inline bool RequestChestOpen(uint8_t box) {
     return sendOnce(request(SandTableRequests::OpenChest, int32_t(box)));
 }

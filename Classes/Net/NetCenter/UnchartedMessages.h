@@ -6,7 +6,8 @@
 
 #include "Classes/Net/Message.h"
 
-// What the player requests about his floor. `UnchartedFree`, `UnchartedPaid`: to begin the floor anew.
+// What the player requests about his floor. `UnchartedDown`: the next floor. `UnchartedFree`, `UnchartedPaid`:
+// to begin the floor anew.
 enum UnchartedMove : uint8_t { UnchartedWalks = 0, UnchartedDown = 1, UnchartedFree = 2, UnchartedPaid = 3 };
 // The result in the answers. `UnchartedOver`: the season has ended.
 enum UnchartedResult : uint8_t { UnchartedDone = 0, UnchartedOver = 1, UnchartedRefused = 2 };
@@ -135,7 +136,7 @@ static_assert(sizeof(MSG_REQUEST_UNCHARTED_MONSTER_LINEUP) == 24);
 struct MSG_REQUEST_UNCHARTED_BATTLE {
     Head<MSG_REQUEST_UNCHARTED_BATTLE, 3809> head;
     uint32_t sequence;
-    uint8_t cell, kind;  // `kind`: as in `MSG_RESP_UNCHARTED_BATTLE`
+    uint8_t cell, kind;  // `kind`: as in `MSG_RESP_UNCHARTED_BATTLE` (BossRecords.h)
     uint8_t spare10[2];
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_BATTLE) == 12);

@@ -1,5 +1,5 @@
-// The four pages of the workshop for lines and runes (`ComposeHeroPosyFrame`). Each class has a .cpp file of its
-// own name.
+// The four pages of the workshop for lines and runes (`ComposeHeroPosyFrame`). Each class has a .cpp file of
+// the same name.
 #pragma once
 
 #include <array>
@@ -99,8 +99,8 @@ public:
                         .list = "ListBoxPosy",
                         .levels = 5}) {}
     void attach(ComposeHeroPosyFrame& window) override;
-    // The player is asked before good lines (`GoodLevel` in MeltingPage.cpp) are melted. `agreed` is called if
-    // he agrees, and `restoreChoice` when the question has closed.
+    // The player is asked before good lines (`GoodLevel` in MeltingPage.cpp) are melted. `agreed` is called
+    // if he agrees, and `restoreChoice` when the question has closed.
     void agreed();
     void restoreChoice();
     void forgetAll() { m_lines = m_asked = {}; }

@@ -43,7 +43,7 @@ private:
     void initValues();
     void showProgress();
     void showGain(int experience);
-    void goBack();
+    void goBack();  // returns the hero to the field where he began; its button is hidden at present
 
     // --- In STMainFrameButtons.cpp: what can be done with the selected field
     enum E_ST_BtnFuncType { BtnInfo, BtnMove, BtnCollect, BtnAttack, BtnUpgrade, BtnFunction };
@@ -52,7 +52,7 @@ private:
     void initButtons();
     void nameButtons();
     std::vector<D_Control*> controls(const std::vector<E_ST_BtnFuncType>& kinds) const;
-    void layGround(bool hasTitle);
+    void layGround(bool hasTitle);  // draws the background of the buttons and their title
     void hideButtons();
     void dropButtons();  // lets them move down, and then hides them
 
@@ -68,10 +68,10 @@ private:
     void attack(const SandTableField& field);
     void useFunction(const SandTableField& field);
 
-    std::vector<E_ST_BtnFuncType> m_shown;
-    int m_steps = 0;            // steps to the selected field
-    int m_exp = -1;             // the experience that was shown last; -1: none
-    LayoutPosition m_gainFrom;  // where gained experience begins to rise
+    std::vector<E_ST_BtnFuncType> m_shown;  // buttons for the selected field
+    int m_steps = 0;                        // steps to the selected field
+    int m_exp = -1;                         // the experience that was shown last; -1: none
+    LayoutPosition m_gainFrom;              // where gained experience begins to rise
     LineupTabs m_teams;
     CountingLabel m_blue, m_red;  // the ink of both colours
 };

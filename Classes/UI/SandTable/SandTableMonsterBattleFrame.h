@@ -26,8 +26,8 @@ public:
     // the report opens.
     void strikeThenEndWith(std::function<void()> report);
     void ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
-    // Called when the player pays for a victory after his defeat: waits for its result. If none arrives, he can
-    // leave.
+    // Called when the player pays for a victory after his defeat: waits for its result. If none arrives, he
+    // can leave.
     void waitAgain();
 
 protected:
@@ -38,8 +38,8 @@ protected:
 private:
     enum E_SandTableMonsterBattleStatus { HeroesEnter = 0, Prepares = 1, Fights = 2, Ended = 3 };
     void enterNextWave();
-    void finish();
-    bool takeResult();
+    void finish();      // ends the fight, and waits for the result
+    bool takeResult();  // ends the fight, as the result has arrived; false if the player has left
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

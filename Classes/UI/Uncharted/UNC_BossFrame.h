@@ -26,10 +26,10 @@ private:
     void showBoss();
     void attack();
     void showHeroes();
-    void showTeam();
-    void showTabs();
-    void chooseGroup(int group);  // from 0
-    void saveGroup();
+    void showTeam();              // how many heroes the group has, and its guardian
+    void showTabs();              // highlights the chosen group
+    void chooseGroup(int group);  // from 0; saves the one before
+    void saveGroup();             // if the player has changed the chosen group
 
     int m_cell = 0;
     Page m_page = Page::Boss;

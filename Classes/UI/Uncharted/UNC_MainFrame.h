@@ -1,5 +1,5 @@
 // The controls over the uncharted lands: stamina, score and floor, the three line-ups, and buttons for the
-// chosen field.
+// selected field.
 #pragma once
 
 #include <vector>
@@ -19,10 +19,10 @@ public:
     void Show() override;
     void Close(bool animated = false) override;
 
-    void RefreshTipBtn(bool animated) override;
-    void ResetControl() override;
-    void UpdateInfo();          // shows stamina, score and floor
-    void RefreshHeroTeamNum();  // shows which line-up is in use
+    void RefreshTipBtn(bool animated) override;  // updates the buttons for the selected field
+    void ResetControl() override;                // hides them
+    void UpdateInfo();                           // shows stamina, score and floor
+    void RefreshHeroTeamNum();                   // shows which line-up is in use
     // Called once a second. Shows how long the score counts. If the season is over, opens a message.
     void Update();
 
@@ -43,8 +43,8 @@ private:
     void highlightButtons();
     void click(E_UNC_BtnFuncType button);
 
-    std::vector<E_UNC_BtnFuncType> m_shown;  // buttons for the chosen field
-    int m_cost = 0;                          // the stamina that the path to the chosen field takes
+    std::vector<E_UNC_BtnFuncType> m_shown;  // buttons for the selected field
+    int m_cost = 0;                          // the stamina that the path to the selected field takes
     LineupTabs m_teams;
     Effects m_rankShine, m_buttonShine;
 };

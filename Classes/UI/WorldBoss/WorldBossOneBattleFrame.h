@@ -1,5 +1,6 @@
 // The screen of the battle against the world boss's legion. First the player arranges a town: he has three
-// plans, and a box with the buildings that aren't on the map. Then he watches the battle.
+// plans (the layouts of `WorldBossOnePlayer`), and a box with the buildings that aren't on the map. Then he
+// watches the battle.
 #pragma once
 
 #include "Classes/Battle/BattleHub.h"
@@ -34,7 +35,7 @@ protected:
 
 private:
     void showPlan();
-    void showActions();
+    void showActions();  // the buttons for the chosen building
     void beginBattle();
     void leave();
 
