@@ -1,5 +1,6 @@
 // Surprises at the sand table: a mark on a field, a chest of three boxes, a pedlar's shop, and a boss against
-// whom friends can help. Chest, shop and boss last for a limited time, which also runs while the map is closed.
+// whom friends can help. Chest, shop and boss last for a limited time, which also runs while the map is
+// closed.
 #pragma once
 
 #include <map>

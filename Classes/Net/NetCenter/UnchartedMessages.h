@@ -6,8 +6,8 @@
 
 #include "Classes/Net/Message.h"
 
-// What the player requests about his floor. `UnchartedDown`: the next floor. `UnchartedFree`, `UnchartedPaid`:
-// to begin the floor anew.
+// What the player requests about his floor. `UnchartedDown`: the next floor. `UnchartedFree`,
+// `UnchartedPaid`: to begin the floor anew.
 enum UnchartedMove : uint8_t { UnchartedWalks = 0, UnchartedDown = 1, UnchartedFree = 2, UnchartedPaid = 3 };
 // The result in the answers. `UnchartedOver`: the season has ended.
 enum UnchartedResult : uint8_t { UnchartedDone = 0, UnchartedOver = 1, UnchartedRefused = 2 };
