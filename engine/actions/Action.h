@@ -7,8 +7,8 @@ namespace engine {
 
 class Node;
 
-// Runs on one node at a time, and stands still while the node isn't in the running scene. May run again when
-// it has ended.
+// Started by `Node::run`, or by an action that contains it. Runs on one node at a time, and stands still
+// while the node isn't in the running scene. May run again when it has ended.
 class Action : public Ref {
 public:
     virtual void start(Node* target) { m_target = target; }

@@ -32,7 +32,7 @@ public:
     Ref* autorelease();
     int retainCount() const { return m_count; }
 
-    // The function that `scheduleUpdate` schedules.
+    // The function that `scheduleUpdate` schedules. `dt`: seconds since the last call.
     virtual void update(float dt);
 
 private:

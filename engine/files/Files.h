@@ -48,6 +48,6 @@ bool makeFolder(const std::string& path);  // with its parents
 bool removeFile(const std::string& path);
 bool renameFile(const std::string& path, const std::string& to);  // replaces a file of that name
 int64_t fileSize(const std::string& path);                        // -1 when it is missing
-std::vector<std::string> filesIn(const std::string& folder);      // their names, sorted
+std::vector<std::string> filesIn(const std::string& folder);      // their names, sorted; without folders
 
 }  // namespace engine

@@ -19,7 +19,7 @@ public:
     const std::vector<PropertyList>& array() const { return m_array; }
 
     const std::string& text() const { return m_text; }
-    double number(double otherwise = 0) const;
+    double number(double otherwise = 0) const;  // `otherwise`: for an empty value
     bool flag() const { return m_text == "true" || m_text == "1"; }
     // The numbers of texts such as "{{2,2},{64,48}}".
     std::vector<float> numbers() const;

@@ -61,7 +61,9 @@ private:
     // `m_due`: how many particles have to be made, with the fraction that is left for the next frame.
     float m_duration = -1, m_elapsed = 0, m_due = 0;
     size_t m_most = 0;  // particles at a time
-    bool m_removedWhenFinished = false, m_circling = false;
+    bool m_removedWhenFinished = false;
+    bool m_circling = false;  // particles circle around the source; false: they fly away from it
+    // Values for new particles, as in the file: in seconds, pixels and degrees.
     Spread m_life, m_angle, m_speed, m_outward, m_sideways, m_sourceX, m_sourceY;
     Spread m_startSize, m_finishSize, m_startRotation, m_finishRotation;
     Spread m_startRadius, m_finishRadius, m_turning;

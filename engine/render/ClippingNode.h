@@ -9,8 +9,9 @@ class ClippingNode : public Node {
 public:
     static ClippingNode* create(Node* stencil);
 
-    void setStencil(Node* stencil);
-    void setAlphaThreshold(float threshold) { m_threshold = threshold; }  // fainter parts don't count
+    void setStencil(Node* stencil);  // null: shows the children everywhere
+    // Fainter parts of the stencil don't count. From 0 to 1.
+    void setAlphaThreshold(float threshold) { m_threshold = threshold; }
     // If set, shows the children only where the stencil isn't.
     void setInverted(bool inverted) { m_inverted = inverted; }
 

@@ -1,5 +1,5 @@
-// A picture that grows in its middle while its edges keep their width: panels, buttons, bars. They are drawn
-// for a window of 1280 x 720, and grow with it as layouts do.
+// A picture that grows in its middle while its edges keep their width: panels, buttons, bars. Each edge is a
+// third of the picture. They are drawn for a window of 1280 x 720, and grow with it as layouts do.
 #pragma once
 
 #include "engine/render/Sprite.h"
@@ -8,7 +8,8 @@ namespace engine {
 
 class NineSlice : public TintedNode {
 public:
-    static NineSlice* create(const std::string& file);  // null when the picture is missing
+    // Return null when the picture is missing. `name`: of a frame in `SheetCache`.
+    static NineSlice* create(const std::string& file);
     static NineSlice* createWithFrame(const std::string& name);
 
     NineSlice();

@@ -122,6 +122,7 @@ private:
         Rect area, faded;
         EdgeFades fades;
     };
+    // Draws the collected quads if the next ones can't be added to them. False: `quads` returns null.
     bool prepare(const Look& asked, size_t vertices);
     // While this is on, `AlphaTest` draws everything.
     void testAlpha(bool on, float threshold);

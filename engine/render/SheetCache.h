@@ -10,7 +10,8 @@ namespace engine {
 // Sprites keep showing the frames of a sheet that was removed. If several sheets have a frame of the same
 // name, `frame` returns that of the first sheet by file name.
 struct SheetCache {
-    static void add(const std::string& file);            // does nothing if the sheet was added already
+    // `file` is the list, which names the picture. Does nothing if the sheet was added already.
+    static void add(const std::string& file);
     static SpriteFrame* frame(const std::string& name);  // null when unknown
     static void remove(const std::string& file);
 };

@@ -31,7 +31,7 @@ private:
 
 class Sprite : public TintedNode {
 public:
-    // Always return a sprite, which is empty if the picture is missing.
+    // Always return a sprite, which is empty if the picture is missing. `name`: of a frame in `SheetCache`.
     static Sprite* create();
     static Sprite* create(const std::string& file);
     static Sprite* create(const std::string& file, Rect rect);

@@ -1,4 +1,4 @@
-// Sprites of one texture, all blended alike.
+// Sprites of one texture, all drawn with the batch's blending in place of their own.
 #pragma once
 
 #include "engine/render/Sprite.h"
@@ -7,9 +7,10 @@ namespace engine {
 
 class SpriteBatch : public Node, public BlendCarrier {
 public:
-    static SpriteBatch* create(const std::string& file, int capacity = 32);
+    static SpriteBatch* create(const std::string& file, int capacity = 32);  // null when the file is missing
 
-    // Can be called again with another file, which removes the children. The capacity is ignored.
+    // Can be called again with another file, which removes the children. The capacity is ignored. False when
+    // the file is missing.
     bool init(const std::string& file, int capacity);
     Texture* getTexture() const { return m_texture; }
 

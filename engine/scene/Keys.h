@@ -15,7 +15,7 @@ public:
 
 class KeyDispatcher {
 public:
-    static void add(KeyDelegate* delegate);
+    static void add(KeyDelegate* delegate);  // all delegates get each key, the first one added first
     static void remove(KeyDelegate* delegate);
 
     // Hosts send these numbers.

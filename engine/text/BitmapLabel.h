@@ -14,6 +14,7 @@ class BitmapFont;
 class BitmapLabel : public TintedNode {
 public:
     // Null if the font is missing. `maxWidth` is in the label's own units, before its scale; 0: no wrapping.
+    // `alignment`: a TextAlignment.
     static BitmapLabel* create(const std::string& text, const std::string& font, float maxWidth,
                                int alignment);
     BitmapLabel();
@@ -22,7 +23,7 @@ public:
 
     void setText(const std::string& text);
     const std::string& getText() { return m_text; }
-    void setAlignment(int alignment);  // a TextAlignment
+    void setAlignment(int alignment);
     void setMaxWidth(float width);
     // Whether a word that is wider than the line may be divided.
     void setBreakAnywhere(bool breaks);
@@ -54,6 +55,7 @@ private:
     float widthOf(std::u32string_view letters) const;
     // Breaks the text into lines that are at most `most` wide, if possible.
     std::u32string wrapped(const std::u32string& text, float most) const;
+    // Breaks the last word of `lines`, and returns the width of the part in the new line.
     float divideWord(const std::u32string& text, size_t next, std::u32string& lines, float most) const;
 
     Ptr<BitmapFont> m_font;

@@ -9,7 +9,8 @@ namespace engine {
 class TextField;
 
 // These functions return true if they refuse the event, or handle it in place of the field. They get the text
-// that is inserted or deleted, and its length in bytes.
+// that is inserted or deleted, and its length in bytes. A delegate has to be a Ref, too; else it is never
+// asked.
 class TextFieldDelegate {
 public:
     virtual ~TextFieldDelegate() = default;

@@ -10,8 +10,8 @@
 namespace engine {
 
 struct PlacedGlyph {
-    int font;
-    uint32_t glyph;
+    int font;        // as `Fonts::fontFor` returns it
+    uint32_t glyph;  // its number in this font
     int line;
     float x, y;  // position of the pen, from the line's beginning and above the baseline
 };
