@@ -51,7 +51,7 @@ TEST_F(RaidTest, a_report_shows_only_the_stored_part_of_a_bonus) {
     raid();
     constexpr int fifteenPercentMore = 5, room = 100;  // `fifteenPercentMore`: a buff of the guild
     raidOnServer().buffs[fifteenPercentMore] = 1;
-    me.get<sample::Purse>()[sample::Coins] = sample::roomFor(me, sample::Coins) - room;
+    me.get<sample::Purse>()[sample::Coins] = sample::capacityFor(me, sample::Coins) - room;
     sendAll();
     ASSERT_TRUE(until([&] { return raidOnServer().money == room || attackers() == 0; }));
     ASSERT_TRUE(endBattle());
