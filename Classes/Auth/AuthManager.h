@@ -63,11 +63,10 @@ public:
     // Sets `keyTime` if the key has changed. For a key from the file it stays, since the file also has that
     // time.
     void SetAccessKey(const std::string& key, bool fromFile = false);
-    // Called when the login server doesn't know the account.
-    void Forget();
+    void Forget();  // forgets the id and key, since the login server doesn't know the account
 
-    int64_t keyTime = 0;  // when the account service last sent a new key, in seconds since 1970
-    bool isBound = false;
+    int64_t keyTime = 0;   // when the account service last sent a new key, in seconds since 1970
+    bool isBound = false;  // to an outside account
     std::string googleMail, gameCenterId, deviceId;
     std::string boundDevices;  // ids, separated by commas
 

@@ -14,7 +14,8 @@ public:
 
     Langh() { InitializeK({}); }
 
-    // Sets the key of a slot. Uses the first 8 bytes; a shorter key is filled with zeros.
+    // Sets the key of a slot: an object can have several keys, by number. Uses the first 8 bytes; a shorter
+    // key is filled with zeros.
     void InitializeK(const std::string& key, size_t slot = 0);
 
     // Work in place on whole blocks; remaining bytes at the end stay as they are. The slot needs a key.

@@ -7,7 +7,8 @@
 #include <string>
 #include <vector>
 
-// An empty object when the file is missing; each setting then has its default.
+// The whole file; an empty object if it is missing or damaged.
 const Json::Value& buildSettings();
+// Return one setting: a text, or a list of texts. Empty if the file doesn't have it.
 std::string buildText(const char* key);
 std::vector<std::string> buildList(const char* key);

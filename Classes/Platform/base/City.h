@@ -24,8 +24,8 @@ struct CityIcon {
     bool shown = false;
     std::string picture = {};  // empty: the one in the layout
     std::string time = {};     // mostly the time that is left
-    bool news = false;
-    bool grey = false;  // it can't be used at this time
+    bool news = false;         // whether it has a mark: something waits there for the player
+    bool grey = false;         // it can't be used at this time
 };
 
 // How long an icon is shown. Lasting ones come first, so that they keep their place when others appear or

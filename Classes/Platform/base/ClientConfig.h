@@ -19,12 +19,13 @@ struct ClientConfig {
     std::string cashShop, webShop, handsShop;                // shops
     std::string events, eventsEx, onlineEvent, giftBag;      // events
     std::string videoPush, videoPull, cloudPush, cloudPull;  // storage for players' files
-    std::string ipv6Domain;
-    std::string
-        urlParameters;  // what web pages get to know about the player: PlatformImpl::UrlAddParam fills it
+    std::string ipv6Domain;                                  // not used
+
+    // What web pages get to know about the player: a format that PlatformImpl::UrlAddParam fills.
+    std::string urlParameters;
 
     std::vector<int32_t> cashShopOrder;  // product ids
-    bool offerWall = false;
+    bool offerWall = false;              // whether players can get sparks for looking at advertisements
 };
 
 ClientConfig& clientConfig();

@@ -31,5 +31,5 @@ bool IsArial();
 char thousandsSign();
 
 // Editions that are compiled in and switched off.
-constexpr bool IsVelmoraVersion() { return false; }
-constexpr bool IsVekIOSVersion() { return false; }
+constexpr bool IsVelmoraVersion() { return false; }  // the partner's edition
+constexpr bool IsVekIOSVersion() { return false; }   // for iOS

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
+// "2.3.5" as 2300500, so that versions compare as numbers: 2.3 is newer than 2.25. 0 for an empty text.
 int Version_StrToInt(std::string_view version);
 
 // Returns a random number from `b` to `a` - 1, or `b` if they are equal. `a` should be the larger one:

@@ -37,7 +37,7 @@ struct JavaEvents {
 
     // The partner's edition. `flag`: the kind of account. `values`: openId, accessToken, pf, pfKey, payToken
     std::function<void(const std::vector<std::string>& values, int flag)> partnerLogin;
-    std::function<void()> partnerCash;
+    std::function<void()> partnerCash;  // the player's amount of the partner's own currency may have changed
     std::function<void(bool shown)> partnerLoginButton;
     std::function<void(int result)> partnerShared;
     std::function<void(bool shown)> partnerRedDot;  // whether its social network has news

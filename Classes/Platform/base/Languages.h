@@ -6,7 +6,7 @@
 namespace Language {
 enum : uint8_t {
     NoneYet = 0,
-    Chinese = 1,
+    Chinese = 1,  // traditional
     English = 2,
     French = 3,
     German = 4,

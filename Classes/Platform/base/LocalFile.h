@@ -7,9 +7,11 @@
 #include <set>
 #include <string>
 
-extern int64_t g_nLoginTime;                                 // the latest server time in the file
-extern int64_t g_nAppLastNoticeTime;                         // when the player opened the promotion last
-extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // the heroes that each user has locked
+// In seconds since 1970.
+extern int64_t g_nLoginTime;          // the latest server time at which the file was written
+extern int64_t g_nAppLastNoticeTime;  // when the player last opened the promotion of another app
+
+extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // by user: ids of the heroes he has locked
 
 // Writes the current settings. Does nothing if the player's id is unknown.
 void SaveLocalFile();

@@ -124,14 +124,14 @@ enum E_PayAlertType {
 
 // What the player pays with.
 enum E_PayInfoType {
-    PayMoney = 1,
-    PayCrystal = 2,
-    PayCredits = 3,
+    PayMoney = 1,    // coins
+    PayCrystal = 2,  // dew
+    PayCredits = 3,  // sparks
     PayNothing = 4,
-    PayHeroChips = 5,
-    PayGuildWealth = 7,
-    PayOwnGuildWealth = 8,
-    PayItem = 9,
+    PayHeroChips = 5,       // keepsakes
+    PayGuildWealth = 7,     // the guild's pledges
+    PayOwnGuildWealth = 8,  // the player's own pledges
+    PayItem = 9,            // the item is the action's first value
 };
 
 struct PaidArgs {

@@ -9,12 +9,13 @@
 
 class BaseFrame;
 
-// The main display of a mode, such as the town's. Its menus fold when another screen opens, and its buttons
-// for the chosen object are refreshed when a window closes.
+// The main display of a mode, such as the town's, with buttons for the chosen object.
 class HeadUpDisplay {
 public:
     virtual ~HeadUpDisplay() = default;
+    // Folds the menus, and hides these buttons. Called when another screen opens.
     virtual void ResetControl() = 0;
+    // Shows the buttons that the object has now. Called when a window closes.
     virtual void RefreshTipBtn(bool animated) = 0;
 };
 
@@ -48,8 +49,8 @@ const BaseFrame* front();  // the window in front, or null
 void close(const std::string& name, bool animated = false);
 // The side panels: the chat, and friends from other networks.
 bool isPanelOpen();
-void foldPanels();
-void closePanels();
+void foldPanels();   // only their tabs stay visible
+void closePanels();  // their tabs disappear, too
 // True also while the loading screen is shown.
 bool isWindowOpen();
 void closeAll();  // also closes the town's own display
@@ -64,6 +65,6 @@ void reportMissing(const std::string& what);
 void show(const std::string& name);
 // Opens a screen for something; see BaseFrame::ShowFor.
 void show(const std::string& name, const ScreenTarget& target);
-void showAgain(const std::string& name);
+void showAgain(const std::string& name);  // as it was before; see BaseFrame::ShowFrame
 
 }  // namespace Screens
