@@ -277,7 +277,7 @@ bool finish(Account& me, const BattleEnd& how) {
 }  // namespace
 
 static void addRooms() {
-    // The first function loads the table, which the second doesn't.
+    // `GetTeamDefendGroupNum` loads the table. `teamDefendLimits` only reads it.
     const bool hasTable = tables().GetTeamDefendGroupNum() > 0;
     const TeamTables::Limits limits = hasTable ? tables().teamDefendLimits() : TeamTables::Limits{};
     addTeamGame(TeamDefences,

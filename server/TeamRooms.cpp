@@ -19,9 +19,9 @@ namespace sample {
 
 namespace {
 
-// In seconds: until an invited simulated player enters, the longest wait for another player's room, the
-// countdown to the battle, and until the other members see that a player has lost.
-constexpr double GuestComes = 2, QueueLasts = 3, ReadyLasts = 3, LossIsSeen = 3;
+// In seconds: until an invited simulated player enters, and until the other members see that a player has
+// lost.
+constexpr double GuestComes = 2, LossIsSeen = 3;
 
 struct TeamRoomList {  // in World::sharedData()
     std::vector<TeamRoom> all;
@@ -29,35 +29,9 @@ struct TeamRoomList {  // in World::sharedData()
     auto fields() { return std::tie(all, last); }
 };
 
-struct TeamQueue {
-    TeamGame game = TeamDungeons;
-    uint16_t stage = 0;
-    double ends = 0;          // when a new room is opened for the player; 0: he doesn't wait
-    int64_t avoided = 0;      // leader of a room that he has left before its battle
-    double avoidedUntil = 0;  // until then he isn't put into that leader's rooms
-};
-
 std::array<TeamGameRules, std::size(AllTeamGames)>& allRules() {
     static std::array<TeamGameRules, std::size(AllTeamGames)> rules;
     return rules;
-}
-
-std::vector<TeamRoom>& rooms(World& world) { return world.sharedData().get<TeamRoomList>().all; }
-
-bool isPlaying(World& world, int64_t userId) {
-    const Account* user = world.find(userId);
-    return user && user->online;
-}
-
-// Returns a simulated player who isn't in the room yet; 0: none is left.
-int64_t guestFor(const TeamRoom& room) {
-    for (const PlayerStart& simulated : World::simulatedPlayers()) {
-        const auto is = [&](const auto& one) { return one.userId == simulated.userId; };
-        if (std::none_of(room.seats.begin(), room.seats.end(), is) &&
-            std::none_of(room.guests.begin(), room.guests.end(), is) && room.admits(simulated.userId))
-            return simulated.userId;
-    }
-    return 0;
 }
 
 // Lets a simulated player enter after some seconds, unless other guests will take the last seats.
@@ -109,7 +83,7 @@ void removeOffline(World& world, TeamRoom& room) {
 
 // Deletes rooms in which no player is online.
 void deleteEmptyRooms(World& world) {
-    std::erase_if(rooms(world), [&](const TeamRoom& room) {
+    std::erase_if(teamRooms(world), [&](const TeamRoom& room) {
         return std::none_of(room.seats.begin(), room.seats.end(),
                             [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
     });
@@ -134,55 +108,6 @@ void beginBattle(World& world, TeamRoom& room) {
     tellRoom(world, room, notice(rules.begins));
     if (rules.begun) rules.begun(world, room);
 }
-
-// --- The queue
-
-// Returns another player's room with a free seat for a player who waits; null if there is none.
-TeamRoom* roomForWaiting(Account& me) {
-    const TeamQueue& queue = me.get<TeamQueue>();
-    const auto room = std::ranges::find_if(rooms(me.world), [&](const TeamRoom& room) {
-        const bool isAvoided = room.leader == queue.avoided && now() < queue.avoidedUntil;
-        return room.game == queue.game && room.stage == queue.stage && room.admits(me.userId) &&
-               !room.isFull() && isPlaying(me.world, room.leader) && !isAvoided;
-    });
-    return room == rooms(me.world).end() ? nullptr : &*room;
-}
-
-// Opens a room for a player who has waited long enough, and for others who wait for the same stage, up to
-// four in all. Simulated players take the other seats. In a dungeon the last member leads, and a defence has
-// no leader.
-void openForWaiting(Account& me, const TeamQueue& queue) {
-    TeamRoom& room = openRoom(me, queue.game, queue.stage);
-    for (auto& [userId, other] : me.world.accounts()) {
-        TeamQueue& theirs = other->get<TeamQueue>();
-        if (!other->online || !theirs.ends || room.isFull() || theirs.game != queue.game ||
-            theirs.stage != queue.stage)
-            continue;
-        theirs.ends = 0;
-        room.seats.push_back({.userId = userId, .area = room.freeArea()});
-    }
-    const size_t players = room.seats.size();
-    while (!room.isFull()) room.seats.push_back({.userId = guestFor(room), .area = room.freeArea()});
-    room.leader = queue.game == TeamDungeons ? room.seats.back().userId : 0;
-    for (size_t i = 0; i < players; ++i) rulesOf(room.game).arrived(me.world, room, room.seats[i].userId);
-    constexpr double timeToLook = ReadyLasts;  // before the countdown
-    room.begins = now() + seconds(timeToLook + ReadyLasts);
-}
-
-// Gives a player who waits a seat, as soon as there is a room for him.
-void seatWaiting(Account& me) {
-    TeamQueue& queue = me.get<TeamQueue>();
-    if (!queue.ends) return;
-    TeamRoom* room = roomForWaiting(me);
-    if (!room && now() < queue.ends) return;
-    queue.ends = 0;
-    if (room)
-        joinRoom(me.world, *room, me.userId);
-    else
-        openForWaiting(me, queue);
-}
-
-// --- What is due
 
 // Removes members who have left, lets guests enter, and begins the battle when it is due.
 void keepRoom(World& world, TeamRoom& room) {
@@ -210,6 +135,23 @@ void passTime(Account& me) {
 
 const TeamGameRules& rulesOf(TeamGame game) { return allRules()[game]; }
 
+std::vector<TeamRoom>& teamRooms(World& world) { return world.sharedData().get<TeamRoomList>().all; }
+
+bool isPlaying(World& world, int64_t userId) {
+    const Account* user = world.find(userId);
+    return user && user->online;
+}
+
+int64_t guestFor(const TeamRoom& room) {
+    for (const PlayerStart& simulated : World::simulatedPlayers()) {
+        const auto isHe = [&](const auto& seat) { return seat.userId == simulated.userId; };
+        if (std::ranges::none_of(room.seats, isHe) && std::ranges::none_of(room.guests, isHe) &&
+            room.admits(simulated.userId))
+            return simulated.userId;
+    }
+    return 0;
+}
+
 TeamRoom::Seat* TeamRoom::find(int64_t userId) {
     const auto seat =
         std::find_if(seats.begin(), seats.end(), [=](const Seat& s) { return s.userId == userId; });
@@ -227,7 +169,7 @@ uint8_t TeamRoom::freeArea() const {
 }
 
 TeamRoom* roomOf(Account& me, TeamGame game) {
-    for (TeamRoom& room : rooms(me.world))
+    for (TeamRoom& room : teamRooms(me.world))
         if (room.game == game && room.find(me.userId)) return &room;
     return nullptr;
 }
@@ -238,7 +180,7 @@ TeamRoom* waitingRoomOf(Account& me, TeamGame game) {
 }
 
 TeamRoom* findRoom(World& world, int32_t id) {
-    for (TeamRoom& room : rooms(world))
+    for (TeamRoom& room : teamRooms(world))
         if (room.id == id) return &room;
     return nullptr;
 }
@@ -248,8 +190,6 @@ void setOutWith(Account& me, const TeamRoom& room) {
     beginShare(me, room);
     me.get<Raid>().seed = room.seed;
 }
-
-static void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
 
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage) {
     leaveRoom(me, game);
@@ -302,30 +242,11 @@ static void sendAway(Account& me, TeamGame game, int64_t userId) {
 
 void leaveRoom(Account& me, TeamGame game) {
     if (TeamRoom* room = roomOf(me, game)) {
-        constexpr double aWhile = ms(10 * Minute);
-        TeamQueue& queue = me.get<TeamQueue>();
-        if (!room->fights) {
-            queue.avoided = room->leader;
-            queue.avoidedUntil = now() + aWhile;
-        }
+        if (!room->fights) avoidLeader(me, room->leader);
         removeWithPrize(me.world, *room, me.userId);
         giveUpShare(me);  // players who leave the room get no prize
     }
     deleteEmptyRooms(me.world);
-}
-
-void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
-    leaveRoom(me, game);
-    TeamQueue& queue = me.get<TeamQueue>();
-    queue.game = game;
-    queue.stage = stage;
-    queue.ends = now() + seconds(QueueLasts);
-    MSG_RESP_TEAM_QUEUE m{};
-    m.head.id = rulesOf(game).queue;
-    m.seats = TeamSize;
-    m.userId = me.userId;
-    m.persons = 1;
-    me.send(m);
 }
 
 static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
@@ -363,8 +284,8 @@ static void inviteClub(Account& me, TeamGame game) {
 void countDown(Account& me, TeamGame game) {
     TeamRoom* room = ledRoomOf(me, game);
     if (!room || room->begins) return;
-    room->begins = now() + seconds(ReadyLasts);
-    MSG_RESP_ROOM_READY m{.seconds = uint8_t(ReadyLasts)};
+    room->begins = now() + seconds(CountdownSeconds);
+    MSG_RESP_ROOM_READY m{.seconds = uint8_t(CountdownSeconds)};
     m.head.id = rulesOf(game).countdown;
     tellRoom(me.world, *room, m);
 }

@@ -79,16 +79,18 @@ struct TeamGameRules {
         uint16_t leaveQueue, leave, inviteClub, inviteFriend, sendAway, countDown;
     } requests;
     // Ids of messages to games:
-    uint16_t leaves,                         // a member leaves
-        countdown,                           // the countdown runs
-        begins,                              // the battle begins
-        tries,                               // how many tries the player has left
-        queue,                               // answer to a player who wants to enter the queue
-        invitation,                          // invitation to a room
-        result,                              // end of the battle
-        reward;                              // answer when the player takes his reward
-    uint16_t sentAway = 0;                   // answer to the leader who has removed a player; 0: none
-    const TeamStage* (*stage)(uint16_t id);  // null for an unknown id
+    uint16_t leaves,        // a member leaves
+        countdown,          // the countdown runs
+        begins,             // the battle begins
+        tries,              // how many tries the player has left
+        queue,              // answer to a player who wants to enter the queue
+        invitation,         // invitation to a room
+        result,             // end of the battle
+        reward;             // answer when the player takes his reward
+    uint16_t sentAway = 0;  // answer to the leader who has removed a player; 0: none
+
+    // Returns null for an unknown id.
+    const TeamStage* (*stage)(uint16_t id);
     // Whether the player can still get the first reward of a stage. `taken`: see `TeamTries::firstRewards`.
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
     int most,         // tries return up to this number
@@ -105,28 +107,36 @@ struct TeamGameRules {
 void addTeamGame(TeamGame game, const TeamGameRules& rules);
 const TeamGameRules& rulesOf(TeamGame game);
 
-// --- Rooms. These functions return null if there is none
+// --- Rooms
+
+std::vector<TeamRoom>& teamRooms(World& world);  // of both games
+// These three return null if there is no such room.
 TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // only before its battle has begun
 TeamRoom* findRoom(World& world, int32_t id);
 
+bool isPlaying(World& world, int64_t userId);  // whether the player's game is connected
+// Returns a simulated player who isn't in the room yet; 0: none is left.
+int64_t guestFor(const TeamRoom& room);
+
 // Opens a new room, which the player leads. He leaves his old one.
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage);
-// Gives the player a seat, if one is free. Only `changeRoom` lets him leave his old room before.
+// Gives a player a seat, if one is free. He must have left his old room, as in `changeRoom`.
 void joinRoom(World& world, TeamRoom& room, int64_t userId);
 void changeRoom(Account& me, TeamGame game, int32_t room);
 // Moves the player to another area. Null if it is taken, if the stage doesn't have it, or if he isn't in a
 // room that waits for its battle.
 TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area);
 void leaveRoom(Account& me, TeamGame game);
-// Puts the player into another player's room, or after some seconds into a new one.
-void queueForRoom(Account& me, TeamGame game, uint16_t stage);
 
 // --- What the leader of a room does
-void inviteFriend(Account& me, TeamGame game, int64_t userId);
-void countDown(Account& me, TeamGame game);  // begins the battle after some seconds
 
-// --- Its battle
+constexpr double CountdownSeconds = 3;
+void inviteFriend(Account& me, TeamGame game, int64_t userId);
+void countDown(Account& me, TeamGame game);  // begins the battle after the countdown
+
+// --- The battle of a room
+
 // Takes one of the player's tries for the battle of his room. Call it before the battle is sent: it also sets
 // the seed, which is the same for all members.
 void setOutWith(Account& me, const TeamRoom& room);
@@ -134,7 +144,15 @@ void setOutWith(Account& me, const TeamRoom& room);
 // that battle.
 void finishTogether(Account& me, TeamGame game, bool won);
 
-// --- TeamPrizes.cpp
+// --- The queue (TeamQueue.cpp)
+
+void queueForRoom(Account& me, TeamGame game, uint16_t stage);
+void leaveQueue(Account& me);
+void seatWaiting(Account& me);  // called in each step: gives the player a seat as soon as there is one
+// For a while the queue doesn't put the player into this leader's rooms.
+void avoidLeader(Account& me, int64_t leader);
+
+// --- Prizes and tries (TeamPrizes.cpp)
 
 uint16_t triesUsed(Account& me, TeamGame game);  // for `MSG_RESP_PLAYERBATTLENUMINFO`
 void tellTries(Account& me, TeamGame game);      // sends the game how many tries the player has
