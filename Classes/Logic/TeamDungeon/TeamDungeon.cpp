@@ -82,7 +82,7 @@ void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
                  .level = entry.level,
                  .power = entry.power});
         else
-            m_seats.add(entry.userId);  // a member is only who has a hero
+            m_seats.add(entry.userId);  // without a hero he isn't a member yet
     }
     news(RoomNews::Entered);
 }

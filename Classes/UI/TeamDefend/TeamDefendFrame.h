@@ -46,10 +46,12 @@ public:
     void Invite(int64_t userId) override;
     void onBackKey() override;
 
-    // --- Called by the maps behind the screen: of the room, and of the editor
-    bool CheckSetPos(int area) override;
+    // --- Called by the map of the room
+    bool CheckSetPos(int area) override;  // whether the player may choose this area
     void SelectRoomPos(int area) override;
-    void SetSelBuilding(Building* building) override;
+
+    // --- Called by the map of the editor
+    void SetSelBuilding(Building* building) override;  // null: he has deselected it
     void NodeOnMoveEnd() override;
 
 protected:

@@ -184,11 +184,11 @@ void TeamDungeonBattleReportFrame::open(int box) {
 void TeamDungeonBattleReportFrame::showOthersRewards(int ownBox) {
     std::array<bool, Boxes> isOpen{};
     isOpen[size_t(ownBox)] = true;
-    constexpr int starts = 10;
+    constexpr int starts = 10;  // so that the first two boxes are a little more likely
     int box = engine::randomInt() % starts % Boxes;
     for (const RoomPlayerReward& reward : Message::entries(m_result.rewards, m_result.count)) {
         if (!reward.userId || reward.userId == ownId()) continue;
-        if (std::ranges::count(isOpen, false) == 0) return;
+        if (!std::ranges::count(isOpen, false)) return;  // the list lacks the player himself
         while (isOpen[size_t(box)]) box = (box + 1) % Boxes;
         isOpen[size_t(box)] = true;
         showOpenBox(box, reward);

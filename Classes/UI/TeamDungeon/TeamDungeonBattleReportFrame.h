@@ -7,7 +7,6 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 
-struct Goods;
 struct TeamStage;
 
 enum E_ReportType { ReportDungeon = 1, ReportDefend = 3 };

@@ -15,6 +15,7 @@ enum : uint32_t {
     TextSpoonsAreTries = 45292
 };
 
+// Whether the player needs no guide: he has fought there, or has chosen heroes for it.
 bool knowsTeamDungeons() {
     if (isExperienced() ||
         GetMainPlayer()->GetTeamDungeonEnterNum() < teamTables().teamDungeonLimits().number)
@@ -28,8 +29,9 @@ void addTeamDungeonGuide() {
     constexpr const char* lobby = "TeamDungeonFrame";
     constexpr Entrance way{
         .signpost = MeetingStone, .area = MeetingGround, .choice = ChoiceTeamDungeon, .screen = lobby};
+    const GuideAction endIfClosed = on(lobby, [] {});
     const auto tell = [=](int text, const char* about) {
-        return after(on(lobby, [] {}), say(text, lobby, about));
+        return after(endIfClosed, say(text, lobby, about));
     };
     add({.guide = Guide::TeamDungeon,
          .steps = throughSignpost(TextGrumblesTooBig, way,

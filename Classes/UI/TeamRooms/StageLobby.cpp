@@ -294,9 +294,9 @@ void StageLobby::showRewards() {
     const TeamStage* stage = frontStage();
     if (!stage) return;
     auto* rewards = m_canvas->Find<D_Canvas>("BottomCanvs.CanvasReawrd");
-    const bool first = m_mode.firstRewardWaits(stage->Id);
-    rewards->Show("CanvasFirstReawrd", first);
-    if (first)
+    const bool showsFirst = m_mode.firstRewardWaits(stage->Id);
+    rewards->Show("CanvasFirstReawrd", showsFirst);
+    if (showsFirst)
         showReward(rewards->Find<D_Canvas>("CanvasFirstReawrd.CanvasItem"), firstRewardOf(*stage), m_frame);
     // The other rewards are beside the first one, or in its place if there is none. Arabic begins at the
     // right.
@@ -304,9 +304,9 @@ void StageLobby::showRewards() {
     const D_Control* place = rewards->Find("CanvasFirstReawrd");
     const float left = place->getPositionX(), right = left + float(place->Width());
     if (IsArial())
-        others->setPositionX((first ? left : right) - float(others->Width()));
+        others->setPositionX((showsFirst ? left : right) - float(others->Width()));
     else
-        others->setPositionX(first ? right : left);
+        others->setPositionX(showsFirst ? right : left);
     auto* list = rewards->Find<D_ListBox>("CanvasRandomReawrd.ListBoxFirst");
     list->Build(int(stage->rewards.size()));
     for (size_t i = 0; i < stage->rewards.size(); ++i)
