@@ -34,6 +34,7 @@ void moveTo(Account& me, Building& house, uint16_t x, uint16_t y) {
     house.x = x, house.y = y;
 }
 
+// Waits for further moves, unless the player has gone offline.
 void checkLatestMoves(Account& owner) {
     constexpr double aMoment = 3'000;  // milliseconds in which further moves may arrive
     if (!owner.online || now() >= owner.get<Moves>().last + aMoment) checkMoves(owner);
@@ -136,8 +137,7 @@ Town::Town(Account& owner) {
 }
 
 Building* Town::find(int32_t id) {
-    auto found =
-        std::find_if(buildings.begin(), buildings.end(), [=](const Building& b) { return b.id == id; });
+    const auto found = std::ranges::find(buildings, id, &Building::id);
     return found == buildings.end() ? nullptr : &*found;
 }
 

@@ -10,12 +10,13 @@ namespace sample {
 
 class TownFight {
 public:
+    // `seed` and `loot`: as for `fight`.
     TownFight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = UsualLoot);
     ~TownFight();
     TownFight(const TownFight&) = delete;
 
     bool run(int frames);  // false once it is over
-    Fight end();
+    Fight end();           // ends it if it isn't over; call it once
 
 private:
     struct Ground;

@@ -111,12 +111,12 @@ private:
     static constexpr const char* WorldBossEntry = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
     // The state that `City::setIconState` has set for the entry of a menu; hidden: none was set.
     static CityIcon menuEntryState(const std::string& control);
-    void refreshIcons();
+    void refreshIcons();  // at the edge, and the world boss in the attack menu
     void refreshEdgeIcons();
     bool isUnderMenu(const D_Canvas* icon) const;
     D_Canvas* makeEdgeIcon(const EdgeIcon& edgeIcon);
     void shineEdgeIcons();
-    void refreshNews();
+    void refreshNews();  // marks and effects on buttons behind which the player can get or do something
     bool mayPlayNotice() const;
     void _playAchievementTaskCompleted(int task);
     void _playNobilityChangeCompleted(int level);
