@@ -63,13 +63,14 @@ public:
     PlayerBase* GetBattlePlayer() const;
     // Stores an object of a battle. It is deleted when the main city is entered or the game is loaded again.
     void PushNodeObjectCache(GameObject* object);
-    void _nodeObjectCacheClear();
+    void _nodeObjectCacheClear();  // deletes these objects
 
     // --- Account
     // Logs in. If no account is known yet, it requests one first: a guest's, or in simplified Chinese that of
     // an outside provider.
     void LoginByAccount();
-    // Request the account of a guest, or of an outside provider, and log in with it.
+    // Request an account, and log in with it: that of a guest, of Game Center (IOS), of VK, or of another
+    // outside provider (Third).
     void RequestVekIDByGuest();
     void RequestVekIDByIOS();
     void RequestVekIDByVK();
@@ -166,7 +167,8 @@ private:
 
     // --- Loading
     void _initLoad();  // clears the data of the last login, and queues the first stages
-    void resetHome();
+    void resetHome();  // clears the home map, and deletes the map of a battle
+    // The loaders of the stages `LoadTables` and `LoadUI`.
     bool _load_StaticDB(int32_t& counter);
     bool _load_UI(int32_t& counter);
 

@@ -38,8 +38,8 @@ struct LocalData_Racing {
 // A hero in the player's line-up for the championship.
 struct ChampionshipFighter {
     int32_t cell = 0;
-    int32_t kind = 0;  // of hero
-    int32_t talent = 0, inscription = 0;
+    int32_t kind = 0;                     // of hero
+    int32_t talent = 0, inscription = 0;  // ids of his talent and his verse
     friend bool operator==(const ChampionshipFighter&, const ChampionshipFighter&) = default;
 };
 struct LocalData_HeroChampionship {

@@ -9,7 +9,7 @@ enum E_ChoosePlayerEntrance {
     EntranceChat = 3,
     EntranceGuild = 4,
     EntranceDefence = 5,
-    EntrancePartner = 6,
+    EntrancePartner = 6,  // friends in the partner's network
     EntranceInvasion = 7,
     EntranceLeague = 8,
     EntranceCamp = 13,

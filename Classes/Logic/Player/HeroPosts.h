@@ -20,9 +20,9 @@ public:
     virtual PlayerBase& owner() = 0;
     // Posts a hero on a porch or in a carved post. Null removes the hero there.
     virtual void station(const Building& place, const Hero* hero) = 0;
-    // Sets the heroes in a tower, three at most.
+    // Sets the heroes in a tower by their ids, three at most.
     virtual void setCrew(const Building& tower, const std::vector<uint8_t>& heroes) = 0;
-    virtual void lookAt(Building& building) = 0;
+    virtual void lookAt(Building& building) = 0;  // moves the camera to the building
 
 protected:
     ~HeroPosts() = default;

@@ -15,7 +15,7 @@ public:
     void Server_RespTeamDungeonInvitetation(const RoomInvitation& message);
     void Server_RespTeamDefendInvitation(const RoomInvitation& message);
     void Server_MultiPve_RespInvation(const CoopInvitation& message);
-    // Remove the invitation to a room; `id` is that of the room.
+    // Remove the invitation to a room; `id` is that of the room. `MultiPve` is co-op.
     void RemoveRoomInvitationById(int32_t id);
     void RemoveTeamDefendInvitationById(int32_t id);
     void RemoveMultiPveInvitationById(int32_t id);

@@ -11,6 +11,6 @@ class Hero;
 int64_t ownId();
 const std::string& ownName();
 uint32_t ownBattlePower();
-int32_t ownCredit();
+int32_t ownCredit();         // sparks
 Hero* ownHero(uint32_t id);  // null if the player doesn't have him
 const std::map<uint32_t, Hero*>& ownHeroes();

@@ -57,7 +57,7 @@ public:
     void Update(float seconds);    // once a second while logged in
     void UpdateUI(float seconds);  // for screens with moving countdowns
     void Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& message);
-    // Seconds since 1970 by two of the server's clocks.
+    // Seconds since 1970 by two of the server's clocks. The second one is for the chat and web pages.
     void SetServerTime(uint32_t first, uint32_t second) { m_clock = first, m_clock2 = second; }
     uint32_t GetServerTime() const { return m_clock; }
     uint32_t GetServerTime2() const { return m_clock2; }
@@ -164,11 +164,13 @@ public:
     // Returns `starsOf` in the high byte, and `percentOf` in the low byte (SharedRules.h).
     static uint16_t GetWinFlag(uint8_t result);
 
-    // --- Whether the player may enter the modes of defence
+    // --- The modes of defence: Night on the Hedge (defensive battles) and Hero Battles
+    // Whether the player has enough battle power, and attempts left.
     static bool CheckCanEnterDefenviseBattle();
     static bool CheckCanEnterHeroBattle();
+    // The level of a night and its number in it, as a text; empty for an unknown one.
     static std::string GetDefensiveBattleName(uint16_t battle);
-    int32_t defensiveAttempts = 0, heroBattleAttempts = 0;
+    int32_t defensiveAttempts = 0, heroBattleAttempts = 0;  // left
 
     // --- The login
     uint8_t userType = 0;   // 1: a guest
@@ -196,8 +198,8 @@ public:
     void CreateBuilding(int baseId);  // lets the player choose its position
     void RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits);
     void RequestUpgradeBuilding(int32_t id, bool credits);
-    void CancleBuilding(int32_t id);
-    void SpeedBuilding(int32_t id);  // finishes the work on a building for credits
+    void CancleBuilding(int32_t id);  // stops the work on a building
+    void SpeedBuilding(int32_t id);   // finishes the work on a building for credits
     // Shortens the work on a building, or finishes it, for items.
     void SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count);
     void ChangeBuilding(int32_t id, int baseId);                 // evolves a building to the kind `baseId`
@@ -263,7 +265,7 @@ public:
     // The heroes whom the player prefers, in his order, without those who never fight.
     std::vector<Hero*> GetPreferenceHeroes() const;
     void AddPreferenceHero(uint32_t id);
-    bool RemovePreferenceHero(uint32_t id);
+    bool RemovePreferenceHero(uint32_t id);  // false if he wasn't one of them
     // Whether a hero may be posted on a porch or in a carved post; see `canStand`.
     bool IsCanFightHero(const Hero* hero, HeroPost post, int replacedMark) const;
     bool IsHeroAwake() const;         // whether a hero is awakened

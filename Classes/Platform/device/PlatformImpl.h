@@ -73,7 +73,7 @@ public:
     bool IsRegisterGCM();
     void UnRegisterGCM();
     bool ThirdLogin();
-    void GMailAccount();
+    void GMailAccount();  // lets the player choose a Google account: JavaEvents::googleAccount
     std::string GMailToken(const std::string& account);  // always empty: the token arrives by callback
     void BindAccount();
     void SwitchAccount();
@@ -89,7 +89,7 @@ public:
 
     // Offer walls, where players get sparks for looking at advertisements
     void TapjoyLink(int64_t userId, int kind);  // `kind`: 0 the wall, 1 a video
-    void TapjoyOffer(int64_t userId);
+    void TapjoyOffer(int64_t userId);           // a video
     void TapcashOffer(int64_t userId);
     void SupersonicOffer(int64_t userId);
     void AdxChannelInfo(int userId);  // reports the player's id
@@ -99,7 +99,7 @@ public:
     void checkVoicePermission();
     void Start_Record_Voice();
     void End_Record_Voice(bool cancel);
-    void Play_Voice(const uint8_t* clip, int length);
+    void Play_Voice(const uint8_t* clip, int length);  // `length`: in bytes
     void Play_VoiceFile(const std::string& path);
 
     // The mask takes every touch until it is hidden.
@@ -131,7 +131,7 @@ public:
     std::string GetVelmoraRegisterChannelId();
     uint8_t IsDiffAccount();
     void Logout();
-    void SetLumoxaUserId();
+    void SetLumoxaUserId();  // passes the player's id and name to the social network
     void OpenLumoxa();
 
     // For other platforms; ignored here.

@@ -21,12 +21,12 @@ class CoopPace {
 public:
     virtual ~CoopPace() = default;
     virtual int releasedFrame() = 0;
-    virtual bool serverEnded() = 0;  // no more frames will be released, those that are left may run
-    virtual bool roundEnded() = 0;   // the rest of the round runs without the server
-    virtual bool decided() = 0;      // the result of the round can't change any more
-    virtual bool waiting() = 0;      // the report or a payment is on the screen
-    virtual void createHeroes(int frame) = 0;
-    virtual void endLocalLogic() = 0;
+    virtual bool serverEnded() = 0;            // no more frames will be released, those that are left may run
+    virtual bool roundEnded() = 0;             // the rest of the round runs without the server
+    virtual bool decided() = 0;                // the result of the round can't change any more
+    virtual bool waiting() = 0;                // the report or a payment is on the screen
+    virtual void createHeroes(int frame) = 0;  // adds the heroes who enter the battle in this frame
+    virtual void endLocalLogic() = 0;          // called when this device runs no more steps of the round
 };
 
 struct StageHub {
