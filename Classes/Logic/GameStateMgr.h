@@ -12,8 +12,8 @@ public:
     // Clears the stack.
     void Init();
 
-    // Enters `state` on top of the current one, with exceptions in the team defence: see `Deal`. Returns false
-    // if it is already the current one.
+    // Enters `state` on top of the current one, with exceptions in the team defence: see `Deal`. Returns
+    // false if it is already the current one.
     bool PushGameState(int state);
     // Leaves `state` for the one below it, if that is the main city, the guild's domain or the tabs of the
     // team defence. In all other cases, also if `state` isn't the current one, it enters the main city.
