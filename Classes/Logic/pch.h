@@ -1,4 +1,4 @@
-// What many rules and maps include.
+// What many rules and maps include: compiled once for all files of this folder.
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"

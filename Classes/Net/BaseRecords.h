@@ -9,9 +9,9 @@ struct BuildingEntry {
     int32_t workTime;
     int32_t stored;  // resources, or the id of the hero who is posted there
     uint16_t x, y;
-    uint16_t id;
-    uint8_t baseId;
-    int8_t level;  // counts from 0; -1 during the first construction
+    uint16_t id;     // its number in the town
+    uint8_t baseId;  // its kind
+    int8_t level;    // counts from 0; -1 during the first construction
 };
 static_assert(sizeof(BuildingEntry) == 16);
 

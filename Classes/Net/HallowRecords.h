@@ -3,6 +3,7 @@
 
 #include "Classes/Net/Message.h"
 
+// From now on these heroes carry the relic, and no others.
 struct MSG_REQUEST_HALLOW_EQUIP {
     Head<MSG_REQUEST_HALLOW_EQUIP, 2902> head;
     uint32_t sequence;
@@ -10,7 +11,7 @@ struct MSG_REQUEST_HALLOW_EQUIP {
 };
 static_assert(sizeof(MSG_REQUEST_HALLOW_EQUIP) == 16);
 
-struct MSG_RESP_HALLOW_INFO {
+struct MSG_RESP_HALLOW_INFO {  // all relics that the player has
     Head<MSG_RESP_HALLOW_INFO, 2901> head;
     uint8_t count, equipment[25], spare[2];
 };
@@ -32,6 +33,7 @@ struct MSG_RESP_HALLOW_CHANGE {
     uint8_t result, id;
 };
 
+// A hero has taken a relic, perhaps from `previousHero`. `equipment` 0: he has laid down his own.
 struct MSG_RESP_HERO_HALLOW_EQUIP {
     enum : uint8_t { Equipped = 0 };
     Head<MSG_RESP_HERO_HALLOW_EQUIP, 2909> head;

@@ -119,7 +119,7 @@ struct MSG_RESP_ROLEINFO {
     int64_t guides;     // a bit for each finished guide
     uint8_t agreement;  // not 0: the player has to accept the user agreement; 1: it has changed
     uint8_t spare561[3];
-    uint8_t heroInvasion;
+    uint8_t heroInvasion;  // not used
     uint8_t spare565[3];
     HeroInvadeData heroInvasions[2];  // the normal one, the hard one
     uint8_t spare588[8];

@@ -1,4 +1,4 @@
-// What many screens include.
+// What many screens include: compiled once for all files of this folder.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/Effects.h"

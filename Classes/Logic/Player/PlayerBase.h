@@ -68,6 +68,7 @@ public:
     // --- Identity
     void SetUserId(int64_t id);
     int64_t GetUserId() const { return m_userId; }
+    // True once the role snapshot of a login has arrived.
     void SetLogined(bool logined) { m_logined = logined; }
     bool IsLogined() const { return m_logined; }
     void SetName(std::string_view name) { m_name = engine::cutText(name, MaxName); }
@@ -176,7 +177,7 @@ public:
         return building && building->GetLvl() > 0;
     }
     size_t GetBuildingCount() const { return m_buildings.size(); }
-    std::vector<Building*> GetSoldierBuildings() const;
+    std::vector<Building*> GetSoldierBuildings() const;  // all barracks
     // How many buildings of a kind the owner has. An evolved tower counts as the kind from which it has
     // evolved.
     int GetBuildingNumByID(uint16_t baseId) const { return GetBuildingNumByIdLvl(baseId, 0); }
@@ -191,10 +192,11 @@ public:
     int GetBuildingNextLevelByID(uint16_t baseId, int count) const;
     // What a raid can take from a building.
     int32_t GetBuildingStorage(int32_t id) const;
+    // Builders, which are called queues here: all that the player has, and those that his VIP level gives.
     void SetBuildingQueueMax(uint8_t queues) { m_buildingQueueMax = queues; }
     uint8_t GetBuildingQueueMax() const { return m_buildingQueueMax; }
     uint8_t GetBuildingVipQueueNum() const;
-    uint8_t GetBuildingCreditQueueNum() const;  // builders, without the first two and those of VIP levels
+    uint8_t GetBuildingCreditQueueNum() const;  // all without the first two and those of the VIP level
     // Share of the resources in buildings that a raid can take.
     virtual void SetPlunderSacle(float scale) { m_plunderScale = scale; }
     float GetPlunderSacle() const { return m_plunderScale; }
@@ -275,7 +277,7 @@ public:
     // --- Pets, by the id of their kind: there is one of each
     const std::map<uint16_t, Hero*>& GetPetList() const { return m_pets; }
     Hero* GetPetDateById(uint16_t id) const;
-    Hero* GetPetDateByMarkId(int mark) const;
+    Hero* GetPetDateByMarkId(int mark) const;       // by family: the kinds that evolve from each other
     Hero* GetPetDateByHeroId(uint32_t hero) const;  // the pet that follows this hero
     // Returns the record of a pet, also if it has evolved from or to this kind.
     const MSG_RESP_PETINFO_TEMP* GetPetInfoById(uint16_t id) const;

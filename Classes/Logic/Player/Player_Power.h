@@ -11,14 +11,14 @@ struct MSG_RESP_BUYNOBILITYGIFT;
 
 enum GameFeatureType {
     FeatureRacing = 1,
-    FeatureDefensiveBattle = 2,
+    FeatureDefensiveBattle = 2,  // defence nights
     FeatureHeroFate = 3,
     FeatureTeamDungeon = 4,
-    FeatureHeroBattle = 5,
+    FeatureHeroBattle = 5,  // battles against invading heroes
     FeatureWorldBoss = 6,
     FeatureLeague = 7,
-    FeatureMultiPve = 8,
-    FeatureGoblin = 9,
+    FeatureMultiPve = 8,  // co-op battles
+    FeatureGoblin = 9,    // pedlars
     FeatureChampionship = 10,
     FeatureCampDungeon = 11,
     FeatureBestOfThree = 12,

@@ -16,7 +16,7 @@ struct PlayerResource {
     int64_t value = 0;
     int64_t cap = -1;  // -1: no limit
 
-    int64_t room() const { return cap - value; }
+    int64_t room() const { return cap - value; }  // only for resources with a limit
     bool isFull() const { return cap >= 0 && value >= cap; }
 };
 PlayerResource GetPlayerRes(int kind);
@@ -39,7 +39,7 @@ bool IsPlayerRewardTypeResFull(int type, int64_t amount);  // false for rewards 
 // (Classes/UI/Bag/Reward.cpp)
 void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame);
 
-// The player can return all his relics.
+// The player can return all his relics, and gets back the thanks that he has paid for them.
 class Player_Res {
 public:
     static Player_Res* Instance();
@@ -47,5 +47,5 @@ public:
     void Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& message);
     void Clear() { recycled = 0; }
 
-    uint32_t recycled = 0;  // how many thanks he would get for them
+    uint32_t recycled = 0;  // how many thanks he would get now
 };

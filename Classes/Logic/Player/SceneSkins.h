@@ -26,4 +26,4 @@ extern PerAccount<SceneSkins> sceneSkins;
 
 // Buys a skin: with `forGood` for good, else for some days. The two ways have different prices.
 void RequestExchangeSceneSkin(int32_t skin, bool forGood);
-void RequestSwitchSceneSkin(int32_t skin);
+void RequestSwitchSceneSkin(int32_t skin);  // gives the town a skin that the player owns

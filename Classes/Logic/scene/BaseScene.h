@@ -25,6 +25,7 @@ public:
     void InitDefenseInfo();     // marks all cells as free
     void MeasureDefenseInfo();  // adapts it to a new map under the same buildings
     const DefenseInfo& GetDefenseInfo() const { return m_defence; }
+    // Returns what covers a cell; `DefenseInfo` explains the values.
     uint8_t GetCellValue(int column, int row) const { return m_defence.GetCellValue(column, row); }
     // Add and remove what a building's node covers at its present position. Walls are joined with those
     // beside them, or separated.

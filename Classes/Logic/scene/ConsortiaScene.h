@@ -14,6 +14,6 @@ protected:
     PlayerBase& owner() const override;
 
 private:
-    INode* post() const;  // null if the map has none
-    void keepClear(INode& sign);
+    INode* post() const;          // null if the map has none
+    void keepClear(INode& sign);  // so that no building can be placed on the sign's cells
 };

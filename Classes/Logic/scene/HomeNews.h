@@ -12,15 +12,15 @@ class Building;
 
 enum class News {
     // News above the Calling Bell. If several wait, only the first one in this order is shown.
-    Recruit,
-    TalentRefresh,
+    Recruit,        // a hero can be drawn for free
+    TalentRefresh,  // a talent can be drawn for free
     LimitedRecruit,
     RecruitLottery,
     Promotion,  // a hero can be promoted
     // Above other buildings, and above a goblin.
     LostSoldiers,  // the barracks can replace lost soldiers
-    Race,
-    SoulArms,
+    Race,          // the player can race
+    SoulArms,      // a soul arm can be collected
     PetEggs,
     PetHatched,
     CampRewards,
@@ -28,7 +28,7 @@ enum class News {
     GuildRewards,
     Achievements,
     Goblin,  // a goblin with offers, who walks beside the town
-    // At the signs in the corners.
+    // At the signs in the corners: the player can play these modes now.
     DefensiveBattle,
     HeroBattle,
     TeamDungeon,

@@ -20,8 +20,8 @@ public:
     void MapTouched(int area, int x, int y, INode* node) override;
 
     // --- Blocks, by their number; `BlockSpiral` numbers them
-    engine::Point GetCellPosition(int block) const;
-    // -1: outside the map.
+    engine::Point GetCellPosition(int block) const;  // its middle on the map
+    // Returns the block at a tapped point of the map. -1 outside the map, where the tap's `area` is -1.
     int GetCellIdByMapPosition(int x, int y, int area) const;
 
     // --- The ground. Each block consists of up to three pieces, packed into one number

@@ -73,24 +73,25 @@ public:
     INode* signpostChoice(int node) const { return m_signposts.choice(node); }
     virtual void BuildingTouched(INode* node);  // null: deselects
 
-    // --- Marks, bubbles and bars (SelfSceneTips.cpp). Call these functions when the data of a tip has
-    // changed. Most of them check themselves whether there is anything to show
-    void UpdateHouseTips(Building* building);  // for any kind of building
-    void UpdateBarrackSpace(Building* barracks);
-    void UpdateHeroSiteSpace(Building* site);
-    void UpdateHeroUpgrade(Building* altar);  // the Calling Bell
-    void UpdatePropRoomSpace(Building* propRoom);
-    void UpdateRacingFight(Building* green);
-    void UpdateTraining(Building* school);
-    void UpdateSoulArmsTip();
-    void UpdateChallengeConsoritaBoss(Building* guildHouse, bool open);
+    // --- Marks, bubbles and bars (SelfSceneTips.cpp), with what they show. Call these functions when that
+    // has changed. Most of them check themselves whether there is anything to show
+    void UpdateHouseTips(Building* building);      // for any kind of building
+    void UpdateBarrackSpace(Building* barracks);   // whether it is full or empty
+    void UpdateHeroSiteSpace(Building* site);      // whether no hero is on the Hero Porch
+    void UpdateHeroUpgrade(Building* altar);       // whether a hero can be promoted at the Calling Bell
+    void UpdatePropRoomSpace(Building* propRoom);  // whether the Spell Kitchen has room
+    void UpdateRacingFight(Building* green);       // whether the player can race now
+    void UpdateTraining(Building* school);         // whether the Drill School could upgrade soldiers
+    void UpdateSoulArmsTip();                      // whether soul arms can be collected
+    void UpdateChallengeConsoritaBoss(Building* guildHouse, bool open);  // `open`: the boss can be fought
     // Bubbles to tap.
-    void SetBuildingGainres(Building* building);
-    void UpdatePetHouse();
-    void UpdateNpcGoblin();
-    void UpdateGoblinBuildingGainres(Building* tent, bool show);  // in Player_Npc.cpp
-    void UpdateHeroCampBuilding();
-    void UpdateCityCenterTip();
+    void SetBuildingGainres(Building* building);  // something to collect, or news
+    void UpdatePetHouse();                        // hatched pets and new eggs
+    void UpdateNpcGoblin();                       // the offers of a goblin beside the town
+    // The reward of a goblin who is done, over his tent. (Classes/Logic/Goblin/Player_Npc.cpp)
+    void UpdateGoblinBuildingGainres(Building* tent, bool show);
+    void UpdateHeroCampBuilding();             // rewards at the Folk Moot
+    void UpdateCityCenterTip();                // achievements, at the Great Lamp
     void _onImgCollectClick(D_Control* part);  // a tap on a bubble, whose tag is the building's id
     // Bars: the progress of work on a building, and the recovery of a dead hero.
     void UpdateBuildingProgress(Building* building);
@@ -105,8 +106,8 @@ public:
     void UpdateTeamDungeonTip();
     void UpdateSandTableTip();
     void SetBulletinBoardStatus(BoardLook look);
-    void SetDialNodeStatus(int status);  // 1: enough love points to turn it
-    void SetFestivalNodeStatus(bool show);
+    void SetDialNodeStatus(int status);     // 1: enough love points to turn it
+    void SetFestivalNodeStatus(bool show);  // shows or hides the Fair Tent
 
 protected:
     static constexpr float TownWidth = 2.2f;  // for `showMiddle`

@@ -1,5 +1,5 @@
 // The map of team defence: four by four places, each for the layout of one player. Together they are the town
-// that is defended.
+// that is defended. Places are numbered from 0, row by row.
 #pragma once
 
 #include <map>

@@ -61,7 +61,7 @@ struct MSG_RESP_SAND_TABLE_PVP {  // soul arms follow in another message
 };
 static_assert(offsetof(MSG_RESP_SAND_TABLE_PVP, otherPets) == 656);
 
-struct MSG_RESP_SAND_TABLE_PVP_EX {
+struct MSG_RESP_SAND_TABLE_PVP_EX {  // the soul arms for MSG_RESP_SAND_TABLE_PVP
     Head<MSG_RESP_SAND_TABLE_PVP_EX, 2157> head;
     uint8_t spare[12];
     uint8_t otherCount, ownCount;
@@ -83,7 +83,7 @@ struct MSG_RESP_SAND_TABLE_BOSS {  // soul arms follow in another message
 static_assert(offsetof(MSG_RESP_SAND_TABLE_BOSS, boss) == 56 &&
               offsetof(MSG_RESP_SAND_TABLE_BOSS, ownPets) == 844);
 
-struct MSG_RESP_SAND_TABLE_BOSS_EX {
+struct MSG_RESP_SAND_TABLE_BOSS_EX {  // the soul arms for MSG_RESP_SAND_TABLE_BOSS
     Head<MSG_RESP_SAND_TABLE_BOSS_EX, 2156> head;
     uint8_t friendCount, ownCount;
     EctypeSoulArms friends[9], own[9];
@@ -96,7 +96,7 @@ struct MSG_RESP_UNCHARTED_BATTLE {
     Head<MSG_RESP_UNCHARTED_BATTLE, 3810> head;
     uint8_t result;
     enum : uint8_t { Monsters = 0, Boss = 1 } kind;
-    uint16_t sp;  // SP that the player has left
+    uint16_t sp;  // stamina that the player has left
 };
 
 // The monsters that the player has met, and their line-up. Player_Uncharted stores this record.
@@ -105,7 +105,7 @@ struct UnchartedMonsters {
     uint8_t result, spare5;
     uint8_t count, spare7;
     uint64_t isThere;    // 0: no monsters live there
-    uint16_t sp, score;  // what a victory gives
+    uint16_t sp, score;  // stamina and score that a victory gives
     struct Monster {
         std::array<uint16_t, 4> posys;
         int16_t id;

@@ -12,7 +12,8 @@ void RequestNoticeVersion();
 // Requests how much of the partner's own currency the player has.
 void RequestVelmoraCash();
 
-struct MSG_RESP_ACTIVE {  // `clock` and `clock2` are in the reverse order of message 1047
+// `clock` and `clock2` are those of RoleInfo.h. Message 1047 has them in the reverse order.
+struct MSG_RESP_ACTIVE {
     Head<MSG_RESP_ACTIVE, 1004> head;
     uint32_t spare4;
     uint32_t clock2;
@@ -68,18 +69,18 @@ struct MSG_RESP_BUILD_SKIN_INFO {
     uint16_t ownedCount;
     int64_t userId;
     int64_t spare16;
-    uint16_t owned[400];  // levels of skins
+    uint16_t owned[400];  // ids of `T_BuildSkinLvlInfo`, as is `level` below
     struct {
         uint16_t building, level;
-    } bound[25];
-    uint16_t selectedMark;
-    uint16_t variant;
+    } bound[25];            // the skin that each kind of building has
+    uint16_t selectedMark;  // the set of skins from which the player has chosen a talent
+    uint16_t variant;       // which talent: a `BuildSkinSide`
 };
 static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
 
-struct MSG_RESP_HALLOWRESRECYCLE {
+struct MSG_RESP_HALLOWRESRECYCLE {  // answers the return of all relics
     Head<MSG_RESP_HALLOWRESRECYCLE, 2911> head;
-    uint32_t first, second;  // `first`: as `recycledMerit` in RoleInfo.h
+    uint32_t first, second;  // `first`: as `recycledMerit` in RoleInfo.h; `second` isn't used
     uint8_t result;
 };
 

@@ -176,7 +176,7 @@ private:
     void showPending();
     void DoNodeAction(INode* node);  // shows the node's blows and skills that have waited
     void OnACLPlayEndEvent(const ActionDataPtr& record);
-    void ShowActinResult(const ActionDataPtr& record);
+    void ShowActinResult(const ActionDataPtr& record);  // shows the hits of a blow or skill
     void showImpact(INode* node, const ActionData& record);
     int strike(INode* node, const ActionData& record, int facing);
     bool joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow);
@@ -205,6 +205,7 @@ private:
     // Health
     void changeHealth(INode* node, int change);
     Health* CreateNodeHpProgress(INode* node);
+    // Changes a unit's health bar: positive damage hurts, negative heals.
     HitOutcome ShowActinResult2(INode* node, int damage, int plunder, int style);
     void PlayNumber(INode* node, int value, int style);
     bool heal(INode* node, int amount);

@@ -44,7 +44,8 @@ private:
         Figure figure;
     };
     static Figure figureOf(const INode& fighter);
-    // `room` 1: fighters don't hide each other's figures. With less, they are placed that much closer.
+    // Returns the best free place within `reach`, if there is one. `room` 1: fighters don't hide each other's
+    // figures. With less, they are placed that much closer.
     std::optional<engine::Point> nearest(const Wish& wish, const Figure& figure, float reach,
                                          float room) const;
     bool isFree(engine::Point at, const Figure& figure, float room) const;
