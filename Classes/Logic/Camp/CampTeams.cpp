@@ -36,23 +36,24 @@ std::vector<int32_t> CampTeams::chosen() {
     return groups[index < groups.size() ? index : 0];
 }
 
-int CampTeams::guardianRace(int team) {
+int CampTeams::guardianRace(int group) {
     const auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
-    if (team < 0 || size_t(team) >= groups.size()) return 0;
+    if (group < 0 || size_t(group) >= groups.size()) return 0;
     std::vector<const Hero*> heroes;
-    for (int32_t id : groups[size_t(team)])
+    for (int32_t id : groups[size_t(group)])
         if (const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id))) heroes.push_back(hero);
     return GameInstanceManager::GetProtectorData(heroes).race;
 }
 
 bool CampTeams::mayFaceBoss(const Hero& hero) {
-    const T_HeroCamp* camp = playerCamp->GetBossReCamp();
-    const T_HeroInfo* kind = hero.GetHeroInfo();
-    return camp && kind && !kind->UnFight && kind->Race == camp->TypeId;
+    const T_HeroCamp* strong = playerCamp->GetBossReCamp();
+    const T_HeroInfo* row = hero.GetHeroInfo();
+    return strong && row && !row->UnFight && row->Race == strong->TypeId;
 }
 
 std::vector<int32_t> CampTeams::forBoss() {
     if (playerCamp->season() != Player_Camp::Open) return {};
+    // Contains only heroes whom the player still has.
     std::vector<int32_t> team = UserLocalData::Instance()->_checkHeroIds(LocalCampBoss);
     std::erase_if(team, [](int32_t id) { return !mayFaceBoss(*GetMainPlayer()->GetHeroById(uint32_t(id))); });
     if (team.size() > MostForBoss) team.resize(MostForBoss);
@@ -61,12 +62,11 @@ std::vector<int32_t> CampTeams::forBoss() {
 
 void CampTeams::setOut(int floor) {
     std::vector<int32_t> team;
-    if (floor == 0)
+    if (floor == Player_Camp::Entrance)
         for (const Hero* guest : LentHeroes::all()) team.push_back(guest->GetID());
     if (team.empty()) team = chosen();
     if (team.empty()) return;
-    const Battles::Departure down{BattleCampDungeon, DungePlayer::Instance(), Battles::NoWayBack};
-    if (!Battles::setOut(down)) return;
+    if (!Battles::setOut({BattleCampDungeon, DungePlayer::Instance(), Battles::NoWayBack})) return;
     Screens::close("CampDungeonFrame", false);
     gather(team);
     RequestProtectorLineup(StateCampDungeon, team);
@@ -76,8 +76,7 @@ void CampTeams::setOut(int floor) {
 void CampTeams::setOutToBoss() {
     const std::vector<int32_t> team = forBoss();
     if (team.empty()) return;
-    const Battles::Departure down{BattleCampBoss, DungePlayer::Instance(), Battles::NoWayBack};
-    if (!Battles::setOut(down)) return;
+    if (!Battles::setOut({BattleCampBoss, DungePlayer::Instance(), Battles::NoWayBack})) return;
     Screens::close("CampBossFrame", false);
     RequestProtectorLineup(StateCampBoss, team);
     RequestCampBossBattle();

@@ -2,6 +2,7 @@
 // the player has selected one, and one group for its boss. They are saved on this device.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -9,22 +10,26 @@ class Hero;
 
 namespace CampTeams {
 
-constexpr int Groups = 3;  // groups of heroes for the floors
-// The heroes of the selected group whom the player still has.
+// --- For the floors
+constexpr int Groups = 3;
+constexpr size_t MostInGroup = 10;  // heroes
+// Ids of the heroes of the selected group, without those whom the player no longer has.
 std::vector<int32_t> chosen();
+// The race whose guardian joins a group; 0: none. `group` counts from 0.
+int guardianRace(int group);
 
-constexpr size_t MostForBoss = 6;
-// The heroes who attack the boss. Empty unless his season is `Open`.
+// --- For the boss
+constexpr size_t MostForBoss = 6;  // heroes
+// Ids of the heroes who attack the boss. Empty unless his season is `Open`.
 std::vector<int32_t> forBoss();
 // Only heroes of the race that is strong against the boss may attack him.
 bool mayFaceBoss(const Hero& hero);
 
-// The race whose guardian joins this group; 0 for none.
-int guardianRace(int team);
-
-// Starts the battle on a floor with the selected group, unless it is empty. On floor 0, heroes whom a guide
-// has lent to the player fight instead, if there are any.
+// --- Battles
+// Starts the battle on a floor with the selected group, unless it is empty. At the entrance, heroes whom a
+// guide has lent to the player fight instead, if there are any.
 void setOut(int floor);
+// Starts the battle against the boss, unless no hero can attack him.
 void setOutToBoss();
 // Makes the boss group the player's army for the battle that begins.
 void gatherForBoss();

@@ -1,6 +1,8 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 
 #include <algorithm>
+#include <cstring>
+#include <span>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
@@ -35,9 +37,7 @@ PerAccount<Player_Camp> playerCamp{PlayerHub::Clear::Camp};
 
 namespace {
 
-constexpr int MostGifts = 5;
-
-enum : uint32_t { TextFull = 125620, TextBuffReturned = 125667, TextNeedsGuardian = 125668 };
+enum : uint32_t { TextStoresFull = 125620, TextBuffReturned = 125667, TextNeedsGuardian = 125668 };
 
 void refresh(const char* screen) {
     if (Screens::isShown(screen)) Screens::showAgain(screen);
@@ -45,6 +45,13 @@ void refresh(const char* screen) {
 
 // Updates the gift bubble over the Folk Moot.
 void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding(); }
+
+// Returns true if the time runs out in this step.
+bool countDown(float& left, float seconds) {
+    if (left <= 0) return false;
+    left = std::max(left - seconds, 0.f);
+    return left == 0;
+}
 
 }  // namespace
 
@@ -64,7 +71,8 @@ void Player_Camp::CheckCampGuide() {
                                               {Guide::CampDungeon, playerCamp->progress() >= 1},
                                               {Guide::CampActive, IsCampProtectorActive()}};
     for (auto [guide, learned] : lessons) {
-        if (steps.IsRunning() || (!camp() && guide != Guide::BuildingCamp)) return;
+        const bool needsCamp = guide != Guide::BuildingCamp;
+        if (steps.IsRunning() || (needsCamp && !camp())) return;
         if (steps.IsGuideFinish(guide)) continue;
         if (!learned) {
             steps.CheckGuideByFormShow(guide);
@@ -74,7 +82,7 @@ void Player_Camp::CheckCampGuide() {
     }
 }
 
-// --- The steps
+// --- The floors
 
 int Player_Camp::GetAttackCampDungeonId() const {
     return std::min<int>(m_progress, dungeonTables().lastCampDungeon());
@@ -89,21 +97,23 @@ void Player_Camp::AttackCampDungeon(int floor) const {
     const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(floor);
     const bool first = IsCampDungeonFirstAttack(floor);
     if (!row || (!first && !IsCampDungeonCanChallenge(floor))) return;
-    if (first) {
-        std::vector<CampGift> gifts;
-        for (const auto& gift : row->firstRewards)
-            gifts.push_back({uint16_t(gift.type), uint16_t(gift.id), gift.amount});
-        const Room room = _checkGetRewardValid(gifts, 1);
-        if (room == ResourceFull) say(TextFull);
-        if (room != Fits) return;
-    }
+    // Only the first victory on a floor is rewarded.
+    if (first && !_checkGetRewardValid(floorRewards(row->firstRewards), TextStoresFull)) return;
     CampTeams::setOut(floor);
 }
+
+std::vector<Goods> Player_Camp::floorRewards(std::vector<RewardResInfo> listed) {
+    for (Goods& reward : listed) reward = rewardOf(CostKinds, reward);
+    return listed;
+}
+
+// The model of the enemy has the floor in place of a user id.
+int Player_Camp::floorInBattle() { return int(DungePlayer::Instance()->GetUserId()); }
 
 // --- Daily gifts
 
 void Player_Camp::fill(const MSG_RESP_ROLEINFO& role) {
-    CampGift gifts[MostGifts];
+    CampGift gifts[MostCampGifts];
     static_assert(sizeof gifts == sizeof role.campRewards);
     std::memcpy(gifts, role.campRewards, sizeof gifts);
     m_progress = role.camp;
@@ -111,30 +121,34 @@ void Player_Camp::fill(const MSG_RESP_ROLEINFO& role) {
 }
 
 void Player_Camp::SetDailyReward(int count, const CampGift* gifts) {
-    m_daily.assign(gifts, gifts + std::clamp(count, 0, MostGifts));
+    m_daily = rewardsOf(std::span(gifts, size_t(std::clamp(count, 0, MostCampGifts))));
 }
 
-Player_Camp::Room Player_Camp::_checkGetRewardValid(const std::vector<CampGift>& gifts, int factor) {
+bool Player_Camp::_checkGetRewardValid(const std::vector<Goods>& rewards, uint32_t storesFull, int factor) {
     std::vector<ItemInfo> items;
-    for (const CampGift& gift : gifts) {
-        const int64_t amount = int64_t(gift.amount) * factor;
-        if (gift.kind == CostItem)
-            items.push_back({gift.item, uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
-        else if (!resourceOfCost(gift.kind) || IsPlayerResFull(resourceOfCost(gift.kind), amount))
-            return ResourceFull;
+    for (const Goods& reward : rewards) {
+        const int64_t amount = int64_t(reward.amount) * factor;
+        if (reward.type == RewardItem) {
+            items.push_back({uint16_t(reward.id), uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
+            continue;
+        }
+        // Heroes, pets and pledges can't be taken here: for them, there never is room.
+        const int resource = reward.type <= RewardCredits ? kindOfResource(reward.type) : 0;
+        if (!resource || IsPlayerResFull(resource, amount)) {
+            say(storesFull);
+            return false;
+        }
     }
     const CItemMgr* bag = CItemMgr::Instance();
-    const auto error = items.empty() ? ADDITEM_ERROR{} : bag->CheckAddBunchItemToBagValid(items);
+    const ADDITEM_ERROR error = bag->CheckAddBunchItemToBagValid(items);
     if (error) bag->ShowAddItemErrorTip(error, nullptr);
-    return error ? BagFull : Fits;
+    return !error;
 }
 
 bool Player_Camp::CheckGainDailyRewardValid(int card) const {
     if (!camp() || m_daily.empty()) return false;
     const T_ItemInfo* item = card > 0 ? itemTables().GetItemDBInfo(uint16_t(card)) : nullptr;
-    const Room room = _checkGetRewardValid(m_daily, item ? item->Data : 1);
-    if (room == ResourceFull) say(Texts::NoStoreRoom);
-    return room == Fits;
+    return _checkGetRewardValid(m_daily, Texts::NoStoreRoom, item ? item->Data : 1);
 }
 
 void Player_Camp::GainDailyReward(int card) {
@@ -146,14 +160,16 @@ void Player_Camp::GainDailyReward(int card) {
 std::string Player_Camp::GetDailyRewardRes() const {
     constexpr const char* box = "ui/res/bag/box.png";
     if (m_daily.empty()) return box;
-    if (m_daily[0].kind != CostItem) return GetResIco(resourceOfCost(m_daily[0].kind));
-    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_daily[0].item);
+    const Goods& first = m_daily.front();
+    if (first.type != RewardItem) return GetResIco(kindOfResource(first.type));
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(first.id));
     return item ? item->IconPath : box;
 }
 
 void Player_Camp::Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON& m) {
     m_progress = m.floor;
-    if (std::exchange(m_asked, false)) m_askIn = 0;
+    if (m_asked) m_askIn = 0;  // needn't be requested again
+    m_asked = false;
     SetDailyReward(m.count, m.gifts);
     showWaitingGifts();
     refresh("CampDungeonFrame");
@@ -177,17 +193,15 @@ void Player_Camp::ShowCampBoss() const {
 }
 
 int Player_Camp::GetCampBossHeroUp(const Hero& hero) const {
-    const auto familiesWithBonus = Message::entries(m_info.heroes, m_info.heroCount);
     const T_HeroInfo* row = hero.GetHeroInfo();
-    return row && std::find(familiesWithBonus.begin(), familiesWithBonus.end(), row->Mark) !=
-                       familiesWithBonus.end()
-               ? int(m_battle.heroBonus)
-               : 0;
+    const auto familiesWithBonus = Message::entries(m_info.heroes, m_info.heroCount);
+    const bool hasBonus = row && std::ranges::count(familiesWithBonus, row->Mark) > 0;
+    return hasBonus ? int(m_battle.heroBonus) : 0;
 }
 
 const T_HeroCamp* Player_Camp::GetBossReCamp() const {
     for (uint16_t race = 1; race <= RaceCount; ++race)
-        if (const T_HeroCamp* row = heroCampTables().GetHeroCampInfo(race); row && row->CaRe == m_info.race)
+        if (const T_HeroCamp* row = heroCampTables().GetHeroCampInfo(race); row && row->CaRe == m_bossRace)
             return row;
     return nullptr;
 }
@@ -203,26 +217,16 @@ std::string Player_Camp::GetStatusIcon() const {
 }
 
 void Player_Camp::RequestGetCampBossReward() const {
-    if (!m_info.giftCount || m_info.giftCount > MostGifts) return;
-    std::vector<ItemInfo> items;
-    for (const CampBossGift& gift : Message::entries(m_info.gifts, m_info.giftCount)) {
-        const int resource = gift.kind <= RewardCredits ? listedKind(ResourceKinds, gift.kind) : 0;
-        if (gift.kind == RewardItem)
-            items.push_back({gift.id, gift.amount});
-        else if (!resource || IsPlayerResFull(resource, gift.amount))
-            return say(TextFull);
-    }
-    const CItemMgr* bag = CItemMgr::Instance();
-    const auto error = items.empty() ? ADDITEM_ERROR{} : bag->CheckAddBunchItemToBagValid(items);
-    if (error) return bag->ShowAddItemErrorTip(error, nullptr);
-    RequestCampBossRankReward();
+    if (!m_info.giftCount || m_info.giftCount > MostCampGifts) return;
+    const std::vector<Goods> rewards = rewardsOf(Message::entries(m_info.gifts, m_info.giftCount));
+    if (_checkGetRewardValid(rewards, TextStoresFull)) RequestCampBossRankReward();
 }
 
 void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_INFO& message) {
     m_info = message;
     m_season = Season(m_info.state);
     m_seconds = float(m_info.seconds);
-    if (m_info.race < RaceCount) ++m_info.race;  // from here on it counts from 1, as the tables do
+    m_bossRace = m_info.race < RaceCount ? m_info.race + 1 : m_info.race;
     refresh("CampDungeonFrame");
     refresh("CampBossFrame");
 }
@@ -253,14 +257,13 @@ void Player_Camp::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
 // --- Timers
 
 void Player_Camp::Update(float seconds) {
-    if (m_askIn > 0 && (m_askIn -= seconds) <= 0) {
-        constexpr float again = 60;
-        m_askIn = again;
+    if (countDown(m_askIn, seconds)) {
+        constexpr float untilRepeated = 60;
+        m_askIn = untilRepeated;
         m_asked = true;
         RequestUpdateCampDungeon();
     }
-    if (m_season == Unknown || m_seconds <= 0 || (m_seconds -= seconds) > 0) return;
-    m_seconds = 0;
+    if (m_season == Unknown || !countDown(m_seconds, seconds)) return;
     RequestCampBossSeasonInfo();
     for (const char* screen : {"CampBossFrame", "CampBossTeamFrame", "CampRankFrame"})
         Screens::close(screen, true);
@@ -296,8 +299,8 @@ void InstallCamp() {
     // Some families of heroes are stronger against the season's boss, and race bonuses count differently.
     BattleHub::get().modes[StateCampBoss].boost = [](const Hero& hero) {
         return HeroBoost{.percent = playerCamp->GetCampBossHeroUp(hero),
-                         .raceBonusPercent = playerCamp->GetCampBossRepress(0),
-                         .raceResistPercent = playerCamp->GetCampBossRepress(1)};
+                         .raceBonusPercent = playerCamp->GetCampBossRepress(Player_Camp::RaceBonus),
+                         .raceResistPercent = playerCamp->GetCampBossRepress(Player_Camp::RaceResist)};
     };
     Notices::on(Notices::CampGuide, [] {
         Player_Camp::CheckCampGuide();
@@ -306,7 +309,7 @@ void InstallCamp() {
     StepManager::due.listen([](Guide guide) {
         if (guide == Guide::BuildingCamp) Player_Camp::CheckCampGuide();
     });
-    HomeNews::on(News::CampRewards, {[] { return !playerCamp->dailyRewards().empty(); },
-                                     [](Building*) { Screens::show("CampDungeonDailyFrame"); },
-                                     [] { return playerCamp->GetDailyRewardRes(); }});
+    HomeNews::on(News::CampRewards, {.waits = [] { return !playerCamp->dailyRewards().empty(); },
+                                     .open = [](Building*) { Screens::show("CampDungeonDailyFrame"); },
+                                     .picture = [] { return playerCamp->GetDailyRewardRes(); }});
 }

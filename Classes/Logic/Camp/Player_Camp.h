@@ -1,5 +1,5 @@
-// The guardians under the Folk Moot: how many of their steps the player has passed, their daily gifts, and
-// the boss of the season.
+// The camp dungeon under the Folk Moot (Folk paths on the screen): which of its floors the player has cleared,
+// and his daily gifts for them. Also the boss of the season.
 #pragma once
 
 #include <string>
@@ -19,21 +19,27 @@ public:
     // Whether at least one guardian is awake.
     static bool IsCampProtectorActive();
     static Building* camp();  // the Folk Moot, perhaps still without a level; null: there is none
-    // Starts the guide that is due: building the Folk Moot, passing the first step, or waking a guardian.
+    // Starts the guide that is due: building the Folk Moot, passing the entrance, or waking a guardian.
     static void CheckCampGuide();
 
-    // --- The steps. -1 while the server hasn't sent them
-    int progress() const { return m_progress; }
-    int GetAttackCampDungeonId() const;  // the next step to attack, or the last one
+    // --- The floors. They count from 1, after the entrance
+    static constexpr int Entrance = 0;
+    int progress() const { return m_progress; }  // the first floor that isn't cleared yet; -1: unknown
+    int GetAttackCampDungeonId() const;          // as `progress`; the last floor if all are cleared
     bool IsCampDungeonFirstAttack(int floor) const { return m_progress == floor; }
-    // Only the step that was passed last can be repeated, but not step 0.
-    bool IsCampDungeonCanChallenge(int floor) const { return floor && m_progress == floor + 1; }
+    // Only the floor that was cleared last can be attacked again, but not the entrance.
+    bool IsCampDungeonCanChallenge(int floor) const { return floor != Entrance && m_progress == floor + 1; }
+    // Sets out to the floor. If the line-up is empty or a reward doesn't fit, tells the player so instead.
     void AttackCampDungeon(int floor) const;
+    static int floorInBattle();  // the floor that the player attacks
+    // Returns rewards of a `T_CampDungeonInfo` with types of `E_RewardType`.
+    static std::vector<Goods> floorRewards(std::vector<RewardResInfo> listed);
 
     // --- The guardians' daily gifts. A card is an item that multiplies them
     static constexpr int NoCard = -1;
-    const std::vector<CampGift>& dailyRewards() const { return m_daily; }
+    const std::vector<Goods>& dailyRewards() const { return m_daily; }  // their types are `E_RewardType`
     void SetDailyReward(int count, const CampGift* gifts);
+    // Whether the gifts can be taken. If there is no room for them, tells the player so.
     bool CheckGainDailyRewardValid(int card) const;
     void GainDailyReward(int card);
     std::string GetDailyRewardRes() const;  // path of the picture of the first daily gift
@@ -42,20 +48,27 @@ public:
     using Season = MSG_RESP_CAMP_BOSS_SEASON_INFO::State;
     using enum MSG_RESP_CAMP_BOSS_SEASON_INFO::State;
     Season season() const { return m_season; }
-    float secondsLeft() const { return m_seconds; }
-    // `race` counts from 1 here, not from 0 as in the message.
+    float secondsLeft() const { return m_seconds; }  // until `season` changes
     const MSG_RESP_CAMP_BOSS_SEASON_INFO& seasonInfo() const { return m_info; }
+    int bossRace() const { return m_bossRace; }  // from 1, as in tables; 0: unknown
     bool IsBossOpen() const { return m_season == Open && m_seconds > 0; }
+    // Whether the reward for the player's rank in the last season waits.
     bool hasRankReward() const { return m_info.giftCount > 0; }
+    // Takes that reward. If there is no room for it, tells the player so instead.
     void RequestGetCampBossReward() const;
+    // Opens the boss's page, or tells the player why it is closed to him.
     void ShowCampBoss() const;
-    // In percent, how race bonuses count against the boss: for damage dealt (0), and for damage taken (1).
-    int GetCampBossRepress(int side) const { return side == 0 ? m_battle.repress : m_battle.repressed; }
+    // In percent, how much of a hero's race bonus or race resistance counts against the boss.
+    enum RaceValue { RaceBonus = 0, RaceResist = 1 };
+    int GetCampBossRepress(RaceValue value) const {
+        return value == RaceBonus ? m_battle.repress : m_battle.repressed;
+    }
     // HP and attack of this hero against the boss, in percent of the usual ones; 0: unchanged.
     int GetCampBossHeroUp(const Hero& hero) const;
-    const T_HeroCamp* GetBossReCamp() const;  // the race that is strong against the boss
-    int GetCampBossLv(uint8_t index) const;   // `index`: the boss's level as in messages, from 0
-    std::string GetStatusIcon() const;        // path of the picture for the boss's entrance
+    const T_HeroCamp* GetBossReCamp() const;  // the race that is strong against the boss; null: unknown
+    // Not used. `index`: the boss's level as in messages, from 0.
+    int GetCampBossLv(uint8_t index) const;
+    std::string GetStatusIcon() const;  // path of the picture for the boss's entrance
 
     void fill(const MSG_RESP_ROLEINFO& role);
     void Update(float seconds);
@@ -69,17 +82,19 @@ public:
     void setRank(uint32_t rank) { m_info.rank = rank; }
 
 private:
-    enum Room { Fits, ResourceFull, BagFull };  // for a full bag, a message has been shown
-    static Room _checkGetRewardValid(const std::vector<CampGift>& gifts, int factor);
+    // Whether there is room for `factor` times these rewards. If not, tells the player so: with the text
+    // `storesFull` if it is a resource that doesn't fit.
+    static bool _checkGetRewardValid(const std::vector<Goods>& rewards, uint32_t storesFull, int factor = 1);
 
     int m_progress = -1;
-    std::vector<CampGift> m_daily;
-    float m_askIn = 0;     // seconds until the day's new gifts are requested
+    std::vector<Goods> m_daily;
+    float m_askIn = 0;     // seconds until a new day's gifts are requested; 0: they aren't
     bool m_asked = false;  // requested, but not answered yet: the request is repeated
     Season m_season = Unknown;
     float m_seconds = 0;
-    MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};
-    MSG_RESP_CAMP_BOSS_BATTLE m_battle{};
+    MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};  // with the changes that later messages have brought
+    int m_bossRace = 0;
+    MSG_RESP_CAMP_BOSS_BATTLE m_battle{};  // the latest one
 };
 
 extern PerAccount<Player_Camp> playerCamp;

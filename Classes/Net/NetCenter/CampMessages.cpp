@@ -2,7 +2,7 @@
 
 namespace {
 
-struct MSG_REQUEST_CAMPBOSS {
+struct MSG_REQUEST_CAMPBOSS {  // 1863: for the season; 1865: for the reward of the last one
     Head<MSG_REQUEST_CAMPBOSS, 1863, 1865> head;
     uint32_t sequence;
     int64_t spare;

@@ -1,24 +1,41 @@
 // Messages about the camp dungeons (folk paths on the screen), and about the camp's boss.
 #pragma once
 
+#include <span>
+#include <vector>
+
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
 struct CampGift {   // a reward from a camp dungeon
     uint16_t kind;  // an E_CostType
-    uint16_t item;
+    uint16_t item;  // only for `CostItem`
     int32_t amount;
+    Goods reward() const { return rewardOf(CostKinds, {.type = kind, .id = item, .amount = amount}); }
 };
 struct CampBossGift {
     uint16_t kind;  // an E_RewardType
     uint16_t id, amount;
+    Goods reward() const { return {.type = kind, .id = id, .amount = amount}; }
 };
 static_assert(sizeof(CampGift) == 8 && sizeof(CampBossGift) == 6);
+constexpr int MostCampGifts = 5;  // in a message
+
+// Returns the gifts of a message as rewards with an `E_RewardType`.
+template <class Gift>
+std::vector<Goods> rewardsOf(std::span<const Gift> gifts) {
+    std::vector<Goods> rewards;
+    for (const Gift& gift : gifts) rewards.push_back(gift.reward());
+    return rewards;
+}
+
+// --- The dungeons
 
 struct MSG_RESP_UPDATE_CAMPDUNGEON {
     Head<MSG_RESP_UPDATE_CAMPDUNGEON, 1822> head;
-    uint16_t floor, count;  // the next floor, and how many gifts wait for the player today
-    CampGift gifts[5];
+    uint16_t floor;  // the first one that the player hasn't cleared
+    uint16_t count;  // how many gifts wait for the player today
+    CampGift gifts[MostCampGifts];
 };
 
 struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {
@@ -27,29 +44,40 @@ struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {
     uint8_t result;
 };
 
+// --- The boss
+
+// What a player buys for his attacks on the boss, or returns.
+enum CampBossPurchase : uint8_t { BuyCampAttempt = 0, BuyCampBuff = 1, ReturnCampBuff = 2 };
+
 struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
-    // `Unknown`: no season has arrived yet. `Resting`: the season isn't over, but the boss can't be fought.
-    enum State : int8_t { Unknown = -1, Open = 0, Podium = 1, PodiumWithRanks = 2, Shut = 3, Resting = 4 };
+    enum State : int8_t {
+        Unknown = -1,  // no season has arrived yet
+        Open = 0,
+        Podium = 1,           // the season is over: the client shows its three best players
+        PodiumWithRanks = 2,  // as `Podium`, with the whole ranking
+        Shut = 3,             // there is no boss to see
+        Resting = 4           // the season isn't over, but the boss can't be fought
+    };
     Head<MSG_RESP_CAMP_BOSS_SEASON_INFO, 1864> head;
-    uint32_t seconds;  // left of this part of the season
+    uint32_t seconds;  // until the state changes
     uint8_t spare[8];
-    uint32_t tipNumber;  // the player's place, as the reward's title shows it
-    uint32_t rank;       // 0: none
-    uint32_t boss;
+    uint32_t tipNumber;  // the player's rank in the last season, for which `gifts` are the reward
+    uint32_t rank;       // in this season; 0: none
+    uint32_t boss;       // the hero that the boss is
     uint32_t heroBonus;  // in percent; 100: no bonus
-    uint32_t buff;       // 0: none
-    uint8_t level;       // in steps of ten levels
-    uint8_t state;
+    uint32_t buff;       // a spell; 0: none
+    uint8_t level;       // of the boss, in steps of ten levels
+    uint8_t state;       // a `State`
     uint8_t spare2;
-    uint8_t race;              // counts from 0
+    uint8_t race;              // of the boss, from 0
     uint8_t attempts, bought;  // attempts that are left, and those bought today
     uint8_t giftCount, heroCount;
     uint16_t heroes[10];  // families of heroes who are stronger against the boss
-    CampBossGift gifts[5];
+    CampBossGift gifts[MostCampGifts];
     uint16_t raceBonus;  // in percent; 100: no bonus
     uint16_t spare3;
-    uint16_t levels;  // how many levels the boss has
-    uint32_t end;
+    uint16_t levels;  // how many values `level` can have
+    uint32_t spare4;
 };
 static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&
               offsetof(MSG_RESP_CAMP_BOSS_SEASON_INFO, raceBonus) == 94);
@@ -60,6 +88,7 @@ struct MSG_RESP_CAMP_BOSS_BUY_INFO {  // 1866: the reward for the last season's 
     uint8_t result, kind;  // `kind`: a CampBossPurchase
 };
 
+// New values for the fields of the same names in MSG_RESP_CAMP_BOSS_SEASON_INFO.
 struct MSG_RESP_CAMP_BOSS_SYN_INFO {
     Head<MSG_RESP_CAMP_BOSS_SYN_INFO, 1869> head;
     uint32_t buff;
@@ -68,17 +97,17 @@ struct MSG_RESP_CAMP_BOSS_SYN_INFO {
 
 struct MSG_RESP_CAMP_BOSS_BATTLE_RESULT {
     Head<MSG_RESP_CAMP_BOSS_BATTLE_RESULT, 1874> head;
-    enum : uint8_t { Paid = 1 };
+    enum : uint8_t { Paid = 1 };  // for `result`: the player gets the gifts
     uint8_t result, count;
     uint8_t spare[18];
-    CampBossGift gifts[5];
+    CampBossGift gifts[MostCampGifts];
 };
 static_assert(offsetof(MSG_RESP_CAMP_BOSS_BATTLE_RESULT, gifts) == 24);
 
 struct MSG_REQUEST_CAMPBOSSBUYINFO {
     Head<MSG_REQUEST_CAMPBOSSBUYINFO, 1867> head;
     uint32_t sequence;
-    uint32_t id;
+    uint32_t id;   // the buff's spell; 0 for an attempt
     uint8_t kind;  // a CampBossPurchase
     uint8_t spare[3];
 };
@@ -88,18 +117,21 @@ struct MSG_REQUEST_ATTACKCAMPBOSSHP {
     uint32_t sequence;
     int64_t spare;
     int64_t damage;
-    int32_t boss, spare2;
+    int32_t boss;  // id of the boss's unit in the battle
+    int32_t spare2;
 };
 static_assert(sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 && sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
 
-// Starts a camp dungeon; `floor` 0 is the beginning.
-void RequestCampDungeonInfo(uint16_t floor);
-// `card` is an item that multiplies the reward, or -1.
+// --- Requests
+
+void RequestCampDungeonInfo(uint16_t floor);  // starts a battle there; 0: the entrance
+// Takes the day's gifts. `card` is an item that multiplies them, or -1.
 void RequestCampDungeonDayReward(int32_t card);
-void RequestUpdateCampDungeon();
+void RequestUpdateCampDungeon();  // the answer is MSG_RESP_UPDATE_CAMPDUNGEON
+
 void RequestCampBossSeasonInfo();
-void RequestCampBossRankReward();
-enum CampBossPurchase : uint8_t { BuyCampAttempt = 0, BuyCampBuff = 1, ReturnCampBuff = 2 };
+void RequestCampBossRankReward();  // takes the reward for the last season
+// `id`: the buff's spell; 0 for an attempt.
 void RequestCampBossBuyInfo(uint32_t id, CampBossPurchase kind);
 void RequestCampBossBattle();
-void RequestAttackCampBossHp(int64_t damage, int32_t boss);
+void RequestAttackCampBossHp(int64_t damage, int32_t boss);  // reports the damage of a battle

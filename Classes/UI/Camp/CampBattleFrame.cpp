@@ -1,7 +1,6 @@
 #include "Classes/UI/Camp/CampBattleFrame.h"
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/Goods.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -12,13 +11,15 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
-#include "Classes/UI/Camp/CampRewards.h"
+#include "Classes/UI/Common/RewardCell.h"
 
 namespace {
 
 constexpr uint32_t TextFirstTime = 125625;
 
 bool isBoss() { return GameLogic::Instance()->GetState() == StateCampBoss; }
+// The spell of the pep talk in a battle against the boss; 0: none.
+uint32_t pepTalk() { return isBoss() ? playerCamp->seasonInfo().buff : 0; }
 
 }  // namespace
 
@@ -35,30 +36,33 @@ void CampBattleFrame::_initData() {
 }
 
 void CampBattleFrame::updateCampDungeonCanvas() {
-    const auto floor = int(DungePlayer::Instance()->GetUserId());
+    const int floor = Player_Camp::floorInBattle();
     const T_CampDungeonInfo* row = isBoss() ? nullptr : dungeonTables().GetCampDungeonInfo(floor);
     show("CanvasCampDungeon", row);
     if (!row) return;
     setText("CanvasCampDungeon.LabelName", DungePlayer::Instance()->GetName());
-    const bool pays = playerCamp->IsCampDungeonFirstAttack(floor) && !row->firstRewards.empty();
-    for (const char* part : {"Ground", "LabelLoot"}) show(std::string("CanvasCampDungeon.") + part, pays);
-    show("CanvasCampDungeon.NameGround", !pays);
-    showCampGifts(get<D_Canvas>("CanvasCampDungeon"), pays ? row->firstRewards : std::vector<Goods>(), this);
+    std::vector<Goods> rewards;
+    if (playerCamp->IsCampDungeonFirstAttack(floor)) rewards = Player_Camp::floorRewards(row->firstRewards);
+    for (const char* part : {"CanvasCampDungeon.Ground", "CanvasCampDungeon.LabelLoot"})
+        show(part, !rewards.empty());
+    show("CanvasCampDungeon.NameGround", rewards.empty());
+    showRewards(get<D_Canvas>("CanvasCampDungeon"), rewards, this);
 }
 
 void CampBattleFrame::updateCampBossCanvas() {
-    const uint32_t buff = isBoss() ? playerCamp->seasonInfo().buff : 0;
-    const T_MagicInfo* row = buff ? magicTables().GetMagicInfo(uint16_t(buff)) : nullptr;
+    const uint32_t spell = pepTalk();
+    const T_MagicInfo* row = spell ? magicTables().GetMagicInfo(uint16_t(spell)) : nullptr;
     show("CanvasHeldBuff", row);
     if (row) setPicture("CanvasHeldBuff.ImgMagic", row->ImageIcon);
 }
 
-// Casts the guardian's pep talk, which works from the beginning of the battle.
 void CampBattleFrame::useHeldBuffs() {
-    const uint32_t buff = isBoss() ? playerCamp->seasonInfo().buff : 0;
-    if (!buff) return;
-    RequesBattleLosing(UsedCampBuff, buff, -1);
-    MagicPlayer::GetInstance()->AddMagic(uint16_t(buff), 1, {});
+    const uint32_t spell = pepTalk();
+    if (!spell) return;
+    RequesBattleLosing(UsedCampBuff, spell);
+    constexpr int level = 1;            // its levels are spells of their own
+    constexpr engine::Point noPlace{};  // the player chooses none
+    MagicPlayer::GetInstance()->AddMagic(uint16_t(spell), level, noPlace);
 }
 
 void CampBattleFrame::report(const MSG_RESP_FINISHBATTLE& result) {
@@ -67,10 +71,10 @@ void CampBattleFrame::report(const MSG_RESP_FINISHBATTLE& result) {
 
 void CampBattleFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
     if (!IsShow()) return;
-    const bool worthAReport = hasBegun();
+    const bool hasFought = hasBegun();  // `Close` forgets it
     SetStatus(BattleEnded);
     Close();
-    if (worthAReport) CampBattleReportFrame::Instance()->ShowBossBattleResult(result);
+    if (hasFought) CampBattleReportFrame::Instance()->ShowBossBattleResult(result);
 }
 
 void CampBattleFrame::leave() {

@@ -1,5 +1,5 @@
-// The screen over battles on the Folk paths. It shows the reward for the first victory on a floor, or against
-// the boss the guardian's pep talk, which is a spell.
+// The screen over battles on the Folk paths (camp dungeon). On a floor, it shows the reward for the first
+// victory there. Against the boss, it shows the guardian's pep talk: a spell that the player has bought.
 #pragma once
 
 #include "Classes/Net/NetCenter/CampMessages.h"
@@ -10,6 +10,7 @@ public:
     CampBattleFrame() : BattleFrame("CampBattle.xml") {}
     static CampBattleFrame* Instance() { return single<CampBattleFrame>(); }
 
+    // Closes the screen, and opens the report if the player has fought.
     void ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result);
     // Returns to the Folk paths. After the boss, his page opens, too, unless a guide runs.
     static void leave();
@@ -17,11 +18,11 @@ public:
 protected:
     void _setText() override;
     void _initData() override;
-    void useHeldBuffs() override;
+    void useHeldBuffs() override;  // casts the pep talk
     void report(const MSG_RESP_FINISHBATTLE& result) override;
     void goHome() override { leave(); }
 
 private:
-    void updateCampDungeonCanvas();
-    void updateCampBossCanvas();
+    void updateCampDungeonCanvas();  // the floor's name and reward; hidden against the boss
+    void updateCampBossCanvas();     // the pep talk; hidden on a floor
 };

@@ -1,18 +1,22 @@
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
-#include "Classes/Data/SharedRules.h"
 
+#include <algorithm>
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
-#include "Classes/UI/Camp/CampRewards.h"
+#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
+
+using engine::formatText;
 
 namespace {
 
@@ -37,6 +41,11 @@ void CampBattleReportFrame::open(Kind kind) {
     for (const char* pane : {"CanvasWin", "CanvasBossWin", "CanvasLost"}) show(pane, false);
 }
 
+void CampBattleReportFrame::showGifts(const std::string& cells, const std::vector<Goods>& rewards) {
+    showRewards(get<D_Canvas>(cells), rewards, this);
+    centerRewards(get<D_Canvas>(cells));
+}
+
 D_Canvas* CampBattleReportFrame::end(const char* pane, const BattleFinale::Ending& ending) {
     auto *head = get<D_Canvas>("WinEffectCanvas"), *shown = get<D_Canvas>(pane);
     shown->setVisible(true);
@@ -45,47 +54,48 @@ D_Canvas* CampBattleReportFrame::end(const char* pane, const BattleFinale::Endin
     return shown;
 }
 
+// --- A floor
+
 void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr int everything = 3;  // the stars of a complete victory
     const bool won = starsOf(result.result) == everything;
     open(OfFloor);
-    setText("CanvasLost.LabelContent", engine::formatText(GetTextInfo(TextRazed), percentOf(result.result)));
+    setText("CanvasLost.LabelContent", formatText(GetTextInfo(TextRazed), percentOf(result.result)));
     setText("CanvasWin.LabelContent", DungePlayer::Instance()->GetName());
-    std::vector<Goods> gifts;
-    for (const auto& gift : Message::entries(result.campRewards, result.campRewardCount))
-        gifts.push_back({gift.kind, gift.item, gift.amount});
-    showCampGifts(get<D_Canvas>("CanvasWin.Gifts"), gifts, this);
-    centerRewards(get<D_Canvas>("CanvasWin.Gifts"));
+    showGifts("CanvasWin.Gifts", rewardsOf(Message::entries(result.campRewards, result.campRewardCount)));
     BattleFinale::Ending ending{.won = won, .light = BattleFinale::PointsLight};
     if (won) ending.word = GetTextInfo(TextPassed);
-    D_Canvas* pane = end(won ? "CanvasWin" : "CanvasLost", ending);
-
-    const auto lists = {get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")};
-    for (D_Canvas* list : lists) list->Find<D_ListBox>("ListBoxBattle")->RemoveAll();
-    listFallen(text(result.units), get<D_ListBox>("CanvasLeft.ListBoxBattle"),
-               get<D_ListBox>("CanvasRight.ListBoxBattle"));
-    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, pane);
-    fitFallenLists(lists, pane);
+    showFallen(text(result.units), end(won ? "CanvasWin" : "CanvasLost", ending));
 }
+
+void CampBattleReportFrame::showFallen(const std::string& units, D_Canvas* pane) {
+    auto *own = get<D_Canvas>("CanvasLeft"), *theirs = get<D_Canvas>("CanvasRight");
+    auto *ownList = own->Find<D_ListBox>("ListBoxBattle"),
+         *theirList = theirs->Find<D_ListBox>("ListBoxBattle");
+    ownList->RemoveAll();
+    theirList->RemoveAll();
+    listFallen(units, ownList, theirList);
+    gatherFallenLists({own, theirs}, pane);
+    fitFallenLists({own, theirs}, pane);
+}
+
+// --- The boss
 
 void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
-    const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
+    // Any damage is rewarded, even if the boss is still alive.
+    const bool paid = result.result == result.Paid;
     open(OfBoss);
-    const DungePlayer& boss = *DungePlayer::Instance();
-    // Rounded up, so that any damage counts.
-    const int64_t most = std::max(boss.GetBossMaxHP(), 1);
-    const int taken = int((int64_t(boss.GetBossAttackHP()) * 100 + most - 1) / most);
-    for (const char* pane : {"CanvasBossWin", "CanvasLost"})
-        setText(pane + std::string(".LabelContent"), engine::formatText(GetTextInfo(TextDamage), taken));
-    if (paid) {
-        // Any damage is rewarded, even if the boss is still alive.
-        showBossGifts(get<D_Canvas>("CanvasBossWin.Gifts"), Message::entries(result.gifts, result.count),
-                      this);
-        centerRewards(get<D_Canvas>("CanvasBossWin.Gifts"));
-    }
+    const int64_t maxHP = std::max(DungePlayer::Instance()->GetBossMaxHP(), 1);
+    const int64_t damage = DungePlayer::Instance()->GetBossAttackHP();
+    const int percent = int((damage * 100 + maxHP - 1) / maxHP);  // rounded up, so that any damage counts
+    for (const char* label : {"CanvasBossWin.LabelContent", "CanvasLost.LabelContent"})
+        setText(label, formatText(GetTextInfo(TextDamage), percent));
+    if (paid) showGifts("CanvasBossWin.Gifts", rewardsOf(Message::entries(result.gifts, result.count)));
     end(paid ? "CanvasBossWin" : "CanvasLost",
-        {.won = paid, .light = BattleFinale::PointsLight, .hurt = paid || taken > 0});
+        {.won = paid, .light = BattleFinale::PointsLight, .hurt = paid || percent > 0});
 }
+
+// --- Leaving
 
 void CampBattleReportFrame::Close(bool animated) {
     m_cheer.stop();
@@ -93,10 +103,11 @@ void CampBattleReportFrame::Close(bool animated) {
 }
 
 void CampBattleReportFrame::leave() {
-    const bool guides =
-        GameLogic::Instance()->GetState() == StateCampDungeon && !DungePlayer::Instance()->GetUserId();
+    // After the battle at the entrance, the next guide begins in the town.
+    const bool inGuide = GameLogic::Instance()->GetState() == StateCampDungeon &&
+                         Player_Camp::floorInBattle() == Player_Camp::Entrance;
     Close();
-    if (guides)
+    if (inGuide)
         Battles::home();
     else
         CampBattleFrame::leave();

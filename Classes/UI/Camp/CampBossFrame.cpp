@@ -51,10 +51,18 @@ enum : uint32_t {
     TextBuffTooLate = 125669
 };
 constexpr int NoBonus = 100;  // percent
-const std::string base = "InfoCanvs.BaseCanvs.", bottom = "InfoCanvs.BottomCanvs.";
+const std::string Left = "InfoCanvs.LeftCanvs.", Middle = "InfoCanvs.BaseCanvs.",
+                  Bottom = "InfoCanvs.BottomCanvs.";
 
-const MSG_RESP_CAMP_BOSS_SEASON_INFO& season() { return playerCamp->seasonInfo(); }
-int purchasesLeft() { return std::max(dungeonTables().campBossPurchases() - season().bought, 0); }
+const MSG_RESP_CAMP_BOSS_SEASON_INFO& info() { return playerCamp->seasonInfo(); }
+int purchasesLeft() { return std::max(dungeonTables().campBossPurchases() - info().bought, 0); }
+
+// Whether the boss can be fought. If not, tells the player why: with the text `closed`, unless the boss rests.
+bool checkOpen(uint32_t closed) {
+    if (playerCamp->IsBossOpen()) return true;
+    say(playerCamp->season() == Player_Camp::Resting ? TextResting : closed);
+    return false;
+}
 
 }  // namespace
 
@@ -64,21 +72,21 @@ void CampBossFrame::_initUI() {
     m_story.attach(get<D_Canvas>("InfoCanvs.BossInfoCanvas"),
                    {.label = "CommentLabel", .text = "ScrollLabContent"});
     onClick("BtnHelp", [this] { InfoHelpFrame::Instance()->Show(this, HelpCampBoss); });
-    onClick("InfoCanvs.LeftCanvs.InfoImg", [this] { showBossInfo(); });
-    onClick(bottom + "Team", [this] { openTeam(); });
-    onClick(bottom + "Challenge", [this] { challenge(); });
-    onClick(bottom + "Buff", [this] { openBuff(); });
-    for (const std::string& ranks : {bottom + "Rank", std::string("PodiumCanvs.RankImg")})
+    onClick(Left + "InfoImg", [this] { showBossInfo(); });
+    onClick(Bottom + "Team", [this] { openTeam(); });
+    onClick(Bottom + "Challenge", [this] { challenge(); });
+    onClick(Bottom + "Buff", [this] { openBuff(); });
+    for (const std::string& ranks : {Bottom + "Rank", std::string("PodiumCanvs.RankImg")})
         onClick(ranks, [] { CampRankFrame::Instance()->Show(CampRankFrame::Boss); });
 }
 
 void CampBossFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText(base + "labeTitle1", TextStrongFolk);
-    setText(base + "labeTitle2", TextStrongHeroes);
-    setText(bottom + "Rank.label", TextRanks);
-    setText(bottom + "Team.label", Texts::Lineup);
+    setText(Middle + "labeTitle1", TextStrongFolk);
+    setText(Middle + "labeTitle2", TextStrongHeroes);
+    setText(Bottom + "Rank.label", TextRanks);
+    setText(Bottom + "Team.label", Texts::Lineup);
     setText("PodiumCanvs.TimeTitle", TextSettled);
     setText("PodiumCanvs.Label", TextBest);
 }
@@ -110,49 +118,49 @@ void CampBossFrame::ChangeTab(E_CampBossFrameTab tab) {
         showInfo();
     else
         showPodium();
-    Update(0);
+    showTime();
 }
 
-void CampBossFrame::Update(float) {
+void CampBossFrame::showTime() {
     if (!IsShow()) return;
-    const std::string left = FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2);
-    if (m_tab == Info) return setText(base + "time", left);
+    const std::string time = FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2);
+    if (m_tab == Info) return setText(Middle + "time", time);
     const auto now = playerCamp->season();
-    const bool settles = now == Player_Camp::Podium || now == Player_Camp::PodiumWithRanks;
-    show("PodiumCanvs.TimeTitle", settles);
-    setText("PodiumCanvs.time", settles ? left : std::string());
+    const bool isBetweenSeasons = now == Player_Camp::Podium || now == Player_Camp::PodiumWithRanks;
+    show("PodiumCanvs.TimeTitle", isBetweenSeasons);
+    setText("PodiumCanvs.time", isBetweenSeasons ? time : std::string());
 }
 
 // --- While the boss can be fought
 
 void CampBossFrame::showInfo() {
-    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(season().race);
+    const T_HeroCamp* own = heroCampTables().GetHeroCampInfo(uint16_t(playerCamp->bossRace()));
     const T_HeroCamp* stronger = playerCamp->GetBossReCamp();
-    if (!camp || !stronger) return;
-    const std::string left = "InfoCanvs.LeftCanvs.";
-    setPicture(left + "Img", camp->Icon_a);
-    setText(left + "NameCanvs.Name", uint32_t(camp->NameID));
-    // The season counts the boss's level in steps of ten.
-    setText(left + "LvlCanvs.Lvl", std::to_string(std::max(season().level * 10, 1)));
-    PlayBreathingAnim(get(left + "Img"));
+    if (!own || !stronger) return;
+    setPicture(Left + "Img", own->Icon_a);
+    setText(Left + "NameCanvs.Name", uint32_t(own->NameID));
+    // The servers count the boss's level in steps of ten.
+    setText(Left + "LvlCanvs.Lvl", std::to_string(std::max(info().level * 10, 1)));
+    PlayBreathingAnim(get(Left + "Img"));
 
-    const auto now = playerCamp->season();
-    setText(base + "TimeTitle", now == Player_Camp::Open      ? TextSeason
-                                : now == Player_Camp::Resting ? TextRestsUntil
-                                                              : TextNextSeason);
-    setText(base + "campadd", formatText(GetTextInfo(TextFolkBonus), season().raceBonus - NoBonus));
-    setText(base + "heroadd", formatText(GetTextInfo(TextHeroBonus), int(season().heroBonus) - NoBonus));
-    setPicture(base + "imgCamp", stronger->Icon_s);
-    setText(base + "labeCamp", uint32_t(stronger->NameID));
+    uint32_t timeTitle = TextNextSeason;
+    if (playerCamp->season() == Player_Camp::Open) timeTitle = TextSeason;
+    if (playerCamp->season() == Player_Camp::Resting) timeTitle = TextRestsUntil;
+    setText(Middle + "TimeTitle", timeTitle);
+    setText(Middle + "campadd", formatText(GetTextInfo(TextFolkBonus), info().raceBonus - NoBonus));
+    setText(Middle + "heroadd", formatText(GetTextInfo(TextHeroBonus), int(info().heroBonus) - NoBonus));
+    setPicture(Middle + "imgCamp", stronger->Icon_s);
+    setText(Middle + "labeCamp", uint32_t(stronger->NameID));
     showHeroes();
     showButtons();
 }
 
 void CampBossFrame::showHeroes() {
-    const auto families = Message::entries(season().heroes, season().heroCount);
-    std::vector<int> chosen;
-    for (int32_t id : CampTeams::forBoss()) chosen.push_back(ownHero(uint32_t(id))->GetHeroInfo()->Mark);
-    auto* list = get<D_ListBox>(base + "HeroListBox");
+    const auto families = Message::entries(info().heroes, info().heroCount);
+    std::vector<int> familiesInTeam;
+    for (int32_t id : CampTeams::forBoss())
+        familiesInTeam.push_back(ownHero(uint32_t(id))->GetHeroInfo()->Mark);
+    auto* list = get<D_ListBox>(Middle + "HeroListBox");
     if (list->Count() != int(families.size())) list->Build(int(families.size()));
     for (int i = 0; i < list->Count(); ++i) {
         const uint16_t family = families[size_t(i)];
@@ -161,39 +169,41 @@ void CampBossFrame::showHeroes() {
         auto* cell = list->Data(i)->Find<D_Canvas>("HeroCanvs");
         SetHeroBkgByRace(cell->Find<D_Image>("HeadBkImg"), kind->Race);
         cell->SetPicture("HeroImg", kind->Icon_s);
-        cell->Show("SelectImg", std::ranges::count(chosen, family) > 0);
+        cell->Show("SelectImg", std::ranges::count(familiesInTeam, family) > 0);
     }
 }
 
 void CampBossFrame::showButtons() {
     const bool open = playerCamp->IsBossOpen();
-    const auto grey = [this](const std::string& button, bool on) {
-        get<D_Image>(button + ".bkg")->SetGray(on);
+    const auto setGrey = [this](const char* button, bool grey) {
+        get<D_Image>(Bottom + button + ".bkg")->SetGray(grey);
     };
 
-    const CampBuff held(season().buff);
-    setPicture(bottom + "Buff.bkg", held ? held.picture() : "ui/res/button/btn_120_107.png");
-    setText(bottom + "Buff.label", held ? held.level() : GetTextInfo(TextBuff));
-    grey(bottom + "Buff", !held && !open);
+    const CampBuff held(info().buff);
+    constexpr const char* noBuff = "ui/res/button/btn_120_107.png";
+    setPicture(Bottom + "Buff.bkg", held ? held.picture() : noBuff);
+    setText(Bottom + "Buff.label", held ? held.level() : GetTextInfo(TextBuff));
+    setGrey("Buff", !held && !open);
 
-    constexpr uint32_t lastNamed = 4000;
-    const uint32_t rank = season().rank;
-    setText(bottom + "Rank.Num",
-            rank && rank <= lastNamed ? std::to_string(rank) : formatText("%d+", lastNamed));
-    grey(bottom + "Team", !open);
+    constexpr uint32_t lastShown = 4000;
+    const uint32_t rank = info().rank;
+    setText(Bottom + "Rank.Num",
+            rank && rank <= lastShown ? std::to_string(rank) : formatText("%d+", lastShown));
+    setGrey("Team", !open);
 
-    const bool free = season().attempts > 0;
-    setText(bottom + "Challenge.label", free ? Texts::Fight : TextBuyChallenge);
-    show(bottom + "Challenge.plus", !free);
-    setText(bottom + "Challenge.times",
-            free ? formatText("%d/%d", season().attempts, dungeonTables().campBossAttempts())
-                 : formatText("%d/%d", purchasesLeft(), dungeonTables().campBossPurchases()));
-    grey(bottom + "Challenge", !open || (!free && !purchasesLeft()));
+    // Once the day's attempts are used up, the button buys further ones.
+    const bool hasAttempt = info().attempts > 0;
+    setText(Bottom + "Challenge.label", hasAttempt ? Texts::Fight : TextBuyChallenge);
+    show(Bottom + "Challenge.plus", !hasAttempt);
+    setText(Bottom + "Challenge.times",
+            hasAttempt ? formatText("%d/%d", info().attempts, dungeonTables().campBossAttempts())
+                       : formatText("%d/%d", purchasesLeft(), dungeonTables().campBossPurchases()));
+    setGrey("Challenge", !open || (!hasAttempt && !purchasesLeft()));
 }
 
 void CampBossFrame::showBossInfo() {
     if (m_about.isShown()) return m_about.hide();
-    const T_CampBossInfo* row = dungeonTables().GetCampBossInfo(int32_t(season().boss));
+    const T_CampBossInfo* row = dungeonTables().GetCampBossInfo(int32_t(info().boss));
     if (!row) return;
     m_about.show();
     m_story.SetText(GetTextInfo(uint32_t(row->TextId)));
@@ -203,22 +213,19 @@ void CampBossFrame::showBossInfo() {
 
 void CampBossFrame::openTeam() {
     m_about.hide();
-    if (playerCamp->season() == Player_Camp::Resting) return say(TextResting);
-    if (!playerCamp->IsBossOpen()) return say(TextNotOpen);
-    Screens::show("CampBossTeamFrame");
+    if (checkOpen(TextNotOpen)) Screens::show("CampBossTeamFrame");
 }
 
 void CampBossFrame::challenge() {
     m_about.hide();
-    if (playerCamp->season() == Player_Camp::Resting) return say(TextResting);
-    if (!playerCamp->IsBossOpen()) return say(TextNotOpen);
+    if (!checkOpen(TextNotOpen)) return;
     if (CampTeams::forBoss().empty()) {
         say(Texts::NoLineup);
         return openTeam();
     }
-    if (season().attempts) return CampTeams::setOutToBoss();
+    if (info().attempts) return CampTeams::setOutToBoss();
     if (!purchasesLeft()) return say(TextNoneLeft);
-    PayAlertFrame::Instance()->DoPay(PayCredits, dungeonTables().GetCampBuffBuyNumPrice(season().bought),
+    PayAlertFrame::Instance()->DoPay(PayCredits, dungeonTables().GetCampBuffBuyNumPrice(info().bought),
                                      PayCampBossAttempts, {}, this);
 }
 
@@ -228,18 +235,18 @@ void CampBossFrame::openBuff() {
         SetPopFrame(CampPopFrame::Instance());
         CampPopFrame::Instance()->Show(tab, buff);
     };
-    if (season().buff) return open(CampPopFrame::ReturnBuff, int(season().buff));
-    if (playerCamp->season() == Player_Camp::Resting) return say(TextResting);
-    if (!playerCamp->IsBossOpen()) return say(Texts::ClosedNow);
-    if (!season().attempts) return say(TextBuffTooLate);
-    open(CampPopFrame::BuyBuff, 0);
+    if (info().buff) return open(CampPopFrame::ReturnBuff, int(info().buff));
+    if (!checkOpen(Texts::ClosedNow)) return;
+    if (!info().attempts) return say(TextBuffTooLate);
+    open(CampPopFrame::BuyBuff, CampPopFrame::FirstBuff);
 }
 
 // --- Between two seasons
 
 void CampBossFrame::showPodium() {
     const MSG_RESP_FRONT_RANK* best = playerRacing->GetFrontRank(FrontCampBoss);
-    for (int place = 0; place < 3; ++place) {
+    constexpr int places = 3;
+    for (int place = 0; place < places; ++place) {
         auto* canvas = get<D_Canvas>(formatText("PodiumCanvs.Rank%d", place));
         const bool taken = best && place < best->count;
         for (const char* part : {"ValueLabel", "BossImg", "BossLabel"}) canvas->Show(part, taken);
@@ -250,7 +257,7 @@ void CampBossFrame::showPodium() {
         const auto& entry = best->entries[place];
         canvas->SetText("Name", text(entry.name));
         canvas->SetText("ValueLabel", formatText(GetTextInfo(Texts::DamageDone), amountText(entry.value)));
-        canvas->SetPicture("BossImg", floorSilhouette(season().race));
+        canvas->SetPicture("BossImg", floorSilhouette(playerCamp->bossRace()));
         canvas->SetText("BossLabel", timesText(entry.number));
     }
     show("PodiumCanvs.RankImg", playerCamp->season() == Player_Camp::PodiumWithRanks);

@@ -15,8 +15,7 @@ public:
     static CampBossFrame* Instance() { return single<CampBossFrame>(); }
 
     void Refresh() override;
-    // Once a second.
-    void Update(float seconds);
+    void Update(float) { showTime(); }  // once a second
     void ChangeTab(E_CampBossFrameTab tab);
 
 protected:
@@ -25,14 +24,18 @@ protected:
     void _initData() override;
 
 private:
+    void showTime();  // until the boss closes or rests, or the next one opens
+
+    // --- While the boss can be fought
     void showInfo();
-    void showHeroes();
+    void showHeroes();  // the families of heroes who are stronger against him
     void showButtons();
-    void showPodium();
-    void showBossInfo();
+    void showBossInfo();  // opens and closes his story
     void openTeam();
     void challenge();
     void openBuff();
+
+    void showPodium();  // between two seasons
 
     E_CampBossFrameTab m_tab = Info;
     InnerPop m_about;

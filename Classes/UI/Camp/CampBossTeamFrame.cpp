@@ -11,16 +11,16 @@
 
 namespace {
 
-const std::string page = "CanvasPage_Hero.", right = page + "CanvsTop.CanvasRight.";
+constexpr int Most = int(CampTeams::MostForBoss);
+const std::string Page = "CanvasPage_Hero.", Right = Page + "CanvsTop.CanvasRight.";
 
 }  // namespace
 
 void CampBossTeamFrame::_initUI() {
     FormBase::_initUI();
-    auto* slots = get<D_ListBox>(page + "CanvsTop.SelectedListBox");
     m_picker.attach(this,
-                    {.list = page + "CanvsBottom.HeroListBox", .filter = page + "FilterCanvs.FilterBtn"},
-                    HeroPicker::slotsOf(slots, int(CampTeams::MostForBoss)),
+                    {.list = Page + "CanvsBottom.HeroListBox", .filter = Page + "FilterCanvs.FilterBtn"},
+                    HeroPicker::slotsOf(get<D_ListBox>(Page + "CanvsTop.SelectedListBox"), Most),
                     {.limit = CampTeams::MostForBoss, .offered = CampTeams::mayFaceBoss});
     m_picker.onChanged([this] { showTeam(); });
     onClick("BackImg", [] { Screens::show("CampBossFrame"); });
@@ -38,9 +38,9 @@ void CampBossTeamFrame::_initData() {
 }
 
 void CampBossTeamFrame::showTeam() {
-    setText(right + "NumLabel", nameAndCount(GetTextInfo(Texts::ChooseHeroes),
-                                             int64_t(m_picker.chosen().size()), int(CampTeams::MostForBoss)));
-    showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
+    setText(Right + "NumLabel",
+            nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), Most));
+    showProtector(get<D_Canvas>(Right + "CanvasProtector"), m_picker.heroes());
 }
 
 void CampBossTeamFrame::_doClose() {

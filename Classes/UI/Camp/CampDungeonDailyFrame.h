@@ -1,4 +1,4 @@
-// The daily rewards on the Folk paths.
+// The day's gifts on the Folk paths (camp dungeon). An item from the bag can double them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -15,7 +15,11 @@ protected:
     void _setText() override;
 
 private:
-    void collect(int card);
+    // X of a cell, from 0, if there are so many gifts: one or two are centred.
+    float cellX(size_t cell, size_t gifts) const;
+    void showButtons();
+    void collect();  // takes the gifts as they are
 
-    LayoutPosition m_cells[4], m_takeButton, m_doubleButton;  // their positions in the layout
+    static constexpr size_t Cells = 4;  // no floor gives more gifts
+    LayoutPosition m_cells[Cells], m_takeButton, m_doubleButton;
 };

@@ -14,18 +14,25 @@
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
+#include "Classes/UI/Camp/CampRankFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
-using namespace engine;
+using engine::formatText;
 
 namespace {
 
 constexpr int CloudEffect = 171, RankEffect = 26;
-constexpr int Floors = 5, Middle = 3;  // floors on the screen; the one in the middle is the player's
+constexpr int Floors = 5, Middle = 3;  // floors on the screen, from 1; the one in the middle is the player's
 enum : uint32_t { TextShut = 117049, TextAgain = 125623, TextBegin = 992203 };
+
+std::string floorCanvas(int place) { return formatText("FloorCanvas.Floor%d", place); }
+
+// Whether there is a boss, or a podium after his season.
+bool isBossThere() {
+    return playerCamp->season() != Player_Camp::Unknown && playerCamp->season() != Player_Camp::Shut;
+}
 
 }  // namespace
 
@@ -34,21 +41,22 @@ CampDungeonFrame::CampDungeonFrame() : BaseFrame("CampDungeon.xml") {}
 
 void CampDungeonFrame::_initUI() {
     BaseFrame::_initUI();
-    get<D_Image>("ImgBkg")->setOpacity(100);
+    constexpr uint8_t dusk = 100;  // of 255
+    get<D_Image>("ImgBkg")->setOpacity(dusk);
     onClick("HelpCanvas", [] { Screens::show("CampDungeonHelpFrame"); });
     onClick("HomeBtn", [this] { Close(true); });
     onClick("TeamCanvas", [] { Screens::show("CampDungeonTeamFrame"); });
     onClick("AttackBtn", [] { playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId()); });
-    onClick("RankBtn", [] { Screens::show("CampRankFrame", {}); });
+    onClick("RankBtn", [] { CampRankFrame::Instance()->Show(CampRankFrame::Dungeon); });
     onClick("BossBtn", [this] { openBoss(); });
-    onClick(formatText("FloorCanvas.Floor%d.RewardCanvs", Middle), [this] {
+    onClick(floorCanvas(Middle) + ".RewardCanvs", [this] {
         CampDungeonRewardPopFrame* pop = CampDungeonRewardPopFrame::Instance();
         SetPopFrame(pop);
         pop->Show(playerCamp->GetAttackCampDungeonId());
     });
-    for (int team = 0; team < CampTeams::Groups; ++team)
-        onClick(formatText("TeamSetCanvas.CanvasNum%d", team + 1), [this, team] {
-            UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
+    for (int group = 0; group < CampTeams::Groups; ++group)
+        onClick(groupButton(group), [this, group] {
+            UserLocalData::Instance()->SetIndex(LocalCampDungeon, group);
             RefreshHeroTeamNum();
             say(Texts::LineupInUse);
         });
@@ -58,8 +66,8 @@ void CampDungeonFrame::_setText() {
     BaseFrame::_setText();
     setText("TeamCanvas.Label", Texts::Lineup);
     setText("FloorCanvas.Begin.Label", TextBegin);
-    for (int team = 1; team <= CampTeams::Groups; ++team)
-        setText(formatText("TeamSetCanvas.CanvasNum%d.LabelText", team), std::to_string(team));
+    for (int group = 0; group < CampTeams::Groups; ++group)
+        setText(groupButton(group) + ".LabelText", std::to_string(group + 1));
 }
 
 void CampDungeonFrame::_initData() {
@@ -74,8 +82,9 @@ void CampDungeonFrame::Close(bool animated) {
     m_clouds.stop();
     m_ranks.stop();
     BaseFrame::Close(animated);
-    InviteFriendFrame::Instance()->ReSetAll();
+    InviteFriendFrame::Instance()->ReSetAll();  // as after a team's room: friends can be invited again
     City::refreshBar();
+    // Unless another screen follows, notices and guides can begin.
     if (!g_bDoShowFrame) g_bDoCheckNotify = true;
     UserLocalData::Instance()->FlushData(LocalCampDungeon);
 }
@@ -94,23 +103,20 @@ void CampDungeonFrame::Update(float) {
 // --- The player's floor, with two below and two above it
 
 void CampDungeonFrame::updateFloorInfo() {
-    constexpr const char* stairs[] = {"ui/res/Protector/type1.png", "ui/res/Protector/type1.png",
-                                      "ui/res/Protector/type2.png", "ui/res/Protector/type3.png"};
     const int current = playerCamp->GetAttackCampDungeonId();
     for (int i = 1; i <= Floors; ++i) {
         const int floor = current + i - Middle;
-        auto* canvas = get<D_Canvas>(formatText("FloorCanvas.Floor%d", i));
+        auto* canvas = get<D_Canvas>(floorCanvas(i));
         const T_CampDungeonInfo* row = floor > 0 ? dungeonTables().GetCampDungeonInfo(floor) : nullptr;
         canvas->setVisible(row);
         canvas->setTag(floor);
         if (!row) continue;
-        const size_t race = row->CampType < std::size(stairs) ? row->CampType : 1;
-        canvas->SetPicture("Img", stairs[race]);
-        canvas->SetPicture("ImgType", floorSilhouette(int(race)));
+        canvas->SetPicture("Img", floorPicture(row->CampType));
+        canvas->SetPicture("ImgType", floorSilhouette(row->CampType));
         for (const char* picture : {"Img", "ImgType"}) canvas->Find<D_Image>(picture)->SetGray(i > Middle);
         if (i == Middle) canvas->SetText("Name", row->GetName());
     }
-    show("FloorCanvas.Begin", current == 0);  // floor 0 is the beginning
+    show("FloorCanvas.Begin", current == Player_Camp::Entrance);
     setText("AttackBtn.Label",
             playerCamp->IsCampDungeonFirstAttack(current) ? Texts::GoAndAttack : TextAgain);
 }
@@ -118,41 +124,30 @@ void CampDungeonFrame::updateFloorInfo() {
 void CampDungeonFrame::RefreshHeroTeamNum() {
     const int chosen = UserLocalData::Instance()->GetIndex(LocalCampDungeon);
     if (!IsShow() || chosen < 0 || chosen >= CampTeams::Groups) return;
-    for (int team = 0; team < CampTeams::Groups; ++team) {
-        auto* button = get<D_Canvas>(formatText("TeamSetCanvas.CanvasNum%d", team + 1));
-        const bool selected = team == chosen;
-        button->Show("ImgSelect", selected);
-        button->Show("ImgNormal", !selected);
-        button->Find<D_Label>("LabelText")
-            ->SetColor(selected ? Color3{255, 255, 255} : Color3{219, 215, 178});
-        if (selected)
-            button->SetPicture("ImgSelect",
-                               formatText("ui/res/button/team_select%d.png", CampTeams::guardianRace(team)));
-    }
+    for (int group = 0; group < CampTeams::Groups; ++group)
+        markGroupButton(get<D_Canvas>(groupButton(group)), "LabelText", group == chosen);
+    setPicture(groupButton(chosen) + ".ImgSelect",
+               formatText("ui/res/button/team_select%d.png", CampTeams::guardianRace(chosen)));
 }
 
 // --- The boss
 
 void CampDungeonFrame::updateInfo() {
     setPicture("BossBtn.ImgBg", playerCamp->GetStatusIcon());
-    const auto season = playerCamp->season();
-    show("BossBtn",
-         playerCamp->hasRankReward() || (season != Player_Camp::Unknown && season != Player_Camp::Shut));
+    show("BossBtn", playerCamp->hasRankReward() || isBossThere());
     updateBossTime();
 }
 
 void CampDungeonFrame::updateBossTime() {
-    const auto season = playerCamp->season();
-    const bool counts = season != Player_Camp::Unknown && season != Player_Camp::Shut;
-    setText("BossBtn.Time", playerCamp->hasRankReward() ? GetTextInfo(Texts::RewardReady)
-                            : counts ? FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)
-                                     : std::string());
+    std::string time;
+    if (isBossThere()) time = FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2);
+    setText("BossBtn.Time", playerCamp->hasRankReward() ? GetTextInfo(Texts::RewardReady) : time);
 }
 
 void CampDungeonFrame::openBoss() {
     if (playerCamp->hasRankReward()) {
         SetPopFrame(CampPopFrame::Instance());
-        return CampPopFrame::Instance()->Show(CampPopFrame::RankReward, 0);
+        return CampPopFrame::Instance()->Show(CampPopFrame::RankReward);
     }
     if (playerCamp->season() == Player_Camp::Unknown) return;
     if (playerCamp->season() == Player_Camp::Shut) return say(TextShut);

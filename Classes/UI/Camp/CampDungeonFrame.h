@@ -1,5 +1,5 @@
-// The main screen of the Folk paths: the player's floor and those around it, the reward, and which of his
-// line-ups is used.
+// The main screen of the Folk paths (camp dungeon): the player's floor and those around it, the reward, and
+// which of his groups of heroes fights.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -12,8 +12,8 @@ public:
     static CampDungeonFrame* Instance() { return single<CampDungeonFrame>(); }
 
     void Refresh() override;
-    void Update(float seconds);
-    void RefreshHeroTeamNum();
+    void Update(float seconds);  // once a second
+    void RefreshHeroTeamNum();   // shows which group fights
     void Close(bool animated = false) override;
 
 protected:
@@ -22,9 +22,9 @@ protected:
     void _setText() override;
 
 private:
-    void updateInfo();
-    void updateBossTime();
-    void updateFloorInfo();
+    void updateInfo();       // the boss's button
+    void updateBossTime();   // the text on it
+    void updateFloorInfo();  // the floors, and the button to attack
     void openBoss();
 
     Effects m_clouds, m_ranks;

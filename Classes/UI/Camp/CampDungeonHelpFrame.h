@@ -1,4 +1,4 @@
-// Explains the Folk paths, and lists the daily rewards of every third floor.
+// Explains the Folk paths (camp dungeon), and lists the daily rewards of every third floor.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

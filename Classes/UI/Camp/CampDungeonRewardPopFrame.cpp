@@ -3,8 +3,8 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Layers.h"
-#include "Classes/UI/Camp/CampRewards.h"
-#include "engine/base/FormatText.h"
+#include "Classes/UI/Camp/CampLook.h"
+#include "Classes/Widgets/D_Canvas.h"
 
 namespace {
 enum : uint32_t { TextFirst = 125625, TextDaily = 125626 };
@@ -38,13 +38,7 @@ void CampDungeonRewardPopFrame::Show(int floor) {
 void CampDungeonRewardPopFrame::_initData() {
     const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(m_floor);
     if (!row) return;
-    const auto fill = [&](const char* cells, const auto& gifts) {
-        for (size_t i = 0; i < 3; ++i) {
-            auto* cell = get<D_Canvas>(engine::formatText(cells, int(i + 1)));
-            cell->setVisible(i < gifts.size());
-            if (i < gifts.size()) showCampGift(cell, gifts[i], this);
-        }
-    };
-    fill("CanvasReward.Reward%d", row->firstRewards);
-    fill("CanvasReward.DReward%d", row->rewards);
+    auto* cells = get<D_Canvas>("CanvasReward");
+    showFloorRewards(cells, "Reward", row->firstRewards, this);
+    showFloorRewards(cells, "DReward", row->rewards, this);
 }

@@ -1,4 +1,5 @@
-// Three line-ups of up to ten heroes for the Folk paths, one of which is used.
+// The player's three groups of up to ten heroes for the Folk paths. The group that is shown here last is the
+// one that fights.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -16,10 +17,10 @@ protected:
     void _doClose() override;
 
 private:
-    void choose(int team);
-    void keep();
-    void showTeam();
+    void choose(int group);  // shows a group, which fights from now on
+    void storeGroup();       // in memory, if it was changed
+    void showGroup();        // how many heroes it has, and their guardian
 
     HeroPicker m_picker;
-    int m_team = 0;
+    int m_group = 0;  // from 0
 };

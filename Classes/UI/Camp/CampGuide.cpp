@@ -24,7 +24,8 @@ enum : uint32_t { TextStepsBelow = 117575, TextChooseAndPlace = 117576 };
 using namespace Houses;
 constexpr int LandingColumn = 49, LandingRow = 75;  // the cell where the first hero lands
 
-void setOut() {
+// Lends heroes to the player, and starts the battle with them.
+void setOutWithGuests() {
     std::vector<Hero*> guests;
     const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide2.xml");
     for (const Row& row : Row(document).child())
@@ -40,22 +41,29 @@ void setOut() {
                              .makeForBattle())
             guests.push_back(hero);
     LentHeroes::lend(guests);
-    CampTeams::setOut(0);
+    CampTeams::setOut(Player_Camp::Entrance);
 }
 
-// Shows a hand on that cell, until the player tries to send a unit.
-void point() {
+void showBattlefield() {
+    constexpr int x = 2'500, y = 1'600;  // the point of the map in the middle of the screen
+    constexpr float atOnce = 0;
+    SceneManager::GetInstance()->GetCurMap()->CameraMoveTo(x, y, atOnce);
+}
+
+// Shows a hand on the landing cell, until the player tries to send a unit.
+void pointAtLanding() {
     constexpr int hand = 20103;
-    constexpr float asLargeAsHeroes = 2;
+    constexpr float scale = 2;
     if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
-        scene->AddPointAction(hand, LandingColumn, LandingRow, asLargeAsHeroes);
+        scene->AddPointAction(hand, LandingColumn, LandingRow, scale);
 }
 
+// Sends the chosen hero to the landing cell, wherever the player has tapped.
 void land() {
-    const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+    const engine::Point place = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
         MainArea, LandingColumn, LandingRow, CellPoint::Centre);
-    float x = at.x, y = at.y;
-    CampBattleFrame::Instance()->SendSoldier(x, y);
+    battle::Point at{place.x, place.y};
+    CampBattleFrame::Instance()->Deploy(at);
 }
 
 }  // namespace
@@ -65,14 +73,18 @@ void addCampGuide() {
          .steps = {{.text = TextStepsBelow, .npc = GuideNpcSame},
                    {.target = building(FolkMoot)},
                    {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.CampDungeonBtn")},
-                   {.act = [] { setOut(); }},
+                   {.act = [] { setOutWithGuests(); }},
                    {.when = [] { return GameLogic::Instance()->GetState() == StateCampDungeon; },
-                    .act = [] { SceneManager::GetInstance()->GetCurMap()->CameraMoveTo(2500, 1600, 0); },
+                    .act = [] { showBattlefield(); },
                     .text = TextChooseAndPlace,
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
-                   {.act = [] { point(); }},
-                   {.act = [] { return land(), GuideTurn::end(); }}},
+                   {.act = [] { pointAtLanding(); }},
+                   {.act =
+                        [] {
+                            land();
+                            return GuideTurn::end();
+                        }}},
          .begins = [] {
              const Building* moot = Player_Camp::camp();
              return isQuietCity() && moot && moot->GetLvl() > 0 ? GuideBegin::Now : GuideBegin::Later;

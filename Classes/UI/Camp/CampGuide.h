@@ -1,4 +1,5 @@
-// The guide to the Folk paths, which lends the player some heroes for his first battle there.
+// The guide to the Folk paths (camp dungeon), which lends the player some heroes for the battle at their
+// entrance.
 #pragma once
 
 void addCampGuide();

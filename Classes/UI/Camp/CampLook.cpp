@@ -4,7 +4,20 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+const char* floorPicture(int race) {
+    if (race == 2) return "ui/res/Protector/type2.png";
+    if (race == 3) return "ui/res/Protector/type3.png";
+    return "ui/res/Protector/type1.png";
+}
 
 const char* floorSilhouette(int race) {
     if (race == 2) return "ui/res/Protector/s2.png";
@@ -12,10 +25,35 @@ const char* floorSilhouette(int race) {
     return "ui/res/Protector/s1.png";
 }
 
+void showFloorRewards(D_Canvas* cells, const std::string& name, const std::vector<RewardResInfo>& listed,
+                      BaseFrame* frame) {
+    constexpr size_t count = 3;
+    const std::vector<Goods> rewards = Player_Camp::floorRewards(listed);
+    for (size_t i = 0; i < count; ++i) {
+        auto* cell = cells->Find<D_Canvas>(name + std::to_string(i + 1));
+        cell->setVisible(i < rewards.size());
+        if (i < rewards.size()) showReward(cell, rewards[i], frame);
+    }
+}
+
+std::string groupButton(int group) { return formatText("TeamSetCanvas.CanvasNum%d", group + 1); }
+
+void markGroupButton(D_Canvas* button, const char* label, bool selected) {
+    constexpr engine::Color3 pale{219, 215, 178};
+    button->Show("ImgSelect", selected);
+    button->Show("ImgNormal", !selected);
+    button->Find<D_Label>(label)->SetColor(selected ? White : pale);
+}
+
+// --- The guardian's pep talk
+
 std::string CampBuff::picture() const {
-    constexpr uint32_t first = 18;  // spells 18 to 20 are the three levels
-    const uint32_t level = m_spell - first + 1;
-    return level >= 1 && level <= 3 ? engine::formatText("ui/res/Protector/btn_lv%d.png", int(level)) : "";
+    switch (m_spell) {  // the three levels of the pep talk are spells of their own
+        case 18: return "ui/res/Protector/btn_lv1.png";
+        case 19: return "ui/res/Protector/btn_lv2.png";
+        case 20: return "ui/res/Protector/btn_lv3.png";
+        default: return {};
+    }
 }
 
 std::string CampBuff::level() const {

@@ -8,7 +8,7 @@
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
 #include "Classes/UI/Camp/CampLook.h"
-#include "Classes/UI/Camp/CampRewards.h"
+#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -20,7 +20,9 @@ namespace {
 constexpr int Offers = 3;  // pep talks on sale
 constexpr float ChosenScale = 1.1f;
 enum : uint32_t { TextReturn = 15, TextYourPlace = 125654, TextReturnTip = 125655, TextBuff = 125656 };
+
 std::string offer(int i) { return formatText("CanvasBuyBuff.ItemCanvas%d", i + 1); }
+CampBuff pepTalk(int spell) { return CampBuff(uint32_t(spell)); }
 
 }  // namespace
 
@@ -68,7 +70,7 @@ void CampPopFrame::_setText() {
 }
 
 void CampPopFrame::_initData() {
-    constexpr const char* pages[] = {"CanvasBuyBuff", "CanvasSoldBuff", "CanvasReward"};
+    constexpr const char* pages[] = {"CanvasBuyBuff", "CanvasSoldBuff", "CanvasReward"};  // by tab
     static_assert(std::size(pages) == RankReward + 1);
     for (int tab = BuyBuff; tab <= RankReward; ++tab) show(pages[tab], tab == m_tab);
     setText("MainFrame.TitleLabel", m_tab == BuyBuff ? TextBuff : Texts::About);
@@ -81,20 +83,21 @@ void CampPopFrame::_initData() {
 
 void CampPopFrame::updateBuyBuff() {
     const std::vector<T_CampBossBuff>& offers = dungeonTables().campBossBuffs();
-    if (!m_buff && !offers.empty()) m_buff = offers[0].id;
+    if (m_buff == FirstBuff && !offers.empty()) m_buff = offers[0].id;
     for (int i = 0; i < Offers; ++i) {
         auto* canvas = get<D_Canvas>(offer(i));
-        canvas->setVisible(size_t(i) < offers.size());
-        if (size_t(i) >= offers.size()) continue;
+        const bool exists = size_t(i) < offers.size();
+        canvas->setVisible(exists);
+        if (!exists) continue;
         const T_CampBossBuff& row = offers[size_t(i)];
-        const bool chosen = row.id == m_buff;
+        const bool isChosen = row.id == m_buff;
         canvas->setTag(row.id);
-        canvas->setScale(chosen ? ChosenScale : 1);
-        canvas->Show("select", chosen);
-        canvas->SetPicture("Img", CampBuff(uint32_t(row.id)).picture());
-        canvas->SetText("Lv", CampBuff(uint32_t(row.id)).level());
+        canvas->setScale(isChosen ? ChosenScale : 1);
+        canvas->Show("select", isChosen);
+        canvas->SetPicture("Img", pepTalk(row.id).picture());
+        canvas->SetText("Lv", pepTalk(row.id).level());
     }
-    setText("CanvasBuyBuff.ContentLabel", CampBuff(uint32_t(m_buff)).about());
+    setText("CanvasBuyBuff.ContentLabel", pepTalk(m_buff).about());
     const T_CampBossBuff* chosen = dungeonTables().GetCampBossBuffPrice(m_buff);
     setText("CanvasBuyBuff.BtnBuy.Label", chosen ? std::to_string(chosen->price) : "");
 }
@@ -108,7 +111,7 @@ void CampPopFrame::buy() {
 }
 
 void CampPopFrame::updateSoldBuff() {
-    const CampBuff held{uint32_t(m_buff)};
+    const CampBuff held = pepTalk(m_buff);
     setPicture("CanvasSoldBuff.ItemCanvas.Img", held.picture());
     setText("CanvasSoldBuff.ItemCanvas.Lv", held.level());
     setText("CanvasSoldBuff.ContentLabel", held.about());
@@ -117,5 +120,6 @@ void CampPopFrame::updateSoldBuff() {
 void CampPopFrame::updateGetReward() {
     const MSG_RESP_CAMP_BOSS_SEASON_INFO& season = playerCamp->seasonInfo();
     setText("CanvasReward.TitleTip", formatText(GetTextInfo(TextYourPlace), season.tipNumber));
-    showBossGifts(get<D_Canvas>("CanvasReward"), Message::entries(season.gifts, season.giftCount), this);
+    showRewards(get<D_Canvas>("CanvasReward"), rewardsOf(Message::entries(season.gifts, season.giftCount)),
+                this);
 }

@@ -11,8 +11,9 @@ public:
     CampPopFrame();
     static CampPopFrame* Instance() { return single<CampPopFrame>(); }
 
-    // `buff` is the spell of a pep talk; 0: the first that can be bought.
-    void Show(E_CampPopFrameTab tab, int buff);
+    // `buff`: the pep talk to buy or to return, by its spell.
+    static constexpr int FirstBuff = 0;  // the first one on sale
+    void Show(E_CampPopFrameTab tab, int buff = FirstBuff);
     void ShowFor(const ScreenTarget& target) override;
 
 protected:
@@ -22,11 +23,11 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void updateBuyBuff();
-    void updateSoldBuff();
-    void updateGetReward();
+    void updateBuyBuff();    // shows the page `BuyBuff`
+    void updateSoldBuff();   // shows the page `ReturnBuff`
+    void updateGetReward();  // shows the page `RankReward`
     void buy();
 
     E_CampPopFrameTab m_tab = BuyBuff;
-    int m_buff = 0;
+    int m_buff = FirstBuff;
 };

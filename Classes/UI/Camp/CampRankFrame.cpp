@@ -19,8 +19,9 @@ using engine::formatText;
 
 namespace {
 
-// The icons in a row of the ranking by floors, and the resources whose texts explain them.
-constexpr std::pair<const char*, int> icons[] = {{"FloorImg", 47}, {"TimeImg", 48}};
+// The icons in a row of the ranking by floors, and the rows of ResTip.xml with the texts that explain them.
+enum : int { TipOfFloor = 47, TipOfTime = 48 };
+constexpr std::pair<const char*, int> icons[] = {{"FloorImg", TipOfFloor}, {"TimeImg", TipOfTime}};
 // By `E_CampRankFrameTab`.
 constexpr RankType types[] = {RankCampDungeon, RankCampBoss};
 constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};
@@ -29,8 +30,8 @@ enum : uint32_t { TextAgain = 125623, TextOwn = 125624, TextNotRanked = 125653 }
 
 // "02:05.4"
 std::string durationText(int32_t milliseconds) {
-    const int time = std::max(milliseconds, 0);
-    return formatText("%02d:%02d.%01d", time / 60'000, time % 60'000 / 1'000, time % 1'000 / 100);
+    const int tenths = std::max(milliseconds, 0) / 100, seconds = tenths / 10;
+    return formatText("%02d:%02d.%01d", seconds / 60, seconds % 60, tenths % 10);
 }
 
 }  // namespace
@@ -50,7 +51,7 @@ void CampRankFrame::_initUI() {
     onClick("BackImg", [] { Screens::show("CampBossFrame"); });
     onClick("CanvasDungeon.SelfInfoCanvs.ChallengeCanvs", [this] {
         Close();
-        playerCamp->AttackCampDungeon(m_own.second);
+        playerCamp->AttackCampDungeon(m_own.floor());
     });
 }
 
@@ -78,44 +79,49 @@ void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     std::vector<RankedPlayer> players;
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
-        players.push_back({entry.user, text(entry.name), entry.extra, text(entry.guild), entry.guildMark});
-        if (entry.user == ownId()) m_ownRank = page.rank(i), m_own = entry;
+        players.push_back({.userId = entry.user,
+                           .name = text(entry.name),
+                           .points = entry.extra,  // the damage to the boss; `fill` replaces it for floors
+                           .guild = text(entry.guild),
+                           .banner = entry.guildMark});
+        if (entry.user != ownId()) continue;
+        m_ownRank = page.rank(i);
+        m_own = entry;
     }
     m_boards[m_tab].show(page.page, page.total, players,
                          [&](D_Canvas* row, int i) { fill(row, page.rank(i), entries[size_t(i)]); });
     showOwn();
 }
 
-// Fills a row. For the floors: how far the player has come, and how fast. For the boss: how often he was
-// defeated, and the reward.
+// For the floors: how far the player has come, and how fast. For the boss: how often he was defeated, and the
+// reward.
 void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry) {
     if (m_tab == Dungeon) {
         row->SetText("PointsLabel", std::to_string(entry.floor()));
         row->SetText("TimeNumLabel", durationText(entry.floorTime()));
-        for (auto [icon, resource] : icons) {
-            row->Find(icon)->setTag(resource);
+        for (auto [icon, tip] : icons) {
+            row->Find(icon)->setTag(tip);
             row->Find(icon)->RemoveAllEvent();
             onClick(row->Find(icon), &CampRankFrame::_IconClick, Silent);
         }
         return;
     }
-    row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().race));
+    row->SetPicture("BossImg", floorSilhouette(playerCamp->bossRace()));
     row->SetText("BossLabel", timesText(entry.bossDefeats()));
-    const std::vector<TypeResInfo>* rewards = rank ? dungeonTables().GetCBRankReward(rank) : nullptr;
-    showRewards(row, rewards ? *rewards : std::vector<TypeResInfo>(), this);
+    const std::vector<Goods>* rewards = rank ? dungeonTables().GetCBRankReward(rank) : nullptr;
+    showRewards(row, rewards ? *rewards : std::vector<Goods>(), this);
 }
 
 void CampRankFrame::showOwn() {
     auto* own = get<D_Canvas>(std::string(pages[m_tab]) + ".SelfInfoCanvs");
     const bool ranked = m_ownRank > 0;
-    showRank(own, {m_ownRank, ownName(), m_own.extra, true});
+    showRank(own, {.rank = m_ownRank, .name = ownName(), .points = m_own.extra, .isOwn = true});
     fill(own, m_ownRank, m_own);
+    const std::vector<const char*> ofFloors{"FloorImg", "TimeImg", "TimeNumLabel"},
+        ofBoss{"BossImg", "BossLabel"};
     for (const char* part : {"RankLabel", "PointsLabel"}) own->Show(part, ranked);
-    if (m_tab == Dungeon) {
-        for (const char* part : {"FloorImg", "TimeImg", "TimeNumLabel"}) own->Show(part, ranked);
+    for (const char* part : m_tab == Dungeon ? ofFloors : ofBoss) own->Show(part, ranked);
+    if (m_tab == Dungeon)
         own->Show("ChallengeCanvs", ranked && playerCamp->IsCampDungeonCanChallenge(m_own.floor()));
-    } else {
-        for (const char* part : {"BossImg", "BossLabel"}) own->Show(part, ranked);
-    }
     own->Show("TipLabel", !ranked);
 }

@@ -14,7 +14,7 @@ public:
 
     void Show(E_CampRankFrameTab tab);
     void ShowFor(const ScreenTarget& target) override;
-    void AppendItem(const MSG_RESP_RANKINFO& page);
+    void AppendItem(const MSG_RESP_RANKINFO& page);  // shows a page that has arrived
 
 protected:
     void _initUI() override;
@@ -23,11 +23,12 @@ protected:
 
 private:
     using FormBase::Show;
+    // Fills what `showRank` leaves out of a row.
     void fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry);
-    void showOwn();
+    void showOwn();  // the player's own row, below the list
 
     E_CampRankFrameTab m_tab = Dungeon;
-    RankBoard m_boards[2];
-    int m_ownRank = 0;  // the player's rank, once a page with it has arrived; else 0
+    RankBoard m_boards[Boss + 1];  // by tab
+    int m_ownRank = 0;             // the player's rank, once a page with it has arrived; else 0
     MSG_RESP_RANKINFO::Entry m_own{};
 };

@@ -1,4 +1,4 @@
-// Installs the screens of the Folk paths.
+// Installs the screens of the Folk paths (camp dungeon) and their boss.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
@@ -31,6 +31,7 @@ static void listen() {
         CampBossFrame::Instance()->Update(seconds);
     });
     PlayerHub::onRefreshUI([](float seconds) { CampBattleFrame::Instance()->Update(seconds); });
+    // The result may arrive when the player has already left the battle: then no report is shown.
     Messages::on<MSG_RESP_CAMP_BOSS_BATTLE_RESULT>([](auto& message) {
         Battles::matchResult(BattleCampBoss, [=](const Battles::Fought& battle) {
             if (!battle.isLeft) CampBattleFrame::Instance()->ShowBossBattleResult(message);
@@ -43,9 +44,13 @@ static void listen() {
         CampRankFrame::Instance()->AppendItem(page);
     });
     PaidActions::on(PayCampBossInfo, [](uint32_t buff) { RequestCampBossBuyInfo(buff, BuyCampBuff); });
-    PaidActions::on(PayCampBossAttempts, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
+    PaidActions::on(PayCampBossAttempts, [](const PaidArgs&) {
+        constexpr uint32_t noBuff = 0;
+        RequestCampBossBuyInfo(noBuff, BuyCampAttempt);
+    });
 }
 
+// Adds the boss's icon to the town.
 static void addBossIcon() {
     City::addIcon({.name = "CampBossBtn",
                    .picture = "ui/res/main/grumble.png",
