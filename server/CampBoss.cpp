@@ -2,6 +2,7 @@
 // own; once the week is over, he is rewarded for his rank in damage.
 #include <algorithm>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
@@ -19,12 +20,14 @@ namespace sample {
 
 namespace {
 
+// --- The season, which is a week
+
 constexpr int DaysOpen = 6, DaysAWeek = 7;
 
 struct Season {
     int64_t number;
-    bool open;
-    int32_t left;  // seconds until it opens or closes
+    bool open;     // false on its last day
+    int32_t left;  // seconds until it closes, or until the next one opens
 
     uint8_t race() const { return uint8_t(number % RaceCount); }  // counted from 0
     uint16_t boss() const { return LargeGrumbles[race()]; }
@@ -37,7 +40,9 @@ Season season() {
     return {.number = day / DaysAWeek, .open = open, .left = int32_t(ends - engine::Time::calendar())};
 }
 
-constexpr uint16_t Levels = 11;  // of the boss
+// --- Damage and ranks
+
+constexpr uint16_t Levels = 11;  // of the boss, each worth ten levels of a hero
 constexpr int32_t healthAt(int level) { return 150'000 + 100'000 * level; }
 
 struct Hunt {
@@ -45,12 +50,12 @@ struct Hunt {
     int32_t damage = 0;        // the player's damage to the boss in this season
     int32_t hp = healthAt(0);  // HP that the boss has left
     uint16_t kills = 0;
-    uint8_t level = 0,  // level of the boss
-        attempts = 0,   // attempts that the player has left on `day`
-        bought = 0;     // attempts that he has bought on `day`
-    uint32_t buff = 0;  // id of the buff for the next battle; 0: none
-    bool fights = false;
-    int32_t place = 0;  // rank in his last season while its reward waits; else 0
+    uint8_t level = 0,    // of the boss, from 0 to `Levels` - 1
+        attempts = 0,     // attempts that the player has left on `day`
+        bought = 0;       // attempts that he has bought on `day`
+    uint32_t buff = 0;    // id of the buff for the next battle; 0: none
+    bool fights = false;  // whether a battle against the boss runs
+    int32_t place = 0;    // rank in his last season while its reward waits; else 0
     auto fields() {
         return std::tie(season, day, damage, hp, kills, level, attempts, bought, buff, fights, place);
     }
@@ -58,9 +63,11 @@ struct Hunt {
 
 // Returns the damage that a simulated player has done so far in a season.
 int32_t damageOf(const PlayerStart& simulated, const Season& now) {
-    const int64_t passed = now.open ? DaysOpen * Day - now.left : DaysOpen * Day;
+    const int64_t passed = now.open ? DaysOpen * Day - now.left : DaysOpen * Day;  // seconds
+    // How hard the player tries: from 20 to 99, in each season differently.
     const int64_t keen = 20 + (simulated.userId * 31 + now.number * 17) % 80;
-    return int32_t(simulated.level * keen * passed / Day * 60);
+    constexpr int strength = 60;
+    return int32_t(simulated.level * keen * passed / Day * strength);
 }
 
 std::vector<Points> damageRanking(Account& me) {
@@ -79,22 +86,30 @@ std::vector<Points> damageRanking(Account& me) {
     std::ranges::stable_sort(all, std::greater{}, &Points::first);
     return all;
 }
+
+// Returns the player's rank in this season; 0: none.
 int32_t placeOf(Account& me) {
     const std::vector<Points> all = damageRanking(me);
     const auto own = std::ranges::find(all, me.userId, &Points::userId);
     return own == all.end() ? 0 : int32_t(own - all.begin()) + 1;
 }
 
+// Returns the rank that the player has reached in his season, which has ended; 0: he hasn't fought in it.
+int32_t finalPlace(const Hunt& hunt) {
+    if (!hunt.damage) return 0;
+    const Season ended{.number = hunt.season, .open = false, .left = 0};
+    return 1 + int32_t(std::ranges::count_if(World::simulatedPlayers(), [&](const PlayerStart& simulated) {
+               return damageOf(simulated, ended) > hunt.damage;
+           }));
+}
+
+// Returns the player's hunt, renewed if a season or a day has begun.
 Hunt& huntOf(Account& me) {
     Hunt& hunt = me.get<Hunt>();
     const Season now = season();
     if (hunt.season != now.number) {
-        // The player's rank in the season that has ended; 0 if he hasn't fought in it.
-        int32_t place = hunt.damage ? 1 : 0;
-        for (const PlayerStart& simulated : World::simulatedPlayers())
-            if (hunt.damage &&
-                damageOf(simulated, {.number = hunt.season, .open = false, .left = 0}) > hunt.damage)
-                ++place;
+        const int32_t place = finalPlace(hunt);
+        // If he hasn't fought, an older reward still waits.
         hunt = {.season = now.number, .place = place ? place : hunt.place};
     }
     if (isNewDay(hunt.day)) {
@@ -103,6 +118,8 @@ Hunt& huntOf(Account& me) {
     }
     return hunt;
 }
+
+// --- Who is strong against the boss
 
 // Returns the race that is strong against the boss's race. Only its heroes may fight.
 uint16_t strongRace(const Season& now) {
@@ -118,12 +135,27 @@ std::vector<uint16_t> familiesWithBonus(const Season& now) {
     for (const uint16_t race = strongRace(now); const auto& [id, hero] : tables().heroes())
         if (hero->Race == race && !hero->UnFight && !std::ranges::count(families, hero->Mark))
             families.push_back(hero->Mark);
-    if (families.size() > 4) families.resize(4);
+    constexpr size_t most = 4;
+    if (families.size() > most) families.resize(most);
     return families;
 }
 
-constexpr int RaceBonus = 20, FamilyBonus = 30;  // percent
+constexpr int RaceBonus = 120, FamilyBonus = 130;  // percent of the usual strength
 
+// --- What the player is sent about the season
+
+// Fills the gifts of a message with a reward, which may be null. Returns their number.
+template <size_t N>
+uint8_t fillGifts(CampBossGift (&gifts)[N], const std::vector<Goods>* reward) {
+    uint8_t count = 0;
+    for (size_t i = 0; reward && i < std::min(reward->size(), N); ++i) {
+        const Goods& gift = (*reward)[i];
+        gifts[count++] = {uint16_t(gift.type), uint16_t(gift.id), uint16_t(gift.amount)};
+    }
+    return count;
+}
+
+// Sends the podium, which is shown between two seasons.
 void sendBest(Account& me) {
     constexpr int podium = 3;
     MSG_RESP_FRONT_RANK best{};
@@ -145,8 +177,8 @@ void sendSeason(Account& me) {
     m.seconds = uint32_t(now.left);
     m.rank = uint32_t(placeOf(me));
     m.boss = now.boss();
-    m.heroBonus = 100 + FamilyBonus;
-    m.raceBonus = 100 + RaceBonus;
+    m.heroBonus = FamilyBonus;
+    m.raceBonus = RaceBonus;
     m.buff = hunt.buff;
     m.level = hunt.level;
     m.levels = Levels;
@@ -155,20 +187,16 @@ void sendSeason(Account& me) {
     m.attempts = hunt.attempts;
     m.bought = hunt.bought;
     for (uint16_t family : familiesWithBonus(now)) m.heroes[m.heroCount++] = family;
-    const std::vector<Goods>* reward = hunt.place ? tables().GetCBRankReward(hunt.place) : nullptr;
     m.tipNumber = uint32_t(hunt.place);
-    for (size_t i = 0; reward && i < std::min(reward->size(), std::size(m.gifts)); ++i) {
-        const Goods& gift = (*reward)[i];
-        m.gifts[m.giftCount++] = {uint16_t(gift.type), uint16_t(gift.id), uint16_t(gift.amount)};
-    }
+    m.giftCount = fillGifts(m.gifts, hunt.place ? tables().GetCBRankReward(hunt.place) : nullptr);
     me.send(m);
     if (!now.open) sendBest(me);
 }
 
-// Whether the season was sent since the login, so that the client can show the boss's icon in the town. It is
-// sent once the player has the battle power for a Folk Moot.
+// Once the player has the battle power for a Folk Moot, the client gets the season, so that it can show the
+// boss's icon in the town.
 struct Sign {
-    bool hangs = false;
+    bool hangs = false;  // whether the season was sent since the login
 };
 void showSign(Account& me) {
     if (int64_t(me.get<Profile>().battlePower()) < tables().campPower()) return;
@@ -181,14 +209,16 @@ void sendChanges(Account& me) {
         .buff = hunt.buff, .attempts = hunt.attempts, .bought = hunt.bought, .level = hunt.level});
 }
 
-void payPlace(Account& me) {  // message 1865
+// --- Rewards and purchases
+
+// Message 1865: takes the reward for the rank in the last season.
+void payPlace(Account& me) {
     using Answer = MSG_RESP_CAMP_BOSS_BUY_INFO;
-    Hunt& hunt = huntOf(me);
-    const std::vector<Goods>* reward =
-        hunt.place ? tables().GetCBRankReward(std::exchange(hunt.place, 0)) : nullptr;
+    const int32_t place = std::exchange(huntOf(me).place, 0);
+    const std::vector<Goods>* reward = place ? tables().GetCBRankReward(place) : nullptr;
     if (reward)
         for (const Goods& gift : *reward) give(me, gift);
-    me.send(Answer{{1866}, reward ? Answer::Done : Answer::Refused, 0});
+    me.send(Answer{.head = {1866}, .result = reward ? Answer::Done : Answer::Refused});
 }
 
 void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
@@ -199,7 +229,9 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
         case BuyCampAttempt:
             done = hunt.bought < tables().campBossPurchases() &&
                    pay(me, Sparks, tables().GetCampBuffBuyNumPrice(hunt.bought));
-            if (done) ++hunt.bought, ++hunt.attempts;
+            if (!done) break;
+            ++hunt.bought;
+            ++hunt.attempts;
             break;
         case BuyCampBuff: {
             const T_CampBossBuff* offer = tables().GetCampBossBuffPrice(int32_t(m.id));
@@ -212,62 +244,73 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
             if (done) hunt.buff = 0;
             break;
     }
-    me.send(Answer{{1868}, done ? Answer::Done : Answer::Refused, m.kind});
+    me.send(Answer{.head = {1868}, .result = done ? Answer::Done : Answer::Refused, .kind = m.kind});
     sendChanges(me);
 }
+
+// --- Battles
 
 constexpr int32_t BossId = 1;  // of a single boss in the client's battle
 
 // Returns the battle that the client makes of this record.
 Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
-    constexpr int guardiansSteps = 32;
-    constexpr uint8_t platform = 4;
+    constexpr uint8_t platformLevel = 4;  // as in the client
     const auto boost = [m, families = familiesWithBonus(season())](const ::Hero& hero) {
-        const bool more = std::ranges::count(families, hero.GetHeroInfo()->Mark);
-        return HeroBoost{.percent = more ? int(m.heroBonus) : 0,
+        const bool hasBonus = std::ranges::count(families, hero.GetHeroInfo()->Mark) > 0;
+        return HeroBoost{.percent = hasBonus ? int(m.heroBonus) : 0,
                          .raceBonusPercent = m.repress,
                          .raceResistPercent = m.repressed};
     };
     return {
-        .map = guardiansSteps,
+        .map = Maps::GuardiansSteps,
         .bosses =
             {{.hero = {.kind = uint16_t(m.boss), .id = BossId, .level = m.level, .skillLevel = m.skillLevel},
               .x = m.x,
               .y = m.y,
-              .platform = platform,
+              .platform = platformLevel,
               .hp = m.hp,
               .maxHP = m.maxHP,
               .attack = m.bonus / 100.0}},
         .boost = boost};
 }
 
-void fightBoss(Account& me) {  // message 1870
+// Returns the battle that the player can begin now.
+MSG_RESP_CAMP_BOSS_BATTLE battleFor(const Hunt& hunt, const Season& now) {
+    MSG_RESP_CAMP_BOSS_BATTLE m{};
+    m.level = uint16_t(5 + 10 * hunt.level);
+    m.skillLevel = uint8_t(1 + hunt.level);
+    m.boss = now.boss();
+    m.x = m.y = 40;  // cells
+    m.repress = m.repressed = RaceBonus;
+    m.maxHP = healthAt(hunt.level);
+    m.hp = hunt.hp;
+    m.bonus = 100 + 10 * hunt.level;
+    m.heroBonus = FamilyBonus;
+    return m;
+}
+
+// Message 1870: starts a battle.
+void fightBoss(Account& me) {
     Hunt& hunt = huntOf(me);
     const Season now = season();
     MSG_RESP_CAMP_BOSS_BATTLE m{};
-    m.result = !now.open || !hunt.attempts;
-    if (!m.result) {
+    if (now.open && hunt.attempts) {
         --hunt.attempts;
         startBattle(me, {.practice = true});
-        hunt.fights = true;
+        hunt.fights = true;  // after `startBattle`, which forgets the last battle
         sendChosenHeroes(me, {.race = strongRace(now)});
-        m.level = uint16_t(5 + 10 * hunt.level);
-        m.skillLevel = uint8_t(1 + hunt.level);
-        m.boss = now.boss();
-        m.x = m.y = 40;
-        m.repress = m.repressed = 100 + RaceBonus;
-        m.maxHP = healthAt(hunt.level);
-        m.hp = hunt.hp;
-        m.bonus = 100 + 10 * hunt.level;
-        m.heroBonus = 100 + FamilyBonus;
-        std::vector<uint8_t> bought;
-        if (hunt.buff) bought.push_back(uint8_t(hunt.buff));
-        attackLair(me, lairOf(m), StateCampBoss, bought);
+        m = battleFor(hunt, now);
+        std::vector<uint8_t> spells;
+        if (hunt.buff) spells.push_back(uint8_t(hunt.buff));
+        attackLair(me, lairOf(m), StateCampBoss, spells);
+    } else {
+        m.result = 1;
     }
     me.send(m);
     sendChanges(me);
 }
 
+// Called when the client reports the damage of a battle: the damage in the server's simulation counts.
 void hurtBoss(Account& me) {
     Hunt& hunt = huntOf(me);
     const bool begun = me.get<Raid>().begun;
@@ -276,14 +319,11 @@ void hurtBoss(Account& me) {
     const auto damage = int32_t(std::min<int64_t>(fight->damageTo(BossId), hunt.hp));
     hunt.damage += damage;
     hunt.hp -= damage;
-    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     const std::vector<Goods>* reward =
         damage ? tables().GetCBBattleReward(std::max(hunt.level * 10, 1)) : nullptr;
-    for (size_t i = 0; reward && i < std::min(reward->size(), std::size(result.gifts)); ++i) {
-        const Goods& gift = (*reward)[i];
-        give(me, gift);
-        result.gifts[result.count++] = {uint16_t(gift.type), uint16_t(gift.id), uint16_t(gift.amount)};
-    }
+    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
+    result.count = fillGifts(result.gifts, reward);
+    for (size_t i = 0; i < result.count; ++i) give(me, (*reward)[i]);
     result.result = result.count ? result.Paid : 0;
     if (!hunt.hp) {
         ++hunt.kills;

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
@@ -18,7 +19,8 @@ namespace sample {
 
 namespace {
 
-constexpr int32_t NoFloor = -1;
+// Floors count from 1, after the entrance. There, the client's guide lends heroes to the player.
+constexpr int32_t NoFloor = -1, Entrance = 0;
 
 struct Steps {
     // Most players who begin with a higher level have already cleared some floors.
@@ -28,12 +30,12 @@ struct Steps {
         next = 4;
         best = 95'000;
     }
-    uint16_t next = 0;  // the first floor that he hasn't cleared; 0 is the entrance
-    std::vector<CampGift> gifts;
-    int64_t giftDay = 0;
-    int32_t fights = NoFloor;  // the floor on which a battle runs
-    double setOut = 0;         // when the player set out to that floor
-    int32_t best = 0;          // best time for the highest cleared floor, in milliseconds
+    uint16_t next = Entrance;     // the first floor that the player hasn't cleared
+    std::vector<CampGift> gifts;  // the day's gifts that he hasn't taken yet
+    int64_t giftDay = 0;          // the day for which he got them
+    int32_t fights = NoFloor;     // the floor on which a battle runs
+    double setOut = 0;            // when he set out to that floor, by now()
+    int32_t best = 0;             // best time for the highest cleared floor, in milliseconds
     auto fields() { return std::tie(next, gifts, giftDay, fights, best); }
 };
 
@@ -43,10 +45,11 @@ std::vector<CampGift> giftsOf(const std::vector<Goods>& listed) {
     return gifts;
 }
 
-// Once a day, sets the gifts for the highest cleared floor.
+// Once a day, sets the gifts for the highest cleared floor. The entrance gives none.
 void setDailyGifts(Steps& steps) {
-    const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(steps.next - 1);
-    if (steps.giftDay == today() || steps.next < 2 || !row) return;
+    const int32_t cleared = steps.next - 1;
+    const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(cleared);
+    if (steps.giftDay == today() || cleared <= Entrance || !row) return;
     steps.giftDay = today();
     steps.gifts = giftsOf(row->rewards);
 }
@@ -60,13 +63,17 @@ void sendSteps(Account& me) {
     me.send(m);
 }
 
-void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1823
+// Message 1823: gives the day's gifts. `request.value` is the item that the player uses with them.
+void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {
     Steps& steps = me.get<Steps>();
-    const int times = request.value == DoubleStamp ? 2 : 1;
-    const bool given = !steps.gifts.empty() && (times == 1 || take(me, DoubleStamp));
+    const bool doubled = request.value == DoubleStamp;
+    const bool given = !steps.gifts.empty() && (!doubled || take(me, DoubleStamp));
     if (given)
-        for (const CampGift& gift : std::exchange(steps.gifts, {}))
-            give(me, rewardOf(CostKinds, {gift.kind, gift.item, gift.amount * times}));
+        for (const CampGift& gift : std::exchange(steps.gifts, {})) {
+            Goods reward = gift.reward();
+            if (doubled) reward.amount *= 2;
+            give(me, reward);
+        }
     me.send(MSG_RESP_CAMP_DUNGEON_DAY_REWARD{.result = !given});
 }
 
@@ -94,40 +101,39 @@ void sendSitters(Account& me, const DungeonTown& town) {
     me.send(heroes, heroes.heroes, heroes.count);
 }
 
-void challengeFloor(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1816
+// Message 1816: starts the battle on a floor.
+void challengeFloor(Account& me, const MSG_REQUEST_VALUE& request) {
     Steps& steps = me.get<Steps>();
     const int32_t floor = request.value;
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(floor);
-    const bool may = floor == 0 || floor == steps.next || floor == steps.next - 1;
-    if (!row || !may) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
+    const bool isReached = floor == Entrance || floor == steps.next || floor == steps.next - 1;
+    if (!row || !isReached) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
     DungeonTown town(floor, sittersOf(floor, *row));
     town.floor = row;
     const bool isCleared = floor < steps.next;  // then only the time counts
-    const bool hasGuests = floor == 0;          // guest heroes, which only the client has
+    const bool hasGuests = floor == Entrance;   // lent heroes, whom only the client knows
     startBattle(me, town, {.practice = isCleared, .fallenRecover = false, .simulated = !hasGuests});
-    constexpr size_t aTeam = 10;
-    if (floor) sendChosenHeroes(me, {.atMost = aTeam});
+    if (!hasGuests) sendChosenHeroes(me, {.atMost = CampTeams::MostInGroup});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
     sendSitters(me, town);
     steps.fights = floor;
     steps.setOut = now();
     me.send(MSG_RESP_ECTYPEINFO{{1817}, floor});
-    if (floor) attackTown(me, town, StateCampDungeon);
+    if (!hasGuests) attackTown(me, town, StateCampDungeon);
 }
 
+// The ranking by the highest cleared floor.
 std::vector<Points> climbers(Account& me) {
     std::vector<Points> all;
-    const int last = tables().lastCampDungeon();
+    const auto add = [&](int64_t userId, int32_t floor, int32_t milliseconds) {
+        if (floor > Entrance)
+            all.push_back({.userId = userId, .first = floor, .second = floor, .extra = milliseconds});
+    };
     for (const PlayerStart& simulated : World::simulatedPlayers())
-        if (const int floor = std::min(simulated.level / 2, last))
-            all.push_back({.userId = simulated.userId,
-                           .first = floor,
-                           .second = floor,
-                           .extra = 60'000 + int32_t(simulated.userId * 7'919 % 110'000)});
+        add(simulated.userId, std::min<int32_t>(simulated.level / 2, tables().lastCampDungeon()),
+            60'000 + int32_t(simulated.userId * 7'919 % 110'000));
     const Steps& steps = me.get<Steps>();
-    if (steps.next > 1)
-        all.push_back(
-            {.userId = me.userId, .first = steps.next - 1, .second = steps.next - 1, .extra = steps.best});
+    add(me.userId, steps.next - 1, steps.best);
     return all;
 }
 
@@ -135,22 +141,24 @@ std::vector<Points> climbers(Account& me) {
 void payForFloor(Account& me, const T_CampDungeonInfo& row, MSG_RESP_FINISHBATTLE& m) {
     for (const CampGift& gift : giftsOf(row.firstRewards)) {
         if (m.campRewardCount < std::size(m.campRewards)) m.campRewards[m.campRewardCount++] = gift;
-        give(me, rewardOf(CostKinds, {gift.kind, gift.item, gift.amount}));
+        give(me, gift.reward());
     }
 }
 
+// Called at the end of a raid in any mode: does nothing if it wasn't on a floor.
 void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     Steps& steps = me.get<Steps>();
     const int32_t floor = std::exchange(steps.fights, NoFloor);
     const T_CampDungeonInfo* row = floor < 0 ? nullptr : tables().GetCampDungeonInfo(floor);
-    if (floor == 0 && !steps.next) {  // the entrance can't be lost
-        steps.next = 1;
+    if (floor == Entrance && steps.next == Entrance) {  // the entrance can't be lost
+        steps.next = Entrance + 1;
         if (row) payForFloor(me, *row, m);
         return sendSteps(me);
     }
-    if (!row || !floor || raid.percent < 100) return;
+    if (!row || floor == Entrance || raid.percent < 100) return;
     const auto time = int32_t(now() - steps.setOut);
-    if (floor + 1 == steps.next) {
+    const bool wasCleared = floor + 1 == steps.next;
+    if (wasCleared) {
         steps.best = steps.best ? std::min(steps.best, time) : time;
         return;
     }
@@ -174,7 +182,8 @@ void InstallCampSteps() {
         Steps& steps = owner.get<Steps>();
         setDailyGifts(steps);
         m.camp = steps.next;
-        m.campRewardCount = uint16_t(std::min(steps.gifts.size(), sizeof m.campRewards / sizeof(CampGift)));
+        static_assert(sizeof m.campRewards == MostCampGifts * sizeof(CampGift));
+        m.campRewardCount = uint16_t(std::min<size_t>(steps.gifts.size(), MostCampGifts));
         std::copy_n(reinterpret_cast<const uint8_t*>(steps.gifts.data()),
                     m.campRewardCount * sizeof(CampGift), m.campRewards);
     });
