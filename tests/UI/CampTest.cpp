@@ -1,4 +1,4 @@
-// The battles of the Folk Moot: the dungeon, the boss, and the rankings of both.
+// The Folk paths (camp dungeon): battles on their floors and against the boss, and the rankings of both.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Data/ItemKinds.h"
@@ -40,9 +40,9 @@ struct CampTest : GameTest {
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
         UserLocalData::Instance()->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
-        // For an hour, heroes of race 1 can fight against the boss of race 2. `race` counts from 0.
+        // For an hour, heroes of race 1 can fight against the boss of race 2.
         season.seconds = 3'600;
-        season.race = 1;
+        season.race = 1;  // from 0
         season.boss = SoupGrumble;
         season.attempts = 2;
         season.levels = 3;
@@ -53,16 +53,18 @@ struct CampTest : GameTest {
             if (CampTeams::mayFaceBoss(*player->GetHeroById(uint32_t(id)))) team.push_back(id);
         UserLocalData::Instance()->heroes(LocalCampBoss) = team;
     }
-    // Places the next hero on a free cell.
+    // Sends the next hero to a free cell near the edge of the map.
     void place() {
-        for (int cell = 4; cell < 80; cell += 2) {
+        constexpr int cells = 80, row = cells - 2;
+        for (int column = 4; column < cells; column += 2) {
             const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
-                MainArea, cell, 78, CellPoint::Centre);
+                MainArea, column, row, CellPoint::Centre);
             float x = at.x, y = at.y;
             if (battle->SendSoldier(x, y) >= 0) return;
         }
         FAIL() << "nowhere to land";
     }
+    // Begins the battle on the player's floor.
     void descend() {
         playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
         ASSERT_TRUE(until([this] { return game->GetState() == StateCampDungeon && battle->IsShow(); }));
@@ -81,10 +83,22 @@ struct CampTest : GameTest {
         m.boss = SoupGrumble;
         m.x = m.y = 40;
         m.repress = m.repressed = 100;
-        m.hp = 70'000, m.maxHP = 90'000;
+        m.hp = 70'000;
+        m.maxHP = 90'000;
         receive(m);
         ASSERT_TRUE(until([this] { return game->GetState() == StateCampBoss && battle->IsShow(); }));
         frame(2);
+    }
+    // The boss in the battle.
+    static CBaseSoldier* foe() {
+        const auto& heroes = SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes;
+        return heroes.size() == 1 ? *heroes.begin() : nullptr;
+    }
+    void tapEnd() { tap(battle, "CanvasCenter.BtnEndBattle"); }
+    // Ends the battle, and waits until the server has got the request for its result.
+    void endBattle() {
+        tapEnd();
+        ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
     }
 
     MSG_RESP_CAMP_BOSS_SEASON_INFO season{};
@@ -100,7 +114,10 @@ TEST_F(CampTest, game_and_server_compute_the_same_fight) {
     const sample::Raid& raid = server.account().get<sample::Raid>();
     const std::shared_ptr<sample::ServerBattle> again = raid.simulation;
     ASSERT_TRUE(again);
-    for (size_t left = player->battleSet.heroes.size(); left > 0; --left) place(), frame(40);
+    for (size_t left = player->battleSet.heroes.size(); left > 0; --left) {
+        place();
+        frame(40);
+    }
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     EXPECT_TRUE(again->checksumsMatch());
     EXPECT_GT(battle->damage(), 0);
@@ -161,7 +178,7 @@ TEST_F(CampTest, the_back_key_closes_one_screen_at_a_time) {
 
 TEST_F(CampTest, leaving_before_a_hero_was_placed_shows_no_report) {
     descend();
-    tap(battle, "CanvasCenter.BtnEndBattle");
+    tapEnd();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_FALSE(report->IsShow());
     EXPECT_TRUE(CampDungeonFrame::Instance()->IsShow());
@@ -172,13 +189,14 @@ TEST_F(CampTest, a_player_can_leave_if_the_result_never_arrives) {
     server.answer(Requests::FinishBattle, [](const auto&) {});
     descend();
     place();
-    for (int seconds : {1, 16}) {
-        EXPECT_NE(game->GetState(), StateMainCity);
-        tap(battle, "CanvasCenter.BtnEndBattle");
-        frame(30 * seconds);
-    }
+    constexpr int aSecond = 30, untilResultIsLate = 16 * aSecond;  // frames
+    tapEnd();
+    frame(aSecond);
+    EXPECT_NE(game->GetState(), StateMainCity);
+    tapEnd();
+    frame(untilResultIsLate);
     EXPECT_EQ(server.count(Requests::FinishBattle), 1);
-    tap(battle, "CanvasCenter.BtnEndBattle");
+    tapEnd();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
@@ -186,16 +204,14 @@ TEST_F(CampTest, the_damage_to_the_boss_is_sent_to_the_server) {
     goToBoss();
     EXPECT_TRUE(isShown(battle, "CanvasBosses.CanvasBoss_0"));
     place();
-    auto& heroes = SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes;
-    ASSERT_EQ(heroes.size(), 1u);
-    const CBaseSoldier* foe = *heroes.begin();
-    ASSERT_TRUE(until([=] { return foe->hp < foe->maxHp; }));
-    const int32_t left = foe->hp;
-    tap(battle, "CanvasCenter.BtnEndBattle");
-    ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
-    EXPECT_EQ(lastRequest<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage,
-              DungePlayer::Instance()->GetBossMaxHP() - left);
-    EXPECT_EQ(lastRequest<MSG_REQUEST_ATTACKCAMPBOSSHP>().boss, 1);
+    const CBaseSoldier* unit = foe();
+    ASSERT_TRUE(unit);
+    ASSERT_TRUE(until([=] { return unit->hp < unit->maxHp; }));
+    const int32_t left = unit->hp;
+    endBattle();
+    const auto told = lastRequest<MSG_REQUEST_ATTACKCAMPBOSSHP>();
+    EXPECT_EQ(told.damage, DungePlayer::Instance()->GetBossMaxHP() - left);
+    EXPECT_EQ(told.boss, 1);
 
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     result.result = result.Paid;
@@ -210,12 +226,10 @@ TEST_F(CampTest, the_damage_to_the_boss_is_sent_to_the_server) {
 TEST_F(CampTest, the_report_of_a_lost_boss_fight_shows_the_damage) {
     goToBoss();
     place();
-    (*SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.begin())->hp =
-        DungePlayer::Instance()->GetBossMaxHP() / 2;
-    tap(battle, "CanvasCenter.BtnEndBattle");
-    ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
-    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
-    receive(result);
+    ASSERT_TRUE(foe());
+    foe()->hp = DungePlayer::Instance()->GetBossMaxHP() / 2;
+    endBattle();
+    receive(MSG_RESP_CAMP_BOSS_BATTLE_RESULT());
     EXPECT_TRUE(isHidden(report, "CanvasBossWin"));
     EXPECT_EQ(textOf(report, "CanvasLost.LabelContent"), "You took 50% off him.");
     tap(report, "ExitBtn");
@@ -257,16 +271,18 @@ TEST_F(CampTest, a_boss_buff_can_be_bought_and_returned) {
     tap(pop, "CanvasBuyBuff.ItemCanvas2");
     tap(pop, "CanvasBuyBuff.BtnBuy");
     payNow();
-    ASSERT_TRUE(until([] { return playerCamp->seasonInfo().buff == 19; }));
+    constexpr uint32_t second = 19;  // the spell of the second buff
+    ASSERT_TRUE(until([] { return playerCamp->seasonInfo().buff == second; }));
     frame(3);
     tap(boss, "InfoCanvs.BottomCanvs.Buff");
     tap(pop, "CanvasSoldBuff.BtnSold");
     EXPECT_TRUE(until([] { return playerCamp->seasonInfo().buff == 0; }));
 }
 
-TEST_F(CampTest, rankings_have_ten_rows_a_page_and_the_players_own_row) {
-    auto* ranks = CampRankFrame::Instance();
-    const auto page = [&](RankType type) {
+struct CampRankTest : CampTest {
+    CampRankTest() { ranks->Show(CampRankFrame::Dungeon); }
+    // The second of three pages, with two entries. The player has rank 12.
+    void receivePage(RankType type) {
         MSG_RESP_RANKINFO m{};
         m.type = type;
         m.page = 1;
@@ -274,26 +290,36 @@ TEST_F(CampTest, rankings_have_ten_rows_a_page_and_the_players_own_row) {
         m.count = 2;
         m.ownRank = 12;
         m.entries[0].user = 7;
-        m.entries[1].user = player->GetUserId();
-        m.entries[1].extra = 125'400;
-        m.entries[1].second = playerCamp->progress() - 1;
+        MSG_RESP_RANKINFO::Entry& own = m.entries[1];
+        own.user = player->GetUserId();
+        own.extra = 125'400;                      // milliseconds
+        own.second = playerCamp->progress() - 1;  // the last floor that he has cleared
         receive(m);
-    };
-    ranks->Show(CampRankFrame::Dungeon);
-    page(RankCampBoss);  // a page of the other ranking
-    auto* list = control<D_ListBox>(ranks, "CanvasDungeon.RankList");
-    EXPECT_EQ(list->Count(), 0);
+    }
+    CampRankFrame* ranks = CampRankFrame::Instance();
+};
+
+TEST_F(CampRankTest, the_page_of_another_ranking_only_changes_the_players_rank) {
+    receivePage(RankCampBoss);
+    EXPECT_EQ(control<D_ListBox>(ranks, "CanvasDungeon.RankList")->Count(), 0);
     EXPECT_EQ(playerCamp->seasonInfo().rank, 12u);
-    page(RankCampDungeon);
+}
+
+TEST_F(CampRankTest, a_page_shows_its_entries_and_below_them_the_player) {
+    receivePage(RankCampDungeon);
+    auto* list = control<D_ListBox>(ranks, "CanvasDungeon.RankList");
     EXPECT_EQ(list->Count(), 2);
     EXPECT_FALSE(list->Data(1)->Find("ItemCanvs.ViewCanvs")->isVisible());
     EXPECT_EQ(textOf(ranks, "CanvasDungeon.SelfInfoCanvs.TimeNumLabel"), "02:05.4");
     EXPECT_TRUE(isShown(ranks, "CanvasDungeon.SelfInfoCanvs.ChallengeCanvs"));
     EXPECT_EQ(textOf(ranks, "CanvasDungeon.PageCanvs.PageLabel"), "2/3");
-    // There is no page 9, so that the last one is requested. Until it arrives, other taps are ignored.
+}
+
+TEST_F(CampRankTest, in_place_of_a_page_that_is_too_high_the_last_one_is_requested) {
+    receivePage(RankCampDungeon);
     control<D_EditBox>(ranks, "CanvasDungeon.PageCanvs.EditPage")->SetText("9");
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
-    tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");
+    tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");  // ignored until the page arrives
     ASSERT_TRUE(until([this] { return server.count(Requests::AskForRanks) == 2; }));
     EXPECT_EQ(lastRequest<MSG_REQUEST_RANKINFO>().page, 2);
 }
@@ -302,9 +328,8 @@ TEST_F(CampTest, after_a_refused_daily_reward_the_game_requests_the_current_stat
     const CampGift gift{.kind = CostHonor, .amount = 10};
     playerCamp->SetDailyReward(1, &gift);
     playerCamp->GainDailyReward(Player_Camp::NoCard);
-    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{.result = 1};
     const auto asked = server.count(Requests::AskForCampSteps);
-    receive(m);
+    receive(MSG_RESP_CAMP_DUNGEON_DAY_REWARD{.result = 1});
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForCampSteps) == asked + 1; }));
 }
 
