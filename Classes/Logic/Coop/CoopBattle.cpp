@@ -25,6 +25,12 @@ namespace {
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
 
+template <class Wave, class Entry>
+void addWave(std::vector<std::vector<Entry>>& waves, const Wave& m) {
+    const auto entries = Message::entries(m.entries, m.count);
+    waves.emplace_back(entries.begin(), entries.end());
+}
+
 }  // namespace
 
 // Shows the battle's units on this device.
@@ -40,7 +46,10 @@ public:
     void defends(Hero& hero, uint16_t building) override {
         DungePlayer::Instance()->showGuard(hero, building);
     }
-    void lands(Hero& hero, Point at) override { BattleNodes::add(hero, at, engine::randomInt() % 8); }
+    void lands(Hero& hero, Point at) override {
+        constexpr int directions = 8;
+        BattleNodes::add(hero, at, engine::randomInt() % directions);
+    }
     void casts(int spell, int level, Point at) override {
         MagicPlayer::GetInstance()->AddMagicForReplay(spell, level, {at.x, at.y});
     }
@@ -68,7 +77,7 @@ void CoopBattle::begin() {
     m_defenders.clear();
     m_info = {};
     m_released = 0;
-    m_first = m_created = m_serverEnded = m_roundEnded = m_localEnded = m_shown = false;
+    m_first = m_created = m_serverEnded = m_roundEnded = m_localEnded = m_isReportShown = false;
     m_result = Result::Open;
     m_rewards.clear();
     m_field->forget();
@@ -79,7 +88,7 @@ void CoopBattle::begin() {
 
 // --- Heroes and spells of both players
 
-int64_t CoopBattle::partner() const {
+int64_t CoopBattle::teammate() const {
     for (const RoomPlayerHero& hero : m_teams.heroes)
         if (const int64_t owner = hero.owner; owner && owner != me()) return owner;
     return 0;
@@ -100,14 +109,18 @@ void CoopBattle::Server_MultiBattle_RespBattleHero(const MSG_RESP_MPVE_HERO& m) 
     showTeams();
 }
 
+// Shows both teams on the loading screen. The heroes are only made for that.
 void CoopBattle::showTeams() {
-    Team mine, theirs;
-    for (const RoomPlayerHero& entry : m_teams.heroes)
-        if (const Hero* hero = m_teams.specOf(entry).make())
-            (entry.owner == me() ? mine : theirs).push_back(hero);
-    teamsKnown(mine, theirs);
-    for (const auto* side : {&mine, &theirs})
-        for (const Hero* hero : *side) GameObjectManager::Instance()->DestoryObject(const_cast<Hero*>(hero));
+    std::vector<Hero*> made;
+    Team own, theirs;
+    for (const RoomPlayerHero& entry : m_teams.heroes) {
+        Hero* hero = m_teams.specOf(entry).make();
+        if (!hero) continue;
+        made.push_back(hero);
+        (entry.owner == me() ? own : theirs).push_back(hero);
+    }
+    teamsKnown(own, theirs);
+    for (Hero* hero : made) GameObjectManager::Instance()->DestoryObject(hero);
 }
 
 void CoopBattle::Server_MultiBattle_RespBattleSoularms(const MSG_RESP_MPVE_SOULARMS& message) {
@@ -130,11 +143,6 @@ void CoopBattle::Server_MultiBattle_RespBattleHeroState(const MSG_RESP_MPVE_HERO
 
 void CoopBattle::Server_MultiBattle_RespBattleInfo(const MSG_RESP_MPVE_INFO& message) { m_info = message; }
 
-template <class Wave, class Entry>
-void CoopBattle::addWave(std::vector<std::vector<Entry>>& waves, const Wave& m) {
-    const auto entries = Message::entries(m.entries, m.count);
-    waves.emplace_back(entries.begin(), entries.end());
-}
 void CoopBattle::Server_MultiBattle_RespDungeonTowers(const MSG_RESP_MPVE_DUNGEON_TOWERS& m) {
     addWave(m_towers, m);
 }
@@ -146,16 +154,17 @@ void CoopBattle::Server_MultiBattle_RespDungeonHeros(const MSG_RESP_MPVE_DUNGEON
 }
 
 void CoopBattle::Server_MultiBattle_RespBattleInfoEnd() {
-    constexpr float Seconds = 3;
     if (m_serverEnded) return;  // the player has left: the round is only for others
     if (GameLogic::Instance()->GetState() != StateCoopRoom) {
+        constexpr float toLookAtTheTeams = 3;
         m_first = true;
-        startsIn(Seconds);
+        startsIn(toLookAtTheTeams);
     }
     m_created = false;
 }
 
 void CoopBattle::RequestMultiPveStart() {
+    // The seed comes with each round, so that it isn't set here.
     SceneBattleInterface::Instance()->SetBattleMode(
         {.head = {}, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     MultiPve_RequestBattleStart();
@@ -163,44 +172,57 @@ void CoopBattle::RequestMultiPveStart() {
 
 void CoopBattle::SetMultiBattleCurServerFps(const MSG_RESP_MPVE_STEP_NEXT& message) {
     m_released = message.frame;
-    if (!m_serverEnded && !std::exchange(m_created, true)) createRound();
+    if (m_serverEnded || m_created) return;
+    m_created = true;
+    createRound();
 }
 
 void CoopBattle::createRound() {
-    DungePlayer* town = DungePlayer::Instance();
-    GameAIManager* life = GameAIManager::Instance();
-    if (m_first) {
-        SceneManager::GetInstance()->GetScene(SceneKind::Battle, m_info.map);
-    } else {
-        life->endBattle();
-        kernel().EndBattle();
-        if (scene()) {
-            scene()->ResetAll();
-            scene()->GetMapLayer()->ShowMapNode();
-        }
-    }
-    town->clearTown();
+    if (m_first)
+        SceneManager::GetInstance()->GetScene(SceneKind::Battle, m_info.map);  // creates it
+    else
+        clearField();
+    DungePlayer::Instance()->clearTown();
     m_field->begin(m_info, m_first);
+    // Heroes who go on to this round enter at frame 0. Other operations were for the last round.
     std::erase_if(m_places, [](const BattleOperationPlace& place) { return place.frame != 0; });
-    // Heroes without a state haven't been sent yet, and stay available.
-    for (auto [hero, state] : m_states)
-        if (state == MSG_RESP_MPVE_HERO_STATE::Settled || state == MSG_RESP_MPVE_HERO_STATE::Dead)
-            screen->settle(hero, state == MSG_RESP_MPVE_HERO_STATE::Dead);
-
-    // The first messages about towers, buildings and heroes belong together, then the second ones, and so on.
-    for (size_t i = 0; i < m_towers.size(); ++i)
-        m_field->add(m_info, {m_towers[i], i < m_bases.size() ? m_bases[i] : std::vector<PveTeamHeroBase>(),
-                              i < m_defenders.size() ? m_defenders[i] : std::vector<PveTeamHero>()});
+    settleHeroes();
+    addDefenders();
     if (m_first) enter();
     m_field->guard(m_teams);
     if (m_first)
-        life->setCurrHome(town);
+        GameAIManager::Instance()->setCurrHome(DungePlayer::Instance());
     else
-        life->startBattle();
+        GameAIManager::Instance()->startBattle();
     m_first = false;
     if (scene()) scene()->ShowDefenseView();
     m_roundEnded = m_localEnded = false;
     screen->beginRound();
+}
+
+void CoopBattle::clearField() {
+    GameAIManager::Instance()->endBattle();
+    kernel().EndBattle();
+    if (!scene()) return;
+    scene()->ResetAll();
+    scene()->GetMapLayer()->ShowMapNode();
+}
+
+void CoopBattle::settleHeroes() {
+    using State = CoopScreen::HeroState;
+    // Heroes without a state haven't been sent yet, and stay available.
+    for (auto [hero, state] : m_states)
+        if (state == State::Settled || state == State::Dead) screen->settle(hero, State(state));
+}
+
+void CoopBattle::addDefenders() {
+    // The first messages about towers, porches and heroes belong together, then the second ones, and so on.
+    for (size_t i = 0; i < m_towers.size(); ++i) {
+        CoopWave wave{.towers = m_towers[i], .bases = {}, .heroes = {}};
+        if (i < m_bases.size()) wave.bases = m_bases[i];
+        if (i < m_defenders.size()) wave.heroes = m_defenders[i];
+        m_field->add(m_info, wave);
+    }
 }
 
 void CoopBattle::enter() {
@@ -226,17 +248,17 @@ bool CoopBattle::isCleared() {
 }
 
 void CoopBattle::createHeroes(int frame) {
-    std::vector<BattleOperationPlace> due;
-    std::erase_if(m_places, [&](const BattleOperationPlace& place) {
-        if (place.frame != frame) return false;
-        due.push_back(place);
-        return true;
-    });
+    const auto laterOnes =
+        std::stable_partition(m_places.begin(), m_places.end(),
+                              [=](const BattleOperationPlace& place) { return place.frame == frame; });
+    const std::vector<BattleOperationPlace> due(m_places.begin(), laterOnes);
+    m_places.erase(m_places.begin(), laterOnes);
     for (const BattleOperationPlace& place : due) {
-        if (const auto waits = std::find(m_teammateHeroes.begin(), m_teammateHeroes.end(), place.object);
-            place.kind == BattleOperationPlace::Hero && waits != m_teammateHeroes.end())
-            m_teammateHeroes.erase(waits);
-        screen->placed(place);  // also updates how many heroes are left
+        if (place.kind == BattleOperationPlace::Hero) {
+            const auto waiting = std::ranges::find(m_teammateHeroes, place.object);
+            if (waiting != m_teammateHeroes.end()) m_teammateHeroes.erase(waiting);
+        }
+        screen->placed(place);  // also shows how many heroes the teammate has left
         m_field->apply(place, m_teams);
     }
     m_field->recordChecksum();
@@ -273,8 +295,6 @@ bool CoopBattle::waiting() {
     return Screens::isShown("MultiPveReportFrame") || Screens::isShown("PayAlertFrame");
 }
 
-void CoopBattle::endLocalLogic() { m_localEnded = true; }
-
 void CoopBattle::MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& m) {
     m_roundEnded = true;
     m_towers.clear();
@@ -305,14 +325,15 @@ void CoopBattle::leave() {
     MultiPve_RequestRoomBattleExit();
 }
 
-void CoopBattle::left() {
+void CoopBattle::confirmLeft() {
     lose();
     m_roundEnded = m_serverEnded = true;
 }
 
 bool CoopBattle::takeResult() {
-    if (!m_serverEnded || !m_localEnded || m_result == Result::Open || m_shown) return false;
-    return m_shown = true;
+    if (!m_serverEnded || !m_localEnded || m_result == Result::Open || m_isReportShown) return false;
+    m_isReportShown = true;
+    return true;
 }
 
 void InstallCoop() {
@@ -328,7 +349,7 @@ void InstallCoop() {
     Messages::on(*battle, &CoopBattle::SetMultiBattleCurServerFps);
     Messages::on(*battle, &CoopBattle::MultiPve_RespBattleEnd);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleInfo);
-    Messages::on(4132, [=] { battle->Server_MultiBattle_RespBattleInfoEnd(); });
+    Messages::on(4132, [=] { battle->Server_MultiBattle_RespBattleInfoEnd(); });  // without a record
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonBases);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonHeros);

@@ -4,6 +4,7 @@
 
 namespace {
 
+// Returns a request with the player's id.
 template <class Record>
 Record own(Number<Record> id = {}) {
     auto m = request<Record>(id);
@@ -51,10 +52,7 @@ void MultiPve_RequestBattleInfo(int64_t, int32_t) {
     sendMessage(head, sizeof head);
 }
 
-void MultiPve_RequestRoomRestartExit() {
-    auto m = own<MSG_REQUEST_MPVE_READY>(4149);
-    send(m);
-}
+void MultiPve_RequestRoomRestartExit() { send(own<MSG_REQUEST_MPVE_READY>(4149)); }
 
 void MultiPve_RequestRoomBattleReady(bool ready) {
     auto m = own<MSG_REQUEST_MPVE_READY>(4106);
@@ -82,7 +80,8 @@ void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place) {
     auto m = own<MSG_REQUEST_MPVE_PLACE_OBJECT>();
     m.count = 1;
     m.places[0] = place;
-    m.head.length = uint16_t(offsetof(MSG_REQUEST_MPVE_PLACE_OBJECT, places) + sizeof place);
+    m.head.length =
+        uint16_t(offsetof(MSG_REQUEST_MPVE_PLACE_OBJECT, places) + sizeof place);  // only this one
     send(m);
 }
 

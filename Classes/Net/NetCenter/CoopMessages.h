@@ -1,5 +1,6 @@
-// Messages of the coop mode, in which two players attack a dungeon together: the room, both teams, rounds,
-// operations and frames, and the reward cards at the end.
+// Messages of the coop mode, in which two players attack a dungeon together: the room, the battle with its
+// rounds, and the reward cards at the end. `user` is the id of the player whom a message is about, also in
+// requests, where it is the sender's own id.
 #pragma once
 
 #include <array>
@@ -9,15 +10,19 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 
+constexpr int CoopRounds = 5;  // in a battle
+constexpr int CoopCards = 6;   // rewards in a golden chest
+
 #pragma pack(push, 1)
 
-constexpr int CoopRounds = 5;  // in a battle
+// --- Requests about the room
 
-// A spell and ten heroes, from the lowest id.
+// The spell and the heroes that a player has chosen; the lowest hero id is first.
 struct CoopTeam {
     static constexpr size_t Heroes = 10;
     uint16_t spell;
     uint16_t heroes[Heroes];
+    friend bool operator==(const CoopTeam&, const CoopTeam&) = default;
 };
 
 struct MSG_REQUEST_MPVE_JOIN {
@@ -49,12 +54,14 @@ struct MSG_REQUEST_MPVE_ROOM_RESTART {
     uint8_t spare[6];
     int64_t partner;  // the teammate; 0: he has left for good
 };
-struct MSG_REQUEST_MPVE_USER {  // 4104: leaves; 4125: is ready for the battle; 4145: reminds the teammate
+// 4104: leaves the room, the search for a teammate, or the battle; 4125: has loaded the battle; 4145: reminds
+// the teammate.
+struct MSG_REQUEST_MPVE_USER {
     Head<MSG_REQUEST_MPVE_USER, 4104, 4125, 4145> head;
     uint32_t sequence;
     int64_t user;
 };
-struct MSG_REQUEST_MPVE_READY {
+struct MSG_REQUEST_MPVE_READY {  // 4106: is ready, or no longer; 4149: not used
     Head<MSG_REQUEST_MPVE_READY, 4106, 4149> head;
     uint32_t sequence;
     int64_t user;
@@ -63,33 +70,40 @@ struct MSG_REQUEST_MPVE_READY {
 struct MSG_REQUEST_MPVE_KICK {
     Head<MSG_REQUEST_MPVE_KICK, 4108> head;
     uint32_t sequence;
-    int64_t user, other;
+    int64_t user, other;  // `other`: the teammate, who has to leave
 };
 struct MSG_REQUEST_MPVE_INVITE {
     Head<MSG_REQUEST_MPVE_INVITE, 4121> head;
     uint32_t sequence;
     int64_t user, invitee;
-    char name[32];
-    int32_t room, power;
-    uint8_t fromGuild, spare[7];
+    char name[32];        // the sender's
+    int32_t room, power;  // `power`: of the sender's team
+    uint8_t fromGuild;    // 1: the invitee was chosen among the guild's members; 0: among friends
+    uint8_t spare[7];
 };
+
+// --- Requests in the battle
+
+enum CoopChat : uint8_t { CoopEmoji = 0, CoopPhrase = 1 };
 struct MSG_REQUEST_MPVE_QUICK_CHAT {
     Head<MSG_REQUEST_MPVE_QUICK_CHAT, 4136> head;
     uint32_t sequence;
     int64_t user;
-    uint8_t kind, spare[3];  // a `CoopChat`; `value`: the emoji or text
-    int32_t value;
+    uint8_t kind, spare[3];  // a `CoopChat`
+    int32_t value;           // the emoji, or the number of the text
 };
 
 // A hero is deployed, or a spell is cast, just before the battle calculates the step after `frame`.
 struct BattleOperationPlace {
+    enum Kind : uint8_t { Hero = 4, Spell = 5 };
     uint16_t frame;
     uint8_t spare2[6];
     int64_t user;
-    int32_t hp;             // of a hero who goes on to the next round
-    uint16_t object, x, y;  // id of the hero or spell, and its position
-    uint8_t kind, spare27[5];
-    enum Kind : uint8_t { Hero = 4, Spell = 5 };
+    int32_t hp;       // of a hero who goes on to the next round, which he enters at frame 0
+    uint16_t object;  // id of the hero or spell
+    uint16_t x, y;    // its position on the map
+    uint8_t kind;     // a `Kind`
+    uint8_t spare27[5];
 };
 struct MSG_REQUEST_MPVE_PLACE_OBJECT {
     Head<MSG_REQUEST_MPVE_PLACE_OBJECT, 4126> head;
@@ -99,15 +113,18 @@ struct MSG_REQUEST_MPVE_PLACE_OBJECT {
     BattleOperationPlace places[10];
 };
 
+// --- Answers about the room. `NoPlace`: the server has no room for the player; `NoTeam`: his team isn't
+// complete
+
 struct MSG_RESP_MPVE_JOIN {
     enum Result : uint8_t {
         Joined = 0,
         NoPlace = 1,
         InBattle = 2,
-        Gone = 3,
+        Gone = 3,  // the room
         NoTeam = 4,
-        Closed = 5,
-        Full = 6
+        Closed = 5,  // the mode
+        Full = 6     // the room
     };
     Head<MSG_RESP_MPVE_JOIN, 4101> head;
     uint8_t result, leads, spare[2];  // `leads` 1: the player leads the room
@@ -123,10 +140,10 @@ struct MSG_RESP_MPVE_ROOM {  // 4142: created; 4148: opened again after a battle
         WithoutPartner = 5  // only in message 4148: opened without the teammate
     };
     Head<MSG_RESP_MPVE_ROOM, 4142, 4148> head;
-    uint8_t result, leads, spare[10];
+    uint8_t result, leads, spare[10];  // `leads`: as in MSG_RESP_MPVE_JOIN
     int32_t room;
 };
-struct MSG_RESP_MPVE_OTHER_JOIN {
+struct MSG_RESP_MPVE_OTHER_JOIN {  // the teammate has entered
     Head<MSG_RESP_MPVE_OTHER_JOIN, 4102> head;
     uint8_t spare[12];
     int64_t user;
@@ -151,8 +168,8 @@ struct MSG_RESP_MPVE_INVITE {  // the answer to the player who invites
 struct MSG_RESP_MPVE_READY {
     enum Result : uint8_t {
         Done = 0,
-        NoPartner = 1,
-        Gone = 2,
+        NoPartner = 1,  // the player is alone in the room
+        Gone = 2,       // the room
         NoPlace = 3,
         PartnerNotReady = 4,
         PartnerGone = 5,
@@ -161,37 +178,34 @@ struct MSG_RESP_MPVE_READY {
     Head<MSG_RESP_MPVE_READY, 4107> head;
     uint8_t spare[12];
     int64_t user;
-    uint8_t result, ready, spare26[2];
+    uint8_t result, ready, spare26[2];  // `ready` 1: he is ready
 };
 struct MSG_RESP_MPVE_BATTLE_START_FAILED {
     Head<MSG_RESP_MPVE_BATTLE_START_FAILED, 4112> head;
     uint8_t spare[12];
-    int32_t reason;
+    int32_t reason;  // 1 or another number, for which the game has different texts
 };
 struct MSG_RESP_MPVE_CHANGE_LINE {
     Head<MSG_RESP_MPVE_CHANGE_LINE, 4144> head;
     uint8_t spare[12];
-    int32_t user, power;
+    int32_t user, power;  // `user`: the lower 32 bits of his id
 };
-struct MSG_RESP_MPVE_VALUE {  // 4139: golden chests; 4140: whether the mode is open
+// 4139: how many golden chests the player has won today, or -1 if he can't play now; 4140: 0 if the mode is
+// closed.
+struct MSG_RESP_MPVE_VALUE {
     Head<MSG_RESP_MPVE_VALUE, 4139, 4140> head;
     int32_t value;
 };
-struct MSG_RESP_MPVE_QUICK_CHAT {
-    Head<MSG_RESP_MPVE_QUICK_CHAT, 4137> head;
-    uint8_t spare[12];
-    int64_t user;
-    int32_t value;
-    uint8_t kind, spare29[3];
-};
+
+// --- Both teams, sent before the battle
 
 struct MSG_RESP_MPVE_PLAYER_MAGIC {
     Head<MSG_RESP_MPVE_PLAYER_MAGIC, 4113> head;
     uint8_t spare[12];
-    int32_t users[2], spells[2];
+    int32_t users[2], spells[2];  // `users`: the lower 32 bits of their ids
 };
 struct RoomPlayerHero {
-    int64_t owner;
+    int64_t owner;  // 0: this entry is empty
     uint16_t id, spare10, kind, level;
     uint32_t skillExp;
     uint16_t talent;
@@ -232,24 +246,9 @@ struct MSG_RESP_MPVE_HEROADDATTR {
     RoomPlayerHeroAddAttr entries[20];
 };
 
-struct CoopReward {
-    static constexpr int Rare = 1;  // for `rarity`, also in the table of rewards
-    uint16_t amount, id;
-    uint8_t kind, rarity;  // `kind`: an `E_RewardType`
-};
-struct MSG_RESP_MPVE_REWARD_LIST {
-    Head<MSG_RESP_MPVE_REWARD_LIST, 4118> head;
-    uint8_t spare[12];
-    int16_t count;
-    CoopReward rewards[6];
-};
-struct MSG_RESP_MPVE_REWARD {
-    Head<MSG_RESP_MPVE_REWARD, 4120> head;
-    int8_t index;  // of the reward in the last list
-    uint8_t spare[3];
-};
+// --- The battle
 
-struct MSG_RESP_MPVE_PLACE_OBJECT {
+struct MSG_RESP_MPVE_PLACE_OBJECT {  // operations of both players
     Head<MSG_RESP_MPVE_PLACE_OBJECT, 4127> head;
     uint8_t spare[12];
     uint8_t count, spare17[7];
@@ -258,21 +257,32 @@ struct MSG_RESP_MPVE_PLACE_OBJECT {
 struct MSG_RESP_MPVE_STEP_NEXT {
     Head<MSG_RESP_MPVE_STEP_NEXT, 4128> head;
     uint8_t spare[14];
-    uint16_t frame;  // the battle may go on up to this frame
+    uint16_t frame;  // the first one that may not run yet
 };
 struct MSG_RESP_MPVE_BATTLE_END {
-    enum Kind : uint8_t { RoundWon = 0, Lost = 1, Broken = 2 };
+    enum Kind : uint8_t { RoundWon = 0, Lost = 1, Broken = 2 };  // `Broken`: broken off
     Head<MSG_RESP_MPVE_BATTLE_END, 4129> head;
     uint8_t spare[12];
     uint8_t kind, rounds, spare18[2];  // `rounds`: those that were won
 };
+struct MSG_RESP_MPVE_QUICK_CHAT {
+    Head<MSG_RESP_MPVE_QUICK_CHAT, 4137> head;
+    uint8_t spare[12];
+    int64_t user;
+    int32_t value;
+    uint8_t kind, spare29[3];  // as in the request
+};
+
+// --- A round: its values, the waves of defenders, and the heroes who have fought in earlier rounds
+
 struct MSG_RESP_MPVE_INFO {
     Head<MSG_RESP_MPVE_INFO, 4131> head;
     uint8_t spare[12];
     uint32_t seed;
     uint8_t round, spare21;  // from 0
     uint16_t map;
-    uint16_t heroHP, heroAttack, buildingHP, buildingAttack;  // per cent
+    // Of the defenders, in percent of the usual values.
+    uint16_t heroHP, heroAttack, buildingHP, buildingAttack;
 };
 struct PveTeamTower {
     // `bonus`: levels of the tower's bonus, for each quality of heroes.
@@ -302,11 +312,30 @@ using MSG_RESP_MPVE_DUNGEON_TOWERS = MSG_RESP_MPVE_WAVE<4133, PveTeamTower, 125>
 using MSG_RESP_MPVE_DUNGEON_BASES = MSG_RESP_MPVE_WAVE<4134, PveTeamHeroBase, 200>;
 using MSG_RESP_MPVE_DUNGEON_HEROS = MSG_RESP_MPVE_WAVE<4135, PveTeamHero, 19>;
 struct MSG_RESP_MPVE_HERO_STATE {
+    enum State : uint8_t { Settled = 1, Dead = 2 };  // `Settled`: he was sent in an earlier round
     Head<MSG_RESP_MPVE_HERO_STATE, 4166> head;
     uint8_t spare[12];
     uint16_t count, heroes[10];
     uint8_t states[10];
-    enum State : uint8_t { Settled = 1, Dead = 2 };
+};
+
+// --- Rewards
+
+struct CoopReward {
+    static constexpr int Rare = 1;  // for `rarity`, also in the table of rewards
+    uint16_t amount, id;
+    uint8_t kind, rarity;  // `kind`: an `E_RewardType`
+};
+struct MSG_RESP_MPVE_REWARD_LIST {
+    Head<MSG_RESP_MPVE_REWARD_LIST, 4118> head;
+    uint8_t spare[12];
+    int16_t count;
+    CoopReward rewards[CoopCards];
+};
+struct MSG_RESP_MPVE_REWARD {  // what the player gets for the card that he turns over
+    Head<MSG_RESP_MPVE_REWARD, 4120> head;
+    int8_t index;  // of the reward in the last list
+    uint8_t spare[3];
 };
 
 #pragma pack(pop)
@@ -325,20 +354,22 @@ static_assert(offsetof(MSG_RESP_MPVE_REWARD_LIST, rewards) == 18 &&
 static_assert(sizeof(PveTeamHero) == 52 && offsetof(MSG_RESP_MPVE_DUNGEON_HEROS, entries) == 20);
 static_assert(sizeof(MSG_RESP_MPVE_INFO) == 32 && offsetof(MSG_RESP_MPVE_HERO_STATE, states) == 38);
 
-void MultiPve_RequestJoinBattleRoom(int32_t room, const CoopTeam& team);
+// --- Functions that send the requests
+
+void MultiPve_RequestJoinBattleRoom(int32_t room, const CoopTeam& team);  // `room` 0: any teammate
 void MultiPve_RequestCreateRoom(const CoopTeam& team);
 void MultiPve_RequestChangeLine(const CoopTeam& team);
+// Opens the room again after a battle. `partner`: the teammate; 0: he has left for good.
 void MultiPve_RequsetRoomRestart(int32_t room, const CoopTeam& team, int64_t partner);
-void MultiPve_RequestRoomBattleExit();
+void MultiPve_RequestRoomBattleExit();  // leaves the room, the search for a teammate, or the battle
 void MultiPve_RequestRoomBattleReady(bool ready);
 void MultiPve_RequestKick(int64_t user);
-void MultiPve_RequestPleaseReady();
+void MultiPve_RequestPleaseReady();  // reminds the teammate
 void MultiPve_RequestInviteFriend(int32_t room, int64_t invitee, int64_t power, bool fromGuild);
-void MultiPve_RequestBattleStart();
+void MultiPve_RequestBattleStart();  // the player has loaded the battle
 void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place);
-enum CoopChat : uint8_t { CoopEmoji = 0, CoopPhrase = 1 };
 void MultiPve_RequestQuickChat(CoopChat kind, int32_t value);
-bool MultiPve_RequestReward();
+bool MultiPve_RequestReward();  // turns over a card; false: this was requested already
 // The game doesn't send these requests.
 void MultiPve_RequestBattleInfo(int64_t, int32_t);
 void MultiPve_RequestRewardInfo();

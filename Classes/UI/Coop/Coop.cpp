@@ -21,15 +21,15 @@
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
+// The loading screen shows both players with their teams, and the time until the battle begins.
 static void connectInterlude(MultiBattleFrame* mode) {
-    // The loading screen shows both players with their teams, and the time until the battle begins.
     CoopBattle* fight = CoopBattle::Instance();
     InterludeFrame* interlude = InterludeFrame::Instance();
-    fight->screen = MultiPveBattleFrame::Instance();
     CoopBattle::teamsKnown.listen([=](const CoopBattle::Team& mine, const CoopBattle::Team& theirs) {
         interlude->UpdateMultiPveInfoTop(mine, fight->spellOf(me()));
         interlude->UpdateMultiPveInfoButtom(mode->GetOtherPlayerInfo().name, theirs);
-        interlude->UpdateMultiPveMagic(false, fight->spellOf(fight->partner()));
+        constexpr bool upper = false;
+        interlude->UpdateMultiPveMagic(upper, fight->spellOf(fight->teammate()));
     });
     CoopBattle::startsIn.listen([=](float seconds) { interlude->SetTimeDown(seconds); });
     interlude->timeIsUp = [=] { fight->RequestMultiPveStart(); };
@@ -42,15 +42,19 @@ static void handleAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {
     MultiPveReportFrame* report = MultiPveReportFrame::Instance();
     Messages::on(*mode, &MultiBattleFrame::Server_RespJoinRoom);
     Messages::on(*mode, &MultiBattleFrame::Server_RespOtherJoinRoom);
-    Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
+    Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {  // the teammate has left
         say(room->IsShow() ? TextLeftRoom : TextLeft);
         room->RespFriendExitRoom(m.user, m.isGone);
         InterludeFrame::Instance()->ShowMultiPveBackBtn();  // no teammate will come now
-        battle->ShowMultiPveFriendLeaveClew(true);
+        constexpr bool hasLeft = true;
+        battle->ShowMultiPveFriendLeaveClew(hasLeft);
     });
     Messages::on(4105, [=] { mode->Server_RespTeamExitRoom(); });
     Messages::on(*room, &InviteMultiPveFrame::RespRoomBattleReady);
-    Messages::on<MSG_RESP_MPVE_MEMBER>(4109, [=](auto& m) { room->RespFriendExitRoom(m.user, false); });
+    Messages::on<MSG_RESP_MPVE_MEMBER>(4109, [=](auto& m) {  // a member was removed
+        constexpr bool forGood = false;
+        room->RespFriendExitRoom(m.user, forGood);
+    });
     Messages::on(4111, [=] { mode->Server_RespRoomBattleStart(); });
     Messages::on(*mode, &MultiBattleFrame::Server_RespRoomBattleStartFailed);
     Messages::on<MSG_RESP_MPVE_REWARD>([=](auto& m) { report->ShowCard(m.index); });
@@ -76,19 +80,15 @@ void InstallCoopScreens() {
     StageHub::get().reports.push_back("MultiPveReportFrame");
     Screens::add("MultiPveRewardFrame", [] { return MultiPveRewardFrame::Instance(); });
 
+    CoopBattle::Instance()->screen = battle;
     connectInterlude(mode);
-
     handleAnswers(mode, room);
 
     GuildLists::members.listen([=](auto& m) { room->RespAllyMembers(m); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });
 
-    for (auto [alert, from] : {std::pair(AlertNoCoopTeam, MultiBattleFrame::FromElsewhere),
-                               {AlertNoCoopTeamInRoom, MultiBattleFrame::FromRoom}})
-        Alerts::ok(alert, [=, from = from](const AlertArgs&) {
-            mode->Show(from);
-            mode->SetFrameTab(MultiBattleFrame::HeroPage);
-        });
+    Alerts::ok(AlertNoCoopTeam, [=](const AlertArgs&) { mode->showLineup(mode->FromElsewhere); });
+    Alerts::ok(AlertNoCoopTeamInRoom, [=](const AlertArgs&) { mode->showLineup(mode->FromRoom); });
     Alerts::ok(AlertLeaveTeamFight, [](const AlertArgs&) { CoopBattle::Instance()->leave(); });
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop,
@@ -97,8 +97,9 @@ void InstallCoopScreens() {
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     // Blocks the back key once the battle's report is shown.
     StageHub::get().backKeyBlocks.push_back(
-        [] { return CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom; });
+        [] { return CoopBattle::Instance()->isReportShown() && gameState() == StateCoopRoom; });
     StageHub::get().backKeys.push_back([=] {
+        // The key also leaves the room, whichever window it closes.
         if (room->IsShow() || mode->isOpenAboveRoom()) MultiPve_RequestRoomBattleExit();
         if (FrameManager::Instance()->GetFrontFrame() != room) return false;
         room->Close(true);  // closes at once, unlike its close button, which waits for the server

@@ -12,11 +12,14 @@ namespace {
 
 enum : uint32_t { TextSomebodySearches = 124048, TextTwoTowns = 124049 };
 
-void addPartnerGuide() {
-    constexpr const char* entry = "ShowAttackMoreBtnCanvas.MultiPveCanvas";
+constexpr const char* MenuEntry = "ShowAttackMoreBtnCanvas.MultiPveCanvas";
+
+}  // namespace
+
+void InstallCoopGuide() {
     add({.guide = Guide::MultiPve,
-         .steps = {after(openAttackMenu, say(TextSomebodySearches, "GameFrame", entry)),
-                   say(TextTwoTowns, "GameFrame", entry, WithHand),
+         .steps = {after(openAttackMenu, say(TextSomebodySearches, "GameFrame", MenuEntry)),
+                   say(TextTwoTowns, "GameFrame", MenuEntry, WithHand),
                    {.act =
                         [] {
                             Shortcuts::go(From::City, MoreMultiPve);
@@ -31,7 +34,3 @@ void addPartnerGuide() {
                           MultiBattleFrame::Instance()->isOpen());
          }});
 }
-
-}  // namespace
-
-void InstallCoopGuide() { addPartnerGuide(); }

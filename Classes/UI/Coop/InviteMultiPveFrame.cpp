@@ -33,18 +33,22 @@ enum : uint32_t {
     TextAlone = 124055,
     TextReminded = 124056
 };
-constexpr double Patience = 6;  // seconds between two reminders
-constexpr float AllyPoll = 8;   // seconds
-const std::string Right = "CanvasRight.", Partner = Right + "CanvasRightButtom.";
+constexpr double ReminderPause = 6;  // seconds between two reminders
+constexpr float AllyPoll = 8;        // seconds between two requests for the guild's members
+const std::string Right = "CanvasRight.", StartButton = Right + "StartCanvas",
+                  TeammatePlace = Right + "CanvasRightButtom.",
+                  TeammateCard = TeammatePlace + "CanvasRightButtomInfo";
 
 MultiBattleFrame& mode() { return *MultiBattleFrame::Instance(); }
-int64_t partner() { return mode().GetOtherPlayerInfo().userId; }
+int64_t teammate() { return mode().GetOtherPlayerInfo().userId; }  // 0: there is none
 
 }  // namespace
 
 InviteMultiPveFrame::InviteMultiPveFrame() : FormBase("InviteMultiPve.xml") {
     ::Friends::onChange([this] {
-        if (IsShow()) m_friends.update(InviteList::friends()), showList(m_tabs.selected());
+        if (!IsShow()) return;
+        m_friends.update(InviteList::friends());
+        showList(m_tabs.selected());
     });
 }
 
@@ -52,34 +56,31 @@ void InviteMultiPveFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_Friend", "CanvasTab_ally"}, {"CanvsFriend", "CanvsAlly"});
     m_tabs.onChoose([this](int tab) { showList(tab); });
-    const auto invite = [](bool fromGuild) {
-        return [=](int64_t user) {
+    const auto inviteFrom = [](Tab tab) {
+        return [fromGuild = tab == Ally](int64_t user) {
             MultiPve_RequestInviteFriend(mode().room(), user, MultiBattleFrame::power(), fromGuild);
         };
     };
-    m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), invite(false));
-    m_ally.attach(get<D_ListBox>("CanvsAlly.ListBoxFriend"), invite(true));
-    m_friends.mayInvite = m_ally.mayInvite = [this] { return !m_accepted && !partner(); };
+    m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), inviteFrom(Friends));
+    m_ally.attach(get<D_ListBox>("CanvsAlly.ListBoxFriend"), inviteFrom(Ally));
+    m_friends.mayInvite = m_ally.mayInvite = [this] { return !m_accepted && !teammate(); };
     m_pager.attach(this, get<D_Canvas>("CanvsAlly.PageCanvs"),
                    [](int page) { RequestConsortiaMember(Guild::record().guildId, page); });
     m_menu.attach(this, "CanvasMenu", "CanvasBk");
 
-    onClick("BackImg", [this] { _closeClickEvt(nullptr); });
-    onClick(Right + "StartCanvas", [this] { start(); });
-    onClick(Right + "FormationCanvas", [] {
-        mode().Show(MultiBattleFrame::FromRoom);
-        mode().SetFrameTab(MultiBattleFrame::HeroPage);
-    });
-    onClick(Partner + "CanvasRightButtomInfo", [this] { openMenu(); });
+    onClick("BackImg", [this] { leave(); });
+    onClick(StartButton, [this] { start(); });
+    onClick(Right + "FormationCanvas", [] { mode().showLineup(MultiBattleFrame::FromRoom); });
+    onClick(TeammateCard, [this] { openMenu(); });
     const auto onEntry = [this](const char* entry, std::function<void()> tapped) {
         onClick(std::string("CanvasMenu.") + entry, [this, tapped = std::move(tapped)] {
             m_menu.hide();
             tapped();
         });
     };
-    onEntry("CanvasAddFriend", [] { playerFriends->Addfriend(Befriend, partner()); });
+    onEntry("CanvasAddFriend", [] { playerFriends->Addfriend(Befriend, teammate()); });
     onEntry("CanvasClew", [this] { remind(); });
-    onEntry("CanvasLeave", [] { MultiPve_RequestKick(partner()); });
+    onEntry("CanvasLeave", [] { MultiPve_RequestKick(teammate()); });
 }
 
 void InviteMultiPveFrame::_setText() {
@@ -87,8 +88,8 @@ void InviteMultiPveFrame::_setText() {
     m_tabs.setText(Friends, Texts::Friends);
     m_tabs.setText(Ally, Texts::Club);
     setText(Right + "FormationCanvas.Label", Texts::Lineup);
-    setText(Partner + "HeroLabelClew", TextNobody);
-    setText(Partner + "CanvasRightButtomInfo.InCombatClew", Texts::InBattle);
+    setText(TeammatePlace + "HeroLabelClew", TextNobody);
+    setText(TeammateCard + ".InCombatClew", Texts::InBattle);
     setText("CanvasMenu.CanvasAddFriend.Label", TextBefriend);
     setText("CanvasMenu.CanvasLeave.Label", TextRemove);
 }
@@ -110,8 +111,8 @@ void InviteMultiPveFrame::ShowFrame() {
 void InviteMultiPveFrame::_initData() {
     FormBase::_initData();
     for (InviteList* list : {&m_friends, &m_ally}) list->forgetInvited();
-    m_ready = m_partnerReady = m_partnerLeft = m_accepted = m_awaited = false;
-    m_lock.release();
+    m_ready = m_teammateReady = m_teammateLeft = m_accepted = m_awaited = false;
+    m_asked.release();
     m_leaving.release();
     m_reminded = 0;
     m_friends.show(InviteList::friends());
@@ -145,14 +146,16 @@ void InviteMultiPveFrame::ReflashAlly() {
 
 void InviteMultiPveFrame::RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!IsShow() || !Guild::isMember() || m.guildId != Guild::record().guildId) return;
-    const bool same = m_pager.pages() && m_pager.page() == m.page;
+    const bool isShownPage = m_pager.pages() && m_pager.page() == m.page;
     m_pager.answered(m.page, Pager::pagesFor(m.total));
     std::vector<Invitee> people;
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : Message::entries(m.members, m.count))
         if (member.userId != GetMainPlayer()->GetUserId())
-            people.push_back({member.userId, text(member.name), member.battlePower,
-                              member.online != MSG_RESP_CONSORTIAMEMBER_TEMP::Offline});
-    if (same)
+            people.push_back({.userId = member.userId,
+                              .name = text(member.name),
+                              .power = member.battlePower,
+                              .online = member.online != MSG_RESP_CONSORTIAMEMBER_TEMP::Offline});
+    if (isShownPage)
         m_ally.update(people);
     else
         m_ally.show(people);
@@ -179,26 +182,33 @@ void InviteMultiPveFrame::ResInviteFriend(const MSG_RESP_MPVE_INVITE& m) {
 
 void InviteMultiPveFrame::refresh() {
     if (!IsShow()) return;
-    const MultiBattleFrame::Partner& other = mode().GetOtherPlayerInfo();
-    const bool leads = mode().leads(), both = other.userId != 0;
+    const MultiBattleFrame::Teammate& other = mode().GetOtherPlayerInfo();
+    const bool leads = mode().leads(), isAlone = !other.userId;
     auto* own = get<D_Canvas>(Right + "CanvasRightTop");
     own->SetText("NameLabel", GetMainPlayer()->GetName());
     own->SetText("LabelAttackNum", std::to_string(MultiBattleFrame::power()));
     own->Show("LeaderImg", leads);
-    show(Partner + "HeroLabelClew", !both);
-    auto* card = get<D_Canvas>(Partner + "CanvasRightButtomInfo");
-    card->setVisible(both);
-    card->SetTouchEnable(both && !m_awaited);
+
+    show(TeammatePlace + "HeroLabelClew", isAlone);
+    auto* card = get<D_Canvas>(TeammateCard);
+    card->setVisible(!isAlone);
+    card->SetTouchEnable(!isAlone && !m_awaited);
     card->SetText("NameLabel", other.name);
     card->SetText("LabelAttackNum", std::to_string(other.power));
     card->Show("LeaderImg", !leads);
     card->Show("InCombatClew", m_awaited);
     for (const char* part : {"AttackImage", "LabelAttackNum"}) card->Show(part, !m_awaited);
-    setText(Right + "StartCanvas.Label", leads ? Texts::FightNow : m_ready ? TextNotYet : TextReady);
-    get<D_Image>(Right + "StartCanvas.Img")->SetGray(leads && !(both && m_partnerReady));
+
+    setText(StartButton + ".Label", startText());
+    get<D_Image>(StartButton + ".Img")->SetGray(leads && (isAlone || !m_teammateReady));
     enable(Right + "FormationCanvas", leads || !m_ready);
     m_friends.refresh();
     m_ally.refresh();
+}
+
+uint32_t InviteMultiPveFrame::startText() const {
+    if (mode().leads()) return Texts::FightNow;
+    return m_ready ? TextNotYet : TextReady;
 }
 
 // Opens the menu for the teammate. Only a player who waits for the other can remind him.
@@ -206,14 +216,14 @@ void InviteMultiPveFrame::openMenu() {
     const bool leads = mode().leads();
     D_Canvas* menu = m_menu.canvas();
     menu->SetText("CanvasClew.Label", leads ? TextHurryUp : TextLetsGo);
-    menu->Enable("CanvasClew", leads ? !m_partnerReady : m_ready);
-    menu->Enable("CanvasAddFriend", !playerFriends->GetFriendChatUserInfo(partner()));
+    menu->Enable("CanvasClew", leads ? !m_teammateReady : m_ready);
+    menu->Enable("CanvasAddFriend", !playerFriends->GetFriendChatUserInfo(teammate()));
     menu->Enable("CanvasLeave", leads);
-    m_menu.showBelow(get(Partner + "CanvasRightButtomInfo"));
+    m_menu.showBelow(get(TeammateCard));
 }
 
 void InviteMultiPveFrame::RespFriendJoinRoom() {
-    m_awaited = m_partnerLeft = false;
+    m_awaited = m_teammateLeft = false;
     refresh();
 }
 
@@ -221,19 +231,21 @@ void InviteMultiPveFrame::AccepteInvite(int32_t room) {
     m_accepted = true;
     for (const CoopInvitation& invitation : invitations->coop())
         if (invitation.id == room)
-            mode().SetOtherPlayerInfo({invitation.inviter, invitation.battlePower, text(invitation.name)});
+            mode().SetOtherPlayerInfo({.userId = invitation.inviter,
+                                       .power = invitation.battlePower,
+                                       .name = text(invitation.name)});
     refresh();
 }
 
-void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool partnerGone) {
+void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool isAlone) {
     Close();  // the end of the battle has opened the room in its old state
     Show(back);
-    m_awaited = !partnerGone && partner();
+    m_awaited = !isAlone && teammate();
     refresh();
 }
 
 void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
-    if (m.user == int32_t(partner())) mode().setPartnerPower(m.power);
+    if (m.user == int32_t(teammate())) mode().setTeammatePower(m.power);
     refresh();
 }
 
@@ -242,58 +254,59 @@ void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
 void InviteMultiPveFrame::start() {
     m_call.stop();
     const bool leads = mode().leads();
-    if (leads && !partner()) return say(TextAlone);
-    if (leads && !m_partnerReady) return say(TextWaits);
+    if (leads && !teammate()) return say(TextAlone);
+    if (leads && !m_teammateReady) return say(TextWaits);
     if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom, {}, this);
-    if (m_lock.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
+    if (m_asked.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
 }
 
 void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_READY& m) {
     if (!mode().room()) return;
     const bool own = m.user == GetMainPlayer()->GetUserId();
-    if (own) m_lock.release();
+    if (own) m_asked.release();
     if (m.result) {
         say(coopRefusal(MSG_RESP_MPVE_READY::Result(m.result)));
-        if (m.result == m.Gone && IsShow()) _closeClickEvt(nullptr);
+        if (m.result == m.Gone && IsShow()) leave();
         return;
     }
     if (own && mode().leads()) {
         MultiPveReportFrame::Instance()->fromRoom = true;
         return InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
     }
-    (own ? m_ready : m_partnerReady) = m.ready == 1;
+    bool& ready = own ? m_ready : m_teammateReady;
+    ready = m.ready == 1;
     refresh();
 }
 
 void InviteMultiPveFrame::remind() {
-    const double now = engine::Time::now() / 1000;
-    if (m_reminded && now - m_reminded < Patience) return say(TextTooSoon);
+    const double now = engine::Time::now() / 1'000;
+    if (m_reminded && now - m_reminded < ReminderPause) return say(TextTooSoon);
     m_reminded = now;
     MultiPve_RequestPleaseReady();
     say(TextReminded);
 }
 
 void InviteMultiPveFrame::RespPleaseReady() {
-    constexpr int Calls = 191;
-    if (IsShow() && !m_call.isPlaying()) m_call.play(Calls, get(Right + "StartCanvas"));
+    constexpr int shine = 191;
+    if (IsShow() && !m_call.isPlaying()) m_call.play(shine, get(StartButton));
 }
 
 // --- Leaving
 
 void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
-    m_partnerLeft = forGood;
+    m_teammateLeft = forGood;
     m_menu.hide();
     if (user == GetMainPlayer()->GetUserId()) {
         mode().leaveRoom();
         say(TextRemoved);
         return RespExitInviteFriend();
     }
-    if (!partner() || user != partner()) return;
+    if (!teammate() || user != teammate()) return;
     for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, false);
     if (IsShow() || mode().isOpenAboveRoom()) mode().SetOtherPlayerInfo({});
-    mode().setRoom(mode().room(), true);
-    m_ready = m_partnerReady = m_accepted = m_awaited = false;
-    m_lock.release();
+    mode().takeLead();
+    m_ready = m_teammateReady = m_accepted = m_awaited = false;
+    m_asked.release();
     m_call.stop();
     refresh();
 }
@@ -305,9 +318,11 @@ void InviteMultiPveFrame::RespExitInviteFriend() {
 }
 
 // The window stays open until the server confirms that the player has left.
-void InviteMultiPveFrame::_closeClickEvt(D_Control*) {
+void InviteMultiPveFrame::leave() {
     if (m_leaving.take()) MultiPve_RequestRoomBattleExit();
 }
+
+void InviteMultiPveFrame::_closeClickEvt(D_Control*) { leave(); }
 
 void InviteMultiPveFrame::_doClose() {
     for (InviteList* list : {&m_friends, &m_ally}) list->stopPolling();

@@ -20,15 +20,22 @@ public:
     InviteMultiPveFrame();
     static InviteMultiPveFrame* Instance() { return single<InviteMultiPveFrame>(); }
 
+    // `back`: the screen that opens again when the player leaves the room. It closes now.
     void Show(FormBase* back);
     void ShowFrame() override;  // called when the player returns to this screen
     // The player has accepted an invitation to this room: shows the sender as his teammate.
     void AccepteInvite(int32_t room);
-    // Opens the room again after a battle. The teammate may still be choosing his cards.
-    void ReinviteShow(FormBase* back, bool partnerGone);
-    void RespExitInviteFriend();
+    // Opens the room again after a battle. The teammate may still be choosing his cards. `isAlone`: he won't
+    // come back.
+    void ReinviteShow(FormBase* back, bool isAlone);
+    void refresh();  // shows both players, and who can be invited
+
+    // --- Answers of the server
+    void RespExitInviteFriend();  // the player has left the room: closes this screen
     void RespFriendJoinRoom();
-    void RespFriendExitRoom(int64_t user, bool forGood);  // `forGood`: he won't come back
+    // The teammate or the player himself has left the room, or was removed from it. `forGood`: he won't come
+    // back.
+    void RespFriendExitRoom(int64_t user, bool forGood);
     void RespRoomBattleReady(const MSG_RESP_MPVE_READY& message);
     void RespPleaseReady();  // the teammate waits: the button to start shines
     // Shows that a player was invited, or why he wasn't.
@@ -37,11 +44,9 @@ public:
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
     void ReflashAlly();  // requests the members of the player's guild
-    void refresh();
 
-    bool hasPartnerLeft() const { return m_partnerLeft; }
-    bool isReady() const { return m_ready; }
-    bool mayStart() const { return m_partnerReady; }
+    bool hasTeammateLeft() const { return m_teammateLeft; }  // for good
+    bool mayStart() const { return m_teammateReady; }
 
 protected:
     void _initUI() override;
@@ -51,23 +56,26 @@ protected:
     void _doClose() override;
 
 private:
-    enum Tab { Friends, Ally };
+    enum Tab { Friends, Ally };  // `Ally`: the members of the player's guild
     using FormBase::Show;
-    void showList(int tab);
+    void showList(int tab);  // a `Tab`
     void pollAlly();
-    void start();
-    void remind();
+    uint32_t startText() const;
+    void start();   // for the leader, starts the battle; for his teammate, changes whether he is ready
+    void remind();  // the teammate
     void openMenu();
+    void leave();
 
     TabStrip m_tabs;
     InviteList m_friends, m_ally;
     Pager m_pager;
     InnerPop m_menu;
     FormBase* m_back = nullptr;
-    bool m_ready = false, m_partnerReady = false, m_partnerLeft = false;
-    bool m_accepted = false;  // the player was invited, so he invites no others
-    bool m_awaited = false;   // the teammate hasn't returned from the last battle yet
-    RequestLock m_lock, m_leaving;
-    double m_reminded = 0;  // the time of the last reminder, in seconds
-    Effects m_call;
+    bool m_ready = false, m_teammateReady = false;
+    bool m_teammateLeft = false;     // for good
+    bool m_accepted = false;         // the player was invited, so he invites no others
+    bool m_awaited = false;          // the teammate hasn't returned from the last battle yet
+    RequestLock m_asked, m_leaving;  // `m_asked`: taken while `start` waits for its answer
+    double m_reminded = 0;           // the time of the last reminder, in seconds; 0: there was none
+    Effects m_call;                  // shines on the button to start, after a reminder
 };

@@ -1,7 +1,6 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
@@ -31,6 +30,7 @@
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -55,13 +55,26 @@ enum : uint32_t {
 };
 enum { TipOfPower = 39 };      // row of ResTip.xml with the text that explains battle power
 constexpr int PowerPart = 10;  // players see a tenth of their heroes' power
-const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
+
+const std::string MainPage = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
+const std::string AnybodyButton = MainPage + "CanvasAutoMatch", RoomButton = MainPage + "CanvasTeamMode";
+// Effects on these buttons, before and after they are pressed.
+enum : int { GlowAnybody = 189, PressAnybody = 190, GlowRoom = 192, PressRoom = 193 };
 
 UserLocalData& saved() { return *UserLocalData::Instance(); }
 
-// Whether an invitation remains after the answer, so that the player can accept it again: he has no complete
-// team yet.
+// The heroes of the saved line-up, without those whom the player no longer has.
+std::vector<const Hero*> savedHeroes() {
+    std::vector<const Hero*> heroes;
+    for (int32_t id : saved().heroes(LocalCoop))
+        if (const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
+            heroes.push_back(hero);
+    return heroes;
+}
+
+// Whether an invitation remains after the answer, so that the player can accept it again once his team is
+// complete.
 bool keepsInvitation(MSG_RESP_MPVE_JOIN::Result result) {
     using Join = MSG_RESP_MPVE_JOIN;
     switch (result) {
@@ -120,26 +133,19 @@ uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result) {
 
 // --- The line-up
 
-bool MultiBattleFrame::hasTeam() {
-    return std::count_if(saved().heroes(LocalCoop).begin(), saved().heroes(LocalCoop).end(), [](int32_t id) {
-               return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id));
-           }) == int(Heroes);
-}
+bool MultiBattleFrame::hasTeam() { return savedHeroes().size() == Heroes; }
 
 CoopTeam MultiBattleFrame::team() {
     HeroIds heroes = saved().heroes(LocalCoop);
     std::sort(heroes.begin(), heroes.end());
-    CoopTeam team{uint16_t(saved().GetNumber(LocalCoop)), {}};
+    CoopTeam team{.spell = uint16_t(saved().GetNumber(LocalCoop)), .heroes = {}};
     for (size_t i = 0; i < std::min(heroes.size(), Heroes); ++i) team.heroes[i] = uint16_t(heroes[i]);
     return team;
 }
 
-// Returns the power of the saved team as both players see it: a tenth of the heroes' sum.
 int64_t MultiBattleFrame::power() {
     int64_t sum = 0;
-    for (int32_t id : saved().heroes(LocalCoop))
-        if (const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
-            sum += hero->GetPower();
+    for (const Hero* hero : savedHeroes()) sum += hero->GetPower();
     return sum / PowerPart;
 }
 
@@ -152,7 +158,7 @@ void MultiBattleFrame::forget() {
     m_room = 0;
     m_leads = m_invited = m_fromRoom = false;
     m_lock.release();
-    m_partner = {};
+    m_teammate = {};
     m_chests = ChestsNotKnown;
 }
 
@@ -168,7 +174,23 @@ void MultiBattleFrame::_initUI() {
                     {.limit = Heroes});
     m_picker.onChanged([this] { showTeam(); });
     m_guardian.attach(get(Team + "CanvasProtector"));
-    onClick("BackImg", [this] { back(); });
+    onClick("BackImg", [this] { leaveLineup(ToLastScreen); });
+    NC::AddListener(NC::CoopInvitations, [this] {
+        if (IsShow()) showInvitations();
+    });
+    get(Team + "NobilityImage")->setTag(TipOfPower);
+    onClick(Team + "NobilityImage", &MultiBattleFrame::_IconClick);
+    onClick(SpellPage + "CanvasSelectMagic.ImgCancel", [this] { showChosen(0); });
+    onClick(Team + "CanvasSave", [this] {
+        enable(Team + "CanvasSave", false);
+        UpdateData();
+    });
+    initMainPage();
+}
+
+void MultiBattleFrame::initMainPage() {
+    onClick(AnybodyButton, [this] { start(WithAnybody); });
+    onClick(RoomButton, [this] { start(InOwnRoom); });
     // These buttons do nothing while the player waits for a teammate, since the battle may begin at any
     // moment.
     const auto onFree = [this](const std::string& button, std::function<void()> act) {
@@ -181,27 +203,15 @@ void MultiBattleFrame::_initUI() {
         Close();
         Screens::show("InvitationNotifysFrame");
     });
-    NC::AddListener(NC::CoopInvitations, [this] {
-        if (IsShow()) showInvitations();
-    });
-    onFree(Reward + "FromationBtn", [this] {
+    onFree(MainPage + "FromationBtn", [this] {
         m_fromRoom = false;
         SetFrameTab(HeroPage);
     });
-    onFree(Reward + "ImageBg", [this] {
+    onFree(MainPage + "ImageBg", [this] {
         if (chestsLeft() > 0) return MultiPveRewardFrame::Instance()->Show();
         ItemInfoPopFrame::Instance()->Show(MultiPveRewardFrame::plainRewards(), ItemInfoOneOf);
     });
-    onFree(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
-    onClick(Reward + "CanvasAutoMatch", [this] { start(WithAnybody); });
-    onClick(Reward + "CanvasTeamMode", [this] { start(InOwnRoom); });
-    get(Team + "NobilityImage")->setTag(TipOfPower);
-    onClick(Team + "NobilityImage", &MultiBattleFrame::_IconClick);
-    onClick(SpellPage + "CanvasSelectMagic.ImgCancel", [this] { showChosen(0); });
-    onClick(Team + "CanvasSave", [this] {
-        enable(Team + "CanvasSave", false);
-        UpdateData();
-    });
+    onFree(MainPage + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
 }
 
 void MultiBattleFrame::_setText() {
@@ -209,10 +219,10 @@ void MultiBattleFrame::_setText() {
     SetTitle(GetTextInfo(TextTogether));
     m_tabs.setText(0, TextHeroes);
     m_tabs.setText(1, TextSpells);
-    setText(Reward + "FromationBtn.Label", Texts::Lineup);
-    setText(Reward + "LabelClew", TextChests);
-    setText(Reward + "CanvasAutoMatch.Label", TextAnybody);
-    setText(Reward + "CanvasTeamMode.Label", TextRoom);
+    setText(MainPage + "FromationBtn.Label", Texts::Lineup);
+    setText(MainPage + "LabelClew", TextChests);
+    setText(AnybodyButton + ".Label", TextAnybody);
+    setText(RoomButton + ".Label", TextRoom);
     setText(Team + "CanvasSave.Label", Texts::Save);
 }
 
@@ -229,9 +239,15 @@ void MultiBattleFrame::Show(OpenedFrom from) {
     m_known = team();
 }
 
+void MultiBattleFrame::showLineup(OpenedFrom from) {
+    Show(from);
+    SetFrameTab(HeroPage);
+}
+
 void MultiBattleFrame::_initData() {
     FormBase::_initData();
-    m_fromRoom = m_closes = false;
+    m_fromRoom = false;
+    m_leaving = ToLastScreen;
     m_lock.release();
     m_press.stop();
     glow();
@@ -249,17 +265,16 @@ void MultiBattleFrame::ShowFrame() {
 }
 
 void MultiBattleFrame::glow() {
-    constexpr int Anybody = 189, Friends = 192;
     m_glow.stop();
-    m_glow.add(Anybody, get(Reward + "CanvasAutoMatch"));
-    m_glow.add(Friends, get(Reward + "CanvasTeamMode"));
+    m_glow.add(GlowAnybody, get(AnybodyButton));
+    m_glow.add(GlowRoom, get(RoomButton));
 }
 
 void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
     m_tab = tab;
     const std::pair<const char*, E_MultiBattleFrameTab> pages[] = {
         {"CanvasPageReward", Main}, {"CanvasPageHero", HeroPage}, {"CanvasPageMagic", MagicPage}};
-    for (auto [page, its] : pages) show(std::string("CanvsMain.") + page, its == tab);
+    for (auto [page, itsTab] : pages) show(std::string("CanvsMain.") + page, itsTab == tab);
     for (const char* part : {"BackImg", "CanvasTab_Hero", "CanvasTab_Magic"}) show(part, tab != Main);
     for (const char* part : {"HelpImg", "TitleLabel"}) show(part, tab == Main);
     if (tab != Main) m_tabs.select(tab - HeroPage);
@@ -283,9 +298,9 @@ int MultiBattleFrame::chestsLeft() const { return teamTables().multiPveGoldChest
 void MultiBattleFrame::showChest() {
     if (!IsShow()) return;
     const int limit = teamTables().multiPveGoldChest(), left = chestsLeft();
-    show(Reward + "AddNum", m_chests > 0 && playerItemUse->CanUseItem(ChestTicket));
-    setPicture(Reward + "ImageBg", left > 0 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
-    setText(Reward + "BoxNumLabel", left > 0 ? formatText("( %d/%d )", left, limit) : "");
+    show(MainPage + "AddNum", m_chests > 0 && playerItemUse->CanUseItem(ChestTicket));
+    setPicture(MainPage + "ImageBg", left > 0 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
+    setText(MainPage + "BoxNumLabel", left > 0 ? formatText("( %d/%d )", left, limit) : "");
 }
 
 void MultiBattleFrame::showTeam() {
@@ -329,36 +344,34 @@ void MultiBattleFrame::showSpells() {
     }
 }
 
-// --- Leaving, with or without the changes
+// --- Leaving the line-up
 
-void MultiBattleFrame::back() {
-    m_closes = false;
-    if (m_picker.isChanged()) return FormationAlertFrame::Instance()->Show(FormationCoop);
-    BackFrame();
+// If it was changed, asks first whether to save it; after the answer, `BackFrame` is called.
+void MultiBattleFrame::leaveLineup(Leaving leaving) {
+    m_leaving = leaving;
+    if (m_picker.isChanged())
+        FormationAlertFrame::Instance()->Show(FormationCoop);
+    else
+        BackFrame();
 }
 
-// Leaves the line-up once its changes are saved or dropped. The close button closes the window, and the back
-// button returns to where the line-up was opened: to the main page, or to the room.
+// The close button closes the window, and leaves the room, too. The back button returns to where the line-up
+// was opened: to the main page, or to the room.
 void MultiBattleFrame::BackFrame() {
     m_picker.open(saved().heroes(LocalCoop));
     const bool fromRoom = std::exchange(m_fromRoom, false);
-    if (std::exchange(m_closes, false)) {
+    const Leaving leaving = std::exchange(m_leaving, ToLastScreen);
+    if (leaving == AndClose) {
         if (fromRoom) MultiPve_RequestRoomBattleExit();
         return Close(true);
     }
     if (!fromRoom) return SetFrameTab(Main);
-    const CoopTeam now = team();
-    if (hasTeam() && std::memcmp(&now, &m_known, sizeof now)) MultiPve_RequestChangeLine(now);
+    if (hasTeam() && team() != m_known) MultiPve_RequestChangeLine(team());
     InviteMultiPveFrame::Instance()->ShowFrame();
     Close();
 }
 
-// The close button also leaves the room.
-void MultiBattleFrame::_closeClickEvt(D_Control*) {
-    m_closes = true;
-    if (m_picker.isChanged()) return FormationAlertFrame::Instance()->Show(FormationCoop);
-    BackFrame();
-}
+void MultiBattleFrame::_closeClickEvt(D_Control*) { leaveLineup(AndClose); }
 
 void MultiBattleFrame::_doClose() {
     m_lock.release();
@@ -370,24 +383,26 @@ void MultiBattleFrame::_doClose() {
 
 // The request is sent when the effect on the pressed button has ended, or at once if there is no such effect.
 void MultiBattleFrame::start(Way way) {
-    constexpr int Anybody = 190, Friends = 193;
     if (!m_lock.take()) return;
-    const bool room = way == InOwnRoom;
-    const auto go = [=, this](int) {
-        if (!hasTeam()) {
-            m_lock.release();
-            return AlertFrame::Instance()->Show(AlertNoCoopTeam, {}, this);
-        }
-        m_partner = {};
-        m_invited = false;
-        leaveRoom();
-        if (room)
-            MultiPve_RequestCreateRoom(team());
-        else
-            MultiPve_RequestJoinBattleRoom(0, team());
-    };
-    D_Control* button = get(Reward + (room ? "CanvasTeamMode" : "CanvasAutoMatch"));
-    if (m_press.add(room ? Friends : Anybody, button, go) < 0) go(0);
+    D_Control* button = get(way == InOwnRoom ? RoomButton : AnybodyButton);
+    const int effect = way == InOwnRoom ? PressRoom : PressAnybody;
+    const int playing = m_press.add(effect, button, [=, this](int) { requestBattle(way); });
+    if (playing < 0) requestBattle(way);
+}
+
+void MultiBattleFrame::requestBattle(Way way) {
+    if (!hasTeam()) {
+        m_lock.release();
+        return AlertFrame::Instance()->Show(AlertNoCoopTeam, {}, this);
+    }
+    m_teammate = {};
+    m_invited = false;
+    leaveRoom();
+    constexpr int32_t anyRoom = 0;
+    switch (way) {
+        case WithAnybody: return MultiPve_RequestJoinBattleRoom(anyRoom, team());
+        case InOwnRoom: return MultiPve_RequestCreateRoom(team());
+    }
 }
 
 void MultiBattleFrame::join(int32_t room) {
@@ -404,15 +419,17 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
     const auto result = MSG_RESP_MPVE_JOIN::Result(m.result);
     m_lock.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
-    if (!m.result && hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
-    if (!m.result) setRoom(m.room, m.leads == 1);
-    if (!m.result && m_invited) {
-        InviteMultiPveFrame::Instance()->Show(this);
-        InviteMultiPveFrame::Instance()->AccepteInvite(m.room);
+    if (result != m.Joined) {
+        if (m_invited && !keepsInvitation(result)) invitations->RemoveMultiPveInvitationById(m.room);
+        return say(coopRefusal(result));
     }
-    if (m_invited && !keepsInvitation(result)) invitations->RemoveMultiPveInvitationById(m.room);
-    if (m.result) return say(coopRefusal(result));
-    if (m_invited) return;
+    if (hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
+    setRoom(m.room, m.leads == 1);
+    if (m_invited) {
+        InviteMultiPveFrame::Instance()->Show(this);
+        InviteMultiPveFrame::Instance()->AccepteInvite(m.room);  // reads the invitation
+        return invitations->RemoveMultiPveInvitationById(m.room);
+    }
     MultiPveReportFrame::Instance()->fromRoom = false;
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoopWithExit, this);
 }
@@ -427,18 +444,19 @@ void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
 
 void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& m) {
     if (m.user == GetMainPlayer()->GetUserId()) return;
-    m_partner = {m.user, m.power, text(m.name)};
+    m_teammate = {.userId = m.user, .power = m.power, .name = text(m.name)};
     InviteMultiPveFrame::Instance()->RespFriendJoinRoom();
 }
 
 // Called when the player has left the search for a teammate, the room, or the battle.
 void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
-    const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();
-    if (waited || sat) leaveRoom();  // so a late start of its battle is ignored
-    if (waited) InterludeFrame::Instance()->PlayEnd();
-    if (sat) return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
-    if (!waited) CoopBattle::Instance()->left();
+    const bool wasLoading = InterludeFrame::Instance()->IsShow();
+    const bool wasInRoom = InviteMultiPveFrame::Instance()->IsShow();
+    if (wasLoading || wasInRoom) leaveRoom();  // so a late start of its battle is ignored
+    if (wasLoading) InterludeFrame::Instance()->PlayEnd();
+    if (wasInRoom) InviteMultiPveFrame::Instance()->RespExitInviteFriend();
+    if (!wasLoading && !wasInRoom) CoopBattle::Instance()->confirmLeft();
 }
 
 void MultiBattleFrame::Server_RespRoomBattleStart() {
@@ -465,13 +483,12 @@ void MultiBattleFrame::Server_RespRewardTimes(int32_t chests) {
 void MultiBattleFrame::Server_RespRewardState(int32_t state) {
     m_isOpen = state != 0;
     GameFrame* city = GameFrame::Instance();
-    const bool hasDoor = city && city->layout();
-    if (hasDoor) city->ReflashMultiPveBtnState();
-    if (!m_isOpen && (IsShow() || hasDoor)) say(TextClosed);
+    const bool hasCity = city && city->layout();
+    if (hasCity) city->ReflashMultiPveBtnState();
+    if (!m_isOpen && (IsShow() || hasCity)) say(TextClosed);
 }
 
-// Counts another chest, if their number is known.
 void MultiBattleFrame::addChest() {
-    if (m_chests >= 0) ++m_chests;
+    if (m_chests >= 0) ++m_chests;  // else their number isn't known
     showChest();
 }

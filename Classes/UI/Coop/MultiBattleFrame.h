@@ -2,6 +2,8 @@
 // line-up of ten heroes and a spell. It also stores the room in which he is.
 #pragma once
 
+#include <string>
+
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
@@ -15,34 +17,39 @@ public:
     MultiBattleFrame() : FormBase("MultiBattle.xml") {}
     static MultiBattleFrame* Instance() { return single<MultiBattleFrame>(); }
 
-    static constexpr size_t Heroes = CoopTeam::Heroes;
     enum E_MultiBattleFrameTab { Main = 1, HeroPage = 2, MagicPage = 3 };
     void ShowFor(const ScreenTarget&) override;
     // `FromRoom`: the line-up is edited, and then the room opens again.
     enum OpenedFrom { FromElsewhere, FromRoom };
     void Show(OpenedFrom from);
+    void showLineup(OpenedFrom from);  // opens the screen on the page with the heroes
     void ShowFrame() override;
     void SetFrameTab(E_MultiBattleFrameTab tab);
     void UpdateData();  // saves the line-up
-    void BackFrame();
+    void BackFrame();   // leaves the line-up: its changes are saved or dropped
     // Whether the line-up is open, and the room waits behind it.
     bool isOpenAboveRoom() const { return m_fromRoom && IsShow(); }
 
+    // --- The saved line-up
+    static constexpr size_t Heroes = CoopTeam::Heroes;
+    static int64_t power();  // as both players see it
+    static CoopTeam team();
+    static bool hasTeam();  // whether it has all heroes that a battle needs
+
     // --- The room
-    struct Partner {
-        int64_t userId = 0, power = 0;
+    struct Teammate {
+        int64_t userId = 0;  // 0: there is none
+        int64_t power = 0;
         std::string name;
     };
-    const Partner& GetOtherPlayerInfo() const { return m_partner; }
-    void SetOtherPlayerInfo(Partner partner) { m_partner = std::move(partner); }
-    void setPartnerPower(int64_t power) { m_partner.power = power; }
-    int32_t room() const { return m_room; }
-    bool leads() const { return m_leads; }
+    const Teammate& GetOtherPlayerInfo() const { return m_teammate; }
+    void SetOtherPlayerInfo(Teammate teammate) { m_teammate = std::move(teammate); }
+    void setTeammatePower(int64_t power) { m_teammate.power = power; }
+    int32_t room() const { return m_room; }  // the latest one; 0: none
+    bool leads() const { return m_leads; }   // whether the player leads the room
+    void takeLead() { m_leads = true; }
     void setRoom(int32_t room, bool leads) { m_room = room, m_leads = leads; }
     void leaveRoom() { setRoom(0, false); }
-    static int64_t power();
-    static CoopTeam team();
-    static bool hasTeam();
     void join(int32_t room);  // joins a room after an invitation
 
     // --- Answers of the server
@@ -54,12 +61,14 @@ public:
     void Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& message);
     void Server_RespRewardTimes(int32_t chests);  // `chests`: as `chests()`
     void Server_RespRewardState(int32_t state);   // 0: the mode is closed
-    void addChest();                              // the player has won another chest
+
+    // --- The mode
     bool isOpen() const { return m_isOpen; }
-    // Values of `chests` that aren't a number of chests.
+    // How many golden chests the player has won today, or one of these values.
     enum : int32_t { ChestsNotKnown = -2, CantPlayNow = -1 };
     int32_t chests() const { return m_chests; }
-    void forget();
+    void addChest();  // the player has won another chest
+    void forget();    // called before another player logs in
 
 protected:
     void _initUI() override;
@@ -70,8 +79,9 @@ protected:
 
 private:
     using FormBase::Show;
-    int chestsLeft() const;
-    void glow();
+    void initMainPage();
+    int chestsLeft() const;  // golden chests that the player can still win today
+    void glow();             // on the two buttons to play
     void showChest();
     void showInvitations();
     void showTeam();
@@ -79,8 +89,10 @@ private:
     void showChosen(int spell);
     enum Way { WithAnybody, InOwnRoom };  // searches for any teammate, or opens a room for a friend
     void start(Way way);
+    void requestBattle(Way way);
     bool hasPlayerLeft() const;
-    void back();
+    enum Leaving { ToLastScreen, AndClose };
+    void leaveLineup(Leaving leaving);
 
     TabStrip m_tabs;
     HeroPicker m_picker;
@@ -88,18 +100,16 @@ private:
     Effects m_press, m_glow;
     E_MultiBattleFrameTab m_tab = Main;
     RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
-    // The mode: whether it is open, and the chests of today.
     bool m_isOpen = false;
     int32_t m_chests = ChestsNotKnown;
 
-    // The latest room; 0: none.
     int32_t m_room = 0;
     bool m_leads = false;
-    Partner m_partner;
+    Teammate m_teammate;
 
-    bool m_invited = false;   // the latest attempt to join began with an invitation
-    bool m_fromRoom = false;  // the room waits behind the line-up
-    bool m_closes = false;    // close the window once the changes are saved or dropped
+    bool m_invited = false;            // the latest attempt to join began with an invitation
+    bool m_fromRoom = false;           // the room waits behind the line-up
+    Leaving m_leaving = ToLastScreen;  // what happens once the changes are saved or dropped
     // The line-up when this window was opened, to notice changes before the room opens again.
     CoopTeam m_known{};
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Battle/kernel/BattleMath.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
@@ -29,6 +30,7 @@
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 
+using battle::FramesASecond;
 using engine::formatText;
 
 namespace {
@@ -41,14 +43,22 @@ enum : uint32_t {
     TextFriendsHeroes = 124058,
     TextFriendLeft = 124046
 };
-constexpr int Patience = 105;  // frames until a placement counts as lost
-constexpr int FramesASecond = 30;
-constexpr size_t FewestHeroes = 6;
+constexpr int Patience = 105;       // frames until the answer to a placement counts as lost
+constexpr size_t FewestHeroes = 6;  // with fewer, the player can send none
+
+const std::string NextHero = "CanvasHeros.Hero_5";
+std::string slotName(int slot) { return formatText("CanvasHeros.Hero_%d", slot + 1); }
 
 CoopBattle& model() { return *CoopBattle::Instance(); }
 int frameNow() { return SceneBattleProcessor::Instance()->GetCurrFPS(); }
-int64_t me() { return ownId(); }
-std::string slotName(int slot) { return formatText("CanvasHeros.Hero_%d", slot + 1); }
+int pauseOf(int spell) { return teamTables().GetMultiPveMagicCd(spell) * FramesASecond; }  // frames
+
+// Whether a hero may land at a point, or the spell be cast there. For a hero, a point beside the map is moved
+// to the nearest cell.
+bool mayLand(const BattleScene& scene, engine::Point& at, bool isSpell) {
+    constexpr bool clamp = true;
+    return isSpell ? scene.isOnField(at) : scene.GetCellValueByPosion(at, clamp) == DefenseInfo::Free;
+}
 
 }  // namespace
 
@@ -69,11 +79,20 @@ void MultiPveBattleFrame::_initUI() {
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
     NC::AddListener(NC::HealthBegins, [this] {
-        showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(2));
+        const int hp = NC::GetCurrentArg<int>(2);
+        showHealth(NC::GetCurrentArg<unsigned>(1), hp, hp);
     });
     NC::AddListener(NC::HealthChanges, this, &MultiPveBattleFrame::showHealth);
-    onClick("BtnEndBattle",
-            [] { model().hasWonRounds() ? Alerts::ask(AlertLeaveTeamFight) : model().leave(); });
+    onClick("BtnEndBattle", [] {
+        if (model().hasWonRounds())
+            Alerts::ask(AlertLeaveTeamFight);
+        else
+            model().leave();
+    });
+    initChat();
+}
+
+void MultiPveBattleFrame::initChat() {
     m_chat.attach(this, "CanvasQuickMsg", "ChatShade");
     onClick("CanvasChat", [this] { m_chat.show(); });
     const T_MultiPveShortCut words = teamTables().GetMultiPveShortCut();
@@ -110,14 +129,14 @@ void MultiPveBattleFrame::_initData() {
     if (m_waiting.size() < FewestHeroes) m_waiting.clear();
     for (int slot = 0; slot < Slots; ++slot) {
         m_slots[slot].hero = takeRandomHero();
-        showHealth(uint32_t(m_slots[slot].hero), 100, 100);
+        showFullHealth(slot);
     }
     pickNextHero();
-    m_slots[SpellSlot].hero = model().spellOf(me());
+    m_slots[SpellSlot].hero = model().spellOf(ownId());
     for (const char* part : {"CanvasPass", "SelfMsg", "FriendMsg"}) show(part, false);
     ShowMultiPveFriendLeaveClew(m_friendLeft);
     setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
-    selectNextSlot(Slots - 1);
+    selectNextSlot(Slots - 1);  // the first one
     // The time and the number of steps are for all rounds together.
     const int seconds = teamTables().multiPveTime();
     m_course.reset();
@@ -152,6 +171,7 @@ int MultiPveBattleFrame::takeRandomHero() {
 
 void MultiPveBattleFrame::pickNextHero() {
     m_next = takeRandomHero();
+    // The number of heroes who are left shrinks to its usual size.
     auto* left = get<D_Label>("CanvasCount.LabelHeroNum");
     left->stopActions();
     left->setScale(2);
@@ -159,33 +179,34 @@ void MultiPveBattleFrame::pickNextHero() {
 }
 
 void MultiPveBattleFrame::fill(int slot) {
-    m_slots[slot] = {m_next};
+    m_slots[slot] = {.hero = m_next};
     pickNextHero();
-    showHealth(uint32_t(m_slots[slot].hero), 100, 100);
+    showFullHealth(slot);
 }
 
 void MultiPveBattleFrame::refresh() {
     if (!IsShow() || m_isOver) return;
     for (int slot = 0; slot < Slots; ++slot) {
         const Slot& now = m_slots[slot];
-        showHero(slot, now.hero, now.state != Free);
+        showHero(slotName(slot), now.hero, now.state != Free);
         auto* canvas = get<D_Canvas>(slotName(slot));
         canvas->Show("ImageSelected", slot == m_chosen);
         canvas->Show("ImgDead", now.state == Dead);
         if (now.state == Dead) canvas->Show("ProgressHp", false);
     }
-    showHero(Slots, m_next, false);
+    constexpr bool grey = false;
+    showHero(NextHero, m_next, grey);
     for (const char* part : {"ImageSelected", "ImgDead", "ProgressHp"})
-        get<D_Canvas>(slotName(Slots))->Show(part, false);
+        get<D_Canvas>(NextHero)->Show(part, false);
     showSpell();
     show("CanvasCount", m_next != Empty);
     setText("CanvasCount.LabelHeroNum", formatText(GetTextInfo(TextOwnHeroes), int(m_waiting.size()) + 1));
     setText("LabelFriendHeroNum", formatText(GetTextInfo(TextFriendsHeroes), model().teammateHeroesLeft()));
 }
 
-void MultiPveBattleFrame::showHero(int slot, int id, bool grey) {
+void MultiPveBattleFrame::showHero(const std::string& path, int id, bool grey) {
     const Hero* hero = heroOf(id);
-    auto* canvas = get<D_Canvas>(slotName(slot));
+    auto* canvas = get<D_Canvas>(path);
     canvas->setVisible(hero);
     if (!hero) return;
     canvas->SetPicture("Icon", hero->GetHeroInfo()->Icon_s);
@@ -222,8 +243,19 @@ void MultiPveBattleFrame::showHealth(uint32_t hero, int most, int now) {
     }
 }
 
+void MultiPveBattleFrame::showFullHealth(int slot) {
+    constexpr int percent = 100;
+    showHealth(uint32_t(m_slots[slot].hero), percent, percent);
+}
+
+// --- Sending a hero, or the spell
+
+bool MultiPveBattleFrame::canSend(int slot) const {
+    return m_slots[slot].state == Free && m_slots[slot].hero > 0;
+}
+
 void MultiPveBattleFrame::choose(int slot) {
-    if (m_slots[slot].state == Free && m_slots[slot].hero > 0) m_chosen = slot;
+    if (canSend(slot)) m_chosen = slot;
     refresh();
 }
 
@@ -232,19 +264,19 @@ void MultiPveBattleFrame::selectNextSlot(int after) {
     m_chosen = Empty;
     for (int i = 1; i <= Slots && m_chosen == Empty; ++i) {
         const int slot = (after + i) % Slots;
-        if (m_slots[slot].state == Free && m_slots[slot].hero > 0) m_chosen = slot;
+        if (canSend(slot)) m_chosen = slot;
     }
     refresh();
 }
 
+// Returns false, since a hero doesn't land at once, but when the server has confirmed it.
 bool MultiPveBattleFrame::Deploy(battle::Point& at) {
-    if (!IsShow() || m_chosen == Empty || !model().mayPlace()) return false;
     auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
+    if (!IsShow() || m_chosen == Empty || !model().mayPlace() || !scene) return false;
     engine::Point place{at.x, at.y};
     const int chosen = m_chosen;
     const bool isSpell = chosen == SpellSlot;
-    if (!scene) return false;
-    if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != DefenseInfo::Free) {
+    if (!mayLand(*scene, place, isSpell)) {
         if (!isSpell) scene->ShowDefenseView();
         say(TextNotHere);
         return false;
@@ -254,33 +286,32 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     slot.expires = frameNow() + Patience;
     model().place(uint16_t(slot.hero), isSpell ? BattleOperationPlace::Spell : BattleOperationPlace::Hero,
                   {place.x, place.y});
-    if (!isSpell) {
-        selectNextSlot(chosen);
-        scene->ignoreFinger();
-    } else {
+    if (isSpell) {
         m_chosen = Empty;
         refresh();
+    } else {
+        selectNextSlot(chosen);
+        scene->ignoreFinger();  // else it would send the next hero, too
     }
-    return false;  // he lands when the server confirms it
+    return false;
 }
 
 // --- Heroes in the battle
 
 void MultiPveBattleFrame::placed(const BattleOperationPlace& place) {
     const bool isSpell = place.kind == BattleOperationPlace::Spell;
-    if (isSpell && place.user == me()) {
+    if (isSpell && place.user == ownId()) {
         m_slots[SpellSlot].state = OnField;
-        m_slots[SpellSlot].expires =
-            place.frame + int(teamTables().GetMultiPveMagicCd(place.object) * FramesASecond);
+        m_slots[SpellSlot].expires = place.frame + pauseOf(place.object);
     }
-    if (!isSpell) settle(place.object, false);
+    if (!isSpell) settle(place.object, HeroState::Settled);
     refresh();
 }
 
-void MultiPveBattleFrame::settle(uint16_t hero, bool dead) {
+void MultiPveBattleFrame::settle(uint16_t hero, HeroState state) {
     for (int slot = 0; slot < Slots; ++slot)
         if (m_slots[slot].hero == hero) m_slots[slot].state = OnField;
-    if (dead) HeroDead(hero);
+    if (state == HeroState::Dead) HeroDead(hero);
 }
 
 void MultiPveBattleFrame::HeroDead(uint32_t hero) {
@@ -299,20 +330,23 @@ void MultiPveBattleFrame::HeroDead(uint32_t hero) {
 
 void MultiPveBattleFrame::UpdateUserPlaceInfoMgr(int frame) {
     m_frame = frame;
+    showPause();
     bool changed = false;
-    if (const Slot& spell = m_slots[SpellSlot]; IsShow() && spell.state == OnField) {
-        const float all = float(teamTables().GetMultiPveMagicCd(spell.hero) * FramesASecond);
-        get<D_Canvas>("MagicIcon")
-            ->Find<D_TimerImage>("CDTimer")
-            ->setPercentage(float(spell.expires - frame) * 100 / all);
-    }
-    for (size_t i = 0; i < m_slots.size(); ++i) {
-        const bool rests = i == SpellSlot && m_slots[i].state == OnField;
-        if ((m_slots[i].state != Asked && !rests) || frame < m_slots[i].expires) continue;
-        m_slots[i].state = Free;
+    for (int i = 0; i <= SpellSlot; ++i) {
+        Slot& slot = m_slots[i];
+        const bool pauses = i == SpellSlot && slot.state == OnField;
+        if ((slot.state != Asked && !pauses) || frame < slot.expires) continue;
+        slot.state = Free;
         changed = true;
     }
     if (changed) refresh();
+}
+
+void MultiPveBattleFrame::showPause() {
+    const Slot& spell = m_slots[SpellSlot];
+    if (!IsShow() || spell.state != OnField) return;
+    const float left = float(spell.expires - m_frame), all = float(pauseOf(spell.hero));
+    get<D_Canvas>("MagicIcon")->Find<D_TimerImage>("CDTimer")->setPercentage(left * 100 / all);
 }
 
 void MultiPveBattleFrame::ResumeAllPlace() {
@@ -345,8 +379,9 @@ void MultiPveBattleFrame::beginRound() {
     setText("LabelLevel", formatText(GetTextInfo(TextRound), model().round()));
     m_isOver = false;
     for (const char* part : {"CanvasChat", "LabelLevel", "CanvasHeros"}) show(part);
-    // The frames of a round count from 0, so the time for which the spell still has to wait is adjusted.
-    m_slots[SpellSlot].expires -= std::exchange(m_frame, 0);
+    // The frames of a round count from 0, so the end of the spell's pause is adjusted.
+    m_slots[SpellSlot].expires -= m_frame;
+    m_frame = 0;
     const auto heroes = model().ownHeroes();
     m_guardian.show({heroes.begin(), heroes.end()}, StateCoopRoom);
     refresh();
@@ -375,16 +410,17 @@ void MultiPveBattleFrame::ShowMultiPvePassClew(int round) {
          engine::Call::create(engine::bind(this, [this] { show("CanvasPass", false); }))}));
 }
 
-void MultiPveBattleFrame::ShowMultiPveFriendLeaveClew(bool left) {
-    m_friendLeft = left;
+void MultiPveBattleFrame::ShowMultiPveFriendLeaveClew(bool hasLeft) {
+    m_friendLeft = hasLeft;
     if (!IsShow()) return;
-    show("LabelFriendLeave", left);
-    show("LabelFriendHeroNum", !left);
+    show("LabelFriendLeave", hasLeft);
+    show("LabelFriendHeroNum", !hasLeft);
 }
 
 void MultiPveBattleFrame::UpdateMultiPveChatContent(const MSG_RESP_MPVE_QUICK_CHAT& m) {
     if (!IsShow()) return;
-    const std::string name = m.user == me() ? "SelfMsg" : "FriendMsg";
+    constexpr float stays = 2.5f;
+    const std::string name = m.user == ownId() ? "SelfMsg" : "FriendMsg";
     auto* bubble = get<D_Canvas>(name);
     const bool isEmoji = m.kind == CoopEmoji;
     bubble->Show("ImgEmoji", isEmoji);
@@ -394,6 +430,6 @@ void MultiPveBattleFrame::UpdateMultiPveChatContent(const MSG_RESP_MPVE_QUICK_CH
     bubble->setVisible(true);
     bubble->stopActions();
     bubble->run(engine::Sequence::create(
-        engine::Delay::create(2.5f),
+        engine::Delay::create(stays),
         engine::Call::create(engine::bind(this, [this, name] { show(name, false); }))));
 }

@@ -4,6 +4,8 @@
 #pragma once
 
 #include <array>
+#include <string>
+#include <vector>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
@@ -29,13 +31,13 @@ public:
 
     // --- Called by the battle, and when the teammate writes or leaves
     void beginRound() override;
-    void settle(uint16_t hero, bool dead) override;
+    void settle(uint16_t hero, HeroState state) override;
     void placed(const BattleOperationPlace& place) override;
     void UpdateUserPlaceInfoMgr(int frame) override;
     void ResumeAllPlace() override;
     bool IsMultiPveAllHeroDead() const override;
     void ShowMultiPvePassClew(int round) override;
-    void ShowMultiPveFriendLeaveClew(bool left) override;
+    void ShowMultiPveFriendLeaveClew(bool hasLeft) override;
     void UpdateMultiPveChatContent(const MSG_RESP_MPVE_QUICK_CHAT& message);
 
 protected:
@@ -44,30 +46,40 @@ protected:
     void _setText() override;
 
 private:
-    static constexpr int Slots = 4, Empty = -1, SpellSlot = Slots;
-    enum State : uint8_t { Free, Asked, OnField, Dead };
-    struct Slot {
-        int hero = Empty;
-        State state = Free;
-        int expires = 0;  // the frame in which the slot becomes free again
+    static constexpr int Slots = 4, Empty = -1;  // heroes who can be sent; `Empty`: no hero, or no slot
+    static constexpr int SpellSlot = Slots;      // the last one, for the spell
+    enum State : uint8_t {
+        Free,
+        Asked,    // the server hasn't confirmed it yet
+        OnField,  // for the spell: it pauses
+        Dead
     };
+    struct Slot {
+        int hero = Empty;  // his id; in `SpellSlot`, the spell, or 0
+        State state = Free;
+        int expires = 0;  // in `Asked` and in the spell's pause: the frame in which the slot gets free again
+    };
+    void initChat();
     Hero* heroOf(int id) const;
-    int takeRandomHero();
+    int takeRandomHero();  // removes him from `m_waiting`; `Empty` if nobody waits
     void pickNextHero();
-    void fill(int slot);
-    void showHero(int slot, int id, bool grey);
+    void fill(int slot);  // with the next hero
+    void showHero(const std::string& path, int id, bool grey);
     void showSpell();
+    void showPause();  // how much of the spell's pause is left
     void showHealth(uint32_t hero, int most, int now);
+    void showFullHealth(int slot);
     void refresh();
+    bool canSend(int slot) const;
     void choose(int slot);
     void selectNextSlot(int after);
 
-    std::array<Slot, Slots + 1> m_slots;  // the last is the spell
-    int m_next = Empty;                   // the hero who replaces the first one who dies
-    std::vector<int> m_waiting;           // heroes who aren't shown yet
-    int m_chosen = Empty;
-    int m_frame = 0;        // the latest frame of this round
-    bool m_isOver = false;  // the report covers this screen
+    std::array<Slot, Slots + 1> m_slots;
+    int m_next = Empty;          // the hero who replaces the first one who dies
+    std::vector<int> m_waiting;  // heroes who aren't shown yet
+    int m_chosen = Empty;        // the slot that the next tap on the map sends
+    int m_frame = 0;             // the latest frame of this round
+    bool m_isOver = false;       // the report covers this screen
     bool m_friendLeft = false;
     BattleCourse m_course;
     GuardianPanel m_guardian;

@@ -25,11 +25,19 @@ using namespace engine;
 
 namespace {
 
-// The card of a single reward, in place of the six cards.
-constexpr char Single[] = "RewardCanvas.CanvasItem_7";
-enum : uint32_t { TextRound = 34925 };
+constexpr uint32_t TextRound = 34925;
+
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
+constexpr const char* SingleCard = "RewardCanvas.CanvasItem_7";  // in place of the six cards
+constexpr int Columns = 3;                                       // of cards, in two rows
+
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
+bool isGoldenChest() { return rewards().size() > 1; }
+const MultiBattleFrame::Teammate& teammate() { return MultiBattleFrame::Instance()->GetOtherPlayerInfo(); }
+
+Goods goodsOf(const CoopReward& reward) {
+    return {.type = reward.kind, .id = reward.id, .amount = reward.amount};
+}
 
 // Turns a card over from one side to the other.
 void turnOver(D_Control* from, D_Control* to) {
@@ -42,10 +50,12 @@ void turnOver(D_Control* from, D_Control* to) {
     from->run(Sequence::create({TurnFlip::create(half, 0, 90), shown(from, false)}));
     to->run(Sequence::create({Delay::create(half), shown(to, true), TurnFlip::create(half, 270, 360)}));
 }
+
 }  // namespace
 
 void MultiPveReportFrame::_initUI() {
     BaseFrame::_initUI();
+    static_assert(Cards == CoopCards);
     for (int i = 0; i < Cards; ++i) {
         onClick(card(i), [this, i] { choose(i); });
         m_places[size_t(i)] = get(card(i));
@@ -53,7 +63,7 @@ void MultiPveReportFrame::_initUI() {
     onClick("ExitBtn", [this] { leave(); });
     m_exit = get("ExitBtn");
     onClick("ImgAddFriend", [this] {
-        playerFriends->Addfriend(Befriend, MultiBattleFrame::Instance()->GetOtherPlayerInfo().userId);
+        playerFriends->Addfriend(Befriend, teammate().userId);
         enable("ImgAddFriend", false);
     });
 }
@@ -74,27 +84,22 @@ void MultiPveReportFrame::_initData() {
         get(card(i))->setPosition(m_places[size_t(i)]);
     }
     get("ExitBtn")->setPositionY(m_exit.at().y);
-    show(Single, false);
+    show(SingleCard, false);
 }
 
 void MultiPveReportFrame::ShowResult() {
-    constexpr int Chest = 196;
     if (IsShow()) return;
     Show();
     BattleCourse::hideForReport(layout()->GetRoot());
     const bool won = CoopBattle::Instance()->isWon();
-    const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
     if (won) BattleGround::celebrate(won);
     for (const char* round : {"LabelLevel", "LostPane.LabelRound"})
         setText(round, formatText(GetTextInfo(TextRound), CoopBattle::Instance()->round()));
-    show("LabelLevel", won);
-    show("LostPane", !won);
-    setText("LabelFriendName", partner.name);
-    show("ImgAddFriend", partner.userId && !playerFriends->GetFriendChatUserInfo(partner.userId));
+    setText("LabelFriendName", teammate().name);
+    show("ImgAddFriend", teammate().userId && !playerFriends->GetFriendChatUserInfo(teammate().userId));
     enable("ImgAddFriend");
-    show("ExitBtn", !won);
-    show("BoxCanvas", won);
-    show("Lost", !won);
+    for (const char* part : {"LabelLevel", "BoxCanvas"}) show(part, won);
+    for (const char* part : {"LostPane", "Lost", "ExitBtn"}) show(part, !won);
     show("RewardCanvas", false);
     m_effects.stop();
     if (!won) {
@@ -103,23 +108,23 @@ void MultiPveReportFrame::ShowResult() {
         return BattleFinale::show(m_effects, head, {.light = BattleFinale::PointsLight});
     }
     MultiBattleFrame::Instance()->addChest();
-    setPicture("BoxCanvas.ImgBox",
-               rewards().size() > 1 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
-    if (m_effects.add(Chest, get("EffectCanvas"), [this](int) { openChest(); }) < 0) openChest();
+    setPicture("BoxCanvas.ImgBox", isGoldenChest() ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
+    constexpr int chestOpens = 196;
+    const int playing = m_effects.add(chestOpens, get("EffectCanvas"), [this](int) { openChest(); });
+    if (playing < 0) openChest();
 }
 
 void MultiPveReportFrame::openChest() {
     show("BoxCanvas", false);
     show("RewardCanvas");
-    const bool many = rewards().size() > 1;
-    for (int i = 0; i < Cards; ++i) show(card(i), many);
-    if (many) return deal();
-    constexpr float falls = 0.08f;
+    for (int i = 0; i < Cards; ++i) show(card(i), isGoldenChest());
+    if (isGoldenChest()) return deal();
+    constexpr float falls = 0.08f;  // seconds
     show("ExitBtn");
-    auto* single = get<D_Canvas>(Single);
+    auto* single = get<D_Canvas>(SingleCard);
     single->setVisible(!rewards().empty());
     if (rewards().empty()) return;
-    showReward(single, {rewards()[0].kind, rewards()[0].id, rewards()[0].amount}, this);
+    showReward(single, goodsOf(rewards()[0]), this);
     const Point home = single->getPosition();
     single->setPosition({home.x, home.y + float(single->Height()) / 3});
     single->run(MoveTo::create(falls, home));
@@ -127,23 +132,26 @@ void MultiPveReportFrame::openChest() {
 
 // Shows how the cards come out of the chest, are covered, and shuffled.
 void MultiPveReportFrame::deal() {
-    constexpr float bursts = 0.1f, lands = 0.2f, seen = 1.5f, covers = 1.2f, shuffles = 0.5f;
+    constexpr float bursts = 0.1f, lands = 0.2f, seen = 1.5f, covers = 1.2f, shuffles = 0.5f;  // seconds
+    const Point middle = m_places[Columns / 2];  // of the upper row
     for (int i = 0; i < Cards; ++i) {
         auto* canvas = get<D_Canvas>(card(i));
         const Point home = m_places[size_t(i)];
-        const float column = onwards(float(i % 3 - 1) * float(canvas->Width()));
-        const float row = (i < 3 ? 1 : -1) * float(canvas->Height());
+        // The width and height of a card, in the direction from the middle of all cards to this one.
+        const float x = onwards(float(i % Columns - Columns / 2) * float(canvas->Width()));
+        const float y = (i < Columns ? 1 : -1) * float(canvas->Height());
+        const Point within{home.x - x / 8, home.y - y / 8}, beyond{home.x + x / 3, home.y + y / 3};
         showFace(i, rewards()[std::min(size_t(i), rewards().size() - 1)]);
         canvas->SetTouchEnable(false);
-        canvas->setPosition({home.x - column / 8, home.y - row / 8});
-        canvas->run(Sequence::create(
-            {MoveTo::create(bursts, {home.x + column / 3, home.y + row / 3}), MoveTo::create(lands, home),
-             Delay::create(seen), Call::create(bind(this, [this, i] { cover(i); })), Delay::create(covers),
-             MoveTo::create(shuffles, m_places[1]), Delay::create(shuffles), MoveTo::create(shuffles, home),
-             Call::create(bind(this, [this, i, canvas] {
-                 canvas->SetTouchEnable(true);
-                 if (i == Cards - 1) showPrices();
-             }))}));
+        canvas->setPosition(within);
+        canvas->run(Sequence::create({MoveTo::create(bursts, beyond), MoveTo::create(lands, home),
+                                      Delay::create(seen), Call::create(bind(this, [this, i] { cover(i); })),
+                                      Delay::create(covers), MoveTo::create(shuffles, middle),
+                                      Delay::create(shuffles), MoveTo::create(shuffles, home),
+                                      Call::create(bind(this, [this, i, canvas] {
+                                          canvas->SetTouchEnable(true);
+                                          if (i == Cards - 1) showPrices();
+                                      }))}));
     }
 }
 
@@ -155,7 +163,7 @@ void MultiPveReportFrame::showFace(int i, const CoopReward& reward) {
     canvas->Show("Face");
     canvas->SetPicture("Face.bg", reward.rarity == CoopReward::Rare ? "ui/res/mpve/reward_orange.png"
                                                                     : "ui/res/mpve/reward_green.png");
-    showReward(canvas->Find<D_Canvas>("Face.Item"), {reward.kind, reward.id, reward.amount}, this);
+    showReward(canvas->Find<D_Canvas>("Face.Item"), goodsOf(reward), this);
 }
 
 void MultiPveReportFrame::cover(int i) {
@@ -183,6 +191,7 @@ void MultiPveReportFrame::choose(int i) {
     m_card = i;
     const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     if (price <= 0) return DoGetCard();
+    // The player has to have more sparks than the card costs.
     if (GetMainPlayer()->GetCredit() <= price) return say(Texts::NeedSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayMultiPveCard, {}, this);
 }
@@ -205,12 +214,12 @@ void MultiPveReportFrame::ShowCard(int reward) {
 
 void MultiPveReportFrame::leave() {
     if (m_roomLock.isTaken()) return;
-    if (!std::exchange(fromRoom, false)) return backToMode();
+    if (!fromRoom) return backToMode();
+    fromRoom = false;
     m_roomLock.take();
-    MultiBattleFrame* mode = MultiBattleFrame::Instance();
-    const bool gone = InviteMultiPveFrame::Instance()->hasPartnerLeft();
-    MultiPve_RequsetRoomRestart(mode->room(), MultiBattleFrame::team(),
-                                gone ? 0 : mode->GetOtherPlayerInfo().userId);
+    const bool isAlone = InviteMultiPveFrame::Instance()->hasTeammateLeft();
+    MultiPve_RequsetRoomRestart(MultiBattleFrame::Instance()->room(), MultiBattleFrame::team(),
+                                isAlone ? 0 : teammate().userId);
 }
 
 void MultiPveReportFrame::backToMode() {
@@ -221,18 +230,22 @@ void MultiPveReportFrame::backToMode() {
 
 void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
     m_roomLock.release();
-    const bool opens = !m.result || m.result == m.WithoutPartner;
-    if (!IsShow()) return opens ? MultiPve_RequestRoomBattleExit() : void();  // the player has left meanwhile
+    const bool isAlone = m.result == m.WithoutPartner;
+    const bool opens = m.result == m.Opened || isAlone;
+    if (!IsShow()) {  // the player has left meanwhile
+        if (opens) MultiPve_RequestRoomBattleExit();
+        return;
+    }
     if (!opens) {
         say(coopRefusal(MSG_RESP_MPVE_ROOM::Result(m.result)));
         return backToMode();
     }
     MultiBattleFrame* mode = MultiBattleFrame::Instance();
     mode->setRoom(m.room, m.leads == 1);
-    if (m.result == m.WithoutPartner) mode->SetOtherPlayerInfo({});
+    if (isAlone) mode->SetOtherPlayerInfo({});
     Close();
     GameStateMgr::Instance()->PopGameState(StateCoopRoom);
-    InviteMultiPveFrame::Instance()->ReinviteShow(mode, m.result == m.WithoutPartner);
+    InviteMultiPveFrame::Instance()->ReinviteShow(mode, isAlone);
 }
 
 void MultiPveReportFrame::Close(bool animated) {
