@@ -1,5 +1,5 @@
-// The camp dungeon under the Folk Moot (Folk paths on the screen): which of its floors the player has cleared,
-// and his daily gifts for them. Also the boss of the season.
+// The camp dungeon under the Folk Moot (Folk paths on the screen): which of its floors the player has
+// cleared, and his daily gifts for them. Also the boss of the season.
 #pragma once
 
 #include <string>
@@ -35,13 +35,13 @@ public:
     // Returns rewards of a `T_CampDungeonInfo` with types of `E_RewardType`.
     static std::vector<Goods> floorRewards(std::vector<RewardResInfo> listed);
 
-    // --- The guardians' daily gifts. A card is an item that multiplies them
+    // --- The guardians' daily gifts. `card`: id of an item that multiplies them, or `NoCard`
     static constexpr int NoCard = -1;
     const std::vector<Goods>& dailyRewards() const { return m_daily; }  // their types are `E_RewardType`
     void SetDailyReward(int count, const CampGift* gifts);
     // Whether the gifts can be taken. If there is no room for them, tells the player so.
     bool CheckGainDailyRewardValid(int card) const;
-    void GainDailyReward(int card);
+    void GainDailyReward(int card);         // takes them
     std::string GetDailyRewardRes() const;  // path of the picture of the first daily gift
 
     // --- The boss
@@ -70,16 +70,17 @@ public:
     int GetCampBossLv(uint8_t index) const;
     std::string GetStatusIcon() const;  // path of the picture for the boss's entrance
 
-    void fill(const MSG_RESP_ROLEINFO& role);
-    void Update(float seconds);
-    void RefreshDailyData();
+    // --- Events, to which the install functions connect these
+    void fill(const MSG_RESP_ROLEINFO& role);  // at a login
+    void Update(float seconds);                // once a second
+    void RefreshDailyData();                   // on each new day
     void Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON& message);
     void Server_RespCampDungeonDayReward(const MSG_RESP_CAMP_DUNGEON_DAY_REWARD& message);
     void Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_INFO& message);
     void Server_RespCampBossRankReward(const MSG_RESP_CAMP_BOSS_BUY_INFO& message);
     void Server_RespCampBossSynInfo(const MSG_RESP_CAMP_BOSS_SYN_INFO& message);
     void Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m);
-    void setRank(uint32_t rank) { m_info.rank = rank; }
+    void setRank(uint32_t rank) { m_info.rank = rank; }  // of the player, from a page of the ranking
 
 private:
     // Whether there is room for `factor` times these rewards. If not, tells the player so: with the text

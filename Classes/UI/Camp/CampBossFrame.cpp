@@ -57,7 +57,8 @@ const std::string Left = "InfoCanvs.LeftCanvs.", Middle = "InfoCanvs.BaseCanvs."
 const MSG_RESP_CAMP_BOSS_SEASON_INFO& info() { return playerCamp->seasonInfo(); }
 int purchasesLeft() { return std::max(dungeonTables().campBossPurchases() - info().bought, 0); }
 
-// Whether the boss can be fought. If not, tells the player why: with the text `closed`, unless the boss rests.
+// Whether the boss can be fought. If not, tells the player why: with the text `closed`, unless the boss only
+// rests.
 bool checkOpen(uint32_t closed) {
     if (playerCamp->IsBossOpen()) return true;
     say(playerCamp->season() == Player_Camp::Resting ? TextResting : closed);

@@ -38,6 +38,6 @@ private:
     void showPodium();  // between two seasons
 
     E_CampBossFrameTab m_tab = Info;
-    InnerPop m_about;
-    PagedText m_story;
+    InnerPop m_about;   // a pop-up with the boss's story
+    PagedText m_story;  // the text in it
 };

@@ -1,5 +1,5 @@
-// Shows what a floor of the Folk paths (camp dungeon) gives: once when it is cleared, and then every day until
-// the player has cleared a higher one.
+// Shows what a floor of the Folk paths (camp dungeon) gives: once when it is cleared, and then every day
+// until the player has cleared a higher one.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -28,18 +28,18 @@ constexpr int LandingColumn = 49, LandingRow = 75;  // the cell where the first 
 void setOutWithGuests() {
     std::vector<Hero*> guests;
     const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide2.xml");
-    for (const Row& row : Row(document).child())
-        if (Hero* hero = HeroSpec{.kind = row.u16("HeroId"),
-                                  .id = int32_t(guests.size() + 1),
-                                  .level = row.u32("HeroLv"),
-                                  .skillLevel = row.i32("HeroSkillLv"),
-                                  .talent = row.u16("TatentId"),
-                                  .posys = {row.u16("Posy")},
-                                  .fateLevel = row.u8("FateLv"),
-                                  .protectorLevel = 1,
-                                  .soulArmsSkill = row.u16("SoulArmsSkillID")}
-                             .makeForBattle())
-            guests.push_back(hero);
+    for (const Row& row : Row(document).child()) {
+        const HeroSpec guest{.kind = row.u16("HeroId"),
+                             .id = int32_t(guests.size() + 1),
+                             .level = row.u32("HeroLv"),
+                             .skillLevel = row.i32("HeroSkillLv"),
+                             .talent = row.u16("TatentId"),
+                             .posys = {row.u16("Posy")},
+                             .fateLevel = row.u8("FateLv"),
+                             .protectorLevel = 1,
+                             .soulArmsSkill = row.u16("SoulArmsSkillID")};
+        if (Hero* hero = guest.makeForBattle()) guests.push_back(hero);
+    }
     LentHeroes::lend(guests);
     CampTeams::setOut(Player_Camp::Entrance);
 }

@@ -245,7 +245,8 @@ void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool isAlone) {
 }
 
 void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
-    if (m.user == int32_t(teammate())) mode().setTeammatePower(m.power);
+    const bool isTeammate = m.user == int32_t(teammate());  // the message has only a part of his id
+    if (isTeammate) mode().setTeammatePower(m.power);
     refresh();
 }
 
@@ -314,7 +315,7 @@ void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
 void InviteMultiPveFrame::RespExitInviteFriend() {
     FormBase* back = std::exchange(m_back, nullptr);
     Close();
-    if (back) back->BaseFrame::Show();
+    if (back) back->BaseFrame::Show();  // without the bounce of a new window
 }
 
 // The window stays open until the server confirms that the player has left.

@@ -65,7 +65,7 @@ bool mayLand(const BattleScene& scene, engine::Point& at, bool isSpell) {
 MultiPveBattleFrame::MultiPveBattleFrame()
     : BaseFrame("MultiPveBattle.xml"),
       m_course({{.id = BattleRuns,
-                 .seconds = 1,
+                 .seconds = 1,  // `_initData` sets the real time
                  .tip = Texts::FightEndsIn,
                  .then = [this] { m_course.enter(BattleFinishes); }},
                 {.id = BattleFinishes, .timed = false}}) {
@@ -174,8 +174,9 @@ void MultiPveBattleFrame::pickNextHero() {
     // The number of heroes who are left shrinks to its usual size.
     auto* left = get<D_Label>("CanvasCount.LabelHeroNum");
     left->stopActions();
-    left->setScale(2);
-    left->run(engine::ScaleTo::create(0.3f, 1));
+    constexpr float large = 2, usual = 1, seconds = 0.3f;
+    left->setScale(large);
+    left->run(engine::ScaleTo::create(seconds, usual));
 }
 
 void MultiPveBattleFrame::fill(int slot) {

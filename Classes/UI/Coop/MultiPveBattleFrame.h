@@ -46,8 +46,9 @@ protected:
     void _setText() override;
 
 private:
-    static constexpr int Slots = 4, Empty = -1;  // heroes who can be sent; `Empty`: no hero, or no slot
-    static constexpr int SpellSlot = Slots;      // the last one, for the spell
+    static constexpr int Slots = 4;          // for heroes who can be sent
+    static constexpr int SpellSlot = Slots;  // the one after them, for the spell
+    static constexpr int Empty = -1;         // no hero, or no slot
     enum State : uint8_t {
         Free,
         Asked,    // the server hasn't confirmed it yet
