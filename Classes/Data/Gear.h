@@ -65,7 +65,8 @@ struct SoulArmsBaseInfo {
     std::string Image;
 };
 
-// A refinement: what the hero gains. One of the values from `Attack` on is set; `T_HeroInfo` explains them.
+// A refinement: what the hero gains. One of the values from `Attack` on is set; `T_HeroInfo` (Heroes.h)
+// explains them.
 struct SoulArmsRefineAttrbute {
     uint8_t ID = 0, Quality = 0;  // `Quality` decides its battle power
     uint16_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;

@@ -26,10 +26,10 @@ public:
     const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
     const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }
 
-    // Both functions return the row of a level of versecraft.
+    // Both functions return the row of a level of versecraft; null for an unknown level.
     const T_InscriptionLvlInfo* GetInscriptionLvlInfo(uint8_t level);
     const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) { return GetInscriptionLvlInfo(level); }
-    // Returns the first level whose `LvlMax` is `cap`.
+    // Returns the first level whose `LvlMax` is `cap`, or null.
     const T_InscriptionLvlInfo* GetInscriptionLvlInfoByLvlMax(uint8_t cap);
 
 private:

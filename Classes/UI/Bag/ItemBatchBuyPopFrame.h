@@ -12,7 +12,8 @@ public:
     ItemBatchBuyPopFrame();
     static ItemBatchBuyPopFrame* Instance() { return single<ItemBatchBuyPopFrame>(); }
 
-    // Opens for a good of `Best3Shop` or `GuildShop`. `count` is chosen at first.
+    // Opens for a good of `Best3Shop` or `GuildShop` (ItemShops.h), unless the player has no room for it.
+    // `count` is chosen at first.
     void BuyItem(int shop, uint16_t item, uint16_t count);
     // Sets the function that buys from the guild's shop.
     static void onGuildShop(std::function<void(uint16_t item, int count)> buy);

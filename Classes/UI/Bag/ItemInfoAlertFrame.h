@@ -9,7 +9,7 @@ class ItemInfoAlertFrame : public FormBase {
 public:
     ItemInfoAlertFrame() : FormBase("ItemInfoAlert.xml") {}
     static ItemInfoAlertFrame* Instance() { return single<ItemInfoAlertFrame>(); }
-    void RespUseItemInfo(const MSG_RESP_USEITEMINFO& result);
+    void RespUseItemInfo(const MSG_RESP_USEITEMINFO& result);  // opens the window, or refreshes it
 
 protected:
     void _initUI() override;
@@ -22,6 +22,6 @@ private:
     void _okClick(D_Control*) { Close(true); }
     void _moreClick();
 
-    uint16_t m_item = 0;
+    uint16_t m_item = 0;             // the item that was used or sold
     engine::Weak<BaseFrame> m_from;  // the screen that was open before
 };

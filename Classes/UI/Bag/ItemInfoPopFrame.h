@@ -20,15 +20,15 @@ enum E_ItemInfoPopFrame {
 
 // Where an item is for sale.
 struct ItemInfoOffer {
-    int shop = 0;  // `PropsShop` or `Best3Shop`
-    int slot = 0;
+    int shop = 0;  // `PropsShop` or `Best3Shop` (ItemShops.h)
+    int slot = 0;  // the `index` of its `ShopItem`
 };
 
 // The text above a list.
 enum ItemInfoTip : uint32_t {
     ItemInfoContents = 34787,  // the player gets all items of the list
-    ItemInfoOneOf = 34936,
-    ItemInfoOfDay = 34821,
+    ItemInfoOneOf = 34936,     // he gets one of them
+    ItemInfoOfDay = 34821,     // rewards for a day of the first week
 };
 
 class ItemInfoPopFrame : public BaseFrame {
@@ -50,7 +50,7 @@ private:
     void showContents(const T_Gift& gift);
     void showList(const std::vector<Goods>& rewards, ItemInfoTip tip);
     void showOffer(uint16_t item, ItemInfoOffer offer);
-    void fit();
+    void fit();  // adapts the window's height to its contents
 
     D_ListBox* m_list = nullptr;
     UpperPart m_title, m_about;

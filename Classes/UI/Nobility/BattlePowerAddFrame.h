@@ -36,11 +36,11 @@ protected:
 private:
     void showRank(const T_NobilityInfo* rank);
     void playRankUp();
-    void _FadePlayCompleted();  // the old rank is no longer visible
-    void _playEnd();            // the effect of the new rank has ended
-    void closeLater();
-    void closeIfCovered(float seconds);
-    void _CloseFun();
+    void _FadePlayCompleted();           // the old rank is no longer visible
+    void _playEnd();                     // the effect of the new rank has ended
+    void closeLater();                   // after a few seconds
+    void closeIfCovered(float seconds);  // called in each frame; closes as soon as `mayShow` is false
+    void _CloseFun();                    // closes, unless the effect of a new rank still plays
 
     D_Canvas* m_info = nullptr;
     D_Control* m_ground = nullptr;  // behind the battle power

@@ -19,7 +19,7 @@ public:
     static NobilityFrame* Instance() { return single<NobilityFrame>(); }
 
     void Refresh() override { UpdateNobility(); }
-    void UpdateNobility();
+    void UpdateNobility();  // shows the player's rank and the list of ranks anew
 
 protected:
     void _initUI() override;
@@ -34,7 +34,8 @@ private:
     // Returns the x position for the gift, which is placed after the last feature.
     float showFeatures(D_Canvas* row, const T_NobilityInfo& rank);
     void showGift(D_Canvas* row, const T_NobilityInfo& rank, float x);
-    void onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped);  // instead of others
+    // Sets what a tap on the icon in `canvas` does, in place of what it did before.
+    void onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped);
     void takeDailyBox();
 
     D_ListBox* m_ranks = nullptr;

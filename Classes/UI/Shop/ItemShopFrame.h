@@ -1,5 +1,5 @@
-// Two shops, each on its tab: one for thanks (`PropsShop`) and one for receipts (`Best3Shop`). The goods for
-// thanks can be renewed for sparks a few times a day.
+// Two shops, each on its tab: one for thanks (`PropsShop`) and one for receipts (`Best3Shop`); ItemShops.h
+// has these numbers. The goods for thanks can be renewed for sparks a few times a day.
 #pragma once
 
 #include "Classes/Net/NetCenter/BagMessages.h"

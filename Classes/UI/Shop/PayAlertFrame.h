@@ -49,7 +49,7 @@ private:
     };
     Question generalQuestion() const;  // for actions that have no text of their own
     PaidQuestion ownQuestion() const;  // the action's texts; those that it doesn't have are empty
-    void showStorageNote();
+    void showStorageNote();            // if the price is more than the player's storage can hold
     // On the button. Without a picture, the price is in the middle of it.
     void showPrice(const std::string& price, const std::string& picture = {}, bool affordable = true);
     void enableOk(bool enabled);
@@ -63,10 +63,11 @@ private:
     void _stopTimer();
     void _updateTimer(float passed);
 
-    bool lacksBuilder() const;
+    bool lacksBuilder() const;  // whether the action needs a builder, and all are busy
+    // Whether the player has enough for a price that sparks can't pay. If not, may tell him what is missing.
     bool canPayInKind() const;
-    void addUpSparks();
-    bool asksFirst() const;
+    void addUpSparks();      // sets `m_missing`, `m_lacksBuilder` and `m_credits`
+    bool asksFirst() const;  // false: the action runs without a question
     // Whether the price is in something that sparks can't replace. These come last in `E_PayInfoType`.
     bool sparksCannotPay() const { return m_currency >= PayHeroChips; }
     int held() const;  // the player's sparks, or what he has of a price that sparks can't pay

@@ -52,20 +52,21 @@ protected:
 
 private:
     using FormBase::Show;
-    D_Canvas* addCard();
+    D_Canvas* addCard();                // adds an empty card for an article
     D_Canvas* cardOf(int index) const;  // from 0
     void showOverview();                // all shelves, or on the tab `ShopOrnaments` those with ornaments
     void fillShelf(D_Canvas* cell, int tab);  // in the overview
-    void askSupport();
+    void askSupport();                        // opens the web page of the game's support
     void showShelf(const T_ShopData& shelf);
-    void refillShelf();
+    void refillShelf();  // updates the open shelf, unless it has buildings or skins
     void showBalance();
     void showCredits();
-    void showOffers();
+    void showOffers();          // buttons that lead out of the game, such as to free sparks
     enum Side { Front, Back };  // `Back` has the building's description
     void turn(D_Canvas* card, Side shown);
 
     // --- Buildings
+    // Whether the player's city may have another building of a kind: now, at a higher level, or never.
     enum class Copies { Buildable, WithHigherCity, AllThere };
     Copies copiesLeft(int building) const;
     // Whether the player has the other buildings that his building number `copy` of this kind needs.
