@@ -1,5 +1,5 @@
-// The uncharted map with the sample server: the player enters it, walks over its first floor, and goes down to
-// the next ones.
+// The uncharted lands with the sample server: the player enters them, walks over their first floor, and goes
+// down to the next ones.
 #pragma once
 
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -63,9 +63,9 @@ struct UnchartedTest : GameTest {
     }
     bool isMapReady() const { return !clouds->IsShow() && moor->IsOperateable(); }
 
-    static constexpr uint32_t PauseSeconds = 1'000;  // until the next season begins
-    static constexpr int ForAnswer = 10;             // frames in which the server can answer
-    Player_Uncharted* lands = Player_Uncharted::Instance();
-    UnchartedPlayer* moor = UnchartedPlayer::Instance();
+    static constexpr uint32_t PauseSeconds = 1'000;          // until the next season begins
+    static constexpr int ForAnswer = 10;                     // frames in which the server can answer
+    Player_Uncharted* lands = Player_Uncharted::Instance();  // the season and the floor
+    UnchartedPlayer* moor = UnchartedPlayer::Instance();     // the map, and the hero on it
     InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
 };

@@ -1,4 +1,5 @@
-// The world boss at noon, while his legion attacks. It is beaten in the evening, and then its leader appears.
+// The world boss event at noon, while the legion attacks. In the evening the legion is beaten, and its leader
+// appears.
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -17,7 +18,7 @@ struct WorldBossTest : GameTest {
         engine::Time::setCalendar(testMoment());
     }
 
-    // `day`: counted from the day of the tests.
+    // `time`: seconds since midnight; `day`: days after that of the tests.
     static void setTime(int64_t time, int64_t day = 0) {
         engine::Time::setCalendar((testMoment() / Day + day) * Day + time);
     }

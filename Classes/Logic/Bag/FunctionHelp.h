@@ -7,7 +7,7 @@
 class FormBase;
 
 enum FHELP_TYPE {
-    HelpDungeon = 0,    // attempts at dungeons
+    HelpDungeon = 0,    // attempts at dungeons, unless the player can use a sweep ticket
     HelpHeroPlace = 1,  // one more place for a hero
     HelpSandTable = 2,  // stamina for the sand table
     HelpUseItem = 3,    // arguments: see `ItemUse::AlertUseItem`

@@ -10,8 +10,8 @@ struct MSG_RESP_GETITEMGIFT;
 // Why parcels can't be opened. GiftOpens: they can.
 enum ERROR_MULT_OPENGIFT {
     GiftOpens = 0,
-    GiftNone = 1,
-    GiftNotSeveral = 2,
+    GiftNone = 1,        // the number of parcels to open is 0
+    GiftNotSeveral = 2,  // no parcel of which several can be opened at once
     GiftNoHeroPlace = 3,
     GiftNoCell = 4,
     GiftStackFull = 5,

@@ -18,7 +18,7 @@ enum PROPS_SHOP_TYPE {
 
 class ItemShops {
 public:
-    void clear(bool newUser);
+    void clear(bool newUser);  // called at each login, see PerAccount.h
     void fill(const MSG_RESP_ROLEINFO& role);
     void newDay();
     void update(float seconds);
@@ -33,7 +33,7 @@ public:
     // server answers. If no item arrives, the mark is removed, and the price is paid back unless the server
     // has sent a new balance since.
     void buy(int shop, int index, int count, int total);
-    // Only sends the request. `count` matters in the Best3Shop alone.
+    // Only sends the request; false if it can't. `count` matters in the Best3Shop alone.
     bool ReqBuyShopItem(int shop, int index, int count) const;
     void settled(int shop);                   // the server has sent the player's balance for this shop
     int GetRefreshCreditNum(int shop) const;  // how many refreshes were paid today

@@ -49,7 +49,7 @@ static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 struct MSG_REQUEST_BUYBEST3SHOPITEM {
     Head<MSG_REQUEST_BUYBEST3SHOPITEM, 2521> head;
     uint32_t sequence;
-    uint8_t one, slot;
+    uint8_t one, slot;  // `one`: always 1
     uint16_t count;
 };
 static_assert(sizeof(MSG_REQUEST_BUYBEST3SHOPITEM) == 12);
@@ -157,7 +157,7 @@ struct MSG_RESP_BUYSHOPITEMEX {
     Head<MSG_RESP_BUYSHOPITEMEX, 2524> head;
     uint16_t good, spare6;
     uint16_t bought, spare10;  // `bought`: how many the player has bought today
-    uint8_t result;
+    uint8_t result;            // 0: bought; others: refused
 };
 
 struct MSG_RESP_ITEMLOTTERYTIME {

@@ -14,7 +14,7 @@ inline void RequestBuyNobilityGift(int32_t gift) { sendOnce(request(1065, gift))
 
 struct MSG_RESP_BUYNOBILITYGIFT {
     Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
-    uint8_t result, spare[3];
-    uint64_t bought;  // bit n: the gift of rank n, from 1
+    uint8_t result, spare[3];  // `result` 0: bought; others: refused
+    uint64_t bought;           // bit n: the gift of rank n, from 1
 };
 static_assert(offsetof(MSG_RESP_BUYNOBILITYGIFT, bought) == 8);

@@ -25,14 +25,14 @@ private:
     void show(Mode mode, uint16_t item);
     void setShown(bool shown);
     void showCount();
-    void confirm();
+    void confirm();          // sells or uses the chosen number
     int mostToOpen() const;  // how many parcels can be opened at once
     void openOne();
-    void openMany();
+    void openMany();  // opens all parcels, batch after batch
 
-    D_Canvas* m_pop = nullptr;
-    D_Control* m_shade = nullptr;
-    D_ListBox* m_list = nullptr;
+    D_Canvas* m_pop = nullptr;     // the small window
+    D_Control* m_shade = nullptr;  // between it and the bag
+    D_ListBox* m_list = nullptr;   // the bag's items
     CountStepper m_stepper;
     Mode m_mode = Sell;
     uint16_t m_item = 0;

@@ -23,11 +23,11 @@ protected:
     void _initData() override;
 
 private:
-    void addRows(int most);
-    void fitRows();
+    void addRows(int most);            // lists waiting rewards, in up to `most` new rows
+    void fitRows();                    // makes the window as high as the rows need
     void _updateTimer(float seconds);  // opens the next batch when it is time
-    void stop();
-    void updateInfo();
+    void stop();                       // opens no more, and lists all waiting rewards
+    void updateInfo();                 // updates the texts around the list
     void _stopClick();
     void _mayStopAgain(float);  // enables the button again, some time after a tap
 

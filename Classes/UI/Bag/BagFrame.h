@@ -36,8 +36,8 @@ private:
     void updateTab();
     void list();
     std::vector<ItemInfo> calcOneTypeItem(int tab, int shelf) const;
-    void fillCell(D_ItemCanvas* cell, int content);
-    void keepSelection();
+    void fillCell(D_ItemCanvas* cell, int content);  // `content`: an item's id; 0: empty; -1: locked
+    void keepSelection();                            // selects another item if the selected one is used up
     void select(uint16_t item);
     void showNew();                // counts the new items at the tabs
     void forgetNew();              // the items of this tab no longer count as new
@@ -52,9 +52,9 @@ private:
     // --- The selected item (BagFrameDetails.cpp)
     void showDetails();
     void use(const T_ItemInfo& item);
-    void _viewClick(D_Control*);
+    void _viewClick(D_Control*);  // shows what is in a parcel, or more about a line of a verse
     void _sellClick(D_Control*);
-    void _goClick(D_Control*);
+    void _goClick(D_Control*);  // uses the item, or opens the screen where it is used
 
     D_ListBox* m_list = nullptr;
     D_Canvas *m_details = nullptr, *m_shelves = nullptr;

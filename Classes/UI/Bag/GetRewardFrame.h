@@ -26,6 +26,7 @@ struct RewardButton {
     std::function<bool()> request;
 };
 
+// Rewards that are presented together.
 struct Won {
     std::vector<Goods> rewards;  // at most ten are shown
     std::string box = "ui/res/bag/box.png", openBox = "ui/res/bag/box_open.png";

@@ -23,7 +23,8 @@ struct IE_Move : IEffect {
     bool update(float dt, engine::Node& node) override;
 };
 
-struct IE_Scale : IEffect {  // also for sizes
+// Changes the scale factors, also for steps that give the change as a size.
+struct IE_Scale : IEffect {
     Amount x, y;
     bool update(float dt, engine::Node& node) override;
 };
@@ -41,9 +42,9 @@ struct IE_Fade : IEffect {
     static void setOpacity(engine::Node& node, float opacity);
 };
 
-// --- Steps that follow a curve of `EffectTool`
+// --- Steps that follow a curve. EffectTool.cpp lists the values of `curve`
 
-struct IE_EasingQuart : IEffect {
+struct IE_EasingQuart : IEffect {  // moves the node
     engine::Point start, way;
     float duration = 0, elapsed = 0;
     int curve = 0;

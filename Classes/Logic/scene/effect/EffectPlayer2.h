@@ -14,6 +14,7 @@
 #include "engine/render/SpriteBatch.h"
 #include "engine/scene/Node.h"
 
+// One picture of an effect, or a series of numbered ones.
 struct EP_TextureInfo {
     enum Type : int16_t { OnePicture = 0, NumberedPictures = 1 };
     int16_t type = OnePicture;
@@ -21,6 +22,7 @@ struct EP_TextureInfo {
     std::vector<engine::Ptr<engine::Texture>> textures;  // loaded when they are first shown
 };
 
+// A step of an effect.
 struct EP_Settings {
     int16_t kind = 0;  // a `Kind` of EffectSteps.cpp, which also lists the parameters
     float start = 0;   // seconds from the effect's beginning
@@ -86,7 +88,7 @@ private:
         float elapsed = 0;   // seconds
         size_t started = 0;  // number of steps that were started
         std::vector<std::unique_ptr<IEffect>> running;
-        bool paused = false, over = false;
+        bool paused = false, over = false;  // `over`: it has ended or was stopped
 
         bool isDone() const { return running.empty() && started == settings->steps.size(); }
     };
@@ -95,7 +97,7 @@ private:
     void startDue(Playing& effect);
     Playing* find(const engine::Node* node) const;  // null if no effect plays on the node
     EP_SettingsList* findSettings(int effect, int settings);
-    void readList();
+    void readList();  // fills `m_files`
     void readScript(int effect);
 
     float m_speed = 1;

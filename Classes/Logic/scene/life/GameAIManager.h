@@ -58,7 +58,7 @@ private:
     // Heroes and pets
     void autoHero_WalkAI();
     void hero_walk(Hero* hero);
-    void updateDeadHeroPos(const Hero& hero);
+    void updateDeadHeroPos(const Hero& hero);  // keeps a hero at his building until he is revived
     void PetWalk();
     // The goblin
     void npcGoblinWalk(float seconds);

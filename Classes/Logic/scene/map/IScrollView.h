@@ -24,7 +24,7 @@ public:
     void lookAt(engine::Point map, float seconds);  // a running zoom continues
     // Zooms around the middle of the view. Ends the move of a `lookAt` that zooms.
     void moveZoomScale(float scale, float seconds);
-    void updateTweenAction(float zoom, const char* key) override;
+    void updateTweenAction(float zoom, const char* key) override;  // called in each frame of a zoom
 
     // While disabled, it ignores new fingers and the wheel.
     void MultiTouchEnable(bool enabled) { m_takesTouches = enabled; }

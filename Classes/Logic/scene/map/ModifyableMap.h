@@ -48,7 +48,8 @@ public:
     // drag, the scene can set it to false to refuse the cells.
     using MoveEndEvent = engine::Callback<void(INode* node, bool finished, bool& changed)>;
     void SetMoveNodeEndEvent(const MoveEndEvent& event) { m_dropped = event; }
-    // Called when the only finger on the map moves, with its position on the map.
+    // Called when the only finger on the map moves, with its position on the map. The map ignores what this
+    // event and the next one return.
     void SetTouchMoveEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchMoved = event; }
     // Called when this finger is lifted, with its position in the window, except while a node is tried out
     // without `keep`.

@@ -206,8 +206,9 @@ private:
     void MapOptimize();
     void clearGround();
     void planGround(const Row& image, const Row& others);
+    // Adds pictures in front of and behind the map, which fill the window and don't scroll.
     void coverWindow(const Row& images);
-    void cover(const std::string& picture, int z, bool keepsShape);
+    void cover(const std::string& picture, int z, bool keepsShape);  // adds one of them
     bool isPan(const engine::Touch* touch) const;
     void CheckContinueTouch(float dt);  // lets a finger that is held tap
     // Called each frame. `walk` moves a node on its path.

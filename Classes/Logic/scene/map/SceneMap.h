@@ -18,6 +18,7 @@ constexpr MapSide mapSideOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? MapSide::Left : MapSide::Right;
 }
 
+// A building that the map's file places.
 struct CBaseArenaBuildInfo {
     uint8_t NodeId = 0, level = 0;  // `NodeId`: the kind of building
     uint8_t x = 0, y = 0;           // its first cell

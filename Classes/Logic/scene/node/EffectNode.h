@@ -42,7 +42,7 @@ private:
     bool scales(const Step& step);
     bool turns(const Step& step);
     bool moves(const Step& step);
-    bool changes(const Step& step);
+    bool changes(const Step& step);  // its colour, opacity or anchor; also sounds and pauses
     engine::FiniteAction* scaleTo(float seconds, float x, float y) const;
 
     // Runs an action on the picture. The play ends when the last of them has ended.

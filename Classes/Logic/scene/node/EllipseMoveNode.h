@@ -52,9 +52,9 @@ private:
         float opacity, fading, shrinking;  // `fading` and `shrinking`: per second
     };
     void _OnFrame(float dt);
-    void CreateNode();
-    void CreatePartical(const Orbiter& light, bool behind);
-    void PlayParticle(float dt);  // moves and fades the trails
+    void CreateNode();                                       // adds a light
+    void CreatePartical(const Orbiter& light, bool behind);  // adds a part to its trail
+    void PlayParticle(float dt);                             // moves and fades the trails
     void move(Orbiter& light, float dt, bool leavesTrail);
     engine::Color3 pickColor() const;
 

@@ -24,6 +24,7 @@ struct NodePlayState {
 
 namespace QZ_SAME_NAME {
 
+// Plays animations. The engine's class of the same name runs actions.
 class ActionManager : public engine::Ref {
 public:
     // Preloads the pictures of a node that will soon need them. Missiles load theirs when they are shown.

@@ -128,8 +128,8 @@ struct MaskEntry {
     int32_t StencilNodeId = 0, ChildNodeId = 0;  // the node whose picture is the mask, and the masked node
     uint8_t Inverted = 0, ContentSize = 0;  // `Inverted` 1: shown outside the mask; `ContentSize` isn't used
 };
-// `id`: an effect script or a node. `delay`: only for delayed flights. `DefaultLen` and `Speed`: only for
-// beams.
+// `id`: an effect script or a node. `delay`: only for delayed flights. Only for beams: `DefaultLen`, the
+// length of that node, and `Speed`, at which it grows; below 0: the seconds for which it is shown, negated.
 struct EffectEntry {
     int32_t id = 0;
     float delay = 0, DefaultLen = 0, Speed = 0;
@@ -148,7 +148,7 @@ struct SwarmEntry {  // several nodes around a point: one at once, the others af
 };
 // The smoke of a chimney: how far and how long each puff rises, and how it changes meanwhile.
 struct ChimneyEntry {
-    int32_t SmokeNum = 0, Randomdx = 0;
+    int32_t SmokeNum = 0, Randomdx = 0;  // puffs at a time; how far from the chimney they begin
     float WhiteSmokeMoveLen = 0, WhiteSmokeDuration = 0, BeginAlpha = 0, EndAlpha = 0, BeginScale = 0,
           EndScale = 0;
     float LeftX = 0, RightX = 0, PopInterval = 0;  // range of the drift to the side; seconds between puffs
