@@ -109,25 +109,26 @@ private:
     using Clients = std::vector<std::unique_ptr<Client>>;
 
     void acceptConnections(Listener& listener, Clients& clients);
-    void closeOldest();
-    void answerAll();
-    void deliver(Client& client);
+    void closeOldest();            // the oldest connection without an account
+    void answerAll();              // saves all changes, then sends the answers
+    void deliver(Client& client);  // sends what waits for the player, as his `Link` allows
     void removeClosed(Clients& clients);
 
     // --- HTTP
     void serveHttp(Client& browser);
     std::string document(const std::string& url, const std::string& form = {});  // empty: there is none
     std::string configuration() const;
-    std::string accountFor(const std::string& url);
-    int64_t guestOf(const std::string& device);
+    std::string accountFor(const std::string& url);  // as the account service returns it
+    int64_t guestOf(const std::string& device);      // the player of this device; 0: no town is free
 
     // --- Login server and game server
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);
+    // Answer a new login, and the request to resume a lost connection. If they accept it, they call `logIn`.
     void enter(Client& client, const MSG_REQUEST_GAMELOGIN& login);
     void comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request);
-    void logIn(Client& client, int64_t userId);
-    bool isPlaying(const Client& client);  // whether it has got its login data
+    void logIn(Client& client, int64_t userId);  // connects the client with its account
+    bool isPlaying(const Client& client);        // whether it has got its login data
 
     std::unique_ptr<sample::Store> m_store;  // null: nothing is saved
     bool m_changed = false;                  // since the accounts were saved last

@@ -76,8 +76,8 @@ StaticDB_ST& sandTables();
 enum FieldKind { Resource = 1, Shared = 2, Find = 3, Guards = 4 };  // some of `SandTableField::Kind`
 int fieldKind(int cell);                                            // 0 if there is no field
 
-void tellSandTable(Account& me);  // sends the hero's experience, stamina and field
-void tellGuards(Account& me);
+void tellSandTable(Account& me);                        // sends the hero's experience, stamina and field
+void tellGuards(Account& me);                           // sends which guards are on the fields
 void gainTableExperience(Account& me, int experience);  // also sends what a new level unlocks
 
 // The owner of a field that players take from each other, by its number: that of its cell plus 1. Null for
@@ -88,7 +88,7 @@ MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell);
 
 // --- Events: chest, shop and boss
 void sendTableEvents(Account& me);  // sends all, when the player opens the table
-void tellSurprise(Account& me);
+void tellSurprise(Account& me);     // sends only the field of the next event
 MSG_RESP_SANDTABLEADVANCEDEVENT::Boss tableBoss(const SandTable& table);
 void tellTableBoss(Account& me);
 

@@ -24,6 +24,7 @@
 namespace sample {
 
 using namespace Requests;
+// Numbers of messages that the server sends, for `heard` and `last`.
 enum Answered : uint16_t {
     LetterArrived = 1112,
     HouseEvolved = 1322,

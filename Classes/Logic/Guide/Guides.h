@@ -14,34 +14,34 @@ class IGuideFrame;
 // `Building…`: the guides that lead to a new building.
 enum class Guide : uint8_t {
     Training,
-    Magic,      // no such guide exists
-    HeroAltar,  // builds the Calling Bell, and shows how it summons a hero
-    HeroSite,   // upgrades the Great Lamp, and builds a Hero Porch
-    DungenSub,  // leads to the first dungeon
-    CampActive,
+    Magic,       // no such guide exists
+    HeroAltar,   // builds the Calling Bell, and shows how it summons a hero
+    HeroSite,    // upgrades the Great Lamp, and builds a Hero Porch
+    DungenSub,   // leads to the first dungeon
+    CampActive,  // wakes a guardian at the Folk Moot
     BuildingConsortia,
     MyConsortia,
     ConsortiaBuff,
     ConsortiaBoss,
-    RewardTask,
+    RewardTask,  // the Notice Board
     CampDungeon,
     BuildingCamp,
-    HeroClip,
+    HeroClip,          // swapping keepsakes for heroes
     Battle,            // shows nothing: finished when the player enters a dungeon after `DungenSub`
     SpellFirecracker,  // these three are no guides: the bit says that the player was told about the spell
     SpellHail,
     SpellKettle,
     MainTask,
-    DefensiveBattle,
-    HeroDevour,
-    HeroTower,
+    DefensiveBattle,  // the nights on the hedge
+    HeroDevour,       // lessons from another hero
+    HeroTower,        // heroes who live in towers
     TowerEvolution,
     BuildingPet,
     SoulArms,
     SevenDay,
     HeroFate,
-    Goblin,
-    MultiPve,
+    Goblin,    // the Pedlar
+    MultiPve,  // battles of two players as a team
     Festival,
     Cartoon,  // the story at the beginning
     FirstBattle,
@@ -55,7 +55,7 @@ enum class Guide : uint8_t {
     Nobility,
     Racing,
     TeamDungeon,
-    HeroBattle,
+    HeroBattle,  // heroes who invade the town
     WorldBoss,
     League,
     HeroChampionship,
@@ -63,12 +63,12 @@ enum class Guide : uint8_t {
     Best3Team,
     Best3,
     SandTable,
-    HeroPosy,
+    HeroPosy,  // verses
     BuildingTotem,
     HeroTotem,
-    HeroPromotion,
+    HeroPromotion,  // another star
     HeroAwake,
-    HeroTopLevel,
+    HeroTopLevel,  // peak levels
     // Features declare later guides themselves, as GuideSteps.h explains, so that a new one doesn't recompile
     // all users of this file.
     Count = 63,   // the highest bit of the mask is its sign, and no guide has it

@@ -1,4 +1,4 @@
-// The parts of the login that `InstallStart` installs.
+// The parts of the login that `InstallStart` (Start.cpp) installs, from Account.cpp and PlayerReplies.cpp.
 #pragma once
 
 void InstallAccount();

@@ -52,8 +52,9 @@ private:
     void post(std::function<void(Delegate&)> message);  // for the delegate, which gets it on the main thread
     void postPercent(int percent);                      // does nothing if the percentage hasn't changed
     void AssetsManagerExDownloadAndUncompress();
+    // These three return false if they have failed or were stopped.
     bool downLoad();
-    bool transfer(long long from, long& status);
+    bool transfer(long long from, long& status);  // downloads from byte `from` on; sets the HTTP status
     bool uncompress();
 
     std::string m_folder, m_file;      // where the files are unpacked, and the downloaded package
@@ -65,6 +66,6 @@ private:
     std::atomic<double> m_received = 0, m_total = 0;  // bytes of the package
     int m_percent = -1;                               // what `postPercent` has sent last
 
-    std::mutex m_lock;
+    std::mutex m_lock;  // for `m_messages`
     std::deque<std::function<void(Delegate&)>> m_messages;
 };

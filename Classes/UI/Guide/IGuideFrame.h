@@ -152,9 +152,9 @@ protected:
 
 private:
     int indexOf(int name) const;
-    void leave();
-    bool closeFront();
-    void wait();
+    void leave();       // closes the screen, however the guide ends
+    bool closeFront();  // closes the window in front, and with it the guide; false if both stay open
+    void wait();        // keeps the step, so that the next touch tries it again
     void show(const GuideStep& step);
     D_Canvas* canvasOf(GuidePanel panel) const;
     void _setStepCanvasVisible(const std::string& text);
@@ -162,8 +162,8 @@ private:
     void placePanelBeside(GuidePanel panel, const engine::Node& target);
     void setTarget(engine::Node* target);
     void addHand(engine::Point place);
-    void checkTarget(float dt);
-    void awaitTarget(float dt);
+    void checkTarget(float dt);  // finds the target again if it has vanished
+    void awaitTarget(float dt);  // waits for a target that hasn't been there yet
     const GuideStep* shownStep() const;
 
     Guide m_guide;

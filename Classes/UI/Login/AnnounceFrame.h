@@ -37,5 +37,5 @@ private:
     D_Label *m_pFuncLabel = nullptr, *m_pFuncLabel2 = nullptr, *m_pFuncLabel3 = nullptr;
     D_Image* m_pFuncBkg3 = nullptr;
     D_Label *m_pAnnounceLabel = nullptr, *m_pTitleLabel = nullptr;
-    D_ListBox* m_list = nullptr;
+    D_ListBox* m_list = nullptr;  // its only row is the message, so that a long one can be scrolled
 };

@@ -12,8 +12,8 @@ class D_Canvas;
 void openSupport();
 // Sets text and picture of the support button: "ChatCanvas" in the layouts of the screens before the town.
 void labelSupport(D_Canvas* canvas);
-std::string versionLine();
-// The picture with the game's name, in the player's language.
+std::string versionLine();  // "Version 1.2.3"
+// Returns the path of the picture with the game's name, in the player's language.
 std::string logo();
 // Lists all languages except the current one, in "base/languages.xml" on a canvas of the screen. After a tap
 // it calls `putAway`, and changes the language.

@@ -13,8 +13,8 @@ class D_Image;
 
 enum E_SettingFrameTab {
     SettingMain = 0,
-    SettingBind = 1,
-    SettingChange = 2,
+    SettingBind = 1,    // links the account
+    SettingChange = 2,  // changes to another account
     SettingFeedback = 3,
     SettingHelp = 4
 };
@@ -42,8 +42,8 @@ protected:
 private:
     // Binds a handler for taps, which first closes the list of languages and the e-mail menu.
     void act(const std::string& path, std::function<void()> action);
-    void _clickEvt(const std::function<void()>& action);
-    bool closeLists();  // returns whether the e-mail menu was open
+    void _clickEvt(const std::function<void()>& action);  // called at such a tap
+    bool closeLists();                                    // returns whether the e-mail menu was open
     void initButtons();
     void initPages();
 

@@ -1,4 +1,4 @@
-// Offers an update, files that a game server wants to have replaced, and shows its progress.
+// Offers the update that a game server has announced, and shows its progress (see VersionManager.h).
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
