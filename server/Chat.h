@@ -33,8 +33,8 @@ struct Talks {
 
 // --- PublicChat.cpp
 
-void sayToAll(Account& me,
-              const Chat& m);  // handles a line of the player to the world, or a post on the board
+// Handles a line of the player to the world, or a post on the board.
+void sayToAll(Account& me, const Chat& m);
 
 // --- GuildChat.cpp
 

@@ -5,7 +5,8 @@
 #include <string>
 #include <vector>
 
-struct TaskTitle {          // a page of achievements
+// A page of achievements.
+struct TaskTitle {
     uint16_t BaseKind = 0;  // the kind of the tasks on this page
     int32_t TextID = 0;     // its title
 };
@@ -32,8 +33,9 @@ struct TaskLevelInfo {
     int32_t Exploit = 0;              // above 0: a reward of thanks waits while the player's thanks are full
 };
 
+// An achievement.
 struct ExtendTaskInfo {
-    int32_t KindID = 0;  // the task's id
+    int32_t KindID = 0;  // its id
     int32_t NameID = 0;
     // `Hide` 1: the task is listed with the small rewards instead, sorted by `OrderID`.
     uint8_t OrderID = 0, Hide = 0;

@@ -1,4 +1,4 @@
-// Messages about the hearts that friends send each other, and the dial with rewards that hearts pay for. Each
+// Messages about the hearts that friends send each other, and the dial with prizes that hearts pay for. Each
 // heart that the player collects gives him points for turns of the dial.
 #pragma once
 
@@ -12,16 +12,16 @@ struct DialReward {
     bool operator==(const DialReward&) const = default;
 };
 
-struct MSG_REQUEST_DIAL {  // 1234: requests the rewards on the dial; 1238: turns it
+struct MSG_REQUEST_DIAL {  // 1234: requests the prizes on the dial; 1238: turns it
     Head<MSG_REQUEST_DIAL, 1234, 1238> head;
     uint32_t sequence;
-    uint8_t rerolls, spare[3];  // `rerolls` 1: buys other rewards
+    uint8_t rerolls, spare[3];  // `rerolls` 1: buys other prizes
 };
 static_assert(sizeof(MSG_REQUEST_DIAL) == 12);
 
 struct MSG_RESP_FRDLOVE_DIAL_INFO {
     Head<MSG_RESP_FRDLOVE_DIAL_INFO, 1235> head;
-    uint16_t rerolls;   // how often he has bought other rewards today
+    uint16_t rerolls;   // how often the player has bought other prizes today
     uint8_t points;     // to spend on turns
     uint8_t collected;  // hearts that he has collected today
     uint8_t turns;      // of the dial, so far
@@ -32,9 +32,9 @@ static_assert(sizeof(MSG_RESP_FRDLOVE_DIAL_INFO) == 70);
 
 struct MSG_RESP_FRIEND_LOVE_TURN_DIAL {
     Head<MSG_RESP_FRIEND_LOVE_TURN_DIAL, 1239> head;
-    uint8_t result, spare5;
+    uint8_t result, spare5;  // `result` 0: the dial was turned
     DialReward won;
-    uint8_t slot;           // index of `won` in the last list of rewards
+    uint8_t slot;           // index of `won` in the last `rewards`
     uint8_t points, turns;  // as in `MSG_RESP_FRDLOVE_DIAL_INFO`
     uint8_t spare15;
 };
@@ -47,7 +47,7 @@ enum class FriendLoveOperate : uint8_t { Send = 0, Collect = 1, SendToAll = 2 };
 struct MSG_RESP_FRIEND_LOVE_OPERATE {
     enum Code : uint8_t { DoneForAll = 0, DoneForSome = 1 };  // of the friends in the request
     Head<MSG_RESP_FRIEND_LOVE_OPERATE, 1237> head;
-    uint8_t result;
+    uint8_t result;  // 0: done, for the friends in `users`
     FriendLoveOperate operation;
     uint8_t points, collected;  // as in `MSG_RESP_FRDLOVE_DIAL_INFO`
     uint8_t spare8[8];

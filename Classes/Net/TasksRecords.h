@@ -38,7 +38,7 @@ struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
     int32_t target;                     // the progress that the task needs
     int32_t credits, heroChips, honor;  // rewards; `blueEssence` and `redEssence`, too
     uint8_t hidden, order, id;          // `hidden` 1: isn't shown; `order`: position in the list
-    uint8_t kind;                       // an `E_ActiveTaskKind`, or another number
+    uint8_t kind;                       // an `E_ActiveTaskKind` (Achievements.h), or another number
     int32_t blueEssence, redEssence;
     uint8_t spare2[12];
 };
@@ -97,7 +97,7 @@ static_assert(sizeof(MSG_RESP_UPDATETARGETTASK) == 16);
 struct MSG_RESP_GAINTARGETTASKAWARD {
     enum Result : uint8_t { Taken = 0, NoRoom = 2 };
     Head<MSG_RESP_GAINTARGETTASKAWARD, 1948> head;
-    uint32_t task;  // a `SevenDayGoal`
+    uint32_t task;  // a `SevenDayGoal` (SevenDayGoals.h)
     uint8_t result;
     uint8_t spare[3];
 };

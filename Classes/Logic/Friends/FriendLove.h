@@ -27,8 +27,8 @@ public:
     static int GetFLMaxNum();     // points that a player can hold
     static int GetFLDayMaxNum();  // hearts to collect a day
     static int GetFLOne();        // points for a turn of the dial
-    static int GetFLReGemCost();  // sparks for other rewards
-    static int GetFLReGemNum();   // how often a day other rewards can be bought; 0: without a limit
+    static int GetFLReGemCost();  // sparks for other prizes
+    static int GetFLReGemNum();   // how often a day other prizes can be bought; 0: without a limit
     // Whether the player's rank is high enough. If not, a message says so.
     static bool CheckFLNeedNobility();
 
@@ -47,8 +47,8 @@ public:
     bool MyRequestFriendLoveTurnDial();
     void reroll();   // buys other prizes
     void askDial();  // requests the prizes and points
-    void UpdateDialBuilding()
-        const;  // the dial in the town shines if the player has enough points for a turn
+    // Lets the dial in the town shine if the player has enough points for a turn.
+    void UpdateDialBuilding() const;
 
     void RefreshDailyData();  // called when a day begins
     // Registers a function that is called with the news about the dial and its points.

@@ -38,7 +38,7 @@ public:
     void showGuildFlag(int64_t userId) const;
     // Requests the applications and the blocked players, unless they have already arrived.
     void load();
-    static inline Signal<> loading;         // sent by `load`: other lists of players are requested, too
+    static inline Signal<> loading;         // sent by `load`, so that the chat requests its contacts
     static inline Signal<int64_t> blocked;  // a player is blocked
 
     void clear(bool newUser);  // see PerAccount.h

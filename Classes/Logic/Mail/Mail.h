@@ -20,8 +20,8 @@ public:
     static inline Signal<> cleared, countsChanged;  // the counts: `newCount` and `parcelCount`
     static inline Signal<> reportsBegin;            // the reports are requested again from the first page
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
-    static inline Signal<int32_t> parcelTaken;  // sent before it is removed from the list
-    static inline Signal<int32_t> parcelGone;
+    static inline Signal<int32_t> parcelTaken;                      // sent before it is removed from the list
+    static inline Signal<int32_t> parcelGone;                       // it was removed: taken or expired
     static inline Signal<const std::vector<MailReward>&> unpacked;  // the contents of parcels taken together
 
     // --- Reports of attacks on the town
@@ -53,9 +53,9 @@ public:
     void forgetAttacks() { m_attacks.count = 0; }
 
     // --- Changes of the account, and messages from the servers
-    void ClearEmail();         // forgets reports and parcels
-    void clear(bool newUser);  // see PerAccount.h
-    void fill(const MSG_RESP_ROLEINFO& role);
+    void ClearEmail();                         // forgets reports and parcels
+    void clear(bool newUser);                  // see PerAccount.h
+    void fill(const MSG_RESP_ROLEINFO& role);  // sets `parcelCount` from the player's record
     void Server_RespEmailInfo(const MSG_RESP_EMAILINFO& message);
     void Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& message);
     void Server_RespNewEmailNotice(const MSG_RESP_NEWEMAILNOTICE& message);

@@ -20,7 +20,8 @@ struct MSG_RESP_RECENTCONTACT_TEMP {  // a contact of the chat, or a blocked pla
 };
 static_assert(sizeof(MSG_RESP_RECENTCONTACT_TEMP) == 48);
 
-struct MSG_RESP_FRIENDLIST {                // a long list arrives in several messages
+// A long list arrives in several messages.
+struct MSG_RESP_FRIENDLIST {
     enum Mode : uint8_t { JustAdded = 2 };  // other modes: these have been friends before
 
     Head<MSG_RESP_FRIENDLIST, 1205> head;
@@ -111,7 +112,7 @@ static_assert(sizeof(MSG_RESP_RECENTCONTACT) == 1024);
 
 struct MSG_RESP_ADDBLACKLIST {
     Head<MSG_RESP_ADDBLACKLIST, 1230> head;
-    uint8_t result, spare5[3];
+    uint8_t result, spare5[3];                   // `result` 0: done
     int32_t unblocked, battlePower, spare16[2];  // `unblocked` 1: the player isn't blocked any more
     int64_t userId;
     char name[32];
@@ -152,7 +153,7 @@ static_assert(sizeof(MSG_REQUEST_PLAYERFRIEND) == 32);
 struct MSG_RESP_PLAYERFRIEND {
     Head<MSG_RESP_PLAYERFRIEND, 1244> head;
     uint8_t spare4[20];
-    uint32_t reportId;
+    uint32_t reportId;  // id of the battle's video; 0: none
 };
 
 // --- Requests

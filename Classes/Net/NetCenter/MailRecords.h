@@ -33,8 +33,8 @@ struct MSG_RESP_GOODSEMAILINFO_TEMP {  // a parcel
     char comment[256];
     uint32_t time;  // when it was sent, in seconds since 1970
     int32_t id;
-    // For resources: an amount of each of `ResourceTypes`. Otherwise `values[0]` is the id of the item, hero or
-    // pet in the tables, and `values[4]` the count.
+    // For resources: an amount of each of `ResourceTypes`. Otherwise `values[0]` is the id of the item, hero
+    // or pet in the tables, and `values[4]` the count.
     int32_t values[5];
     uint8_t kind;
     uint8_t spare[3];
@@ -58,7 +58,8 @@ struct MSG_RESP_NOTICEEMAIL_TEMP {  // an announcement
 };
 static_assert(sizeof(MSG_RESP_NOTICEEMAIL_TEMP) == 268);
 
-struct MailReward {        // what was in a parcel
+// What was in a parcel.
+struct MailReward {
     enum Type : uint8_t {  // other numbers of `E_RewardType` are resources
         Item = RewardItem,
         HeroSoul = RewardHeroSoul,

@@ -31,7 +31,8 @@ struct MSG_RESP_DELETEACHIEVEMENT {  // an achievement is no longer listed
     uint8_t task;
 };
 
-struct MSG_RESP_REBATEACHIEVEMENT_REWARD {                    // an achievement's extra reward
+// An achievement's extra reward.
+struct MSG_RESP_REBATEACHIEVEMENT_REWARD {
     enum Result : int8_t { BagFull = 2, CantCarryMore = 3 };  // others: taken
     Head<MSG_RESP_REBATEACHIEVEMENT_REWARD, 1941> head;
     int8_t result;

@@ -50,9 +50,9 @@ private:
     void startSpin();
     void startChange();
     void stopChange();
-    void updateInfo();  // prizes, points and prices
-    void updateRewards();
-    void enableButton(bool on);
+    void updateInfo();           // prizes, points and prices
+    void updateRewards();        // only the prizes
+    void enableButton(bool on);  // the buttons for a spin and for other prizes
     void startClick();
     void changeClick();
     void newDay();

@@ -40,7 +40,7 @@ protected:
 private:
     void turnTo(int tab);  // an `E_InvitationNotifysFrameTab`
     void refreshTabs();
-    void poll();
+    void poll();  // requests every few seconds who is online, for the talks and the friends
     void hideMenus();
 
     // --- InvitationRows.cpp
@@ -69,10 +69,10 @@ private:
     void talkTo(int64_t userId);
     void showPartner();
     void showTalk();
-    void layOutBubble();
+    void layOutBubble();  // fills the row of the newest waiting message
     void sendWords();
     void openEmojis();
-    bool mayTalk() const;
+    bool mayTalk() const;           // whether the partner is online
     int64_t whoHasWritten() const;  // a player whose messages are unread; 0: none
 
     TabStrip m_tabs;

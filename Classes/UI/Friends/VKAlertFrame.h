@@ -14,5 +14,5 @@ protected:
     void _setText() override;
 
 private:
-    void showLogin();
+    void showLogin();  // whether he is signed in; only then can he invite friends
 };

@@ -30,9 +30,9 @@ private:
         std::vector<engine::Ptr<engine::Sprite>> clouds;
         engine::Point outside, inside;  // positions of `node` before and while they cover the screen
     };
-    void _playStart();
-    void _playStartCallback();
-    void _playEndCallback();
+    void _playStart();          // lets the clouds come in
+    void _playStartCallback();  // they cover the screen
+    void _playEndCallback();    // they have left
     void stopClouds();
 
     std::array<Group, Groups> m_groups;

@@ -14,7 +14,8 @@ class D_Image;
 class D_Label;
 class Hero;
 
-// `InterludeCoop` and `InterludeCoopWithExit`: before a battle for two. The second one has an exit from the start.
+// `InterludeCoop` and `InterludeCoopWithExit`: before a battle for two. The second one has an exit from the
+// start.
 enum InterludeFrameType { InterludeBattle = 0, InterludeCoop = 1, InterludeCoopWithExit = 2 };
 
 class InterludeFrame : public BaseFrame {
@@ -29,7 +30,7 @@ public:
     // `backSeconds` leads back to `back`, or home if `back` is null. With 0 seconds, it works after
     // `LostSeconds`.
     void PlayStart(int backSeconds = 0, FormBase* back = nullptr, bool fadeIn = true);
-    void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
+    void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);  // the same before a battle for two
     // Fades the screen out, if it is shown.
     void PlayEnd();
     void Close(bool animated = false) override;
@@ -69,13 +70,13 @@ private:
 
     void delayBackButton(int seconds);  // see `PlayStart`
     void _backBtnClick(D_Control*);
-    void goBack();  // ends the wait for the server's answer
-    void _multiPveBackBtnClick(D_Control*);
-    void _playStopCallback();
-    bool prepareOpening();
-    void animate(float seconds);  // the picture in the middle, and the dots after the text
-    void _showMultiInfo();
-    void _multiInfoShown();
+    void goBack();                           // ends the wait for the server's answer
+    void _multiPveBackBtnClick(D_Control*);  // the exit before a battle for two
+    void _playStopCallback();                // the screen has faded out
+    bool prepareOpening();                   // false: the screen is shown already, and isn't fading out
+    void animate(float seconds);             // the picture in the middle, and the dots after the text
+    void _showMultiInfo();                   // lets the players' names and heroes drop in
+    void _multiInfoShown();                  // they are in their place
     void showLogo(bool shown);
     bool isCoop() const { return m_type != InterludeBattle; }  // before a battle for two
     void countDown(float seconds);
@@ -85,13 +86,13 @@ private:
     D_Canvas *m_back = nullptr, *m_multiInfo = nullptr, *m_leave = nullptr;
     Side m_upper, m_lower;
     float m_logoY = 0, m_loadingY = 0;
-    engine::Point m_multiPlace;
+    engine::Point m_multiPlace;  // of `m_multiInfo`, once it has dropped in
 
     InterludeFrameType m_type = InterludeBattle;
-    engine::Weak<FormBase> m_returnTo;
-    bool m_wentBack = false,  // the player has turned back
+    engine::Weak<FormBase> m_returnTo;  // `back` of `PlayStart`
+    bool m_wentBack = false,            // the player has turned back
         m_fadesOut = false;
-    RequestLock m_leaving;
+    RequestLock m_leaving;  // locked after a tap on the exit
     int m_picture = 0, m_dots = 0;
     float m_pictureTime = 0,  // seconds until the next picture
         m_dotTime = 0;        // seconds until the next dot

@@ -58,17 +58,17 @@ private:
     void choose(int tab);
     void showParcelsFirst();
     void showTimes();  // of the reports
-    void showEmpty();
+    void showEmpty();  // in place of reports: there are none, or they are still being loaded
 
     void _listClick(D_Control*);
-    void _itemClick(D_Control* center);
+    void _itemClick(D_Control* center);  // opens or closes the menu of a report
     void showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
     void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
     void askForReport(int32_t report);
     void _reportBtnClick(D_Control* button);
     void _replayBtnClick(D_Control* button);
-    void _menuClick(D_Control* entry);
-    void _attackRevive(bool revive);
+    void _menuClick(D_Control* entry);  // visits the other player, or attacks him
+    void _attackRevive(bool revive);    // `revive`: the player's dead heroes are revived first
     void hideMenu();
 
     TabStrip m_tabs;

@@ -1,5 +1,5 @@
-// The mail box's page of race attempts that friends of the partner's network have given, and the time until
-// the next day.
+// The mail box's page of race attempts that friends of the partner's network offer, and the time until the
+// next day.
 #pragma once
 
 #include <cstdint>
@@ -12,9 +12,9 @@ class RaceGiftsPage {
 public:
     void attach(EmailFrame* frame);
     void setText();
-    void open();     // called when the mail box opens; sets the countdown by the server's time
-    void rebuild();  // lists all offers anew
-    void showCount();
+    void open();       // called when the mail box opens; sets the countdown by the server's time
+    void rebuild();    // lists all offers anew
+    void showCount();  // of offers, and how many the player has accepted today
     void showFriend(int64_t friendId);  // called when a friend's name or picture has arrived
     void update(float seconds);         // `seconds`: since the last call
 
