@@ -1,5 +1,6 @@
 // The rooms in which two players fight a dungeon, as the server stores them. Coop.cpp is about joining and
 // leaving, CoopBattles.cpp about the rounds, and CoopPrizes.cpp about the prizes.
+// Points in time are in milliseconds, as from `now()` in Clock.h.
 #pragma once
 
 #include <array>

@@ -1,4 +1,4 @@
-// The towns on the Fog Road, in the Team Dungeon and on the guardians' steps.
+// The towns on the Fog Road, in the Team Dungeon and on the guardians' steps (the camp dungeon).
 #pragma once
 
 #include <cstddef>
@@ -35,7 +35,7 @@ struct Stage {
 
 struct DungeonTown {
     explicit DungeonTown(const Stage& stage);
-    // A floor of the camp dungeon. `sitters`: the kinds of the heroes who defend it.
+    // A floor of the guardians' steps. `sitters`: the kinds of the heroes who defend it.
     DungeonTown(int floor, const std::vector<uint16_t>& sitters);
 
     struct House {

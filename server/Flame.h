@@ -1,6 +1,7 @@
 // The guilds' flames: what the files of this feature share. Flame.cpp has the lists, the thefts and the rewards,
 // FlameFights.cpp the fights against thieves, and FlamePeriods.cpp what happens without a request: heroes
 // return, simulated thieves set out, and a period ends.
+// Times of type `double` are in milliseconds, as from `now()` in Clock.h.
 #pragma once
 
 #include <map>

@@ -1,5 +1,5 @@
 // Rooms in which up to four players gather for a battle: a team dungeon or a team defence. Simulated players
-// can take the free seats.
+// can take the free seats. Points in time are in milliseconds, as from `now()` in Clock.h.
 #pragma once
 
 #include <concepts>

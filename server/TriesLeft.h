@@ -8,7 +8,7 @@
 namespace sample {
 
 using TriesLeft = MSG_RESP_PLAYERBATTLENUMINFO;
-// `fill` sets the number of a feature.
+// Called by the install function of a feature, whose number `fill` sets.
 void inTriesLeft(void (*fill)(Account& me, TriesLeft& m));
 
 }  // namespace sample

@@ -7,6 +7,7 @@
 class Dice {
 public:
     explicit Dice(uint32_t seed = 1) : m_random(seed) {}
+    // Returns a number from 0 to `sides` - 1.
     size_t operator()(size_t sides) { return sides ? m_random() % sides : 0; }
 
 private:

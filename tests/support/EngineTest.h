@@ -12,6 +12,7 @@ struct EngineTest : testing::Test {
 
     // Runs `count` frames of `dt` seconds.
     void frame(float dt = 1 / 30.f, int count = 1);
+    // `phase`: such as `Down`. `id`: tells fingers apart.
     void touch(int phase, float x, float y, int id = 0);
     void tap(float x, float y);
 

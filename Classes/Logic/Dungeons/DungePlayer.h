@@ -52,7 +52,7 @@ public:
     // Returns null for an unknown kind, or an id that another building has.
     Building* showHouse(const EctypeBuilding& entry);
     void showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& towers);
-    void showGuard(Hero& hero, uint16_t building);
+    void showGuard(Hero& hero, uint16_t building);  // places him in the building with this id
 
     // --- The start of a battle
     void Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message);
@@ -90,7 +90,7 @@ public:
     struct Uncharted {
         std::optional<UnchartedMonsters> monsters;
         std::array<int32_t, 9> team{};  // ids of his heroes by position; 0: empty
-        uint8_t boss = 0, group = 0;
+        uint8_t boss = 0, group = 0;    // for a boss: ids of his `T_UNC_BOSS` and `T_UNC_GROUP`
         int floor = 1;
     } uncharted;
     // Starts a round of best of three, counted from 1. `side` returns the heroes of each side: of the
@@ -160,7 +160,7 @@ private:
     void unchartedBoss();
 
     // --- MonsterBattles.cpp
-    void clearField(E_Game_State battle);
+    void clearField(E_Game_State battle);  // prepares an empty map for a battle in this game state
     void unchartedMonsters();
     // Adds heroes to the battle with `push`, and then their guardian.
     static void enter(const Heroes& side, E_Game_Camp_State camp, int64_t owner,
@@ -173,7 +173,8 @@ private:
     std::map<uint32_t, RoomPlayerHeroAddAttr> m_skins;
     std::map<uint16_t, int32_t> m_bossHP;
     int32_t m_bossMaxHP = 0, m_bossDamage = 0;
-    // For battles of heroes only. `m_others`: the enemies, but against a boss the heroes of a friend.
+    // For battles of heroes only. `m_others`: the enemies. Against a boss of the sand table they are the heroes
+    // of a friend, who helps the player, and the enemies are `m_bosses` and `m_attendants`.
     Heroes m_own, m_others, m_bosses, m_attendants;
 };
 

@@ -20,9 +20,8 @@ public:
 
     bool isKnown() const;  // whether `info` has arrived for this player
     const MSG_RESP_FLAME_INFO& info() const { return m_info; }
-    int64_t opensIn() const {
-        return roundUp(m_opensIn);
-    }  // seconds until the player may take part; 0: he may
+    // Seconds until the player may take part; 0: he may.
+    int64_t opensIn() const { return roundUp(m_opensIn); }
     int64_t secondsLeft() const { return int64_t(m_left); }  // until the current period ends
     int percent() const { return m_info.most ? m_info.value * 100 / m_info.most : 0; }
 
@@ -58,7 +57,8 @@ public:
 
     // Called once a second. `isWatched`: a screen that shows the flame is open.
     void tick(float seconds, bool isWatched);
-    void enter();  // called when the player is a member of a guild
+    // Called when the player is a member of a guild: sets `opensIn`, unless `info` has arrived already.
+    void enter();
 
     void Server_RespFlameInfo(const MSG_RESP_FLAME_INFO& m);
     void Server_RespFlameRank(const MSG_RESP_FLAME_RANK& m);

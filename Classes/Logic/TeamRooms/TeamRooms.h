@@ -1,4 +1,4 @@
-// What team dungeons and team defence have in common.
+// What team dungeons and team defence have in common, except the room itself, which is in RoomOfFour.h.
 #pragma once
 
 #include <algorithm>

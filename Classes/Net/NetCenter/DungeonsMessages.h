@@ -1,5 +1,5 @@
 // Messages about dungeons: starting and sweeping one, attempts and rewards. The records of the enemies' towns
-// are in DungeonsRecords.h.
+// are in DungeonsRecords.h. In answers, `result` 0 means success.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ struct MSG_RESP_ADDECTYPENUM {  // sent whenever the number of attempts changes
     Head<MSG_RESP_ADDECTYPENUM, 1808> head;
     uint8_t attempts;  // that the player has now
     uint8_t spare[3];
-    uint32_t refreshTime;  // until he gets one more
+    uint32_t refreshTime;  // seconds until he gets one more; 0: he has all
 };
 
 struct MSG_RESP_ECTYPE_CLEAN {  // the result of a sweep
@@ -58,7 +58,7 @@ struct MSG_RESP_ECTYPESECTIONREWARD {  // sent at login
 };
 static_assert(sizeof(MSG_RESP_ECTYPESECTIONREWARD) == 218);
 
-struct MSG_REQUEST_ECTYPEINFO {
+struct MSG_REQUEST_ECTYPEINFO {  // starts a dungeon
     Head<MSG_REQUEST_ECTYPEINFO, 1800> head;
     uint32_t sequence;
     uint32_t dungeon;

@@ -5,6 +5,7 @@
 //
 // The `level` of a building and the `skillLevel` of a hero count from 0; the `level` of soldiers, heroes and
 // pets, and the `skillLevel` of a pet, from 1. `hero` and `building` are ids within this town.
+// HeroSpec.h explains the other values of heroes, such as `posys` and `hallow`.
 #pragma once
 
 #include <array>

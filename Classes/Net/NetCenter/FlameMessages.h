@@ -1,5 +1,5 @@
 // Messages about the guilds' flames: heroes steal fire from other guilds, and can be stopped on their way.
-// Pages, and ranks of guilds, count from 0.
+// Pages, and ranks of guilds, count from 0. A `result` of 0 means success.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -16,7 +16,7 @@ struct MSG_RESP_FLAME_INFO {
     uint8_t rewardWaits;   // 1: a reward waits; `rewardValue` and `rewardRow` are about it
     uint8_t unused31;
     uint16_t rewardValue;  // the fire for which the player is rewarded
-    uint8_t rewardRow;     // id of a `FlameReward`
+    uint8_t rewardRow;     // id of a `FlameReward` (GuildTables.h)
     uint8_t unused35;
 };
 

@@ -17,7 +17,7 @@ struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
 };
 static_assert(sizeof(RoomInvitation) == 80 && offsetof(RoomInvitation, expires) == 68);
 
-struct CoopInvitation {
+struct CoopInvitation {  // to a battle of two players
     Head<CoopInvitation, 4123> head;
     uint32_t spare;
     int64_t userId;  // the player who is invited

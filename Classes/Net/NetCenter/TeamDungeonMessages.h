@@ -33,7 +33,7 @@ struct MSG_REQUEST_ROOM_JOIN {  // 2600: searches for a room; 2612: opens a room
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_JOIN) == 880);
 
-struct MSG_REQUEST_ROOM_AGREE {
+struct MSG_REQUEST_ROOM_AGREE {  // accepts an invitation
     Head<MSG_REQUEST_ROOM_AGREE, 2617> head;
     uint32_t sequence;
     uint8_t spare8[40];
@@ -84,7 +84,7 @@ static_assert(sizeof(MSG_RESP_ROOM_ENTER_ROOM::Member) == 56 &&
               offsetof(MSG_RESP_ROOM_ENTER_ROOM, members) == 40 &&
               offsetof(MSG_RESP_ROOM_ENTER_ROOM, stage) == 264);
 
-struct MSG_RESP_ROOM_PLAYER_LINEUP {
+struct MSG_RESP_ROOM_PLAYER_LINEUP {  // the line-up of a member, which the player wants to see
     Head<MSG_RESP_ROOM_PLAYER_LINEUP, 2605> head;
     uint8_t result, spare5[11];
     int64_t userId;
@@ -93,7 +93,7 @@ struct MSG_RESP_ROOM_PLAYER_LINEUP {
 };
 static_assert(offsetof(MSG_RESP_ROOM_PLAYER_LINEUP, heroes) == 28);
 
-struct MSG_RESP_ROOM_CHANGE_LINEUP {
+struct MSG_RESP_ROOM_CHANGE_LINEUP {  // a member has another line-up
     Head<MSG_RESP_ROOM_CHANGE_LINEUP, 2607> head;
     uint8_t result, spare5[11];
     int64_t userId;
@@ -125,8 +125,8 @@ static_assert(sizeof(MSG_RESP_ROOM_AGREE_INVITE) == 24);
 
 // The hero's id for each cell of the line-up; 0: empty.
 using RoomTeam = std::array<int32_t, LineupCells>;
-void RequestJoinRoom(uint16_t stage, const RoomTeam& team);
-void RequestCreateRoom(uint16_t stage, const RoomTeam& team);
+void RequestJoinRoom(uint16_t stage, const RoomTeam& team);    // searches for a room
+void RequestCreateRoom(uint16_t stage, const RoomTeam& team);  // opens a room
 void RequestCancelJoinRoom();
 void RequesetRoomPlayerLineup(int64_t userId);
 void RequestRoomChangeLineup();  // not used
@@ -136,7 +136,7 @@ void RequestTeamDungeonInvitePlayer();  // invites the guild
 void RequestTeamDungeonInviteFriend(int64_t userId);
 void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team);
 void RequestRoomKickPlayer(int64_t userId);
-void RequestTeamDungeonRoomReady();
-void RequestTeamDungeonInfo();  // requests the records of the battle
+void RequestTeamDungeonRoomReady();  // the leader starts the countdown
+void RequestTeamDungeonInfo();       // requests the records of the battle
 // See `MSG_REQUEST_ROOM_REWARD`.
 void RequestRoomDungeonReward(bool ordinary, bool second);

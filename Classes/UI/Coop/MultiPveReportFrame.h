@@ -35,14 +35,14 @@ protected:
 
 private:
     static constexpr int Cards = 6, NoCard = -1;  // cards are numbered from 0
-    void openChest();
-    void deal();
+    void openChest();                             // shows the single prize, or deals the cards
+    void deal();                                  // shows what is on the cards, then covers and shuffles them
     void showFace(int card, const CoopReward& reward);
     void cover(int card);
     void showPrices();
     void choose(int card);
-    void leave();
-    void backToMode();
+    void leave();       // returns to the room if the battle began there, else as `backToMode`
+    void backToMode();  // returns to the window of battles of two players
 
     Effects m_effects;
     int m_card = NoCard;  // the chosen card

@@ -8,6 +8,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
+// What is swept: a stage of the Fog Road, or a night on the hedge.
 enum E_CleanType { SweepsDungeon = 0, SweepsDefence = 1 };
 
 class CleanHeroSetting : public FormBase {

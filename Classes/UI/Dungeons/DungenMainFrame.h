@@ -33,10 +33,10 @@ protected:
     void _setText() override;
 
 private:
-    void explainIcons();
-    void resetForNewUser();
-    void showDoors(int tab);
-    void showPage();  // the doors, or the map of `m_valley`
+    void explainIcons();      // makes a tap on an icon explain it
+    void resetForNewUser();   // forgets tab and valley if another player has logged in
+    void showDoors(int tab);  // `tab`: an `E_DungenGroupTab`
+    void showPage();          // the doors, or the map of `m_valley`
     void _updateTitle();
     void _updateAttempts();
     void refreshGifts();

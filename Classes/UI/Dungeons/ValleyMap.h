@@ -28,15 +28,17 @@ public:
     uint16_t chosen() const { return m_chosen; }
 
 private:
-    bool begin(const T_DungenGroup& valley);
-    void addRoads(const NodeMap& map, bool isNew);
+    bool begin(const T_DungenGroup& valley);  // replaces the last map by an empty one; false: not possible
+    void addRoads(const NodeMap& map, bool isNew);  // `isNew` false: only updates which roads are lit
     void addStage(uint16_t dungeon, engine::Point at);
+    // `isStrong`: the stage has a better reward, and another flag.
     void addClosedStage(uint16_t dungeon, engine::Point at, const char* picture, bool isStrong);
     void placeOnMap(D_Control* control, engine::Point at) const;
+    // Adds a flag. `name`: the stage's id, negated for a closed stage.
     D_Canvas* addCopy(const char* model, int name, engine::Point at);
     D_Canvas* flag(uint16_t dungeon) const;  // of an open stage, else null
     void tapped(D_Control* flag);
-    void shine(uint16_t dungeon);
+    void shine(uint16_t dungeon);  // updates the stage's light
 
     D_Canvas* m_canvas = nullptr;
     D_Canvas* m_map = nullptr;  // with the valley's id as its tag; null: none is shown

@@ -26,7 +26,7 @@ protected:
 private:
     enum E_Flame_STATUS { HeroesEnter = 1, Fights = 2, Over = 3 };
     using BaseFrame::Show;  // it would open the screen without a fight
-    void _sendHero();
+    void _sendHero();       // lets the thief enter, and a moment later the player's hero
     void fight();
     // Sends the result to the server and opens the report, but only once. Returns whether it was done now.
     bool finish(bool won);

@@ -24,7 +24,7 @@ public:
     FlameFrame() : FormBase("Flame.xml") {}
     static FlameFrame* Instance() { return single<FlameFrame>(); }
 
-    void Show(E_FlameFrameTab page, FormBase* caller);
+    void Show(E_FlameFrameTab page, FormBase* caller);  // `caller`: the window to return to, or null
     void Show() override { Show(FlameOverview, nullptr); }
     void ShowFrame() override;
     void Close(bool animated = false) override;

@@ -12,13 +12,13 @@ public:
     static TeamDungeonFrame* Instance() { return single<TeamDungeonFrame>(); }
 
     void ShowFrame() override;
-    void ShowFrameEx();  // called when the player returns from a battle
+    void ShowFrameEx();  // called when the player returns from a battle: clears the room, shows the lobby
     void DoCloseClick() override;
     void Update(float seconds) override;
 
     // --- The lobby
     void ShowLobby() override;
-    void RefreshHeroTeamNum();  // called when another line-up is in use
+    void RefreshHeroTeamNum();  // called when another line-up is in use, to mark it
 
     // --- The room
     void ShowRoom() override;
@@ -42,7 +42,7 @@ private:
     void cellClick(int cell);  // `cell`: one of `TeamDungeon::Cells`
     void showCells();
     void showHeads();
-    void floatMap();
+    void floatMap();  // moves the map gently up and down
 
     LineupTabs m_teams;  // in the lobby: the player's own line-ups
     E_TeamDungeonFrameTab m_tab = LobbyTab;
