@@ -13,11 +13,11 @@
 #include "server/Purse.h"
 #include "server/Raid.h"
 #include "server/World.h"
-#include "tests/Logic/RoadTest.h"
+#include "tests/Logic/LoginTest.h"
 
 namespace {
 
-struct ReconnectTest : RoadTest {
+struct ReconnectTest : LoginTest {
     // Logs in, and waits until the server has got the last request of the login.
     testing::AssertionResult loadsTown() {
         if (const auto result = logsIn(); !result) return result;

@@ -4,7 +4,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "tests/support/GameTest.h"
 
-struct RoadTest : GameTest {
+struct LoginTest : GameTest {
     testing::AssertionResult logsIn() {
         login();
         return inCity();

@@ -1,5 +1,5 @@
 // The login, from the first frame to the town, with the sample server.
-#include "tests/Logic/RoadTest.h"
+#include "tests/Logic/LoginTest.h"
 
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Data/ItemKinds.h"
@@ -23,7 +23,7 @@
 
 namespace {
 
-TEST_F(RoadTest, the_game_logs_in_and_opens_the_town) {
+TEST_F(LoginTest, the_game_logs_in_and_opens_the_town) {
     static std::vector<int> states;  // outlives the test, as listeners are never removed
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) { states.push_back(to.state); });
     enterMainCity();
@@ -33,7 +33,7 @@ TEST_F(RoadTest, the_game_logs_in_and_opens_the_town) {
     EXPECT_TRUE(home && home->isEntered());
 }
 
-TEST_F(RoadTest, a_login_needs_five_requests_in_this_order) {
+TEST_F(LoginTest, a_login_needs_five_requests_in_this_order) {
     enterMainCity();
     std::map<uint16_t, size_t> sizes;  // in bytes
     std::vector<uint16_t> order;
@@ -51,7 +51,7 @@ TEST_F(RoadTest, a_login_needs_five_requests_in_this_order) {
                                                  {AskForFriendStatus, 264}}));
 }
 
-TEST_F(RoadTest, the_player_gets_her_resources_heroes_and_items) {
+TEST_F(LoginTest, the_player_gets_her_resources_heroes_and_items) {
     enterMainCity();
     EXPECT_EQ(player->GetName(), "Tilda");
     EXPECT_EQ(player->GetMoney(), 180'000);
@@ -69,7 +69,7 @@ TEST_F(RoadTest, the_player_gets_her_resources_heroes_and_items) {
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(keepsakeOfTamParcel), 8);
 }
 
-TEST_F(RoadTest, messages_may_arrive_in_any_order_and_in_pieces) {
+TEST_F(LoginTest, messages_may_arrive_in_any_order_and_in_pieces) {
     ASSERT_TRUE(logsIn());
     for (bool roleInfoFirst : {false, true})
         for (size_t bytes : {size_t(41), size_t(700), ~size_t(0)}) {
@@ -86,7 +86,7 @@ TEST_F(RoadTest, messages_may_arrive_in_any_order_and_in_pieces) {
         }
 }
 
-TEST_F(RoadTest, player_data_that_is_too_short_is_ignored) {
+TEST_F(LoginTest, player_data_that_is_too_short_is_ignored) {
     ASSERT_TRUE(logsIn());
     constexpr size_t length = 12;  // ends within the player's id
     server.send(Frame(numberOf<MSG_RESP_ROLEINFO>, length).bytes);
@@ -95,7 +95,7 @@ TEST_F(RoadTest, player_data_that_is_too_short_is_ignored) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(RoadTest, without_a_configuration_server_the_saved_configuration_is_used) {
+TEST_F(LoginTest, without_a_configuration_server_the_saved_configuration_is_used) {
     ASSERT_TRUE(logsIn());  // this saves the configuration
     const std::string unreachable = "http://127.0.0.1:1";
     configure({unreachable, unreachable, unreachable});
@@ -110,12 +110,12 @@ TEST_F(RoadTest, without_a_configuration_server_the_saved_configuration_is_used)
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
 }
 
-TEST_F(RoadTest, the_game_can_log_in_with_the_configuration_of_test_servers) {
+TEST_F(LoginTest, the_game_can_log_in_with_the_configuration_of_test_servers) {
     clientConfig().serverConfigs = {serverAddress + "/appconf/4071183305/server_config_test"};
     EXPECT_TRUE(logsIn());
 }
 
-TEST_F(RoadTest, values_missing_in_a_configuration_stay_as_they_were) {
+TEST_F(LoginTest, values_missing_in_a_configuration_stay_as_they_were) {
     const std::string servers = "<LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                                 std::to_string(server.loginPort()) + "</Port></Server></LoginServer>";
     // This configuration names no server, so that the game loads the next one as well.
@@ -140,7 +140,7 @@ TEST_F(RoadTest, values_missing_in_a_configuration_stay_as_they_were) {
     EXPECT_EQ(std::count(server.urls.begin(), server.urls.end(), "/hill.zip"), 0);
 }
 
-TEST_F(RoadTest, an_old_client_is_told_to_update) {
+TEST_F(LoginTest, an_old_client_is_told_to_update) {
     const std::pair<const char*, int> cases[] = {
         {"<version_prompt>1.3.0</version_prompt>", AnnounceMustUpdate},
         {"<version>1.3.0</version>", AnnounceUpdate},
@@ -158,7 +158,7 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
     EXPECT_EQ(server.count(Requests::LogIn), 0);
 }
 
-TEST_F(RoadTest, players_on_the_white_list_get_in_during_the_maintenance) {
+TEST_F(LoginTest, players_on_the_white_list_get_in_during_the_maintenance) {
     server.update = "<isMaintain>1</isMaintain><VEKIDWhiteList>salt,ffff</VEKIDWhiteList>";
     login();
     ASSERT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); }));
@@ -173,7 +173,7 @@ TEST_F(RoadTest, players_on_the_white_list_get_in_during_the_maintenance) {
     clientConfig().homePage.clear();
 }
 
-TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {
+TEST_F(LoginTest, a_connection_key_ends_at_its_first_zero) {
     server.connectionKey = {"ab\0cdefghijk", 12};
     login();
     ASSERT_TRUE(until([this] { return server.count(Requests::TellLanguage) == 1; }));
@@ -181,7 +181,7 @@ TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {
     EXPECT_EQ(lastRequest<MSG_REQUEST_LANGUAGE>().userId, sample::Tilda);
 }
 
-TEST_F(RoadTest, an_account_that_the_login_server_refuses_is_replaced) {
+TEST_F(LoginTest, an_account_that_the_login_server_refuses_is_replaced) {
     server.knowsAccount = false;
     server.loginRefused = [this] {
         server.account().get<sample::Profile>().device.clear();
@@ -193,7 +193,7 @@ TEST_F(RoadTest, an_account_that_the_login_server_refuses_is_replaced) {
     EXPECT_EQ(server.count(Requests::LogIn), 2);
 }
 
-TEST_F(RoadTest, a_player_who_postpones_an_update_gets_in_at_the_second_attempt) {
+TEST_F(LoginTest, a_player_who_postpones_an_update_gets_in_at_the_second_attempt) {
     server.update = "<version>1.3.0</version>";
     server.knowsAccount = false;
     server.loginRefused = [this] { server.knowsAccount = true; };
@@ -205,7 +205,7 @@ TEST_F(RoadTest, a_player_who_postpones_an_update_gets_in_at_the_second_attempt)
     EXPECT_EQ(server.count(Requests::LogIn), 2);
 }
 
-TEST_F(RoadTest, each_refusal_of_the_game_server_shows_its_alert) {
+TEST_F(LoginTest, each_refusal_of_the_game_server_shows_its_alert) {
     using Login = MSG_RESP_GAMESERVERLOGIN;
     constexpr uint8_t unknown = 5;  // not in `Login::Result`
     const std::pair<uint8_t, int> refusals[] = {{Login::ClientRefused, AlertClientRefused},
@@ -221,7 +221,7 @@ TEST_F(RoadTest, each_refusal_of_the_game_server_shows_its_alert) {
     }
 }
 
-TEST_F(RoadTest, unreachable_servers_lead_to_an_alert) {
+TEST_F(LoginTest, unreachable_servers_lead_to_an_alert) {
     server.namedLoginPort = 1;
     login();
     EXPECT_TRUE(until([&] { return alert() == AlertConnectionLost; }));
@@ -233,7 +233,7 @@ TEST_F(RoadTest, unreachable_servers_lead_to_an_alert) {
 constexpr const char* GuestLogin = "/public/guest_user_login_vek";
 constexpr int ServerError = 500;
 
-TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
+TEST_F(LoginTest, every_address_of_the_account_service_is_tried_once) {
     constexpr size_t addresses = 4;
     VekUms::Instance().addresses.assign(addresses, server.httpAddress());
     server.failing[GuestLogin] = ServerError;
@@ -244,7 +244,7 @@ TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
     EXPECT_NE(server.urls[0].find("m_guest=a+device&m_key="), std::string::npos) << server.urls[0];
 }
 
-TEST_F(RoadTest, ok_in_the_alert_logs_in_when_the_account_server_is_back) {
+TEST_F(LoginTest, ok_in_the_alert_logs_in_when_the_account_server_is_back) {
     server.failing[GuestLogin] = ServerError;
     login();
     ASSERT_TRUE(until([&] { return alert() == AlertNoConnection; }));
@@ -255,7 +255,7 @@ TEST_F(RoadTest, ok_in_the_alert_logs_in_when_the_account_server_is_back) {
     EXPECT_EQ(server.count(Requests::LogIn), 1);  // no login is sent without an account
 }
 
-TEST_F(RoadTest, starting_as_a_new_guest_leads_to_another_town_and_back) {
+TEST_F(LoginTest, starting_as_a_new_guest_leads_to_another_town_and_back) {
     enterMainCity();
     ASSERT_EQ(player->GetUserId(), sample::Tilda);
     for (int64_t next : {sample::Pim, sample::Tilda}) {
