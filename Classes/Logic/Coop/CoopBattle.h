@@ -36,7 +36,7 @@ public:
     CoopScreen* screen = nullptr;  // set once, when the feature is installed
     using Team = std::vector<const Hero*>;
     static inline Signal<const Team&, const Team&> teamsKnown;  // the player's and his teammate's
-    static inline Signal<float> startsIn;                       // seconds
+    static inline Signal<float> startsIn;                       // seconds until the first round
 
     void begin();  // called before the first message of a battle: clears the data of the last one
 
@@ -58,6 +58,7 @@ public:
 
     // --- Messages while the battle runs, and at its end
     void Server_MultiBattle_RespBattlePlaceObject(const MSG_RESP_MPVE_PLACE_OBJECT& message);
+    // Lets the battle run up to a frame. The first of these messages in a round also starts the round.
     void SetMultiBattleCurServerFps(const MSG_RESP_MPVE_STEP_NEXT& message);
     void MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& message);
     void Server_MultiPve_RespRewardList(const MSG_RESP_MPVE_REWARD_LIST& message);
@@ -86,7 +87,7 @@ public:
     bool isReportShown() const { return m_isReportShown; }  // also after the report has closed
     const CoopField& field() const { return *m_field; }
 
-    // --- CoopPace
+    // --- CoopPace, which StageHub.h explains
     int releasedFrame() override { return m_released; }
     bool serverEnded() override { return m_serverEnded; }
     bool roundEnded() override { return m_roundEnded; }
@@ -99,7 +100,7 @@ private:
     class Units;
     CoopBattle();
     ~CoopBattle() override;
-    void showTeams();
+    void showTeams();  // on the loading screen
     void createRound();
     void clearField();    // after the last round
     void settleHeroes();  // marks those who have fought in earlier rounds

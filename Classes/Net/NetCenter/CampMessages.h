@@ -1,4 +1,4 @@
-// Messages about the camp dungeons (folk paths on the screen), and about the camp's boss.
+// Messages about the camp dungeon (Folk paths on the screen), and about its boss.
 #pragma once
 
 #include <span>
@@ -7,7 +7,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
-struct CampGift {   // a reward from a camp dungeon
+struct CampGift {   // a reward for a floor
     uint16_t kind;  // an E_CostType
     uint16_t item;  // only for `CostItem`
     int32_t amount;
@@ -29,7 +29,7 @@ std::vector<Goods> rewardsOf(std::span<const Gift> gifts) {
     return rewards;
 }
 
-// --- The dungeons
+// --- The floors
 
 struct MSG_RESP_UPDATE_CAMPDUNGEON {
     Head<MSG_RESP_UPDATE_CAMPDUNGEON, 1822> head;
@@ -41,7 +41,7 @@ struct MSG_RESP_UPDATE_CAMPDUNGEON {
 struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {
     Head<MSG_RESP_CAMP_DUNGEON_DAY_REWARD, 1824> head;
     uint8_t spare[41];
-    uint8_t result;
+    uint8_t result;  // 0: the player has got the gifts
 };
 
 // --- The boss

@@ -204,8 +204,8 @@ struct MSG_RESP_MPVE_PLAYER_MAGIC {
     uint8_t spare[12];
     int32_t users[2], spells[2];  // `users`: the lower 32 bits of their ids
 };
-struct RoomPlayerHero {
-    int64_t owner;  // 0: this entry is empty
+struct RoomPlayerHero {  // HeroSpec.h explains the values of heroes
+    int64_t owner;       // 0: this entry is empty
     uint16_t id, spare10, kind, level;
     uint32_t skillExp;
     uint16_t talent;

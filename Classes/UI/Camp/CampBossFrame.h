@@ -1,5 +1,5 @@
-// The boss below the Folk Moot: which race and heroes are strong against him, the player's team, and how long
-// he can still be fought. Between two seasons the page shows the best three players.
+// The boss below the Folk Moot: which race and heroes are strong against him, the player's group for him,
+// and how long he can still be fought. Between two seasons the page shows the best three players.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -32,8 +32,8 @@ private:
     void showButtons();
     void showBossInfo();  // opens and closes his story
     void openTeam();
-    void challenge();
-    void openBuff();
+    void challenge();  // attacks him, or offers another attempt for sparks
+    void openBuff();   // to buy a guardian's pep talk, or to return it
 
     void showPodium();  // between two seasons
 

@@ -1,5 +1,5 @@
-// The player's team for the boss: up to six heroes, all of the race that is strong against him. It is stored
-// on this device.
+// The player's group for the boss below the Folk Moot: up to six heroes, all of the race that is
+// strong against him. It is stored on this device.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

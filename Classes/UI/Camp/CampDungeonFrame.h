@@ -25,7 +25,7 @@ private:
     void updateInfo();       // the boss's button
     void updateBossTime();   // the text on it
     void updateFloorInfo();  // the floors, and the button to attack
-    void openBoss();
+    void openBoss();         // his screen; while a reward for the last season waits, that instead
 
     Effects m_clouds, m_ranks;
 };

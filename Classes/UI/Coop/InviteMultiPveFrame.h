@@ -60,7 +60,7 @@ private:
     using FormBase::Show;
     void showList(int tab);  // a `Tab`
     void pollAlly();
-    uint32_t startText() const;
+    uint32_t startText() const;  // for the button that calls `start`
     void start();   // for the leader, starts the battle; for his teammate, changes whether he is ready
     void remind();  // the teammate
     void openMenu();

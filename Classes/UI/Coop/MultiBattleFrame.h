@@ -56,6 +56,7 @@ public:
     void Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& message);
     void Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& message);
     void Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& message);
+    // The player has left the search for a teammate, the room, or the battle.
     void Server_RespTeamExitRoom();
     void Server_RespRoomBattleStart();
     void Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& message);
@@ -88,16 +89,16 @@ private:
     void showSpells();
     void showChosen(int spell);
     enum Way { WithAnybody, InOwnRoom };  // searches for any teammate, or opens a room for a friend
-    void start(Way way);
+    void start(Way way);                  // plays the button's effect, and then calls `requestBattle`
     void requestBattle(Way way);
-    bool hasPlayerLeft() const;
+    bool hasPlayerLeft() const;  // he did something else before the answer arrived: nothing may open
     enum Leaving { ToLastScreen, AndClose };
     void leaveLineup(Leaving leaving);
 
     TabStrip m_tabs;
     HeroPicker m_picker;
     GuardianPanel m_guardian;
-    Effects m_press, m_glow;
+    Effects m_press, m_glow;  // `m_press`: on the button to play that was tapped
     E_MultiBattleFrameTab m_tab = Main;
     RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
     bool m_isOpen = false;

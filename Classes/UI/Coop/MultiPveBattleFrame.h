@@ -63,8 +63,8 @@ private:
     void initChat();
     Hero* heroOf(int id) const;
     int takeRandomHero();  // removes him from `m_waiting`; `Empty` if nobody waits
-    void pickNextHero();
-    void fill(int slot);  // with the next hero
+    void pickNextHero();   // sets `m_next`
+    void fill(int slot);   // with the next hero
     void showHero(const std::string& path, int id, bool grey);
     void showSpell();
     void showPause();  // how much of the spell's pause is left
@@ -73,7 +73,7 @@ private:
     void refresh();
     bool canSend(int slot) const;
     void choose(int slot);
-    void selectNextSlot(int after);
+    void selectNextSlot(int after);  // the first after this slot whose hero can be sent
 
     std::array<Slot, Slots + 1> m_slots;
     int m_next = Empty;          // the hero who replaces the first one who dies
