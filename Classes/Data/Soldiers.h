@@ -11,7 +11,7 @@ struct SoldierDepend {
 };
 
 struct T_SoldierLvlInfo {
-    uint8_t Lvl = 0;
+    uint8_t Lvl = 0;  // from 1
     int32_t Attack = 0, HP = 0;
     // `T_HeroInfo` explains these values. `Crit_Chance` and `Tenacity_Chance` aren't used.
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
@@ -37,5 +37,5 @@ struct T_SoldierInfo {
     int16_t Death_Sound = 0, Attack_Sound = 0, Hit_Sound = 0, Birth_Sound = 0;
     std::string Icon_s, Icon;  // a small and a large picture
     std::vector<T_SoldierLvlInfo> levels;
-    std::vector<SoldierDepend> needs;
+    std::vector<SoldierDepend> needs;  // what the player needs before he can train this kind
 };

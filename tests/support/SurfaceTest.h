@@ -16,6 +16,6 @@ struct SurfaceTest : EngineTest {
 private:
     void open();
     void close();
-    void* m_window = nullptr;
-    void* m_context = nullptr;
+    void* m_window = nullptr;   // an SDL_Window
+    void* m_context = nullptr;  // its OpenGL context
 };

@@ -23,11 +23,11 @@ public:
     void write(const Record& record) {
         write(std::string(reinterpret_cast<const char*>(&record), sizeof record));
     }
-    // Returns the messages that have arrived since the last call.
+    // Returns the messages that have arrived since the last call, each with its head.
     std::vector<std::string> requests();
 
 private:
     int m_listener = -1, m_client = -1;
     uint16_t m_port = 0;
-    std::string m_received;
+    std::string m_received;  // bytes that `requests` hasn't returned yet
 };

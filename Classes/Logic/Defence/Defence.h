@@ -33,7 +33,7 @@ public:
 
     // As `highestWon`, but at least 1, since the first night always counts as won.
     uint16_t cleared() const { return std::max<uint16_t>(highestWon, 1); }
-    bool isOpen(int night) const;
+    bool isOpen(int night) const;  // whether the player can fight this night
     // Whether all nights of the level that `night` belongs to are won, so that the level can be swept.
     bool isPassed(int night) const;
 
@@ -52,7 +52,7 @@ public:
 };
 extern PerAccount<Defence> playerDefence;
 
-// Deletes the experience that heroes have gained in the last defence.
+// Clears the list of experience that heroes have gained in the last defence. The heroes keep it.
 void ClearDefensiveHeroAddExpMap();
 
 // Copies the player's own town to the battlefield, with its heroes and soldiers: for a defence, or for a

@@ -40,7 +40,7 @@ public:
     bool LoadHomeLayout(int slot);
     // Opens another layout. If the slot is empty, it starts as a copy of the current one.
     bool SwitchToHomeLayout(int slot);
-    void SetBuildingModifyFlag(bool modified);
+    void SetBuildingModifyFlag(bool modified);             // sets `IsModified`
     bool IsModified() const { return m_modified; }         // whether changes aren't saved yet
     bool IsWaiting() const { return m_saving.isTaken(); }  // for the server's answer
 

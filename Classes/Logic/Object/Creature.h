@@ -1,4 +1,4 @@
-// Heroes and soldiers.
+// The base of `Hero` and `Soldier`.
 #pragma once
 
 #include "Classes/Logic/Object/GameObject.h"

@@ -9,6 +9,7 @@
 class GameObject;
 class PlayerBase;
 
+// States are an `E_Game_State`.
 int gameState();
 bool enterState(int state);  // false if it is already the current state
 void onStateSwitch(std::function<void(const GameStateInfo& from, const GameStateInfo& to)> listener);

@@ -7,7 +7,7 @@ struct SoldierDepend;
 struct T_SoldierInfo;
 struct T_SoldierLvlInfo;
 
-const T_SoldierInfo* soldierKind(int soldier);
+const T_SoldierInfo* soldierKind(int soldier);  // null for an unknown kind
 // The row for the kind's present level plus `higher`. Null for an unknown kind or level.
 const T_SoldierLvlInfo* soldierLevel(int soldier, int higher = 0);
 std::string soldierName(int soldier);

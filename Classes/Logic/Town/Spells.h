@@ -28,11 +28,11 @@ public:
     float refiningTime() const { return m_time; }    // seconds left
 
     // These only send requests. Stock and levels change with the server's answers.
-    void BuyMagicProps(int spell) const;
+    void BuyMagicProps(int spell) const;  // makes one
     void SoldMagicProps(int spell) const;
-    void UpgradeMagic(int spell) const;
-    void SpeedUpgradeMagic() const;
-    void RequestMagicInfo() const;  // requests all data again
+    void UpgradeMagic(int spell) const;  // begins to refine this kind
+    void SpeedUpgradeMagic() const;      // finishes the refining for sparks
+    void RequestMagicInfo() const;       // requests all data again
 
     void _prosHouseUpdate(float seconds);  // called once a second
     void Server_RespMagicInfo(const MSG_RESP_MAGICINFO& message);

@@ -38,8 +38,8 @@ public:
     // --- Requests. `credits`: sparks pay for missing dew
     void CreatSoldier(int32_t barracks, int soldier, bool credits, int count);
     void CancelSoldier(int32_t barracks, int soldier);
-    void SpeedSoldier(int32_t barracks);
-    void RequestDeleteSoldier(int32_t barracks, int soldier);
+    void SpeedSoldier(int32_t barracks);  // finishes the queue for sparks, if all its soldiers fit
+    void RequestDeleteSoldier(int32_t barracks, int soldier);  // dismisses a trained soldier
 
     // Called once a second. Times stop at 0: only the server's messages finish soldiers.
     void update(float seconds);

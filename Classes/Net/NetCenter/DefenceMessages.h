@@ -37,15 +37,15 @@ static_assert(sizeof(MSG_REQUEST_INSTANCE_CLEAN) == 24);
 
 struct MSG_RESP_INSTANCE_INFO {
     Head<MSG_RESP_INSTANCE_INFO, 1831> head;
-    uint32_t seconds;  // until the player gets another attempt
-    uint16_t attempts;
-    uint16_t cleared;  // the highest night that was won
+    uint32_t seconds;   // until the player gets another attempt
+    uint16_t attempts;  // that the player has left
+    uint16_t cleared;   // the highest night that was won
     uint8_t refused;
     uint8_t spare[3];
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_INFO) == 16);
 
-struct MSG_RESP_INSTANCE_STATUS {
+struct MSG_RESP_INSTANCE_STATUS {  // a night is over
     Head<MSG_RESP_INSTANCE_STATUS, 1834> head;
     uint8_t spare[3];
     uint8_t won;
@@ -118,18 +118,18 @@ struct MSG_RESP_INSTANCE_SOLDIER {
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_SOLDIER) == MaxMessage);
 
-struct MSG_RESP_INSTANCE_PET {
+struct MSG_RESP_INSTANCE_PET {  // the pets of the attacking heroes
     Head<MSG_RESP_INSTANCE_PET, 1858> head;
     uint8_t reserved, count;
     struct {
         uint8_t skillLevel, reserved;
         uint16_t kind;
         uint8_t level, reserved2;
-        uint16_t owner, reserved3[2];
+        uint16_t owner, reserved3[2];  // `owner`: id of the pet's hero in `MSG_RESP_INSTANCE_HERO`
     } entries[84];
 };
 
-struct MSG_RESP_HERO_INVADE_HERO {
+struct MSG_RESP_HERO_INVADE_HERO {  // the heroes of an invasion
     Head<MSG_RESP_HERO_INVADE_HERO, 1847> head;
     uint8_t refused, reserved;
     uint16_t count;

@@ -22,7 +22,7 @@ struct MSG_RESP_SCENESKININFO {
 };
 static_assert(sizeof(MSG_RESP_SCENESKININFO) == 632);
 
-struct MSG_RESP_UPDATESCENESKIN {
+struct MSG_RESP_UPDATESCENESKIN {  // as `MSG_RESP_SWITCHSCENESKIN`
     Head<MSG_RESP_UPDATESCENESKIN, 3702> head;
     int32_t spare[3];
     int32_t skin;

@@ -27,9 +27,9 @@ protected:
 private:
     void showMain();  // shows all kinds
     void showCard(int soldier, D_Canvas* card);
-    void _reflashSoldierInfo();
+    void _reflashSoldierInfo();  // shows the page of the kind `m_soldier`
     void _btnUpgradeSoldierClick();
-    void _speedUpgrade();
+    void _speedUpgrade();  // offers to finish the lesson for sparks
 
     std::map<int, D_Canvas*> m_cards;  // by kind of soldier
     SoldierPage m_soldierPage;

@@ -26,7 +26,7 @@ public:
     void Update();
     void UpdateBattleCount();  // called when the attempts have changed: also updates the signpost on the hill
     void UpdateAddTimeBtn();   // called when the number of tickets has changed
-    void AppendRankItem(const MSG_RESP_INSTANCE_RANK& message);
+    void AppendRankItem(const MSG_RESP_INSTANCE_RANK& message);  // shows a page of one of the rankings
     void DoRequestInstanceStart();  // requests the battle against the first night of the chosen level
     // Requests a sweep of the level that begins with this night, for the heroes of the saved line-up.
     void requestClean(uint16_t night);
@@ -45,9 +45,9 @@ private:
     void _setSelectBattleId(int night);  // chooses the level that begins with this night
     void reveal(int night);              // scrolls to that level
     void refreshLevels();
-    void _refreshCanvasStart();
-    void _refreshCanvasReward();
-    void refreshNights();  // on the page with the times
+    void _refreshCanvasStart();   // the buttons to fight or sweep the chosen level
+    void _refreshCanvasReward();  // its rewards
+    void refreshNights();         // on the page with the times
     void showBest(const MSG_RESP_INSTANCE_RANK& m);
     void showFastest(const MSG_RESP_INSTANCE_RANK& m);
     bool mayBegin() const;

@@ -1,5 +1,5 @@
-// The layout editor's screen: the box of buildings that aren't on the map, the player's saved plans, and the
-// buttons for a chosen building.
+// The layout editor's screen: the box of buildings that aren't on the map, the player's saved layouts, and
+// the buttons for a chosen building.
 #pragma once
 
 #include "Classes/UI/Base/PlayerInfoFrame.h"
@@ -8,6 +8,7 @@
 
 class Building;
 
+// The buttons for a chosen building. `EditPutBack` moves it to the box, `EditDelete` removes an obstacle.
 enum E_EditBtnFuncType { EditPutBack = 1, EditSelectRow = 2, EditRotateRow = 3, EditDelete = 4 };
 
 class EditFrame : public PlayerInfoFrame, public Refreshable {
@@ -33,10 +34,10 @@ private:
     void showHint();
     void foldBox(bool folded);
     void scrollMap(bool up);
-    void _clearClick(D_Control*);
-    void _removeClick(D_Control*);
+    void _clearClick(D_Control*);   // moves all buildings to the box
+    void _removeClick(D_Control*);  // turns `EditPlayer::SetRemoving` on or off
     void switchTo(int slot);
-    void _cloudClick(D_Control*);
+    void _cloudClick(D_Control*);  // opens the backup of the layouts
     void _exitClick(D_Control*);
     void _tipClick(D_Control* button);
 

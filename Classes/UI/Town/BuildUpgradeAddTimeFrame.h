@@ -29,14 +29,14 @@ protected:
     void _setText() override;
 
 private:
-    Building* building() const;  // null if the player doesn't have it any more
-    Building* nextAtWork() const;
-    void showGain(int minutes);  // lets the time that was saved rise to the countdown
+    Building* building() const;    // null if the player doesn't have it any more
+    Building* nextAtWork() const;  // the next building with work; null: no other
+    void showGain(int minutes);    // lets the time that was saved rise to the countdown
     void _useClick(D_Control* button);
     void _finishClick(D_Control*);
     void _nextClick(D_Control*);
 
     uint16_t m_used = 0;     // the last hourglass used, until its effect is shown; 0: none
-    int32_t m_building = 0;  // its id
+    int32_t m_building = 0;  // id of the building that is shown
     D_ListBox* m_items = nullptr;
 };

@@ -45,10 +45,10 @@ public:
 
     void UpdatePlayerInfoData(int updateType, bool animated) override;  // E_UpdatePlayerType
     void SetPlayerName(const std::string& name);
-    void SetShopNum(int count);  // how many buildings can be built now
-    void ShowEditButton(bool enabled);
-    void SetLumoxaRound(bool shown);  // the red dot for news on the partner's platform
-    void refreshToggle();             // updates the button that opens the panel
+    void SetShopNum(int count);         // how many buildings can be built now
+    void ShowEditButton(bool enabled);  // false: greys the button of the layout editor
+    void SetLumoxaRound(bool shown);    // the red dot for news on the partner's platform
+    void refreshToggle();               // updates the button that opens the panel
 
     // --- The chosen building's buttons
     static constexpr bool Animated = true, AtOnce = false;  // values for `animated`
@@ -60,11 +60,11 @@ public:
     void Update(float seconds);  // called once a second, and by `City::refresh`
     static constexpr int CountAgain = -1;
     void ReflashTip(int tip, int count = CountAgain);  // `tip`: an `E_GameFrame_TipType`
-    void UpdateNobilityIcon();
+    void UpdateNobilityIcon();                         // shows the player's rank
+    // These two celebrate an achievement or a new rank, at once or when no window or guide is open.
     void AchievementTaskCompleted(int task);
-    // Celebrates a new rank, at once or when no window or guide is open.
     void NobilityUpLevel(int level);
-    void CheckPlayAchievementTask();
+    void CheckPlayAchievementTask();  // starts the next celebration that waits, if it can be seen now
     void RefreshHeroManual() { refreshNews(); }
     void UnLockMagic(int spell);  // announces a new spell by an icon
     void showSpell();             // shows the first unlocked spell that wasn't seen yet

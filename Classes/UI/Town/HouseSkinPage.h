@@ -34,7 +34,7 @@ public:
 private:
     enum Step { ToPrevious = -1, ToNext = 1 };
     void goToBuilding(Step step);  // to the skins for another building
-    void _buildSkinSel(int skin);
+    void _buildSkinSel(int skin);  // chooses a skin, and shows its values and buttons
     void showBuilding(D_Control* canvas, const UI_BuildSkinInfo& info, float scale) const;
     void showValues(const UI_BuildSkinInfo& info);
     void showButtons(const UI_BuildSkinInfo& info);
