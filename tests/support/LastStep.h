@@ -13,7 +13,6 @@ inline bool showsSomething(const GuideStep& step) { return step.text || step.tar
 // Returns the number, from 1, of the last step that shows something. Later ones only act.
 inline int lastShownStep(Guide guide) {
     const std::vector<GuideStep>& steps = Guides::get(guide)->steps();
-    const auto last = std::find_if(steps.rbegin(), steps.rend(),
-                                   [](const GuideStep& step) { return step.text || step.target; });
+    const auto last = std::find_if(steps.rbegin(), steps.rend(), showsSomething);
     return int(steps.rend() - last);
 }

@@ -26,13 +26,14 @@ inline MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
 // Fights with all soldiers of a player, and with his heroes on porches. `ask` sends a request of his, `wait`
 // lets seconds pass.
 void attackWithAll(Account& me, auto ask, auto wait) {
-    constexpr int seconds = 180, aSecond = 30, atOnce = 2;
+    constexpr int battleSeconds = 180, framesASecond = 30, secondsABatch = 2;
     constexpr int anyCoat = -1;
     AStarWalk walk;
     SceneStage ground(walk);
     ground.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(
         me.get<Raid>().dungeon >= 0 ? Maps::FogRoad : MapManager::GetInstance()->mapOfSkin(anyCoat)));
     MSG_REQUEST_CLIENT_OPERATION batch{};
+    // Sends the operations that are collected in `batch`, and the frames that have passed.
     const auto tell = [&](int frames) {
         batch.frameCount = uint8_t(frames);
         ask(batch);
@@ -53,9 +54,9 @@ void attackWithAll(Account& me, auto ask, auto wait) {
     for (const auto& [yard, soldiers] : yards)
         for (auto [soldier, count] : soldiers)
             for (int i = 0; i < count; ++i) land(ClientOperation::SoldierDeployed, soldier);
-    for (int second = 0; second < seconds; second += atOnce) {
-        wait(atOnce);
-        tell(atOnce * aSecond);
+    for (int second = 0; second < battleSeconds; second += secondsABatch) {
+        wait(secondsABatch);
+        tell(secondsABatch * framesASecond);
     }
 }
 
