@@ -67,8 +67,8 @@ protected:
     D_Canvas(float width, float height, int type);
 
 private:
-    void endPress();
-    int swipeOf(const engine::Touch& touch) const;
+    void endPress();                                // the canvas has its full size again, and `EvtHeld` ends
+    int swipeOf(const engine::Touch& touch) const;  // `EvtMovedLeft`, `EvtMovedRight`, or 0
     // Logs that a control is missing. Returns its stand-in; null if there is none yet: `Find` then stores
     // one.
     engine::Ptr<D_Control>& missing(const std::string& path, const char* kind);

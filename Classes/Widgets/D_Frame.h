@@ -60,7 +60,7 @@ public:
     bool IsInheritCtrl(const D_Control* control) const;
 
     // Writes the layout to a file; an empty path means the frame's own one. `relative` writes sizes as parts
-    // of the parent.
+    // of the parent, `compact` leaves out line breaks.
     bool Export(const std::string& path, bool relative, bool compact) const;
 
 private:

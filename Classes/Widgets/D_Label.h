@@ -75,7 +75,9 @@ private:
     void render();
     void renderBitmap();
     void renderOutline();
+    // The scale of the bitmap font with which a line of this length fits into the label.
     float scaleForLine(float length) const;
+    // The font size, at most `size`, with which the widest word fits into a line; not too small to read.
     float sizeForWholeWords(float size, float widestWord) const;
     void alignText();
 

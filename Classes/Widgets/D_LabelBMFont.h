@@ -1,4 +1,4 @@
-// The engine's bitmap text, with lines that read from right to left in Arabic.
+// The engine's bitmap text, with lines that read from right to left in Arabic (in names: `Arial`).
 #pragma once
 
 #include <string>

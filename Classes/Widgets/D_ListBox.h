@@ -35,6 +35,7 @@ public:
     // True in an item's click handler, unless the finger has dragged the list. A slow drag counts as a click,
     // too.
     bool IsClicked() const { return m_table->isClicked(); }
+    // Whether the finger has dragged the list. A slow drag doesn't count.
     bool IsMoved() const { return m_table->isMoved(); }
 
     engine::Point GetViewOffset() const;
@@ -72,11 +73,12 @@ private:
     D_Canvas* addItem(bool toEnd);
     void initItem(D_Canvas* item);
     static void _appendSub(D_Canvas* parent, D_Control* original);  // adds a copy of the original
+    // Shows all controls of a reused item again, without their handlers.
     static void _resetSub(D_Canvas* canvas, D_Canvas* original);
     void updateTextures(D_Canvas* item);
     void arrangeRows();  // called after each change of the items
-    void gather();
-    void showPlaces();
+    void gather();       // see `GatherFew`
+    void showPlaces();   // see `ShowPlaces`
     void addPlace(int row, const engine::Rect& ground);
     void placeShades();
     void updateShades();

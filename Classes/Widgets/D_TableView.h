@@ -43,10 +43,10 @@ public:
     const Items& items() const { return m_items; }
     const Items& freeItems() const { return m_free; }
 
-    void AdjustViewAtIndex(int index,
-                           bool animated = false);  // scrolls an item to the edge where the list begins
-    void ReflashOffset(bool toEnd);                 // scrolls to the first or the last item
-    void reloadData();                              // shows all items anew, and so calls their handlers again
+    // Scrolls an item to the edge where the list begins.
+    void AdjustViewAtIndex(int index, bool animated = false);
+    void ReflashOffset(bool toEnd);  // scrolls to the first or the last item
+    void reloadData();               // shows all items anew, and so calls their handlers again
     void ReflashFont();
     void releaseTexture();
     void reloadTexture();
@@ -80,10 +80,11 @@ private:
     // Makes the content as large as its items. Then scrolls to the first item, or without `reset` only as far
     // as needed to leave no empty space.
     void _updateContentSize(bool reset = true);
+    // Scrolls back if the view is beyond the items. False if it wasn't, and not all items fit into it.
     bool _checkOutCell();
-    engine::Point _offsetFromIndex(int index) const;  // the position of an item in the content
-    int _indexFromOffset(engine::Point point) const;  // the item at a position; -1 without items
-    engine::Point nextView(engine::Point point) const;
+    engine::Point _offsetFromIndex(int index) const;    // the position of an item in the content
+    int _indexFromOffset(engine::Point point) const;    // the item at a position; -1 without items
+    engine::Point nextView(engine::Point point) const;  // the point a whole view further in the list
     void updateVisible();
     void show(int first, int last);  // adds these items to the scene, and removes the others
     void comeIntoSight(int index);

@@ -55,7 +55,7 @@ private:
     class Elsewhere;                  // closes the keyboard when the player touches something else
     bool isFull(size_t bytes) const;  // whether a character of this size doesn't fit any more
     void makeCursor();
-    void turn();
+    void turn();          // aligns text and tip for the language's reading direction
     void _reSetText();    // shows `m_text`, or the end of a long line
     void _resetCursor();  // places the cursor behind the text
     void _resetTip();     // shows or hides the tip

@@ -20,14 +20,14 @@ class D_UI {
 public:
     static D_UI* Instance();
 
-    bool Init(engine::Node* scene);
+    bool Init(engine::Node* scene);  // adds the layer to the scene; false for null
     engine::Layer* GetLayer() const { return m_layer; }
 
     engine::Size GetScreenSize() const;
     // Pixels for each unit of the layouts, which are drawn for 1024 x 768.
     float GetScale() const { return m_scale; }
 
-    // Left and right insets for screens with a cut-out.
+    // Sets how many pixels a camera cut-out takes at the left and at the right edge.
     void SetScreenOffset(int left, int right);
     int GetScreenOffsetL() const { return m_offsetLeft; }
     int GetScreenOffsetR() const { return m_offsetRight; }
@@ -37,13 +37,15 @@ public:
     const std::string& GetLayoutFolder() const { return m_layoutFolder; }
     void SetLayoutFolder(const std::string& folder) { m_layoutFolder = folder; }
 
-    // Null when the key is taken or the layout can't be read. Without a key, the frame is stored by the
-    // layout's own name, even if that is taken.
+    // Builds a frame from a layout file. Null when the key is taken or the layout can't be read.
+    // Without a key, the frame is stored by the layout's own name, even if that is taken.
     D_Frame* LoadFrame(const std::string& file, const std::string& key = {});
+    // Creates an empty frame. Null before `Init`, or if the name is taken.
     D_Frame* CreateFrame(const std::string& name, float width, float height);
-    D_Frame* GetFrame(const std::string& name) const;
-    bool DestoryFrame(D_Frame* frame);
+    D_Frame* GetFrame(const std::string& name) const;  // null if there is none
+    bool DestoryFrame(D_Frame* frame);                 // deletes it; false for null
     bool DestoryFrame(const std::string& name) { return DestoryFrame(GetFrame(name)); }
+    // See `D_Frame::Export`.
     bool ExportFrame(const std::string& name, const std::string& path, bool relative, bool compact) const;
 
     void AddSpriteFramesWithFile(const std::string& sheet);
@@ -52,7 +54,7 @@ public:
 private:
     friend class D_Frame;
     D_UI();
-    void measure();
+    void measure();  // computes `m_scale`
     void forget(const D_Frame* frame);
 
     engine::Weak<engine::Node> m_scene;

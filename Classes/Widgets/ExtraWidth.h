@@ -33,9 +33,12 @@ public:
 private:
     float leftOf(const Row& element, float width) const;
     bool hasPaneBeside(float width) const;
+    // The side at which the control, or its group, stays: from 0, left, to 1, right.
     float side(float x, float width) const;
     float sideOfGroup(float x, float width) const;
+    // The left and right end of the row of equal controls that contains this one.
     std::pair<float, float> group(float x, float width) const;
+    // The picture at which a text begins or ends, such as the icon of a number; empty if there is none.
     Row pictureAt(float edge, int alignment) const;
     bool isEqual(const Row& neighbour) const;
 

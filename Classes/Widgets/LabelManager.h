@@ -8,7 +8,8 @@ class LabelManager {
 public:
     static LabelManager* Instance();
 
-    D_Label* Create();
+    D_Label* Create();  // a reused label still has its old text and colour
+    // Removes the label from the map, and stores it for reuse.
     void Destory(D_Label* label) { m_labels.giveBack(label); }
 
 private:

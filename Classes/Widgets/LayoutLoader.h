@@ -16,18 +16,23 @@ class LayoutLoader {
 public:
     explicit LayoutLoader(D_Frame& frame) : m_frame(frame) {}
 
-    bool load(const std::string& path);
+    bool load(const std::string& path);  // false if the file can't be read or has no name
     // Whether the frame's own folder is searched for a file before the folder of all layouts, or after it.
     enum SearchOrder { OwnFolderFirst, OwnFolderLast };
     // Adds the controls of another file.
     void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order);
 
 private:
-    void base(const std::string& file);
-    void header(const Row& layout, bool inherited);
+    void base(const std::string& file);              // adds the controls of an inherited layout
+    void header(const Row& layout, bool inherited);  // reads size, background and kind of the layout
+    // Adds the controls that `parent` contains. `width` and `height`, here and below, are the size of the
+    // canvas, in pixels.
     void children(const Row& parent, D_Canvas& canvas, float width, float height);
     void append(D_Canvas& canvas, D_Control* child, const std::string& name);
+    // Adds further cells like `element`, the last of a row, each `step` pixels after the other, while they
+    // fit.
     void repeat(const Row& element, D_Canvas& canvas, float step, float width, float height);
+    // Makes a control, with its position and the attributes that all kinds have. Null for an unknown kind.
     D_Control* control(const Row& element, float parentWidth, float parentHeight);
     D_Control* make(const Row& element, float width, float height);
     D_Control* makeListBox(const Row& element, float width, float height);

@@ -18,7 +18,7 @@ public:
 
 class QZRoundView : public engine::Layer {
 public:
-    // All angles are in degrees. `startAngle` is that of the first place.
+    // All angles are in degrees. `startAngle` is that of the first place. Null if a radius isn't above 0.
     static QZRoundView* create(float radiusX, float radiusY, float startAngle);
     bool init(float radiusX, float radiusY, float startAngle);
     void setDelegate(QZRoundViewDelegate* delegate) { m_delegate = delegate; }
@@ -28,10 +28,10 @@ public:
     void notifyLocal();          // tells the delegate where the places are now
 
     float angle() const { return m_angle->getRotation(); }
-    bool isBusy() const { return m_busy; }
-    void setRotateOffset(float angle, bool animated);
-    void relocateContainer(bool animated);  // turns the ring until the nearest place is in front
-    void turn(int places);                  // above 0: clockwise
+    bool isBusy() const { return m_busy; }             // whether it is dragged, or still turns
+    void setRotateOffset(float angle, bool animated);  // turns the ring to this angle
+    void relocateContainer(bool animated);             // turns the ring until the nearest place is in front
+    void turn(int places);                             // above 0: clockwise; does nothing while it is busy
 
     void onExit() override;
     void registerWithTouchDispatcher() override;
@@ -47,7 +47,9 @@ private:
     };
     Rest getBalanceRotatle() const;
     int count() const;
+    // Called after a drag: turns to the nearest place, or after a quick one to the next in its direction.
     void calculateSpeed();
+    // `overshoot`: turns a little too far first.
     void setRotateOffsetInDuration(float angle, float seconds, bool overshoot);
     void stopScrolling();
     void turning(float);

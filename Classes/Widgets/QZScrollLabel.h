@@ -24,5 +24,5 @@ private:
     QZScrollLabel(float width, float height) : ScrollCanvas(width, height, CtrlCanvas) {}
 
     engine::Ptr<D_Label> m_label;
-    bool m_isInMiddle = false;
+    bool m_isInMiddle = false;  // a text that is lower than the area is centred in it
 };

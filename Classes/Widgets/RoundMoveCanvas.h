@@ -20,7 +20,8 @@ public:
     RoundMoveCanvas(float width, float height, float startAngle);
     ~RoundMoveCanvas() override;
 
-    // Sets the canvas that each item copies. Call this and `SetRoundCanvas` once, before the first `Append`.
+    // Sets the canvas that each item copies. Call this and `SetRoundCanvas` once, before the first `Append`:
+    // a second call does nothing and returns false.
     bool SetTemplate(D_Canvas* canvas);
     // Sets the control of the layout that marks the area of the ring.
     bool SetRoundCanvas(D_Control* area);

@@ -7,6 +7,7 @@
 class ScrollCanvas : public D_Canvas {
 public:
     ~ScrollCanvas() override;
+    // Whether `ScrollStep` moves the content.
     bool IsScrollable() const { return m_scrollable; }
     // Scrolls by the height of the view, towards the end or back.
     void ScrollStep(bool forward);
@@ -17,7 +18,8 @@ public:
 
 protected:
     ScrollCanvas(float width, float height, int type);
-    // Shows the top of content of this size, and makes the view wide enough for it.
+    // Shows the top of content of this size, and makes the view wide enough for it. If `scrollable`, it can
+    // be pulled a little beyond its ends, and `ScrollStep` moves it.
     void showTop(engine::Size content, bool scrollable);
 
     engine::Ptr<engine::ScrollView> m_view;

@@ -13,10 +13,10 @@ class D_Canvas;
 class CountStepper {
 public:
     // The canvas contains "minusBtn" and "plusBtn", and perhaps "tomaxBtn" for the maximum and a "CountLabel"
-    // that shows the number.
+    // that shows the number. `changed` is called by each `start`, `set` and tap.
     void init(engine::Ref* owner, D_Canvas* canvas, std::function<void()> changed);
-    // By how much a held button changes the number each time. By default it adds 10, and takes more the
-    // higher the number is.
+    // By how much a held button changes the number each time. By default it adds 10, or subtracts 5 to 50,
+    // the more the higher the number is.
     void setHoldStep(int step) { setHoldStep(step, step); }
     void setHoldStep(int more, int less) {
         m_heldMore = more;

@@ -25,7 +25,7 @@ public:
         stop();
         add(effect, on, std::move(ended));
     }
-    // Returns a handle for `UIEffectPlayer`; -1 if nothing plays.
+    // Returns a handle for `UIEffectPlayer`; -1 if nothing plays. UIEffectPlayer.h explains `EffectOptions`.
     int add(int effect, engine::Node* on, std::function<void(int handle)> ended = {});
     int add(int effect, engine::Node* on, const EffectOptions& options);
     int add(int effect, engine::Node* on, const std::function<void(int handle)>& ended,

@@ -1,4 +1,4 @@
-// Pictures of players, heroes and pets.
+// File names of the pictures of players, heroes and pets.
 #pragma once
 
 #include <cstdint>

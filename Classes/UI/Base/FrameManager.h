@@ -13,7 +13,7 @@ class D_Frame;
 class FormBase;
 class HeadUpDisplay;
 
-// The screen with this name; null if it isn't a `HeadUpDisplay`.
+// The screen with this name; null if it isn't a `HeadUpDisplay` (Screens.h).
 HeadUpDisplay* headUpDisplay(const char* screen);
 
 class FrameManager : public engine::Ref {
@@ -58,8 +58,9 @@ public:
 
     // Calls `LoadFrame` of the shown screens, in every frame.
     void LoadFrameData();
+    // Moves controls away from the camera cut-out, which takes `left` and `right` pixels at the edges.
     void ScreenOffsetChanged(int left, int right);
-    bool LoadGameUI(int& stage);  // see `preloadScreens`
+    bool LoadGameUI(int& stage);  // see `preloadScreens` (Preload.h)
     // Opens all shown screens again, in the present language. Nothing calls it at present.
     void LangChange();
     // Whether a window is open that darkens the others, apart from `besides`.

@@ -17,7 +17,7 @@ void placeBefore(D_Label* text, D_Control* control, float distance);
 // Places a control at this distance from the side of its canvas where reading begins, in units of layouts.
 void placeFromStart(D_Control* control, float distance);
 
-// The X position, in pixels, of a control at this distance from the side where reading begins.
+// The X position of a control at this distance from the side where reading begins; both in pixels.
 float xFromStart(const D_Control* control, float distance);
 
 // Turns a distance in reading direction into one along the X axis: negative in Arabic.

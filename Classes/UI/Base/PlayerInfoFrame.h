@@ -15,7 +15,7 @@ public:
     virtual void UpdatePlayerInfoData(int type, bool animated);
     void UpdateResInfo();     // shows the present values in the panel
     void ShowRes(bool show);  // opens or folds the panel
-    // The button that opens the shop is visible while a store is less than half full.
+    // Shows the button that opens the shop if a store is less than half full, and hides it otherwise.
     void SetShowGoldVisible();
 
 protected:
@@ -38,8 +38,8 @@ private:
     void bindStore(Store& store, const std::string& canvas, int resource);
     void update(Store& store, bool animated);
     void updateCapacity(Store& store);
-    void _showResClick(D_Control*);
-    void _showGoldClick(D_Control*);
+    void _showResClick(D_Control*);   // opens or folds the panel
+    void _showGoldClick(D_Control*);  // opens the shop
 
     Store m_money, m_crystal;
     // Null if the layout lacks them.

@@ -22,7 +22,7 @@ private:
     friend class BaseFrame;
     ShadeFrame() : BaseFrame("shade.xml") {}
     void _initUI() override;
-    void _btnClick(D_Control*);
+    void _btnClick(D_Control*);  // closes the emojis of the chat; other windows stay open
     void vanished() { Close(false); }
     void forgetPicture();
 

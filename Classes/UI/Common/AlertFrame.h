@@ -15,7 +15,7 @@ public:
     static AlertFrame* Instance();
 
     // `kind`: an `E_AlertType`. Its text and its actions get the `values`. `caller` is shown again when the
-    // dialog is closed without OK.
+    // dialog is closed without OK. `text` is for the actions; a kind with `AlertKind::Name` shows it.
     void Show(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
               const std::string& text = {});
     void Close(bool animated = false) override;
@@ -38,7 +38,7 @@ private:
     // Whether the caller has given as many values as the kind needs.
     static bool hasEnough(const AlertKind& row, const AlertArgs& args);
     std::string message(const AlertKind& row) const;  // returns the question
-    void _clickEvt(AlertButton button);
+    void _clickEvt(AlertButton button);               // closes the dialog, and does what the button is for
     void _startTimer(float seconds);
     void _stopTimer();
     void _updateTimer(float passed);

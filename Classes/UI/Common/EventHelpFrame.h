@@ -8,19 +8,19 @@
 #include "Classes/UI/Base/PagedText.h"
 
 enum E_EventHelpType : uint8_t {
-    EventHelpHeroBattle = 1,
-    EventHelpDefence = 2,
+    EventHelpHeroBattle = 1,  // invaders attack the town
+    EventHelpDefence = 2,     // waves of monsters attack the town, night after night
     EventHelpBestOfThree = 3,
     EventHelpTeamDungeon = 4,
-    EventHelpTeamDefend = 5,
+    EventHelpTeamDefend = 5,  // up to four players defend a town
     EventHelpWishingWell = 6,
     EventHelpChampionship = 7,
     EventHelpSevenDays = 8,
     EventHelpRacing = 9,
     EventHelpSlotMachine = 10,
-    EventHelpMultiPlayer = 11,
+    EventHelpMultiPlayer = 11,  // two players in a dungeon
     EventHelpGuildBoss = 12,
-    EventHelpFlame = 13,
+    EventHelpFlame = 13,  // guilds take fire from each other
     EventHelpGuildBattle = 14,
     EventHelpTerritory = 15,
     EventHelpEnd
@@ -46,7 +46,7 @@ protected:
 
 private:
     using FormBase::Show;
-    void _initHelpInfo();
+    void _initHelpInfo();  // shows rules and rewards
     void _initTitleInfo();
     void _btnClick(D_Control*);
 

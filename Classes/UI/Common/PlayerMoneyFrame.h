@@ -18,7 +18,7 @@ protected:
 
 private:
     void fill(D_Canvas* half, Resource::Kind resource);  // one half of a row
-    void _onMainClick(D_Control*);
+    void _onMainClick(D_Control*);                       // hides `m_tip`
 
     D_ListBox* m_list = nullptr;
     // A hint of the layout that nothing shows at present: a tap on an icon opens a pop-up instead.
