@@ -37,8 +37,9 @@ struct Attributes {
     bool isWhole(const std::string& name) const { return whole.contains(name) && !real.contains(name); }
 };
 Attributes attributesOfLoader() {
-    std::string loader =
-        contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/ExtraWidth.cpp");
+    std::string loader = contentOf("Classes/Widgets/LayoutLoader.cpp") +
+                         contentOf("Classes/Widgets/LayoutElements.cpp") +
+                         contentOf("Classes/Widgets/ExtraWidth.cpp");
     Attributes all;
     all.real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");
     all.whole = found(loader, R"re((?:integer|length)\("(\w+)"\))re");
