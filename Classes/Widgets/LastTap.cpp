@@ -1,5 +1,5 @@
 // `Taps` gets touches before any control. It notes the latest taps, and which control has reacted to them.
-// `isRepeat` decides by that whether a control ignores the next tap.
+// From that `isRepeat` concludes whether a control ignores the next tap.
 #include "Classes/Widgets/LastTap.h"
 
 #include <utility>
@@ -156,13 +156,16 @@ Taps& taps() {
 
 }  // namespace
 
-void LastTap::watch() { TouchDispatcher::add(&taps(), BeforeAll, true); }
+void LastTap::watch() {
+    constexpr bool swallows = true;  // what `touchBegan` claims
+    TouchDispatcher::add(&taps(), BeforeAll, swallows);
+}
 
 bool LastTap::isRepeat(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     if (taps().quick.goesOn && control.IsToggle()) return true;
-    const bool mayHurry = !control.IsFinal() || taps().expected == &control;
-    return mayHurry ? taps().quick.hasBegunBefore(control.shownSince()) : taps().isInHaste(control);
+    if (control.IsFinal() && taps().expected != &control) return taps().isInHaste(control);
+    return taps().quick.hasBegunBefore(control.shownSince());
 }
 
 void LastTap::handle(D_Control* control, D_TableView* list, const std::function<void()>& react) {

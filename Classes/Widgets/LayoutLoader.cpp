@@ -61,7 +61,7 @@ private:
 }  // namespace
 
 struct LayoutLoader::Box {
-    Row element = Row();
+    Row element = Row();    // the controls inside the box are its children
     Size size;              // of the control, in pixels
     float extraWidth = 0;   // how many pixels it is wider than in its file
     bool isButton = false;  // only set if it is wider
@@ -76,7 +76,8 @@ bool LayoutLoader::load(const std::string& path) {
     m_frame.m_path = path;
     const size_t slash = path.rfind('/');
     m_frame.m_folder = slash == std::string::npos ? "./" : path.substr(0, slash + 1);
-    readHeader(file.root(), false);
+    constexpr bool inherited = false;
+    readHeader(file.root(), inherited);
     addChildren(*m_frame.m_root, rootBox(file.root()));
     return true;
 }
@@ -112,7 +113,8 @@ void LayoutLoader::addBase(const std::string& name) {
     if (!file.root()) return;
     const size_t index = m_frame.m_bases.size();
     m_frame.m_bases.push_back({name, {}});
-    readHeader(file.root(), true);  // may add further bases
+    constexpr bool inherited = true;
+    readHeader(file.root(), inherited);  // may add further bases
     const auto& controls = m_frame.m_root->controls();
     const size_t before = controls.size();
     addChildren(*m_frame.m_root, rootBox(file.root()));

@@ -31,12 +31,15 @@ private:
     void readHeader(const Row& layout, bool inherited);
     Box rootBox(const Row& layout) const;
 
-    void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order, Box box);
+    // These add the controls inside an element to its canvas. `addFile` takes them from another file, in
+    // place of `box.element`.
     void addChildren(D_Canvas& canvas, Box box);
+    void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order, Box box);
     void append(D_Canvas& canvas, D_Control* child, const std::string& name);
     void repeat(const Row& cell, D_Canvas& canvas, float step, const Box& box);
 
-    // Return null for an unknown element.
+    // `build` finds out an element's size and place, lets `make` create the control with all that it
+    // contains, and sets the attributes that all controls have. Both return null for an unknown element.
     D_Control* build(const Row& element, const Box& parent);
     D_Control* make(const Box& box);
     D_Control* makeListBox(const Box& box);
