@@ -161,7 +161,7 @@ float ExtraWidth::nearerSide(float x, float width, float point) const {
     return point > m_before / 2 ? 1.f : 0.f;
 }
 
-// Finds the picture at which a text begins or ends. Texts that are centred or have grown have none.
+// Texts that are centred or have grown have no picture.
 Row ExtraWidth::pictureAt(float edge, int alignment) const {
     const float widestGap = uiScaled(14);
     if (alignment == AlignCenter || m_growth > 0) return Row();
@@ -184,7 +184,6 @@ bool ExtraWidth::isEqual(const Row& neighbour) const {
            same("Top") && same("Center") && neighbour.has("Grow") == m_element.has("Grow");
 }
 
-// Returns the left and right end of the row of equal controls that contains this one.
 std::pair<float, float> ExtraWidth::rowAround(float x, float width) const {
     constexpr float widestGap = 0.5f;  // between neighbours, as a part of their width
     float left = x, right = x + width;

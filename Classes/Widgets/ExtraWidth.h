@@ -43,8 +43,10 @@ private:
     float sideOfText(float x, float width) const;
     float nearerSide(float x, float width, float point) const;
 
+    // The left and right end of the row of equal controls that contains this one.
     std::pair<float, float> rowAround(float x, float width) const;
     bool isEqual(const Row& neighbour) const;
+    // The picture at which a text begins or ends, such as the icon of a number; empty if there is none.
     Row pictureAt(float edge, int alignment) const;
 
     Row m_element, m_parent;

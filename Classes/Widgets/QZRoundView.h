@@ -30,8 +30,8 @@ public:
     void notifyLocal();          // tells the delegate where the places are now
 
     float angle() const { return m_wheel->getRotation(); }  // how far the ring is turned
-    bool isBusy() const { return m_busy; }
-    void setRotateOffset(float angle, bool animated);
+    bool isBusy() const { return m_busy; }                  // whether it is dragged, or turns by itself
+    void setRotateOffset(float angle, bool animated);       // turns the ring to this angle
     void relocateContainer(bool animated);  // turns the ring until the nearest place is in front
     void turn(int places);                  // above 0: clockwise. Does nothing while the ring is busy
 
@@ -48,8 +48,10 @@ private:
         float upper, lower, nearer;
     };
     Rest getBalanceRotatle() const;
-    int count() const;      // of the places
-    void calculateSpeed();  // after a drag, lets the ring turn on to a place, depending on its speed
+    int count() const;  // of the places
+    // Called after a drag: turns to the nearest place, or after a quick one to the next in its direction.
+    void calculateSpeed();
+    // `overshoots`: turns a little too far first.
     void setRotateOffsetInDuration(float angle, float seconds, bool overshoots = false);
     void stopScrolling();
     void reportTurn(float);  // called each frame while the ring turns by itself

@@ -7,8 +7,8 @@
 class ScrollCanvas : public D_Canvas {
 public:
     ~ScrollCanvas() override;
-    bool IsScrollable() const { return m_scrollable; }
-    // If it is scrollable, scrolls by the height of the view: towards the end, or back.
+    bool IsScrollable() const { return m_scrollable; }  // whether `ScrollStep` moves the content
+    // Scrolls by the height of the view, towards the end or back.
     void ScrollStep(bool forward);
 
     void setVisible(bool visible) override;
