@@ -154,10 +154,12 @@ void allowDraws(Account& me) {
     if (!isFirstLogin) tellEggs(me);
 }
 
-// Whether the player could keep an egg of any type.
+bool hasRoomFor(EggLoft& loft, int type) { return loft.eggsOf(type) < ofType(eggRules().EggNum, type); }
+
+// Whether the player could keep another egg, whatever its type.
 bool hasRoomForEggs(EggLoft& loft) {
     for (int type = 1; type <= EggTypes; ++type)
-        if (loft.eggsOf(type) >= ofType(eggRules().EggNum, type)) return false;
+        if (!hasRoomFor(loft, type)) return false;
     return true;
 }
 
@@ -181,7 +183,7 @@ void drawEgg(Account& me) {  // message 3402
 
 void layEgg(Account& me, int type) {
     EggLoft& loft = me.get<EggLoft>();
-    if (!isPetEgg(type) || loft.eggsOf(type) >= ofType(eggRules().EggNum, type)) return;
+    if (!isPetEgg(type) || !hasRoomFor(loft, type)) return;
     ++loft.eggsOf(type);
     tellEgg(me, type);
 }

@@ -23,6 +23,9 @@ struct Warmers {  // the real players who have warmed the egg for which a player
 
 int mostHelps(const Egg& egg) { return ofType(eggRules().Helps, egg.type); }
 
+// Whether the player for whom `eggsToHelp` has returned this egg can still help with it.
+bool takesHelp(const Egg& egg) { return !egg.helped && egg.helps < mostHelps(egg); }
+
 // Returns the egg of a real player for which he has asked for help.
 std::optional<Egg> eggOf(Account& owner) {
     const EggLoft& loft = owner.get<EggLoft>();
@@ -81,7 +84,7 @@ constexpr int64_t Anybody = 0;
 void callForHelp(Account& me, int64_t whose) {
     for (const Egg& egg : eggsToHelp(me)) {
         if (whose != Anybody && whose != egg.userId) continue;
-        if (egg.helped || egg.helps >= mostHelps(egg)) continue;
+        if (!takesHelp(egg)) continue;
         MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
         m.userId = me.userId;
         m.asking = egg.userId;
@@ -137,7 +140,7 @@ void helpOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {  // m
     MSG_RESP_PET_EGG_SELFHELPSPEED m{};
     for (const Egg& egg : eggsToHelp(me)) {
         if (whose != EverybodysEggs && whose != egg.userId) continue;
-        if (egg.helped || egg.helps >= mostHelps(egg)) continue;
+        if (!takesHelp(egg)) continue;
         if (m.count == std::size(m.eggs)) break;
         if (isSimulated(egg.userId)) {
             me.get<EggLoft>().warmed.push_back(egg.userId);

@@ -26,6 +26,11 @@ void tellPets(Account& owner, Account& reader) {
     reader.send(m);
 }
 
+// Finds the player's pet of a family, of which he has one at most. `pets.end()`: he has none.
+auto findFamily(auto& pets, int family) {
+    return std::ranges::find(pets, family, [](const Pet& pet) { return tables().petFamily(pet.id); });
+}
+
 // Upgrades a pet for cards and dew. At the highest level of its shape, it evolves into the next one.
 void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
     Pet* pet = me.get<EggLoft>().find(request.pet);
@@ -113,8 +118,7 @@ int habitOf(Account& me, E_PetAddInfo_ID habit) {
     if (!together) return 0;
     int lowest = UINT8_MAX;  // the lowest level among the habit's pets; 0: one is missing
     for (int32_t family : together->Marks) {
-        const auto pet =
-            std::ranges::find(pets, family, [](const Pet& own) { return tables().petFamily(own.id); });
+        const auto pet = findFamily(pets, family);
         lowest = std::min<int>(lowest, pet == pets.end() ? 0 : pet->level);
     }
     const T_PetAddLvl* row = tables().GetPetAddLvl(habit, uint8_t(lowest));
@@ -128,8 +132,7 @@ float habitFactor(Account& me, E_PetAddInfo_ID habit) {
 
 void addPet(Account& me, uint16_t id) {
     EggLoft& loft = me.get<EggLoft>();
-    auto known = std::ranges::find(loft.pets, tables().petFamily(id),
-                                   [](const Pet& pet) { return tables().petFamily(pet.id); });
+    auto known = findFamily(loft.pets, tables().petFamily(id));
     if (known == loft.pets.end())
         known = loft.pets.insert(known, {.id = id, .level = 1});
     else

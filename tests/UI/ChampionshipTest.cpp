@@ -269,6 +269,7 @@ TEST_F(ChampionshipTest, the_editor_closes_when_lineups_cant_be_changed_any_more
     EXPECT_FALSE(editor->IsShow());
     EXPECT_TRUE(home->IsShow());
 
+    // A phase that only newer servers have changes nothing.
     constexpr uint8_t unknownPhase = 7;
     season.phase = unknownPhase;
     receive(season);

@@ -208,6 +208,7 @@ TEST_F(PetsTest, cards_from_an_egg_that_is_opened_for_sparks_raise_a_pets_level)
     tap(pets, "CanvasPop.CanvasMain.ComfirmBtn");
     ASSERT_TRUE(until([&] { return snail->GetLvl() == 2; }));
     EXPECT_TRUE(isHidden(pets, "InfoCanvs.LeftCanvs.UpgradeBtn"));
+    // Its skill can't improve at this level.
     tapPractice();
     EXPECT_EQ(textOf(Screens::get("MsgInfoFrame"), "MsgInfoCanvas2.Label"), "It has to reach level 6 first.");
 }

@@ -210,7 +210,7 @@ TEST_F(ContestsTest, each_stage_of_the_league_is_another_town_and_none_is_weaker
         const int level = world.find(opponent)->begins.level;
         EXPECT_GE(level, strongest) << stage;
         strongest = level;
-        ask(MSG_REQUEST_FINISHBATTLE{});
+        ask(MSG_REQUEST_FINISHBATTLE{});  // leaves the town; the victory is counted below
         MSG_RESP_FINISHBATTLE report{};
         constexpr bool won = true;
         finishLeague(me, report, won);
@@ -224,7 +224,7 @@ TEST_F(ContestsTest, a_lost_league_battle_pays_a_consolation_prize_once) {
     for (MSG_RESP_FINISHBATTLE* report : {&givenUp, &lost, &lostAgain}) finishLeague(me, *report, won);
     EXPECT_EQ(givenUp.honor + givenUp.leaguePoints, 0);
     EXPECT_GT(lost.honor, 0);
-    EXPECT_EQ(lostAgain.honor + lostAgain.leaguePoints, 0) << "the same isn't comforted twice";
+    EXPECT_EQ(lostAgain.honor + lostAgain.leaguePoints, 0) << "the same damage isn't rewarded twice";
 }
 
 TEST_F(ContestsTest, the_league_limits_searches_and_revives_heroes_overnight) {

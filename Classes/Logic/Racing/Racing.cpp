@@ -25,6 +25,7 @@ int Player_Racing::opensIn() {
     constexpr int minute = 60, day = 86'400;  // seconds
     const RacingConfig& config = arenaTables().GetRacingConfig();
     const int now = int(GetMainPlayer()->GetServerTime() % day);
+    // Each day there are no races from `StartingTime` to `EndTime`.
     const int closes = config.StartingTime * minute, lastClosed = config.EndTime * minute;
     const bool hasClosed = now >= closes, opensLater = now <= lastClosed;
     const bool isClosedAtMidnight = lastClosed < closes;

@@ -52,7 +52,12 @@ const std::string Rewards = Main + "RewardCanvas.";
 std::string mapPoint(int number) { return Main + formatText("MapCanvas.ImgMapPoint%d", number); }
 
 const Player_HeroChampionship& model() { return *playerChampionship; }
+// Whether the season has ended and the next one hasn't begun.
+bool isBetweenSeasons() { return model().status() == Player_HeroChampionship::Over; }
 bool hasTicket() { return playerItemUse->CanUseItem(ChampionshipTicket) > 0; }
+
+// Whether only newer versions of the game know this phase. Then the servers decide whether a match can begin.
+bool isUnknown(uint8_t phase) { return phase > MSG_RESP_HERO_CHAMPIONSHIP_INFO::Off; }
 
 // Whether a match can begin. In the phase `Fights` it can until the season's time is up, in `Fixed` only then.
 bool isMatchTime(uint8_t phase, bool isTimeUp) {
@@ -137,8 +142,7 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     showReward(info.reward);
     const ChampionshipRules& rules = arenaTables().championshipRules();
     setText(Rewards + "MaxDamage", formatText("%d–%d", rules.HeroChip, rules.HeroChipMax));
-    const bool rests = model().status() == Player_HeroChampionship::Over;
-    setText(Main + "OverTimeTitle", rests ? TextBeginsIn : TextEndsIn);
+    setText(Main + "OverTimeTitle", isBetweenSeasons() ? TextBeginsIn : TextEndsIn);
     for (const char* label : {"OverTimeTitle", "OverTime"})
         show(Main + label, model().status() != Player_HeroChampionship::Off);
     showTime();
@@ -179,8 +183,7 @@ void HeroChampionshipFrame::Update(float) {
 
 void HeroChampionshipFrame::showTime() {
     constexpr bool roundUp = true;
-    const bool rests = model().status() == Player_HeroChampionship::Over;
-    const float left = rests ? model().seasonLeft() : model().phaseLeft();
+    const float left = isBetweenSeasons() ? model().seasonLeft() : model().phaseLeft();
     setText(Main + "OverTime", left < 1 ? "" : timeLeftText(int64_t(left), roundUp));
 }
 
@@ -192,7 +195,7 @@ void HeroChampionshipFrame::RespHeroChampionshipBuyNum() {
 
 void HeroChampionshipFrame::showAttack() {
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
-    if (!model().IsHeroChampionshipInit() || info.phase > info.Off) return;
+    if (!model().IsHeroChampionshipInit() || isUnknown(info.phase)) return;
     const bool isFixed = info.phase == info.Fixed, mayUseTicket = !isFixed && hasTicket();
     const bool works = isMatchTime(info.phase, model().seasonLeft() < 1) &&
                        (info.attempts || info.purchases || mayUseTicket);
@@ -206,14 +209,14 @@ void HeroChampionshipFrame::showAttack() {
 
 void HeroChampionshipFrame::attack() {
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
-    const bool isUnknown = info.phase > info.Off;  // a phase of newer servers: they decide
     if (info.phase == info.Over || info.phase == info.Off) return say(TextClosed);
-    if (!isUnknown && !isMatchTime(info.phase, model().seasonLeft() <= 0)) return say(TextNotNow);
+    // The button's picture changes up to a second earlier, since `showAttack` counts whole seconds.
+    if (!isUnknown(info.phase) && !isMatchTime(info.phase, model().seasonLeft() <= 0)) return say(TextNotNow);
     if (CHeroTeamMgr::Instance()->GetHeroChampionshipEdit().count <= 0) {
         say(Texts::NoLineup);
         return editLineup();
     }
-    if (isUnknown || info.attempts) return playerChampionship->AttackChampionshipBattle();
+    if (isUnknown(info.phase) || info.attempts) return playerChampionship->AttackChampionshipBattle();
     if (info.phase == info.Fights && hasTicket())
         return FunctionHelp::WantToDo(HelpUseItem, ChampionshipTicket, this);
     if (!info.purchases) return say(TextNoMoreTries);

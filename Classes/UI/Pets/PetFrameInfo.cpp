@@ -32,6 +32,11 @@ const T_HeroInfo* nextShape(const Hero& pet, const T_HeroInfo& shape) {
     return evolves ? heroTables().GetHeroInfo(uint16_t(shape.NextID)) : nullptr;
 }
 
+// The price of a pet's next level; null if it has the highest one, or if `pet` is null.
+const T_PetLvlItem* priceOfNextLevel(const Hero* pet) {
+    return pet ? petTables().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
+}
+
 }  // namespace
 
 void PetFrame::initInfo() {
@@ -166,7 +171,7 @@ void PetFrame::showLeftPane() {
 
 void PetFrame::askUpgrade() {
     const Hero* pet = this->pet();
-    const T_PetLvlItem* row = pet ? petTables().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
+    const T_PetLvlItem* row = priceOfNextLevel(pet);
     if (!row) return;
     const T_HeroInfo& shape = *kind();
     const T_HeroInfo* next = nextShape(*pet, shape);
@@ -195,7 +200,7 @@ void PetFrame::askUpgrade() {
 void PetFrame::upgrade() {
     m_upgradePop.hide();
     const Hero* pet = this->pet();
-    const T_PetLvlItem* row = pet ? petTables().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
+    const T_PetLvlItem* row = priceOfNextLevel(pet);
     if (!row) return;
     if (player().GetCrystal() >= row->Mana) return RequestPetUpGrade(m_pet);
     PayAlertFrame::Instance()->DoPay(PayCrystal, row->Mana, PayUpgradePet, {m_pet}, this);

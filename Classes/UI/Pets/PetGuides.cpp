@@ -45,92 +45,103 @@ bool isPopShown() {
     return pop && pop->isVisible();
 }
 
+bool isEggReady() { return eggs().GetHatchSlotStatus(0) == HatchReady; }
+
+enum { AtDoor = 1, HasEgg, AtNests, EggIsInNest, MayLeave, Leaves };  // names of steps
+
+GuideTurn introduceLoft() { return Screens::isShown(Door) ? GuideTurn::to(AtDoor) : deselectBuilding()(); }
+
+GuideTurn drawEgg() {
+    eggs().GetPetGashaponInfo();  // requests the player's eggs if they aren't known yet
+    if (eggs().GetPetEggNum()) return GuideTurn::to(HasEgg);
+    RequestPetGashapon();
+    return GuideTurn::stay();
+}
+
+GuideTurn goToNests() {
+    Screens::close(Door, false);
+    Screens::show(Nests);
+    return GuideTurn::to(AtNests);
+}
+
+GuideTurn pointAtEgg() { return eggButton().empty() ? GuideTurn::to(EggIsInNest) : GuideTurn::show(); }
+
+// Opens the pop-up with the button that puts the egg into a nest.
+GuideTurn chooseEgg() {
+    if (!eggButton().empty() && !isPopShown()) press(Nests, eggButton())();
+    return isPopShown() ? GuideTurn::show() : GuideTurn::end();
+}
+
+void putIntoNest() {
+    if (isPopShown()) press(Nests, "CanvasPop.HatchCanvas")();
+}
+
+GuideTurn pointAtReadyEgg() { return isEggReady() ? GuideTurn::show() : GuideTurn::to(MayLeave); }
+
+GuideTurn openReadyEgg() {
+    if (!isEggReady()) return GuideTurn::to(MayLeave);
+    eggs().openHatchedEgg(0);
+    return GuideTurn::end();
+}
+
+GuideTurn leaveNests() {
+    Screens::close(Nests, false);
+    return GuideTurn::end();
+}
+
+GuideBegin eggGuideBegins() {
+    if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::BuildingPet))
+        return GuideBegin::Later;
+    if (!eggs().hasEggInfo()) return GuideBegin::Later;
+    if (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum()) return GuideBegin::Learned;
+    return nowIf(buildingOf(EggLoft) && (isQuietCity() || Screens::isShown(Door)));
+}
+
+int followEggGuide(int) {
+    if (!isMainCity()) return Leaves;
+    if (Screens::isShown(Nests)) return AtNests;
+    if (!Screens::isShown(Door)) return 0;
+    return eggs().GetPetEggNum() ? HasEgg : AtDoor;
+}
+
 void addEggGuide() {
-    enum { AtDoor = 1, HasEgg, AtNests, EggIsInNest, MayLeave, Leaves };  // names of steps
-    const auto isReady = [] { return eggs().GetHatchSlotStatus(0) == HatchReady; };
     add({.guide = Guide::PetEgg,
-         .steps = {{.act =
-                        [] {
-                            if (Screens::isShown(Door)) return GuideTurn::to(AtDoor);
-                            return deselectBuilding()();
-                        },
-                    .text = TextLoftStands},
+         .steps = {{.act = introduceLoft, .text = TextLoftStands},
                    {.target = building(EggLoft)},
                    {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.PetNewEggBtn")},
+
                    {.name = AtDoor,
                     .act = [] { Screens::show(Door); },
                     .text = TextPullHere,
                     .target = control(Door, "CanvasHouse.GashaponCanvas"),
                     .hand = true},
-                   {.act =
-                        [] {
-                            eggs().GetPetGashaponInfo();
-                            if (eggs().GetPetEggNum()) return GuideTurn::to(HasEgg);
-                            RequestPetGashapon();
-                            return GuideTurn::stay();
-                        }},
+                   {.act = drawEgg},
                    {.name = HasEgg,
                     .text = TextEggWantsNest,
                     .target = control(Door, "CanvasHouse.HatcheryCanvas"),
                     .hand = true},
-                   {.act =
-                        [] {
-                            Screens::close(Door, false);
-                            Screens::show(Nests);
-                            return GuideTurn::to(AtNests);
-                        }},
+                   {.act = goToNests},
+
                    {.name = AtNests,
                     .text = TextPickEgg,
                     .target = control(Nests, "HeroMainCanvs.BottomCanvs"),
                     .panel = GuidePanel::Left},
-                   {.act =
-                        [] { return eggButton().empty() ? GuideTurn::to(EggIsInNest) : GuideTurn::show(); },
-                    .target = [] { return controlOf(Nests, eggButton()); }},
-                   {.act =
-                        [] {
-                            if (!eggButton().empty() && !isPopShown()) press(Nests, eggButton())();
-                            return isPopShown() ? GuideTurn::show() : GuideTurn::end();
-                        },
-                    .target = control(Nests, "CanvasPop.HatchCanvas")},
+                   {.act = pointAtEgg, .target = [] { return controlOf(Nests, eggButton()); }},
+                   {.act = chooseEgg, .target = control(Nests, "CanvasPop.HatchCanvas")},
                    {.name = EggIsInNest,
-                    .act =
-                        [] {
-                            if (isPopShown()) press(Nests, "CanvasPop.HatchCanvas")();
-                        },
+                    .act = putIntoNest,
                     .text = TextNestIsWarm,
                     .target = control(Nests, "HeroMainCanvs.Guide1Canvs"),
                     .panel = GuidePanel::Left},
-                   {.act = [=] { return isReady() ? GuideTurn::show() : GuideTurn::to(MayLeave); },
+                   {.act = pointAtReadyEgg,
                     .text = TextEggKnocks,
                     .target = control(Nests, "HeroMainCanvs.ItemCanvas1"),
                     .panel = GuidePanel::Left},
-                   {.act =
-                        [=] {
-                            if (!isReady()) return GuideTurn::to(MayLeave);
-                            eggs().openHatchedEgg(0);
-                            return GuideTurn::end();
-                        }},
+                   {.act = openReadyEgg},
                    {.name = MayLeave, .target = control(Nests, "CloseImg")},
-                   {.name = Leaves,
-                    .act =
-                        [] {
-                            Screens::close(Nests, false);
-                            return GuideTurn::end();
-                        }}},
-         .begins =
-             [] {
-                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::BuildingPet))
-                     return GuideBegin::Later;
-                 if (!eggs().hasEggInfo()) return GuideBegin::Later;
-                 if (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum()) return GuideBegin::Learned;
-                 return nowIf(buildingOf(EggLoft) && (isQuietCity() || Screens::isShown(Door)));
-             },
-         .follow = [](int) -> int {
-             if (!isMainCity()) return Leaves;
-             if (Screens::isShown(Nests)) return AtNests;
-             if (!Screens::isShown(Door)) return 0;
-             return eggs().GetPetEggNum() ? HasEgg : AtDoor;
-         }});
+                   {.name = Leaves, .act = leaveNests}},
+         .begins = eggGuideBegins,
+         .follow = followEggGuide});
 }
 
 // --- The first pet
@@ -144,55 +155,62 @@ int tagOf(const GuideTarget& target) {
     return node ? node->getTag() : 0;
 }
 
+constexpr int AtPets = 1;  // the name of a step
+
+GuideTurn openPets() {
+    Screens::show(Pets);
+    return GuideTurn::to(AtPets);
+}
+
+GuideTurn openFirstPet() {
+    const auto& pets = GetMainPlayer()->GetPetList();
+    if (pets.empty()) return GuideTurn::end();
+    const int listed = tagOf(firstPet());  // 0: the list is closed
+    PetFrame::Instance()->ShowPet(listed ? uint16_t(listed) : pets.begin()->first);
+    return GuideTurn::show();
+}
+
+engine::Node* firstHeroOrList() {
+    engine::Node* hero = firstHero()();
+    return hero ? hero : control(Pets, Heroes)();
+}
+
+GuideTurn pointAtFirstHero() { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); }
+
+void chooseFirstHero() { PetFrame::Instance()->_doPossessionHero(uint32_t(tagOf(firstHero()))); }
+
+GuideBegin petGuideBegins() {
+    if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::PetEgg)) return GuideBegin::Later;
+    const auto& pets = GetMainPlayer()->GetPetList();
+    for (auto [id, pet] : pets)
+        if (GetMainPlayer()->GetPossessionHeroByPetId(id)) return GuideBegin::Learned;
+    return nowIf(!pets.empty() && buildingOf(EggLoft) && eggs().hasEggInfo() && isQuietCity() &&
+                 !Screens::isShown("PetGetFrame") && !Screens::isShown(Door));
+}
+
 void addPetGuide() {
-    constexpr int atPets = 1;
     add({.guide = Guide::Pet,
          .steps =
              {{.text = TextSomebodySmall},
               {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
-              {.act =
-                   [] {
-                       Screens::show(Pets);
-                       return GuideTurn::to(atPets);
-                   }},
-              {.name = atPets, .text = TextCardsLetItGrow, .target = firstPet(), .panel = GuidePanel::Left},
+              {.act = openPets},
+              {.name = AtPets, .text = TextCardsLetItGrow, .target = firstPet(), .panel = GuidePanel::Left},
               {.text = TextPetFollowsHero,
                .target = control(Pets, "MainCanvs.Guide2Canvs"),
                .panel = GuidePanel::Left},
               {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
-              {.act =
-                   [] {
-                       const auto& pets = GetMainPlayer()->GetPetList();
-                       if (pets.empty()) return GuideTurn::end();
-                       const int listed = tagOf(firstPet());  // 0: the list is closed
-                       PetFrame::Instance()->ShowPet(listed ? uint16_t(listed) : pets.begin()->first);
-                       return GuideTurn::show();
-                   },
+              {.act = openFirstPet,
                .text = TextWhomToFollow,
-               .target =
-                   [] {
-                       engine::Node* hero = firstHero()();
-                       return hero ? hero : control(Pets, Heroes)();
-                   },
+               .target = firstHeroOrList,
                .panel = GuidePanel::Left},
-              {.act = [] { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); },
-               .target = firstHero()},
-              {.act = [] { PetFrame::Instance()->_doPossessionHero(uint32_t(tagOf(firstHero()))); },
+              {.act = pointAtFirstHero, .target = firstHero()},
+              {.act = chooseFirstHero,
                .text = TextPetFights,
                .target = control(Pets, "InfoCanvs.LeftCanvs"),
                .panel = GuidePanel::Right},
-              {.act = [] { return GuideTurn::end(); }}},
-         .begins =
-             [] {
-                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::PetEgg))
-                     return GuideBegin::Later;
-                 const auto& pets = GetMainPlayer()->GetPetList();
-                 for (auto [id, pet] : pets)
-                     if (GetMainPlayer()->GetPossessionHeroByPetId(id)) return GuideBegin::Learned;
-                 return nowIf(!pets.empty() && buildingOf(EggLoft) && eggs().hasEggInfo() && isQuietCity() &&
-                              !Screens::isShown("PetGetFrame") && !Screens::isShown(Door));
-             },
-         .follow = [](int) { return Screens::isShown(Pets) ? atPets : 0; }});
+              {.act = end()}},
+         .begins = petGuideBegins,
+         .follow = [](int) { return Screens::isShown(Pets) ? AtPets : 0; }});
 }
 
 }  // namespace

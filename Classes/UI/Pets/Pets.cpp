@@ -81,34 +81,42 @@ const Hero* petToRaise() {
     return nullptr;
 }
 
+bool canDrawEggs() { return pets().GetPetGashaponInfo().draws > 0; }
+
+// Whether an egg can be opened. Requests the nests if the server hasn't sent them yet.
+bool isEggReady() {
+    if (!pets().isHatchInfoLoaded()) pets().askForHatchInfo();
+    return pets().GetHatchSlotStatus(0) == HatchReady;
+}
+
+// The icon for members of a guild who can help with another member's egg.
+CityIcon helpIcon() {
+    return {.shown = pets().isWantedForHelp && GetMainPlayer()->GetConsortiaMySelf().guildId > 0};
+}
+
+// Opens the pet that can be raised, or else the list of pets.
+bool openPetToRaise(const ScreenTarget&) {
+    if (const Hero* pet = petToRaise())
+        PetFrame::Instance()->ShowPetUpdate(pet->GetBaseID(), PetTabInfo);
+    else
+        PetFrame::Instance()->Show();
+    return true;
+}
+
 // Sets when the growth page and the icons over the town point at pets.
 void installNews() {
     const auto hasLoft = [] { return GetMainPlayer()->IsBuilt(Houses::EggLoft); };
-    const auto canDraw = [] { return pets().GetPetGashaponInfo().draws > 0; };
-    GrowthPage::readyWhen(Texts::DrawEggs, [=] { return hasLoft() && canDraw(); });
+    GrowthPage::readyWhen(Texts::DrawEggs, [=] { return hasLoft() && canDrawEggs(); });
     GrowthPage::readyWhen(Texts::RaisePets, [=] { return hasLoft() && petToRaise(); });
-    Shortcuts::on("PetFrame::ShowPetUpdate", [](const ScreenTarget&) {
-        if (const Hero* pet = petToRaise())
-            PetFrame::Instance()->ShowPetUpdate(pet->GetBaseID(), PetTabInfo);
-        else
-            PetFrame::Instance()->Show();
-        return true;
-    });
+    Shortcuts::on("PetFrame::ShowPetUpdate", openPetToRaise);
     City::addIcon({.name = "PetHelpCanvas",
                    .picture = "ui/res/Pet/b_egg1.png",
                    .open = [] { Screens::show("ConsortiaPetListFrame"); },
-                   .state =
-                       [] {
-                           return CityIcon{.shown = pets().isWantedForHelp &&
-                                                    GetMainPlayer()->GetConsortiaMySelf().guildId > 0};
-                       }});
-    HomeNews::on(News::PetEggs, {[=] { return canDraw() && pets().GetPetEggMinRemainNum() > 0; },
-                                 [](Building*) { Screens::show("Pet_GashaponFrame"); }});
-    HomeNews::on(News::PetHatched, {[] {
-                                        if (!pets().isHatchInfoLoaded()) pets().askForHatchInfo();
-                                        return pets().GetHatchSlotStatus(0) == HatchReady;
-                                    },
-                                    [](Building*) { Screens::show("PetHatcheryFrame"); }});
+                   .state = helpIcon});
+    HomeNews::on(News::PetEggs, {.waits = [] { return canDrawEggs() && pets().GetPetEggMinRemainNum() > 0; },
+                                 .open = [](Building*) { Screens::show("Pet_GashaponFrame"); }});
+    HomeNews::on(News::PetHatched,
+                 {.waits = isEggReady, .open = [](Building*) { Screens::show("PetHatcheryFrame"); }});
 }
 
 void InstallPetModel() {
