@@ -172,7 +172,8 @@ void HeroChampionshipFrame::RespHeroChampionshipReward() {
     if (!IsShow()) return;
     show(Attack);
     show(Main + "BtnReward", false);
-    setText(Rewards + "LastDamage", "0");
+    setText(Rewards + "LastDamage",
+            "0");  // unlike `showReward(0)`, which shows what the segment earns each day
 }
 
 void HeroChampionshipFrame::Update(float) {
