@@ -172,8 +172,8 @@ void HeroChampionshipFrame::RespHeroChampionshipReward() {
     if (!IsShow()) return;
     show(Attack);
     show(Main + "BtnReward", false);
-    setText(Rewards + "LastDamage",
-            "0");  // unlike `showReward(0)`, which shows what the segment earns each day
+    // Not by `showReward(0)`, which shows what the segment earns each day.
+    setText(Rewards + "LastDamage", "0");
 }
 
 void HeroChampionshipFrame::Update(float) {
