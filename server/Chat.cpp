@@ -109,7 +109,7 @@ void callForMembers(Account& me, Chat m) {
 void say(Account& me, const Chat& request) {  // message 1121
     Chat m = request;
     m.sender = me.userId;
-    ::setText(m.name, me.get<Profile>().name);
+    ::setText(m.name, me.get<Profile>().name);  // in English: it is translated for each reader
     std::ranges::replace_if(m.text, isControlCharacter, ' ');
     switch (Chat::Channel(m.channel)) {
         case Chat::World:
@@ -190,6 +190,7 @@ void sendReply(Account& me, const Talks::Reply& reply) {
     m.target = me.userId;
     m.guild = -1;
     m.channel = uint8_t(reply.channel);
+    // In English: both are translated for each reader.
     ::setText(m.name, speaker->get<Profile>().name);
     ::setText(m.text, answers[me.get<Talks>().spoken++ % std::size(answers)]);
     if (room) {

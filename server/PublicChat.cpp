@@ -36,6 +36,7 @@ struct ShownHeroes {  // in World::sharedData(), since the heroes of all players
     uint16_t last = 0;
 };
 
+// The texts are stored in English, and translated for each reader.
 Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatContent::Words) {
     Line line{};
     line.sender = who.userId;

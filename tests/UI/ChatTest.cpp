@@ -166,7 +166,7 @@ TEST_F(ChatTest, the_first_line_in_the_world_chat_needs_a_confirmation) {
 
 // --- The guild
 
-TEST_F(ChatTest, unread_lines_of_the_guild_show_a_badge) {
+TEST_F(ChatTest, the_guilds_chat_has_a_badge_shared_heroes_and_a_limit) {
     RequestJoinConsortia(sample::SoupClub);
     ASSERT_TRUE(until([] { return Guild::isMember(); }));
     openEmpty(ChatGuild);
@@ -199,6 +199,7 @@ TEST_F(ChatTest, unread_lines_of_the_guild_show_a_badge) {
     ASSERT_EQ(rows->Count(), 2);
     EXPECT_TRUE(rows->Data(1)->Find("CanvasItem.ImgHero")->IsVisibleEx());
 
+    // Only the last lines are listed.
     constexpr int most = 50;  // after a notice
     for (int i = 0; i < most + 5; ++i) {
         chat->ConsortiaTerritoryBro("A town has changed hands.");

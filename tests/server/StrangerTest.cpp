@@ -98,6 +98,18 @@ struct Stranger : Valley {
         };
         return {std::atoll(valueOf("vekid").c_str()), valueOf("access_key")};
     }
+    // Returns the login server's answer to a player. If it lets him in, it has a ticket for the game server.
+    MSG_RESP_LOGINSERVERVALIDATE knock(int64_t user, const std::string& key) {
+        MSG_REQUEST_LOGIN m{.userId = user};
+        setText(m.accessKey, key);
+        return answer<MSG_RESP_LOGINSERVERVALIDATE>(server.loginPort(), m);
+    }
+    // The request that a player sends to the game server first.
+    static MSG_REQUEST_GAMELOGIN gameLogin(int64_t user, const std::string& ticket) {
+        MSG_REQUEST_GAMELOGIN m{.userId = user};
+        setText(m.ticket, ticket);
+        return m;
+    }
 };
 constexpr int64_t NoTown = 0;
 const std::vector<std::string> phones = {"a", "b", "c", "d", "e"};  // one for each town
@@ -113,15 +125,8 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     EXPECT_EQ(townOf(phones.back()), last);  // the same phone gets the same town
     EXPECT_EQ(townOf("f").user, NoTown);
 
-    const auto knock = [&](int64_t user, const std::string& key) {
-        MSG_REQUEST_LOGIN m{.userId = user};
-        setText(m.accessKey, key);
-        return answer<MSG_RESP_LOGINSERVERVALIDATE>(server.loginPort(), m);
-    };
     const auto enter = [&](int64_t user, const std::string& ticket) {
-        MSG_REQUEST_GAMELOGIN m{.userId = user};
-        setText(m.ticket, ticket);
-        return answer<MSG_RESP_GAMESERVERLOGIN>(server.gamePort(), m).result == 0;
+        return answer<MSG_RESP_GAMESERVERLOGIN>(server.gamePort(), gameLogin(user, ticket)).result == 0;
     };
     const auto letIn = knock(last.user, last.key);
     ASSERT_EQ(letIn.head.id, numberOf<MSG_RESP_LOGINSERVERVALIDATE>);
@@ -197,12 +202,9 @@ TEST_F(Stranger, flooding_connections_do_not_block_others) {
 TEST_F(Stranger, a_player_with_an_unknown_language_gets_english) {
     constexpr uint32_t german = 4, nobodys = 1'000;
     const auto [user, key] = townOf("a");
-    MSG_REQUEST_LOGIN knocks{.userId = user};
-    setText(knocks.accessKey, key);
-    MSG_REQUEST_GAMELOGIN enters{.userId = user};
-    setText(enters.ticket, text(answer<MSG_RESP_LOGINSERVERVALIDATE>(server.loginPort(), knocks).ticket));
+    const std::string ticket = text(knock(user, key).ticket);
     Line line(server.gamePort());
-    line.say(enters);
+    line.say(gameLogin(user, ticket));
     ASSERT_TRUE(until(line, [&] { return line.heard.size() >= sizeof(MSG_RESP_GAMESERVERLOGIN); }));
     MSG_RESP_GAMESERVERLOGIN welcome{};
     std::memcpy(&welcome, line.heard.data(), sizeof welcome);

@@ -99,6 +99,8 @@ void Achievements::GainAchievementAward(uint8_t id) {
 
 // --- Achievements
 
+// Unlike `GetAchievementsGainNum`, the badge then also counts the main task and tasks that the achievements'
+// screen doesn't show. It has to stay so, as all devices do the same.
 void Achievements::Server_RespAchievementInfo(const MSG_RESP_ACHIEVEMENTINFO& m) {
     int claimable = 0;
     for (const AchievementTask& task : Message::entries(m.tasks, m.count)) {

@@ -97,26 +97,28 @@ void ChatHeroInfoFrame::showPart(const char* canvas, const std::string& picture,
 
 void ChatHeroInfoFrame::showSkills(const Hero& hero) {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
-    showPart("SkillInfoCanvs", skill ? skill->Icon : "",
-             skill ? levelText(skill->Lvl, HeroSkillLevels(hero)) : "");
+    const std::string skillLevel = skill ? levelText(skill->Lvl, HeroSkillLevels(hero)) : "";
+    showPart("SkillInfoCanvs", skill ? skill->Icon : "", skillLevel);
+
     const T_SkillInfo* talentSkill = skillTables().GetSkillInfo(hero.GetTalentSkillId());
     const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.GetTalentID());
-    showPart("TalentCanvs", talentSkill ? talentSkill->Icon : "",
-             talentSkill && talent
-                 ? levelText(talentSkill->Lvl, int(talentTables().GetTalentMaxLvl(talent->Mark)))
-                 : "");
+    std::string talentLevel;
+    if (talentSkill && talent)
+        talentLevel = levelText(talentSkill->Lvl, int(talentTables().GetTalentMaxLvl(talent->Mark)));
+    showPart("TalentCanvs", talentSkill ? talentSkill->Icon : "", talentLevel);
 }
 
 // Shows the hero's verse or rune.
 void ChatHeroInfoFrame::showInscription(const Hero& hero) {
     const bool mayHaveOne = mayHaveInscription(hero);
     const T_EquipmentLvlInfo* inscription = mayHaveOne ? hero.inscription() : nullptr;
-    if (inscription)
+    if (inscription) {
+        const auto levels = int(gearTables().GetEquipmentFamily(inscription->Id)->Levels.size());
         showPart("PosyCanvs", formatText("icon/Posy/%d.png", inscription->Icon),
-                 levelText(inscription->Lvl,
-                           int(gearTables().GetEquipmentFamily(inscription->Id)->Levels.size())));
-    else
+                 levelText(inscription->Lvl, levels));
+    } else {
         showPart("PosyCanvs", mayHaveOne ? "icon/Posy/000.png" : "ui/res/hero/posy_item_lock.png", "");
+    }
     show(Parts + "PosyCanvs.Bkg", inscription && hero.HasPosys() == RuneWritten);
 }
 

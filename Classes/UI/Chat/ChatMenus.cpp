@@ -22,6 +22,7 @@ enum : uint32_t {
 };
 
 bool mayInvite() { return Guild::isMember() && Guild::isManager(); }
+bool hasClubHouse() { return GetMainPlayer()->GetConsoritiaBuildingLevel() > 0; }
 
 D_Canvas* itemOf(D_Canvas* menu, int category) {
     return menu->Find<D_Canvas>("CanvasPopMenuItem" + std::to_string(category));
@@ -67,10 +68,9 @@ void ChatFrame::openFullText(D_Canvas* row, const ChatLine& line) {
 }
 
 void ChatFrame::join(const ChatLine& line) {
-    const Player* player = GetMainPlayer();
     // A player without a name is asked for one first, by `Guild::join`.
-    if (!Guild::isMember() && !player->GetName().empty() && player->GetConsoritiaBuildingLevel() < 1)
-        return say(whyNoHouse(Houses::ClubHouse));
+    const bool hasName = !GetMainPlayer()->GetName().empty();
+    if (!Guild::isMember() && hasName && !hasClubHouse()) return say(whyNoHouse(Houses::ClubHouse));
     Guild::join({.id = line.joins, .neededPower = line.neededPower});
 }
 
@@ -80,13 +80,13 @@ void ChatFrame::openCategories() {
         uint32_t name;
         bool isOffered;
     };
-    const bool mayJoin = !Guild::isMember() && GetMainPlayer()->GetConsoritiaBuildingLevel() > 0;
+    const bool mayJoin = !Guild::isMember() && hasClubHouse();
     const Entry fromBottom[] = {{BoardSeeksMembers, TextCallForMembers, mayInvite()},
                                 {BoardSeeksGuild, TextLookForAClub, mayJoin},
                                 {BoardTalk, TextSmallTalk, true}};
     D_Canvas* menu = m_categories.canvas();
-    auto number =
-        int(std::ranges::count(fromBottom, true, &Entry::isOffered));  // the highest is at the bottom
+    // The entries are numbered from the top, so the lowest one has the highest number.
+    auto number = int(std::ranges::count(fromBottom, true, &Entry::isOffered));
     float y = 0;
     for (const Entry& entry : fromBottom) {
         D_Canvas* item = itemOf(menu, entry.category);

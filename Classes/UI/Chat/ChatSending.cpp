@@ -127,6 +127,7 @@ void ChatFrame::sendToAll() {
         sendPost();
 }
 
+// Also called when the player has confirmed `AlertMegaphone`. The panel was closed for that question.
 void ChatFrame::SendWorldChat() {
     const std::string text = edit(ChatWorld)->GetText();
     if (text.empty()) return;

@@ -97,6 +97,7 @@ void EmojiWorldFrame::sendTapped() {
     if (!needsCheck || ChatFrame::Instance()->CheckSend()) SendEmoji();
 }
 
+// Also called when the player has confirmed `AlertMegaphone`. This panel was closed for that question.
 void EmojiWorldFrame::SendEmoji() {
     if (!m_selected) return;
     const std::string text = std::to_string(m_selected->getTag());

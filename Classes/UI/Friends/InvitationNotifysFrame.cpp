@@ -177,6 +177,7 @@ void InvitationNotifysFrame::refreshTabs() {
         {.badge = 0, .players = playerFriends->blackList().size()},
         {.badge = invited(), .players = std::nullopt}};
     static_assert(std::size(states) == TabInvitations + 1);
+    static_assert(Friends::MostBlocked == Friends::Most);  // all three lists of players have this limit
     for (int i = 0; i < m_tabs.count(); ++i) {
         const auto& [badge, players] = states[i];
         D_Canvas* tab = m_tabs.tab(i);

@@ -31,6 +31,14 @@ std::string nameOf(const T_TeamDungeonInfo& stage) {
     return formatText(GetTextInfo(uint32_t(stage.NameID)), number);
 }
 
+constexpr bool Accept = true, Refuse = false;  // how an invitation or application is answered
+
+// Shows the guild of an invitation: the player's own one has a window of its own.
+void showGuild(const MSG_RESP_CONSORTIAINVITE& invitation, FormBase* caller) {
+    if (invitation.guildId == Guild::record().guildId) return Screens::show("MyConsortiaFrame");
+    ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season, caller);
+}
+
 }  // namespace
 
 struct InvitationNotifysFrame::Invitation {
@@ -82,23 +90,17 @@ std::vector<InvitationNotifysFrame::Invitation> InvitationNotifysFrame::allInvit
                        .name = text(invitation.name),
                        .power = invitation.neededPower,
                        .words = GetTextInfo(TextToGuild),
-                       .accept = [guild = id] { playerFriends->answerGuild(guild, true); },
-                       .refuse = [guild = id] { playerFriends->answerGuild(guild, false); },
-                       .look =
-                           [this, invitation] {
-                               if (invitation.guildId == Guild::record().guildId)
-                                   return Screens::show("MyConsortiaFrame");
-                               ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season,
-                                                                    this);
-                           }});
+                       .accept = [guild = id] { playerFriends->answerGuild(guild, Accept); },
+                       .refuse = [guild = id] { playerFriends->answerGuild(guild, Refuse); },
+                       .look = [this, invitation] { showGuild(invitation, this); }});
     for (const auto& [id, user] : playerFriends->applications())
         all.push_back({.id = id,
                        .picture = "friend",
                        .name = text(user.name),
                        .power = user.battlePower,
                        .words = GetTextInfo(TextWantsFriend),
-                       .accept = [user = id] { playerFriends->answerApplication(user, true); },
-                       .refuse = [user = id] { playerFriends->answerApplication(user, false); }});
+                       .accept = [user = id] { playerFriends->answerApplication(user, Accept); },
+                       .refuse = [user = id] { playerFriends->answerApplication(user, Refuse); }});
     for (const CoopInvitation& room : invitations->coop())
         all.push_back({.id = room.id,
                        .picture = "together",

@@ -49,40 +49,42 @@ BellSteps stepFor(const Building& bell) { return bell.GetWorkTime() > 0 ? Hurrie
 const GuideTarget firstCard =
     row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas.BtnFreeCanvs|ItemCanvas");
 
+// Skips the steps that build the bell if the player has one.
+GuideTurn findBell() {
+    selectBuilding(nullptr);
+    const Building* bell = buildingOf(CallingBell);
+    return bell ? GuideTurn::to(stepFor(*bell)) : GuideTurn::show();
+}
+
+GuideTurn selectUnfinishedBell() {
+    if (player().IsBuilt(CallingBell)) return GuideTurn::to(BellStands);
+    selectBuilding(buildingOf(CallingBell));
+    return GuideTurn::show();
+}
+
+void openCards() {
+    HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
+    HeroFrame_Recruit::Instance()->InitTabAndMenu();
+}
+
 }  // namespace
 
 GuideFrameHeroAltar::GuideFrameHeroAltar()
     : IGuideFrame(Guide::HeroAltar,
-                  {{.act =
-                        [] {
-                            selectBuilding(nullptr);
-                            const Building* bell = buildingOf(CallingBell);
-                            return bell ? GuideTurn::to(stepFor(*bell)) : GuideTurn::show();
-                        },
-                    .text = TextNeedsBell},
+                  {{.act = findBell, .text = TextNeedsBell},
                    {.target = shopButton()},
                    {.act = openShop(), .target = shelfWith(CallingBell)},
                    {.act = openShelfWith(CallingBell), .target = cardOf(CallingBell)},
                    {.act = place(CallingBell, Otherwise::Wait), .target = placingButton()},
                    {.act = confirmPlacing()},
                    {.name = HurriesBell,
-                    .act =
-                        [] {
-                            if (player().IsBuilt(CallingBell)) return GuideTurn::to(BellStands);
-                            selectBuilding(buildingOf(CallingBell));
-                            return GuideTurn::show();
-                        },
+                    .act = selectUnfinishedBell,
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
                    {.act = hurry(CallingBell)},
                    {.name = BellStands, .act = deselectBuilding(), .text = TextRingBell},
                    {.target = building(CallingBell)},
                    {.act = choose(CallingBell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
-                   {.act =
-                        [] {
-                            HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
-                            HeroFrame_Recruit::Instance()->InitTabAndMenu();
-                        },
-                    .target = firstCard},
+                   {.act = openCards, .target = firstCard},
                    {.name = Summons,
                     .act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
                     .text = TextSomebodyCame,
@@ -126,6 +128,7 @@ enum YardSteps { Trains = 1, PointsAtHurry, Hurries };
 
 constexpr const char* Yard = "BarracksFrame";
 constexpr const char* YardSpeed = "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed";
+const GuideTarget firstSoldier = row(Yard, "CanvasMain.CanvasSoldier.ListBoxSoldier", "ItemCanvas");
 
 // Returns the soldiers in training, or null.
 const Training::Queue* queueOfYard() {
@@ -145,6 +148,28 @@ bool hasTrainedSoldiers() {
     return yard && player().GetTrainedSoldiers().contains(yard->GetID());
 }
 
+// Opens the yard's window. If soldiers are already in training, skips the step that orders one.
+GuideTurn openYard() {
+    const Building* yard = buildingOf(DrillYard);
+    if (!yard) return GuideTurn::end();
+    BarracksFrame::Instance()->Show(yard->GetID());
+    return queueOfYard() ? GuideTurn::to(PointsAtHurry) : GuideTurn::show();
+}
+
+// Orders soldiers. `CheckStep` goes on when the server has accepted the order.
+GuideTurn orderSoldiers() {
+    constexpr uint16_t firstKind = Panhead;
+    BarracksFrame::Instance()->_createSoldierClick(firstKind);
+    return GuideTurn::stay();
+}
+
+GuideTurn hurrySoldiers() {
+    const Building* yard = buildingOf(DrillYard);
+    if (!queueOfYard() || !playerTraining->CheckSpeedSoldier(yard->GetID())) return GuideTurn::end();
+    BarracksFrame::Instance()->_btnSpeedClick(nullptr);
+    return GuideTurn::show();
+}
+
 }  // namespace
 
 GuideFrameBarracks::GuideFrameBarracks()
@@ -152,31 +177,11 @@ GuideFrameBarracks::GuideFrameBarracks()
                   {{.act = deselectBuilding(), .text = TextPlentyOfDew},
                    {.target = building(DrillYard)},
                    {.act = choose(DrillYard), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
-                   {.act =
-                        [] {
-                            const Building* yard = buildingOf(DrillYard);
-                            if (!yard) return GuideTurn::end();
-                            BarracksFrame::Instance()->Show(yard->GetID());
-                            return queueOfYard() ? GuideTurn::to(PointsAtHurry) : GuideTurn::show();
-                        },
-                    .target = row(Yard, "CanvasMain.CanvasSoldier.ListBoxSoldier", "ItemCanvas")},
-                   {.name = Trains,
-                    .act =
-                        [] {
-                            constexpr uint16_t firstKind = Panhead;
-                            BarracksFrame::Instance()->_createSoldierClick(firstKind);
-                            return GuideTurn::stay();
-                        }},
+                   {.act = openYard, .target = firstSoldier},
+                   {.name = Trains, .act = orderSoldiers},
                    {.name = PointsAtHurry, .target = control(Yard, YardSpeed)},
                    {.name = Hurries,
-                    .act =
-                        [] {
-                            const Building* yard = buildingOf(DrillYard);
-                            if (!queueOfYard() || !playerTraining->CheckSpeedSoldier(yard->GetID()))
-                                return GuideTurn::end();
-                            BarracksFrame::Instance()->_btnSpeedClick(nullptr);
-                            return GuideTurn::show();
-                        },
+                    .act = hurrySoldiers,
                     .target = control("PayAlertFrame", "CanvasMain.SubMitCanvas")},
                    {.act = [] {
                        press("PayAlertFrame", "CanvasMain.SubMitCanvas")();
@@ -227,6 +232,18 @@ int idAt(const GuideTarget& target) {
 
 constexpr int PointsAtStage = 1;
 
+bool areStagesShown() { return control(Road, "CanvasSub")() != nullptr; }
+
+// Opens the road's window. If it shows the stages of a valley, goes on there instead of pointing at a door.
+GuideTurn openRoad() {
+    Screens::show(Road);
+    return areStagesShown() ? GuideTurn::to(PointsAtStage) : GuideTurn::show();
+}
+
+void openFirstValley() {
+    if (!areStagesShown()) DungenMainFrame::Instance()->ShowSubByGroupId(idAt(firstDoor));
+}
+
 }  // namespace
 
 GuideFrameDungenSub::GuideFrameDungenSub()
@@ -236,21 +253,8 @@ GuideFrameDungenSub::GuideFrameDungenSub()
                    {.act = press("GameFrame", "AttackCanvas.AttackImg"),
                     .target = control("GameFrame", "ShowAttackMoreBtnCanvas.DungenCanvas"),
                     .circle = true},
-                   {.act =
-                        [] {
-                            Screens::show(Road);
-                            return control(Road, "CanvasSub")() ? GuideTurn::to(PointsAtStage)
-                                                                : GuideTurn::show();
-                        },
-                    .target = firstDoor},
-                   {.name = PointsAtStage,
-                    .act =
-                        [] {
-                            if (!control(Road, "CanvasSub")())
-                                DungenMainFrame::Instance()->ShowSubByGroupId(idAt(firstDoor));
-                        },
-                    .target = firstStage,
-                    .circle = true},
+                   {.act = openRoad, .target = firstDoor},
+                   {.name = PointsAtStage, .act = openFirstValley, .target = firstStage, .circle = true},
                    {.act = [this] {
                        const auto dungeon = uint16_t(idAt(firstStage));
                        Close();

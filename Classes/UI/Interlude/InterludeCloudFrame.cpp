@@ -37,6 +37,13 @@ constexpr Place places[] = {
     {"LeftBottomBig", 0, 0, -560, -560, 0.35f, Thin},
 };
 
+void fade(const std::vector<Ptr<Sprite>>& clouds, uint8_t from, uint8_t to) {
+    for (Sprite* cloud : clouds) {
+        cloud->setOpacity(from);
+        cloud->run(FadeTo::create(FadeSeconds, to));
+    }
+}
+
 }  // namespace
 
 void InterludeCloudFrame::_initUI() {
@@ -111,10 +118,7 @@ void InterludeCloudFrame::_playStart() {
             arrive =
                 Sequence::create(arrive, Call::create(bind(this, &InterludeCloudFrame::_playStartCallback)));
         group.node->run(arrive);
-        for (Sprite* cloud : group.clouds) {
-            cloud->setOpacity(places[i].begins);
-            cloud->run(FadeTo::create(FadeSeconds, Opaque));
-        }
+        fade(group.clouds, places[i].begins, Opaque);
     }
 }
 
@@ -140,10 +144,7 @@ void InterludeCloudFrame::PlayEnd() {
         if (i == LastGroup)
             leave = Sequence::create(leave, Call::create(bind(this, &InterludeCloudFrame::_playEndCallback)));
         group.node->run(leave);
-        for (Sprite* cloud : group.clouds) {
-            cloud->setOpacity(Opaque);
-            cloud->run(FadeTo::create(FadeSeconds, Thin));
-        }
+        fade(group.clouds, Opaque, Thin);
     }
 }
 
