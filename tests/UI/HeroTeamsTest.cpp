@@ -90,7 +90,7 @@ TEST_F(HeroTeamsTest, saved_lineups_lose_heroes_that_no_longer_exist) {
         EXPECT_EQ(*teams->GetTeam(kind, 2), left);
     EXPECT_EQ(teams->GetEnableTeamId(TeamInDungeon), 2);  // the only line-up with heroes
     EXPECT_TRUE(teams->IsHeroInTeam(TeamInDungeon, *player->GetHeroById(Marta)));
-    EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));
+    EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));  // as for any hero
     player->RemoveHeroByID(Marta);
     EXPECT_EQ((*teams->GetSandTableHomeTeam(2))[0], 0);
 }
@@ -147,7 +147,7 @@ TEST_F(HeroTeamsTest, taps_on_cells_move_heroes) {
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, 0, 0, 0, Marta}));
 }
 
-TEST_F(HeroTeamsTest, leaving_the_editor_asks_about_unsaved_changes) {
+TEST_F(HeroTeamsTest, turning_to_another_lineup_asks_about_unsaved_changes) {
     editMartasLineup();
     moveHero(0, 2);
     tap(editor, "TopCanvas.NextImg");
@@ -156,7 +156,10 @@ TEST_F(HeroTeamsTest, leaving_the_editor_asks_about_unsaved_changes) {
     EXPECT_FALSE(asks());
     tap(editor, "TopCanvas.PreImg");
     EXPECT_EQ(editor->GetHeroTeamInfo(), MartaAndFenn);
+}
 
+TEST_F(HeroTeamsTest, changes_can_be_saved_when_the_editor_closes) {
+    editMartasLineup();
     moveHero(0, 1);
     tap(editor, "BtnClose");
     ASSERT_TRUE(asks());
