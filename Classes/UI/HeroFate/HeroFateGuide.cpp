@@ -46,7 +46,7 @@ private:
     engine::Node* valley() const;  // `m_valley` on the map of all valleys
     engine::Node* family() const;  // `m_family` in its valley
     GuideTurn showUpgrade();
-    GuideTurn raiseFrom(int level);
+    GuideTurn raiseFrom(int before);
 
     // The name of the step to begin with, as some of the screens may be open already; 0: the first step.
     int m_first = 0;

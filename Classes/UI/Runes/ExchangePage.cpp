@@ -20,7 +20,7 @@ namespace {
 
 constexpr int Slots = 4;   // cells for the lines of a verse
 constexpr int Result = 5;  // the cell of the rune
-enum : uint32_t { TextLevels = 123, TextWholeVerse = 34982 };
+enum : uint32_t { TextLevels = 123, TextVerseBecomesRune = 34982 };
 
 // If the rune can reach higher levels than its lines, shows the levels of both.
 void showLevels(D_Canvas* pop, const T_EquipmentLvlInfo& rune) {
@@ -64,7 +64,7 @@ void ExchangePage::choose(uint16_t id) {
             m_pop.hide();
             return showMaking();
         }
-    say(TextWholeVerse);
+    say(TextVerseBecomesRune);
 }
 
 void ExchangePage::showMaking() {

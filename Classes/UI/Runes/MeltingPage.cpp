@@ -19,7 +19,7 @@ namespace {
 
 constexpr int GoodLevel = 3;  // from this level on, the player is asked before lines are melted
 constexpr int Result = 3;     // the cell of the new line
-enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
+enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextNoRoomToMelt = 34409 };
 
 const T_EquipmentLvlInfo* lineOf(uint16_t id) { return gearTables().GetEquipmentLvlInfo(id); }
 int levelOf(uint16_t id) { return lineOf(id) ? lineOf(id)->Lvl : 0; }
@@ -49,7 +49,7 @@ WorkshopPage::Rows MeltingPage::owned() {
 void MeltingPage::choose(uint16_t id) {
     if (!itemsHeld(id)) return;
     const uint16_t other = anyChosen();
-    if (!other && m_fullLevels.contains(levelOf(id))) return say(TextFull);
+    if (!other && m_fullLevels.contains(levelOf(id))) return say(TextNoRoomToMelt);
     if (other && levelOf(id) != levelOf(other))
         return say(formatText(GetTextInfo(TextSameLevel), levelOf(other)));
     if (id == other && itemsHeld(id) < 2) return;
@@ -89,6 +89,7 @@ void MeltingPage::meltClick() {
     const auto [first, second] = m_lines;
     m_made.stop();
     if (!first || !second) return;
+    // Only the first line is checked. It has to stay so, as all devices do the same.
     if (const int error = playerItemUse->CheckUseItemValid(first))
         return playerItemUse->AlertUseItemError(error, m_window);
     m_asked = m_lines;

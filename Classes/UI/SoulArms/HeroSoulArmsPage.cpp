@@ -21,7 +21,7 @@ enum : uint32_t {
     TextAwakenFirst = 117703,
     TextCouldWear = 117704,
     TextWear = 117719,
-    TextNoSkill = 117722
+    TextNeedsFinishedHeirloom = 117722
 };
 
 // The labels of what a soul arm gives, by `HeroBonus`.
@@ -52,7 +52,7 @@ void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
             SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(soulArmsKind(hero->GetSoulArms()->id));
     });
     for (const auto& bonus : Bonuses) page->SetText(BonusCanvas + bonus.name, bonus.text);
-    page->SetText("InfoCanvs.IntroCanvs.NoSkillCanvs.Label", TextNoSkill);
+    page->SetText("InfoCanvs.IntroCanvs.NoSkillCanvs.Label", TextNeedsFinishedHeirloom);
     page->SetText("GoSoulArmsCanvs.Label", Texts::Values);
 }
 
