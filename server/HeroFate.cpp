@@ -62,7 +62,8 @@ void sendFates(Account& me) {  // message 3620
         m.fates[m.fateCount++] = record(me, mark);
         fates.values[mark] = m.fates[m.fateCount - 1].value;
     }
-    for (auto [map, opened] : fates.chests) m.maps[m.mapCount++] = {map, uint8_t(opened - 1)};
+    for (auto [map, opened] : fates.chests)
+        m.maps[m.mapCount++] = {.map = map, .reward = uint8_t(opened - 1)};  // the last one, from 0 on
     me.send(m);
 }
 

@@ -149,9 +149,9 @@ void HeroFateHomeFrame::_updateMap() {
         if (valley.map != m_map) continue;
         for (D_Control* control : valley.canvas->controls()) {
             auto* picture = dynamic_cast<D_Image*>(control);
-            const auto mark = uint16_t(control->getTag());
-            const T_HeroFateInfo* family = heroFateTables().GetHeroFateInfo(mark);
             if (!picture) continue;
+            const auto mark = uint16_t(picture->getTag());
+            const T_HeroFateInfo* family = heroFateTables().GetHeroFateInfo(mark);
             const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(mark);
             const T_HeroInfo* hero = fate ? heroTables().GetHeroInfo(fate->hero) : nullptr;
             if (family) picture->SetImage(hero && hero->Awake ? family->Image_B : family->Image_A);

@@ -219,11 +219,9 @@ void HeroFateViewFrame::openGrowth(HFCalcType type) {
         case FateOfVerse: return HeroFrame::Instance()->ShowHeroPosy(hero);
         case FateOfRefining: return SoulArmsInfoFrame::Instance()->ShowSoulArmsRefineInfo(hero);
         case FateOfSoulArmsSkill:
-            if (const SoulArmsInfoNode* arms = hero->GetSoulArms()) {
-                constexpr bool catalogue = false;
-                SoulArmsSkillFrame::Instance()->ShowType(catalogue,
+            if (const SoulArmsInfoNode* arms = hero->GetSoulArms())
+                SoulArmsSkillFrame::Instance()->ShowType(SoulArmsSkillFrame::Draws,
                                                          soulArmsTables().GetSoulArmsBaseInfo(arms->id));
-            }
             return;
         case FateOfSoulArms:
             if (hero->GetSoulArms()) return SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero);

@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroManual/TalentPage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -129,15 +130,17 @@ void TalentPage::showLevel() {
     if (!skill) return;
     m_canvas->SetText("NameLabel", uint32_t(skill->NameId));
     m_canvas->SetText("LvlLabel", levelTextApart(skill->Lvl));
-    placeBehind(m_canvas->Find<D_Label>("NameLabel"), m_canvas->Find("LvlLabel"), 10);
+    constexpr float gap = 10;
+    placeBehind(m_canvas->Find<D_Label>("NameLabel"), m_canvas->Find("LvlLabel"), gap);
     m_canvas->SetText("Label", uint32_t(skill->TextId));
     m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);
-    const int verse = iconOf(gearTables().equipment(), m_skill, IconLevel::First),
-              rune = iconOf(gearTables().runes(), m_skill, IconLevel::Last);
-    m_canvas->Show("CanvasItem2.IconImg", verse);
-    m_canvas->Show("CanvasItem3.IconImg", rune);
-    if (verse) m_canvas->SetPicture("CanvasItem2.IconImg", formatText("icon/Posy/%d.png", verse));
-    if (rune) m_canvas->SetPicture("CanvasItem3.IconImg", formatText("icon/Posy/%d.png", rune));
+    const std::pair<const char*, int> icons[] = {
+        {"CanvasItem2.IconImg", iconOf(gearTables().equipment(), m_skill, IconLevel::First)},
+        {"CanvasItem3.IconImg", iconOf(gearTables().runes(), m_skill, IconLevel::Last)}};
+    for (auto [picture, icon] : icons) {
+        m_canvas->Show(picture, icon);
+        if (icon) m_canvas->SetPicture(picture, formatText("icon/Posy/%d.png", icon));
+    }
     showSource(m_source);
 }
 

@@ -89,8 +89,9 @@ bool HeroPosyPage::canTakeBack(uint16_t item) {
 }
 
 bool HeroPosyPage::_checkUninlay(uint16_t item) {
-    if (!canTakeBack(item)) say(TextBagFull);
-    return canTakeBack(item);
+    const bool fits = canTakeBack(item);
+    if (!fits) say(TextBagFull);
+    return fits;
 }
 
 // --- Changing what the hero has
