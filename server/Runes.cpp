@@ -86,6 +86,7 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533: rai
     const T_InscriptionLvlInfo* next = tables().GetInscriptionLvlInfo(uint8_t(verse.level + 1));
     const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind);
     const bool mayRise = next && kind && kind->Star >= next->StarNeed;
+    // The dew is checked first, so that no ink is taken if there is too little of it.
     if (mayRise && me.get<Purse>()[Dew] >= next->Crystal && pay(me, BlueInk, next->Essence) &&
         pay(me, Dew, next->Crystal))
         ++verse.level;

@@ -178,6 +178,7 @@ const HeroTotemSkill* HeroSkinTables::GetHeroTotemSkillInfo(uint16_t mark, uint8
     return nullptr;
 }
 
+// Doesn't load the table: the game has read all tables before a battle can begin.
 uint16_t HeroSkinTables::GetBuildingTotem(int32_t hero) const {
     auto totem = m_buildingTotems.find(hero);
     return totem == m_buildingTotems.end() ? uint16_t(0) : uint16_t(totem->second);

@@ -122,6 +122,8 @@ uint16_t SoulArmsTables::GetSoulArmsRefinePower(uint16_t id) {
     return row ? at(m_refinePower, row->Quality) : uint16_t(0);
 }
 
+// --- Functions that don't load their tables, since the game reads all tables when it starts
+
 uint16_t SoulArmsTables::GetSoulArmsLockCash(uint8_t locks) const {
     if (locks == 0 || m_lockPrices.empty()) return 0;
     return locks <= m_lockPrices.size() ? m_lockPrices[locks - 1u] : m_lockPrices.back();

@@ -81,6 +81,7 @@ uint8_t TalentTables::GetTalentMaxLvl(uint8_t mark) {
     return levels == m_levels.end() ? uint8_t(0) : levels->second;
 }
 
+// Doesn't load the table, since the game reads all tables when it starts.
 const TalentManualInfo* TalentTables::GetTalentManualSkillInfoByLvl(int32_t skill, int32_t level) const {
     const T_SkillInfo* row = StaticDB::Instance()->GetSkillInfo(uint16_t(skill));
     auto group = row ? m_groups.find(row->Mark) : m_groups.end();

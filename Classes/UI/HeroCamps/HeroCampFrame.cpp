@@ -167,7 +167,7 @@ void HeroCampFrame::_updateInfo() {
     auto* figure = left->Find<D_Image>("Img");
     figure->SetImage(camp()->Icon_a);
     figure->SetGray(!level());
-    PlayBreathingAnim(figure);
+    PlayBreathingAnim(figure);  // unlike in the list, even if the guardian hasn't been woken up
     left->SetText("NameCanvs.Name", uint32_t(camp()->NameID));
     left->SetText("LvlCanvs.Lvl", std::to_string(level()));
     left->SetText("GoUpgradeBtn.Label", level() ? Texts::Upgrade : Texts::WakeUp);

@@ -123,6 +123,7 @@ void ComposeHeroPosyFrame::askHowMany(int most, int price, std::function<void(in
     m_price = price;
     m_make = std::move(make);
     m_howMany.show();
+    // A held button adds 10 lines, but 11 runes. It has to stay so, as all devices do the same.
     const int more = m_tab == ComposeTabRunes ? 11 : 10;
     constexpr int less = 5;
     m_count.setHoldStep(more, less);

@@ -26,7 +26,8 @@ enum : uint32_t { TextTitle = 117708, TextOwnedOnly = 117744, TextNotYet = 11775
 
 Player_SoulArms& rules() { return *Player_SoulArms::Instance(); }
 
-// Sorts soul arms: first those that can be taken, then owned, worn and locked ones.
+// Sorts soul arms by status: first those that can be taken, then owned and worn ones. Locked ones are last,
+// although their status is the lowest.
 bool SortHallItem(const SoulArmsBaseInfo* a, const SoulArmsBaseInfo* b) {
     const auto place = [](const SoulArmsBaseInfo& kind) {
         const E_SoulArmsStatus status = rules().GetSoulArmsStatus(kind);

@@ -188,6 +188,7 @@ void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(E_RefineSoulArms payment)
     };
     switch (payment) {
         case RefineForMerit:
+            // `refineClick` has checked this, too, but the player may have been asked a question since.
             if (player().GetMeritWealth() < thanks) return say(TextNoThanks);
             if (locks().empty()) return RequestRefreshAttribute(payment);
             return pay(extra, PaySoulArmAttribute, {m_id, thanks, extra});
