@@ -194,7 +194,7 @@ const T_BuffInfo* GuildTables::GetBuffInfo(int32_t id) const { return byId(with(
 const T_BuffInfo* GuildTables::GetBuffInfoNextLvl(int32_t id) const {
     const T_BuffInfo* buff = GetBuffInfo(id);
     if (!buff) return nullptr;
-    for (const T_BuffInfo& next : m_buffs)
+    for (const T_BuffInfo& next : m_buffs)  // `GetBuffInfo` has loaded them
         if (next.GroupID == buff->GroupID && next.Level == buff->Level + 1) return &next;
     return nullptr;
 }
@@ -261,11 +261,11 @@ bool TerritoryTables::load(const Row& root) {
         std::string_view kind = row.element();
         if (kind == "Config")
             m_config = TerritoryConfig{.ConsortiaNpcLineup = row.i32("ConsortiaNpcLineup"),
-                        .MaxBattleTime = row.i32("MaxBattleTime")};
+                                       .MaxBattleTime = row.i32("MaxBattleTime")};
         if (kind == "Enroll")
             m_enroll = TerritoryEnroll{.WeekDay = row.i32("WeekDay"),
-                        .StartTime = row.i32("StartTime"),
-                        .NumberSum = row.i32("NumberSum")};
+                                       .StartTime = row.i32("StartTime"),
+                                       .NumberSum = row.i32("NumberSum")};
         if (kind == "Schedule")
             m_schedule.add(row.u16("Id"), {.Id = row.i32("Id"),
                                            .StartTime = row.i32("StartTime"),

@@ -70,7 +70,7 @@ TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
     EXPECT_EQ(playerGuild->joinWait(), me);
 }
 
-TEST_F(GuildTest, the_guilds_messages_update_its_record) {
+TEST_F(GuildTest, news_of_members_and_defences_update_the_guilds_record) {
     receive(guild(Ours, JobNone));
     News m = news(News::Joined);
     m.level = 2;
@@ -82,14 +82,6 @@ TEST_F(GuildTest, the_guilds_messages_update_its_record) {
     receive(news(News::Left));
     EXPECT_EQ(Guild::record().members, 12);
 
-    m = news(News::Donated, me);
-    m.amount = 8;
-    receive(m);
-    m.userId = Another;  // donations of others don't count for his own title
-    receive(m);
-    EXPECT_EQ(Guild::record().contribution, 8);
-    EXPECT_EQ(playerGuild->donatedToday(), 8);
-
     m = news(News::DefendValues);
     m.defendLevel = 1, m.defendReward = 2, m.defendFights = 3, m.defendRecordLevel = 4;
     m.defendRecordTime = 5, m.defendRecordVideo = 6;
@@ -98,8 +90,22 @@ TEST_F(GuildTest, the_guilds_messages_update_its_record) {
     EXPECT_EQ((std::vector<int>{g.defendLevel, g.defendReward, g.defendFights, g.defendRecordLevel,
                                 g.defendRecordTime, g.defendRecordVideo}),
               (std::vector<int>{1, 2, 3, 4, 5, 6}));
+}
 
-    m = news(News::NewLeader);
+TEST_F(GuildTest, only_his_own_donations_count_for_a_members_title) {
+    receive(guild(Ours, JobNone));
+    News m = news(News::Donated, me);
+    m.amount = 8;
+    receive(m);
+    m.userId = Another;
+    receive(m);
+    EXPECT_EQ(Guild::record().contribution, 8);
+    EXPECT_EQ(playerGuild->donatedToday(), 8);
+}
+
+TEST_F(GuildTest, a_player_can_become_the_leader_and_lose_the_office_again) {
+    receive(guild(Ours, JobNone));
+    News m = news(News::NewLeader);
     m.secondId = me;
     receive(m);
     EXPECT_TRUE(Guild::isLeader());

@@ -47,6 +47,12 @@ struct Finger : engine::Ref, engine::TouchDelegate {
     float way = 0;  // the diagonal of the box around the last touch's path
 };
 
+// Calls a Java method that returns nothing, and lets the game handle what Java reports to it.
+void tell(JavaSide& java, const char* method, const std::vector<engine::JavaValue>& arguments) {
+    java.call("", method, "()V", arguments);
+    engine::runMainThreadTasks();
+}
+
 }  // namespace
 
 TEST_F(HostTest, wrong_options_are_named_in_one_line) {
@@ -165,42 +171,46 @@ TEST_F(HostTest, the_simulated_device_keeps_its_id_and_secrets_after_a_restart) 
     EXPECT_EQ(java.unprotect(kept), "access key");
     EXPECT_EQ(java.unprotect("../../../../etc/hostname"), "");
     EXPECT_EQ(JavaSide(folder + "/other").unprotect(kept), "");
+}
 
+TEST_F(HostTest, java_methods_return_the_answers_that_were_set_or_zero) {
+    JavaSide java(folder);
     java.answers["thirdLogin"] = [](const JavaSide::Call&) -> engine::JavaValue { return true; };
     EXPECT_EQ(*java.call("", "thirdLogin", "()Z", {}), engine::JavaValue(true));
     EXPECT_EQ(*java.call("", "neverHeardOf", "()I", {}), engine::JavaValue(0));
     EXPECT_EQ(java.calls.back().method, "neverHeardOf");
 }
 
-TEST_F(HostTest, the_simulated_device_invites_friends_records_voices_and_logs_no_keys) {
+TEST_F(HostTest, the_simulated_device_invites_friends_when_the_player_agrees) {
     JavaSide java(folder);
-    const auto call = [&](const char* method, std::vector<engine::JavaValue> arguments) {
-        java.call("", method, "()V", arguments);
-        engine::runMainThreadTasks();
-    };
     int invited = 0;
-    std::vector<uint8_t> clip;
     javaEvents().friendsInvited = [&] { ++invited; };
-    javaEvents().voiceRecorded = [&](const std::vector<uint8_t>& recorded, int) { clip = recorded; };
-
-    call("onInviteClicked", {std::string("a"), std::string("b")});
+    tell(java, "onInviteClicked", {std::string("a"), std::string("b")});
     EXPECT_EQ(invited, 1);
     std::function<void()> agree;
     java.ask = [&](uint32_t, auto then) { agree = then; };
-    call("onInviteClicked", {std::string("a"), std::string("b")});
+    tell(java, "onInviteClicked", {std::string("a"), std::string("b")});
     EXPECT_EQ(invited, 1);  // the player hasn't answered yet, and the game goes on
     agree();
     EXPECT_EQ(invited, 2);
+}
 
+TEST_F(HostTest, the_simulated_device_records_a_voice_unless_it_is_cancelled) {
+    JavaSide java(folder);
+    std::vector<uint8_t> clip;
+    javaEvents().voiceRecorded = [&](const std::vector<uint8_t>& recorded, int) { clip = recorded; };
     constexpr int cancelled = 1, finished = 0;
-    call("EndRecordVoice", {cancelled});
+    tell(java, "EndRecordVoice", {cancelled});
     EXPECT_TRUE(clip.empty());
-    call("EndRecordVoice", {finished});
+    tell(java, "EndRecordVoice", {finished});
     EXPECT_GT(clip.size(), 1'000u);
     EXPECT_EQ(std::string(clip.begin(), clip.begin() + 4), "RIFF");
+}
 
+TEST_F(HostTest, the_simulated_device_logs_no_keys) {
+    JavaSide java(folder);
     testing::internal::CaptureStderr();
-    call("browserToJump", {std::string("http://example.org/help?key=secret&id=1001")});
+    tell(java, "browserToJump", {std::string("http://example.org/help?key=secret&id=1001")});
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_NE(log.find("http://example.org/help"), std::string::npos);
     EXPECT_EQ(log.find("secret"), std::string::npos);

@@ -71,7 +71,7 @@ TEST_F(Valley, a_guild_whose_leader_stays_away_elects_another) {
     Club& club = *clubs(world).find(SoupClub);
     makeLeader(club, Tilda);
     const auto leadsAfter = [&](int daysAway) {
-        wait(0);
+        wait(0);  // notes that Tilda is online
         stayAway(daysAway * Day);
         return club.leader()->userId == Tilda;
     };
@@ -128,10 +128,10 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
 TEST_F(TwoPlayers, a_guild_leader_who_returns_during_a_vote_can_vote_for_himself) {
     join(me, SoupClub), join(other, SoupClub);
     makeLeader(club(SoupClub), Tilda);
-    wait(0);
+    wait(0);  // notes that Tilda is online
     me.online = false;
     engine::Time::step(ms(7 * Day));
-    step(other);
+    step(other);  // `wait` would note that Tilda is online, too
     const std::vector<Message> told = sentTo(other);
     const auto hears = [&](uint16_t id) { return std::ranges::count(told, id, &Message::id); };
     EXPECT_EQ(hears(numberOf<MSG_ZDOP_DO_SEND_NOTICE_REQ>), 1);

@@ -55,6 +55,13 @@ void report(E_BattleLoss kind, uint16_t id) {
     if (!StepManager::Instance()->IsRunning()) RequesBattleLosing(kind, id);
 }
 
+// The guild's spells, which can be used once in each battle, with their levels.
+std::map<uint16_t, int> spellLevels() {
+    std::map<uint16_t, int> levels;
+    for (uint8_t spell : guildTables().guildSpells()) levels[spell] = 1;
+    return levels;
+}
+
 }  // namespace
 
 // --- State
@@ -110,7 +117,7 @@ uint32_t GuildBoss::refusal(const T_ConsortiaBoss& boss) {
 }
 
 int GuildBoss::nextSlot(uint32_t serverTime) {
-    constexpr int slotMinutes = 30;
+    constexpr int slotMinutes = HalfHour / 60;
     const int minutes = int(serverTime % Day) / 60;
     return (minutes + slotMinutes - 1) / slotMinutes % SlotsADay;
 }
@@ -167,13 +174,8 @@ void InstallGuildBoss() {
     Messages::on<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>([](auto& m) {
         if (m.result == m.SlotTaken) say(TextSlotTaken);
     });
-    // The guild's spells can be used once in each battle. `buffUsed` is also called in other modes.
-    BattleHub::get().modes[StateGuildBoss].spells = {[] {
-                                                         std::map<uint16_t, int> levels;
-                                                         for (uint8_t spell : guildTables().guildSpells())
-                                                             levels[spell] = 1;
-                                                         return levels;
-                                                     },
-                                                     [](uint16_t spell) { report(UsedGuildSpell, spell); }};
+    BattleHub::get().modes[StateGuildBoss].spells = {
+        .levels = spellLevels, .used = [](uint16_t spell) { report(UsedGuildSpell, spell); }};
+    // This is also called in other modes.
     BattleHub::get().buffUsed = [](int32_t buff) { report(UsedBuff, uint16_t(buff)); };
 }

@@ -60,6 +60,12 @@ std::vector<NewHero> welcome(std::span<const MSG_RESP_HEROINFO_TEMPEX> records) 
     return heroes;
 }
 
+// Shows the player whom he has drawn, and plays a sound.
+void present(HeroNews::Draw draw, const std::vector<NewHero>& heroes) {
+    HeroNews::came(draw, heroes);
+    AudioManager::Instance()->PlayEffect(HeroCameSound);
+}
+
 // --- Single and triple draws
 
 void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
@@ -69,8 +75,7 @@ void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
         setNextFree(m.nextFree);
         updateAltar();
     }
-    HeroNews::came(HeroNews::Draw::Recruit, welcome(Message::entries(m.heroes, m.count)));
-    AudioManager::Instance()->PlayEffect(HeroCameSound);
+    present(HeroNews::Draw::Recruit, welcome(Message::entries(m.heroes, m.count)));
 }
 
 // Handles recruitments for which the player gets items in place of heroes. The items arrive in another
@@ -83,8 +88,7 @@ void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
     updateAltar();
     std::vector<NewHero> heroes;
     for (const auto& hero : Message::entries(m.heroes, m.count)) heroes.push_back({knownHero(hero.kind)});
-    HeroNews::came(HeroNews::Draw::Recruit, heroes);
-    AudioManager::Instance()->PlayEffect(HeroCameSound);
+    present(HeroNews::Draw::Recruit, heroes);
 }
 
 // --- Heroes for keepsakes
@@ -138,8 +142,7 @@ void respDraw(const Record& m, HeroRecruits::Offer& offer, HeroNews::Draw draw) 
         if (row) heroes.push_back({row->Id});
         if (reward.kind == AC_Reward_Info::HeroChips) heroes.push_back({knownHero(reward.id), reward.amount});
     }
-    HeroNews::came(draw, heroes);
-    AudioManager::Instance()->PlayEffect(HeroCameSound);
+    present(draw, heroes);
 }
 
 // Called when the server has sent the state of an offer.

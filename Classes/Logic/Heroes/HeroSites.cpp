@@ -175,8 +175,8 @@ void InstallHeroSites() {
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroSiteSpace(building);
         HeroNews::stationed(building);
     };
-    Messages::on<MSG_RESP_SETHEROBASE>(1505, posted);
-    Messages::on<MSG_RESP_SETHEROBASE>(1551, posted);
+    Messages::on<MSG_RESP_SETHEROBASE>(1505, posted);  // on a porch
+    Messages::on<MSG_RESP_SETHEROBASE>(1551, posted);  // in a carved post
     Messages::on<MSG_RESP_RELIVEHERO>([](auto& message) {
         if (Hero* hero = GetMainPlayer()->GetHeroById(message.hero)) endRecovery(hero);
     });

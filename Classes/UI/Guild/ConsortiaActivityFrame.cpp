@@ -59,6 +59,15 @@ std::array<GuildActivity, GuildActivityLocked>& activities() {
     return all;
 }
 
+// Whether a reward of this activity waits for the player.
+bool hasReward(E_ConsortiaActivityType type) {
+    if (type == GuildActivityLocked) return false;  // `activities` has no entry for it
+    const auto& state = activities()[type].state;
+    return state && !state().rewards.empty();
+}
+
+std::string buttonName(int index) { return formatText("DetailCanvas.Button_%d", index + 1); }
+
 }  // namespace
 
 void ConsortiaActivityFrame::add(E_ConsortiaActivityType type, GuildActivity activity) {
@@ -67,8 +76,7 @@ void ConsortiaActivityFrame::add(E_ConsortiaActivityType type, GuildActivity act
 
 E_ConsortiaActivityType ConsortiaActivityFrame::withReward() {
     for (int type = GuildActivityBoss; type < GuildActivityLocked; ++type)
-        if (const auto& state = activities()[type].state; state && !state().rewards.empty())
-            return E_ConsortiaActivityType(type);
+        if (hasReward(E_ConsortiaActivityType(type))) return E_ConsortiaActivityType(type);
     return GuildActivityNone;
 }
 
@@ -84,12 +92,12 @@ void ConsortiaActivityFrame::_initUI() {
         if (const auto& help = activities()[m_chosen].help) help(this);
     });
     for (int i = 0; i < MostButtons; ++i)
-        onClick(formatText("DetailCanvas.Button_%d", i + 1), [this, i] {
+        onClick(buttonName(i), [this, i] {
             // Called as a copy, since a tap may replace `m_buttons`.
             if (size_t(i) < m_buttons.size()) std::function(m_buttons[size_t(i)].tapped)();
         });
-    m_firstButton = get("DetailCanvas.Button_1");
-    m_secondButton = get("DetailCanvas.Button_2");
+    m_firstButton = get(buttonName(0));
+    m_secondButton = get(buttonName(1));
 }
 
 void ConsortiaActivityFrame::_setText() {
@@ -158,11 +166,7 @@ void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
 }
 
 void ConsortiaActivityFrame::showState() {
-    for (size_t i = 0; i < m_items.size(); ++i) {
-        const E_ConsortiaActivityType type = typeInRow(i);
-        const bool hasState = type != GuildActivityLocked && activities()[type].state;
-        m_items[i]->Show("News", hasState && !activities()[type].state().rewards.empty());
-    }
+    for (size_t i = 0; i < m_items.size(); ++i) m_items[i]->Show("News", hasReward(typeInRow(i)));
     const GuildActivity& activity = activities()[m_chosen];
     const GuildActivity::State state =
         activity.state ? activity.state() : GuildActivity::State{.mayEnter = false};
@@ -185,7 +189,7 @@ void ConsortiaActivityFrame::showButtons() {
     const float pitch = m_secondButton.x() - m_firstButton.x();
     const float firstX = m_firstButton.x() + pitch * float(MostButtons - int(m_buttons.size())) / 2;
     for (size_t i = 0; i < MostButtons; ++i) {
-        const std::string button = formatText("DetailCanvas.Button_%d", int(i) + 1);
+        const std::string button = buttonName(int(i));
         show(button, i < m_buttons.size());
         if (i >= m_buttons.size()) continue;
         setText(button + ".Label", m_buttons[i].text);

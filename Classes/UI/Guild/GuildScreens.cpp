@@ -52,6 +52,8 @@ void installReplies() {
     onReply(&Screen::vote, &GuildVote::Server_RespConsortiaVote);
     onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortia, &GuildLists::guilds);
     onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortiaEx, &GuildLists::seasons);
+    // The posts are filled even if the window is closed. That does no harm, since the page requests them anew
+    // when it opens.
     Messages::on<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>([](auto& m) {
         playerGuild->Server_RespConsortiaRecruiMentInfo(m);
         guildWindow()->posts.AppendItems_Recruit(m);
@@ -139,40 +141,44 @@ void installQuestions() {
     PaidActions::on(PayEditGuild, [](const PaidArgs&) { guildWindow()->editor.DoEditConsortia(); });
 }
 
-// Shows icons over the player's Club House: for a vote or applications, and for rewards that wait or a night
-// that is being fought on the guild's hill.
+// --- The icons over the player's Club House
+
+// The activity whose reward the second icon opens. None while a night is being fought on the guild's hill:
+// then the icon leads there.
+E_ConsortiaActivityType rewardToOpen() {
+    return Guild::isNightOn() ? GuildActivityNone : ConsortiaActivityFrame::withReward();
+}
+
+void openNotices(Building*) {
+    guildWindow()->Show();
+    playerGuild->isAskedToVote() ? guildWindow()->openVote() : guildWindow()->ChangeTab(GuildTabReview);
+}
+
+void openRewards(Building*) {
+    if (const auto activity = rewardToOpen())
+        return ConsortiaActivityFrame::Instance()->ShowActivity(activity);
+    GetConsortiaPlayer()->GoToDomain(Guild::record(), "CD_GuildDefendFrame");
+}
+
+// Both icons may be shown at once: so they have different pictures.
+std::string pictureOfNotices() {
+    return playerGuild->isAskedToVote() ? "ui/res/main/letter.png" : "ui/res/Consortia/members.png";
+}
+std::string pictureOfRewards() {
+    return rewardToOpen() ? "ui/res/bag/box.png" : "ui/res/defensivebattle/night_open.png";
+}
+
+// The first icon is for a vote or applications, the second for rewards that wait or a night that is being
+// fought on the guild's hill.
 void installHomeNews() {
-    using List = ConsortiaActivityFrame;
+    const auto noticesWait = [] { return playerGuild->isAskedToVote() || playerGuild->applicantCount() > 0; };
+    const auto rewardsWait = [] {
+        return Guild::isMember() && (Guild::isNightOn() || rewardToOpen() || playerDomain->nightsPay());
+    };
     HomeNews::on(News::GuildNotices,
-                 {.waits = [] { return playerGuild->isAskedToVote() || playerGuild->applicantCount() > 0; },
-                  .open =
-                      [](Building*) {
-                          guildWindow()->Show();
-                          playerGuild->isAskedToVote() ? guildWindow()->openVote()
-                                                       : guildWindow()->ChangeTab(GuildTabReview);
-                      },
-                  .picture = []() -> std::string {
-                      return playerGuild->isAskedToVote() ? "ui/res/main/letter.png"
-                                                          : "ui/res/Consortia/members.png";
-                  }});
+                 {.waits = noticesWait, .open = openNotices, .picture = pictureOfNotices});
     HomeNews::on(News::GuildRewards,
-                 {.waits =
-                      [] {
-                          return Guild::isMember() &&
-                                 (Guild::isNightOn() || List::withReward() || playerDomain->nightsPay());
-                      },
-                  .open =
-                      [](Building*) {
-                          if (const auto activity = List::withReward(); activity && !Guild::isNightOn())
-                              return List::Instance()->ShowActivity(activity);
-                          GetConsortiaPlayer()->GoToDomain(Guild::record(), "CD_GuildDefendFrame");
-                      },
-                  // Both icons may be shown at once: so they have different pictures.
-                  .picture = []() -> std::string {
-                      return !Guild::isNightOn() && List::withReward()
-                                 ? "ui/res/bag/box.png"
-                                 : "ui/res/defensivebattle/night_open.png";
-                  }});
+                 {.waits = rewardsWait, .open = openRewards, .picture = pictureOfRewards});
     PlayerHub::onTick([](float) {
         if (Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::ClubHouse))
             SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(house);

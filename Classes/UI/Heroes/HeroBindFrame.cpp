@@ -145,6 +145,6 @@ void HeroBindFrame::ReflashPetList() {
 void InstallHeroBindScreens() {
     Screens::add("HeroBindFrame", [] { return HeroBindFrame::Instance(); });
     HeroNews::gone.listen([] { HeroBindFrame::Instance()->RemoveHero(); });
-    FormationAlertFrame::on(FormationHotKeys, {[] { HeroBindFrame::Instance()->UpdateData(); },
-                                               [] { HeroBindFrame::Instance()->leave(); }});
+    FormationAlertFrame::on(FormationHotKeys, {.save = [] { HeroBindFrame::Instance()->UpdateData(); },
+                                               .leave = [] { HeroBindFrame::Instance()->leave(); }});
 }
