@@ -247,7 +247,7 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
     }
     EXPECT_EQ(server.count(Requests::WakeClubBoss) + server.count(Requests::PlanClubBoss), 0);
 
-    // A vice leader may wake the bosses for which the guild's level is high enough, and plan one for each day.
+    // A vice leader may wake bosses up to the guild's level, and plan one for each day.
     becomeVice();
     EXPECT_EQ(GuildBoss::refusal(first), 0u);
     T_ConsortiaBoss later = first;

@@ -57,6 +57,7 @@ void RespUpgradeHero(const MSG_RESP_UPGRADEHERO& m) {
         hero->SetSkillExp(m.skillExp);
         hero->peakExp = m.peakExp;
         hero->SetTopLevel(m.peakLevel);
+        // A new level alone doesn't update the tower here. It has to stay so, as all devices do the same.
         if (skillBefore != hero->GetSkillLvl()) refreshTower(*hero);
     }
     HeroNews::grown();
