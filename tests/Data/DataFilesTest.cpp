@@ -31,6 +31,8 @@ std::string archiveEntry(const std::string& name, int32_t offset, int32_t size) 
     return char(name.size()) + name + int32(offset) + int32(size) + unused;
 }
 
+constexpr int32_t secondFile = 1'024'000;  // archive entries from this offset on are in the second file
+
 TEST_F(DataFiles, scrambled_tables_are_read_with_the_key_of_their_path) {
     constexpr char key = 0x5a, another = 0x11;
     ship("qz_data/sb.data",
@@ -48,7 +50,6 @@ TEST_F(DataFiles, scrambled_tables_are_read_with_the_key_of_their_path) {
 
 TEST_F(DataFiles, archive_entries_lie_in_one_of_two_files) {
     const std::string first = "<a/>", second = "<bb/>", before = "...";
-    constexpr int32_t secondFile = 1'024'000;  // offsets from here on
     ship("xml/sb.data",
          withLength(archiveEntry("first", int32_t(before.size()), int32_t(first.size())) +
                     archiveEntry("second", secondFile, int32_t(second.size())) +
@@ -68,11 +69,13 @@ TEST_F(DataFiles, archive_entries_lie_in_one_of_two_files) {
 }
 
 TEST_F(DataFiles, an_index_with_a_wrong_length_is_read_as_far_as_it_goes) {
-    const std::string whole = archiveEntry("kept", 0, 0),
+    const std::string text = "<a/>", whole = archiveEntry("kept", secondFile, int32_t(text.size())),
                       cut = "\x40no";  // a name of 64 bytes ends after two
+    ship("xml/sb2.data", text);
     for (int32_t length : {int32_t(whole.size()) + 9000, INT32_MAX}) {
         ship("xml/sb.data", int32(length) + whole + cut);
         Tinyxml_loader::Forget();
+        EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("kept"), text);
         EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("cut"), std::nullopt);
     }
     constexpr int32_t negativeLength = -5;

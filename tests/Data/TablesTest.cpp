@@ -195,8 +195,8 @@ TEST_F(Tables, some_groups_in_the_items_file_contain_no_items) {
         <g TypeId='3'><i Id='3001' Icon='a1'/></g>
         <g TypeId='7'><i Id='9'/></g>
         <g TypeId='99'><i Id='1' Name='40' CostCash='10'/></g></I>)");
-    int32_t itemTable = 30;
-    db->InitData(itemTable);
+    int32_t itemTable = 30;   // its number in ItemTables.cpp
+    db->InitData(itemTable);  // unlike other tables, items aren't read when they are first needed
     const T_ItemInfo* inscription = itemTables().GetItemDBInfo(3001);
     ASSERT_TRUE(inscription);
     EXPECT_EQ(inscription->IconPath, "icon/Posy/a1.png");
@@ -223,8 +223,6 @@ TEST_F(Tables, a_players_rank_depends_on_his_battle_power) {
 
 // --- Bonuses
 
-enum Attribute { Life, Attack, Attributes = 7 };
-
 TEST_F(Tables, the_bonuses_of_a_fates_levels_add_up) {
     ship("qz_data/HeroFate.xml", R"(<F><Fate Type='4' Maxlv='3'><Hero Map='1' HeroMark='21'/>
         <Lv Lv='1' GS='5' Fate='9' NeedOne='1,0,3'/>
@@ -241,10 +239,10 @@ TEST_F(Tables, the_bonuses_of_a_fates_levels_add_up) {
 
 TEST_F(Tables, the_bonuses_of_peak_levels_add_up) {
     ship("qz_data/TopLevel.xml", "<T><t ID='1' HP='10'/><t ID='2' Attack='5'/><t ID='3' HP='7' GS='4'/></T>");
-    uint32_t sums[Attributes];
+    uint32_t sums[HeroBonusCount];
     heroBonusTables().GetHeroTopLevelAttr(sums, 3);
-    EXPECT_EQ(sums[Life], 10u + 7);
-    EXPECT_EQ(sums[Attack], 5u);
+    EXPECT_EQ(sums[BonusHP], 10u + 7);
+    EXPECT_EQ(sums[BonusAttack], 5u);
     EXPECT_EQ(heroBonusTables().GetVecTopLevelByLvl(99).size(), 3u);
 }
 
@@ -256,9 +254,9 @@ TEST_F(Tables, pets_and_skins_have_the_bonus_of_the_last_level_reached) {
 
     ship("qz_data/SkinUp.xml", "<S><s SkinId='5'><l Lv='1' Hp='10'/><l Lv='3' Hp='20'/></s></S>");
     constexpr uint16_t skin = 5, unknownSkin = 99;
-    uint32_t sums[Attributes];
+    uint32_t sums[HeroBonusCount];
     EXPECT_TRUE(heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, {{skin, 2}, {unknownSkin, 9}}));
-    EXPECT_EQ(sums[Life], 10u);
+    EXPECT_EQ(sums[BonusHP], 10u);
 }
 
 TEST_F(Tables, talents_of_building_skins_depend_on_the_sum_of_their_levels) {
