@@ -82,8 +82,9 @@ bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MO
     bool fit = true;
     for (const auto& group : Message::entries(m.groups, m.count))
         for (const auto& monster : Message::entries(group.monsters, group.count))
-            fit &= addMonsters(waves, group.frame,
-                               DefenceWave::Soldiers{monster.id, monster.level, monster.count});
+            fit &= addMonsters(
+                waves, group.frame,
+                DefenceWave::Soldiers{.id = monster.id, .level = monster.level, .count = monster.count});
     return fit;
 }
 

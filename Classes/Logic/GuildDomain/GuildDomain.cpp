@@ -38,6 +38,16 @@ bool countDown(std::map<int32_t, float>& timers, float seconds) {
 
 int64_t roundedUp(float seconds) { return int64_t(std::ceil(seconds)); }
 
+// Replaces the entry with the same id. If there is none, adds this one.
+template <class Entry>
+void put(std::vector<Entry>& all, const Entry& entry) {
+    const auto known = std::ranges::find(all, entry.id, &Entry::id);
+    if (known == all.end())
+        all.push_back(entry);
+    else
+        *known = entry;
+}
+
 // Creates a building's record from a short one, which contains neither its remaining time nor its hero. Both
 // stay as they were in `known`; if the work `isDone`, no time remains.
 MSG_RESP_DOMAIN_BUILDINFO_TEMP recordOf(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST::Entry& entry,
@@ -71,11 +81,7 @@ const GuildDomain::Buildings& GuildDomain::GetDomainBuildingData() {
 }
 
 void GuildDomain::_addDomainBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building) {
-    const auto known = std::ranges::find(m_buildings, building.id, &MSG_RESP_DOMAIN_BUILDINFO_TEMP::id);
-    if (known == m_buildings.end())
-        m_buildings.push_back(building);
-    else
-        *known = building;
+    put(m_buildings, building);
     if (building.seconds < 1)
         m_timers.erase(building.id);
     else
@@ -175,13 +181,7 @@ void GuildDomain::_upgradeDomainBuff(int32_t id) {
 
 // --- Heroes of the guild
 
-void GuildDomain::_addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero) {
-    const auto known = std::ranges::find(m_heroes, hero.id, &MSG_RESP_GUILD_HERO_INFO_TEMP::id);
-    if (known == m_heroes.end())
-        m_heroes.push_back(hero);
-    else
-        *known = hero;
-}
+void GuildDomain::_addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero) { put(m_heroes, hero); }
 
 void GuildDomain::Server_RespGuildHeroInfo(const MSG_RESP_GUILD_HERO_INFO& m) {
     for (const auto& hero : Message::entries(m.heroes, m.count)) _addGuildHero(hero);

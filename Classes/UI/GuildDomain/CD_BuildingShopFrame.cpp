@@ -51,8 +51,9 @@ const BuildingDepend* missingFor(uint16_t kind) {
     return first ? hill().CheckBuildingDepend(*first) : nullptr;
 }
 
-// Why the guild can't have another building of this kind now; empty if it can. In the list and after a tap,
-// the same reason has other words.
+// Why the guild can't have another building of this kind now; empty if it can. If a building is missing or too
+// low, the list mostly says so with another text than the message after a tap. It has to stay so, as all
+// devices do the same.
 enum Place { InList, AfterTap };
 std::string whyNot(uint16_t kind, Place place = InList) {
     const bool tapped = place == AfterTap;

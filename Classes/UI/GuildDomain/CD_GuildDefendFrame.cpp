@@ -55,8 +55,8 @@ const ConsortiaDefend* rowOf(int night) {
     return night < 1 ? nullptr : tables().defends().find(uint16_t(night));
 }
 int lastNight() { return int(tables().defends().size()); }
-// The last night whose reward for the first victory was collected.
-int lastPaid() { return playerDomain->defendRewardLevel(); }
+// The first night whose reward for the first victory hasn't been collected.
+int firstUnpaid() { return playerDomain->defendRewardLevel() + 1; }
 
 // Returns an empty porch if no porch has a guild hero. Null if a porch has a hero, or if there is no porch.
 const Building* emptyPorch() {
@@ -144,7 +144,7 @@ void CD_GuildDefendFrame::_initData() {
 // is fought next, or the last of all nights.
 void CD_GuildDefendFrame::showNights() {
     constexpr int tiles = 3, middle = 1;
-    const int current = std::min({lastPaid() + 1, int(Guild::record().defendLevel), lastNight()});
+    const int current = std::min({firstUnpaid(), int(Guild::record().defendLevel), lastNight()});
     for (int i = 0; i < tiles; ++i) {
         const int night = current - middle + i;
         const std::string tile = formatText("EntranceCanvas.Entrance%d", i);
@@ -191,7 +191,7 @@ void CD_GuildDefendFrame::showFirstPass() {
     canvas->Show("BtnGetFReward", rewardWaits);
     for (const char* part : {"BtnChallenge", "Tip"}) canvas->Show(part, !rewardWaits && !heldAll);
     showChallenge();
-    const ConsortiaDefend* row = heldAll ? nullptr : rowOf(rewardWaits ? lastPaid() + 1 : guild.defendLevel);
+    const ConsortiaDefend* row = heldAll ? nullptr : rowOf(rewardWaits ? firstUnpaid() : guild.defendLevel);
     constexpr size_t cells = 2;
     for (size_t i = 0; i < cells; ++i) {
         auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(i)));
@@ -244,7 +244,7 @@ void CD_GuildDefendFrame::takeDaily() {
 }
 
 void CD_GuildDefendFrame::takeFirstPass() {
-    const int night = lastPaid() + 1;
+    const int night = firstUnpaid();
     const ConsortiaDefend* row = playerDomain->firstVictoryPays() ? rowOf(night) : nullptr;
     if (row && hasRoom(row->Reward, this)) RequestGuildDefendGetReward(night, DefendFirstPass);
 }

@@ -87,9 +87,9 @@ void CD_HeroPromotionFrame::_initData() {
     row("MoveSpeedCanvs", number(now->Move_Speed), number(then.Move_Speed));
     show(Values + "StarCanvs.NewImg", next);
 
-    const bool hasLevel = level >= now->MaxLvl;
-    get<D_Canvas>("HeroPromotionCanvs.UpgradeCanvs")->Find("Bkg")->SetGray(!next || !hasLevel);
-    if (next && hasLevel) glowForPromotion(m_effects, get(Values + "StarCanvs.CurImg"));
+    const bool canPromote = next && shown->IsCanPromotionOnly();
+    get<D_Canvas>("HeroPromotionCanvs.UpgradeCanvs")->Find("Bkg")->SetGray(!canPromote);
+    if (canPromote) glowForPromotion(m_effects, get(Values + "StarCanvs.CurImg"));
 }
 
 void CD_HeroPromotionFrame::RespUpgradeHeroStar() {

@@ -34,6 +34,7 @@ std::vector<const T_HeroInfo*> families() {
 }
 
 int32_t priceOf(const T_HeroInfo& kind) { return kind.DungeonStar; }  // it is the price only for guild heroes
+bool isAffordable(const T_HeroInfo& kind) { return Guild::record().wealth >= priceOf(kind); }
 
 }  // namespace
 
@@ -75,9 +76,8 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     card->Show("ExchangeCanvs", !isOurs);
     card->Show("NoChangeLabel", isOurs);
     card->SetText("NoChangeLabel", Texts::Yours);
-    const int32_t price = priceOf(kind);
-    const bool affordable = Guild::record().wealth >= price;
-    card->SetText("ExchangeCanvs.Label", std::to_string(price));
+    const bool affordable = isAffordable(kind);
+    card->SetText("ExchangeCanvs.Label", std::to_string(priceOf(kind)));
     card->Find<D_Label>("ExchangeCanvs.Label")->SetColor(affordable ? White : Red);
     card->Find("ExchangeCanvs.Bkg")->SetGray(!affordable);
     auto* take = card->Find("ExchangeCanvs");
@@ -102,7 +102,6 @@ void CD_HeroRecruitFrame::recruit(uint16_t id) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(id);
     if (!kind) return;
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes)) return say(TextNotAllowed);
-    const int32_t price = priceOf(*kind);
-    if (Guild::record().wealth < price) return say(Texts::ClubTooPoor);
-    PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildHero, {id}, this);
+    if (!isAffordable(*kind)) return say(Texts::ClubTooPoor);
+    PayAlertFrame::Instance()->DoPay(PayGuildWealth, priceOf(*kind), PayGuildHero, {id}, this);
 }

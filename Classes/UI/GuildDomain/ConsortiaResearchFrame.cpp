@@ -49,6 +49,8 @@ bool isLocked(const T_BuffInfo& buff) {
     const int level = GetConsortiaPlayer()->laboratoryLevel();
     return level < 1 || level < buff.FrontID;
 }
+// Tells which level the Tinker Room needs for it.
+std::string neededLevel(const T_BuffInfo& buff) { return formatText(GetTextInfo(TextLocked), buff.FrontID); }
 // Whether there is a next level, and the player may let the guild pay for it. It may still be locked.
 bool canUpgrade(const T_BuffInfo& buff) {
     return !isLocked(buff) && guildTables().GetBuffInfoNextLvl(buff.ID) &&
@@ -179,7 +181,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     item->SetPicture("InfoImg", canUpgrade(buff) ? "ui/res/main/upgrade.png" : "ui/res/main/info.png");
     item->SetText("NameLabel", uint32_t(buff.NameID));
     item->Show("LabelLockTip", locked);
-    item->SetText("LabelLockTip", formatText(GetTextInfo(TextLocked), buff.FrontID));
+    item->SetText("LabelLockTip", neededLevel(buff));
     item->Show("LockImg", locked);
     item->Show("InfoCanvas", !locked);
     item->SetText("InfoCanvas.LevelLabel", Texts::Level);
@@ -259,7 +261,7 @@ void ConsortiaResearchFrame::upgrade() {
     const T_BuffInfo* buff = guildTables().GetBuffInfo(m_chosen);
     const T_BuffInfo* next = guildTables().GetBuffInfoNextLvl(m_chosen);
     if (!buff || !next) return;
-    if (isLocked(*next)) return say(formatText(GetTextInfo(TextLocked), next->FrontID));
+    if (isLocked(*next)) return say(neededLevel(*next));
     if (Guild::record().wealth < buff->UpgradeMoney) return say(Texts::ClubTooPoor);
     ExitFrame::Instance()->Show(AskRaiseBuff, {m_chosen}, this);
 }

@@ -56,11 +56,15 @@ Goods pictured(const T_Consortia_Good_Info& good) {
         return {.type = RewardHeroSoul, .id = hero->Id, .amount = good.item.count};
     return {.type = RewardItem, .id = good.item.id, .amount = good.item.count};
 }
+// Whether the guild's shop has the level that the good needs. `neededLevel` tells the player which one it is.
+bool isSold(const T_Consortia_Good_Info& good) { return GetConsortiaPlayer()->sells(good.building); }
+std::string neededLevel(const T_Consortia_Good_Info& good) {
+    return formatText(GetTextInfo(TextShopTooLow), good.building);
+}
 // Tells which level of the shop the good needs, or that the player has too few points; empty: neither is
 // missing. Pledges aren't checked.
 std::string missing(const T_Consortia_Good_Info& good) {
-    if (!GetConsortiaPlayer()->sells(good.building))
-        return formatText(GetTextInfo(TextShopTooLow), good.building);
+    if (!isSold(good)) return neededLevel(good);
     return points() < good.points ? GetTextInfo(TextWhereFlagsAre) : "";
 }
 // Whether the player can pay for one.
@@ -137,7 +141,7 @@ void ConsortiaShopFrame::showGoods() {
         const T_Consortia_Good_Info& info = good->second;
         showReward(cell, pictured(info));
         cell->setTag(good->first);
-        const bool shut = !GetConsortiaPlayer()->sells(info.building);
+        const bool shut = !isSold(info);
         cell->SetGray(shut);
         cell->Show("Shut", shut);
         cell->SetText("Shut.Label", formatText(GetTextInfo(Texts::ShortLevel), info.building));
@@ -198,8 +202,7 @@ void ConsortiaShopFrame::showPrices(const T_Consortia_Good_Info& good) {
     price("SellLabel1", good.points, points());
     // Counts today's purchases besides what is in the bag, so the button can be grey although more would fit.
     const bool fits = held(good) + int64_t(boughtToday(m_good)) * good.item.count < MostOfOne;
-    const bool canBuy = isAffordable(good) && fits && boughtToday(m_good) < good.limit &&
-                        GetConsortiaPlayer()->sells(good.building);
+    const bool canBuy = isAffordable(good) && fits && boughtToday(m_good) < good.limit && isSold(good);
     get<D_Canvas>(info + "SellCanvas")->Find("Bkg")->SetGray(!canBuy);
 }
 
@@ -208,8 +211,7 @@ void ConsortiaShopFrame::showPrices(const T_Consortia_Good_Info& good) {
 void ConsortiaShopFrame::_doSellUp() {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return;
-    if (!GetConsortiaPlayer()->sells(good->building))
-        return say(formatText(GetTextInfo(TextShopTooLow), good->building));
+    if (!isSold(*good)) return say(neededLevel(*good));
     if (!isAffordable(*good)) return say(TextTooPoor);
     if (boughtToday(m_good) >= good->limit) return say(Texts::NoMoreOfThis);
     CItemMgr* bag = CItemMgr::Instance();

@@ -123,12 +123,12 @@ void installGuildHeroes() {
         CD_HeroFrame::Instance()->ShowHeroDonate(hero, DonateStar);
         return true;  // the calling screen is shown again
     });
-    for (int question : {AlertGuildHeroNeedsStar, AlertGuildHeroNeedsLeader})
-        Alerts::closeButton(question, [](uint32_t hero) { CD_HeroFrame::Instance()->ShowHeroInfo(hero); });
     Alerts::ok(AlertGuildHeroNeedsLeader, [](uint32_t hero) {
         CD_HeroPromotionFrame::Instance()->Show(hero);
         return true;  // the calling screen is shown again
     });
+    for (int question : {AlertGuildHeroNeedsStar, AlertGuildHeroNeedsLeader})
+        Alerts::closeButton(question, [](uint32_t hero) { CD_HeroFrame::Instance()->ShowHeroInfo(hero); });
 }
 
 void installDefence() {
@@ -211,6 +211,24 @@ void followData() {
     GuildPurchases::changed.listen([] { ConsortiaShopFrame::Instance()->RespGuildShopBuy(); });
 }
 
+// The buffs that a player buys for himself, with his own pledges.
+void installBuffs() {
+    const auto buyOrCancel = [](int32_t buff, int32_t action) {
+        RequestDomainBuyBuffer(buff, DomainBuffAction(action));
+    };
+    const auto question = [](int32_t id) -> PaidQuestion {
+        constexpr uint32_t textBuy = 115042;
+        const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
+        if (!buff) return {};
+        return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
+    };
+    PaidActions::on(PayGuildDomainBuff, {.run = buyOrCancel, .question = question});
+    Alerts::ok(AlertCancelGuildBuff, [=](int32_t buff, int32_t action) {
+        buyOrCancel(buff, action);
+        return true;  // the calling screen is shown again
+    });
+}
+
 void installPurchases() {
     // Goods of the guild's shop can also be bought in other windows.
     ItemBatchBuyPopFrame::onGuildShop([](uint16_t good, int count) {
@@ -221,20 +239,7 @@ void installPurchases() {
         RequestDomainCreateBuild(kind, building, column, row);
         AudioManager::Instance()->PlayEffect(orderedSound);
     });
-    // A buff for the player, which he pays with his own pledges.
-    PaidActions::on(
-        PayGuildDomainBuff,
-        {.run = [](int32_t buff, int32_t action) { RequestDomainBuyBuffer(buff, DomainBuffAction(action)); },
-         .question = [](int32_t id) -> PaidQuestion {
-             constexpr uint32_t textBuy = 115042;
-             const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
-             if (!buff) return {};
-             return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
-         }});
-    Alerts::ok(AlertCancelGuildBuff, [](int32_t buff, int32_t action) {
-        RequestDomainBuyBuffer(buff, DomainBuffAction(action));
-        return true;  // the calling screen is shown again
-    });
+    installBuffs();
     ExitFrame::onOk(AskRaiseBuff, [](const ExitFrame::Values& values) {
         if (!values.empty() && Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs))
             RequestDomainBuffUpgrade(int32_t(values[0]));

@@ -126,15 +126,15 @@ void WelfareChestsPage::showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
     constexpr int most = 3;
     const bool isFirstPage = m.page == 0;
     if (!m_house->IsShow() || !isFirstPage) return;
-    const bool anybody = m.valid && m.total > 0 && m.entries[0].value;  // the first one has done the most
+    const auto hasHelped = [&m](int i) { return m.valid && i < m.total && m.entries[i].value; };
+    const bool anybody = hasHelped(0);  // the first one has done the most
     auto* makers = m_page->Find<D_Canvas>("MakersCanvs");
     makers->Show("WhatLabel", anybody);
     makers->Show("NobodyLabel", !anybody);
     for (int i = 0; i < most; ++i) {
         const auto& maker = m.entries[i];
-        const bool helped = m.valid && i < m.total && maker.value;
-        makers->SetText(formatText("Name_%d", i + 1), helped ? text(maker.name) : "");
-        makers->SetText(formatText("Points_%d", i + 1), helped ? std::to_string(maker.value) : "");
+        makers->SetText(formatText("Name_%d", i + 1), hasHelped(i) ? text(maker.name) : "");
+        makers->SetText(formatText("Points_%d", i + 1), hasHelped(i) ? std::to_string(maker.value) : "");
     }
 }
 

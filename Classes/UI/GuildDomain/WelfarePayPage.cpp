@@ -46,8 +46,13 @@ int resourceOf(int currency) {
     return 0;
 }
 
+// The name and picture of the resource; null: none.
+const PlayerResInfo* infoOf(int currency) {
+    return itemTables().GetPlayerResInfo(uint8_t(resourceOf(currency)));
+}
+
 std::string payText(int currency, int amount) {
-    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resourceOf(currency)));
+    const PlayerResInfo* info = infoOf(currency);
     return std::to_string(amount) + (info ? " " + GetTextInfo(uint32_t(info->NameID)) : "");
 }
 
@@ -137,9 +142,8 @@ void WelfarePayPage::UpdateSalaryData() {
 }
 
 void WelfarePayPage::SetReward(int currency, int amount) {
-    const int resource = resourceOf(currency);
-    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resource));
-    m_page->Find("CanvsMeri.MeriImg")->setTag(resource);
+    const PlayerResInfo* info = infoOf(currency);
+    m_page->Find("CanvsMeri.MeriImg")->setTag(resourceOf(currency));
     m_page->Show("CanvsMeri.MeriImg", info);
     if (info) m_page->SetPicture("CanvsMeri.MeriImg", info->Icon);
     m_page->SetText("CanvsMeri.MeriLabel", std::to_string(amount));
