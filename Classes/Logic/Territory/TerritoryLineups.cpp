@@ -15,6 +15,10 @@ namespace {
 
 constexpr uint16_t DepartureSound = 1053, FightSound = 1054;
 
+bool isMarch(ConsortiaTerritoryMgr::STATUS_TY_LINEUP status) {
+    return status == ConsortiaTerritoryMgr::Marches || status == ConsortiaTerritoryMgr::MarchesInTransit;
+}
+
 // Adds a hero to the dead ones. If their list is full, he replaces the last one.
 void addDead(MSG_RESP_TERRITORY_LINEUP& lineups, uint8_t hero) {
     if (lineups.deadCount < std::size(lineups.dead)) ++lineups.deadCount;
@@ -45,8 +49,7 @@ ConsortiaTerritoryMgr::STATUS_TY_LINEUP ConsortiaTerritoryMgr::GetLineupStatus(i
 }
 
 bool ConsortiaTerritoryMgr::IsTerritoryLineupMoving(int index) const {
-    const STATUS_TY_LINEUP status = GetLineupStatus(index);
-    return status == Marches || status == MarchesInTransit;
+    return isMarch(GetLineupStatus(index));
 }
 
 float ConsortiaTerritoryMgr::GetTeamMoveTime(int index) const {
@@ -68,7 +71,7 @@ void ConsortiaTerritoryMgr::updateStatus(int index) {
     } else if (!lineup.moveTime) {
         status = statusAtFort(lineup);
         if (before == Marches && status == IsFighting) AudioManager::Instance()->PlayEffect(FightSound);
-    } else if (before != Marches && before != MarchesInTransit) {  // else its time of arrival stays
+    } else if (!isMarch(before)) {  // else its time of arrival stays
         status = lineup.transit ? MarchesInTransit : Marches;
         m_war.arrives[size_t(index)] = arrivalOf(lineup);
         AudioManager::Instance()->PlayEffect(DepartureSound);
@@ -215,6 +218,7 @@ void ConsortiaTerritoryMgr::updateMemberLineup(const MSG_RESP_TERRITORY_UPDATE_L
     std::erase_if(m_war.memberLineups, [&](const MemberLineup& known) {
         return known.userId == m.userId && known.lineup.index == m.lineup.index;
     });
+    // The first ones arrive while the map is still loading.
     if (m_mapState == Outside || m_mapState == Over || !m.lineup.count || !m.lineup.fort) return;
     m_war.memberLineups.push_back({.userId = m.userId, .lineup = m.lineup, .arrives = arrivalOf(m.lineup)});
 }

@@ -80,6 +80,7 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX&
     // The player may have chosen another fort meanwhile.
     if (!m_watchAsked.isTaken() || m.fort != m_watch.fort) return;
     if (m.last) m_watchAsked.release();
+    // After the war, no more battles are shown, although the map is still loaded.
     if ((m_mapState != OnMap && m_mapState != InBackground) || m_watch.state == Stopped) return;
     if (m.result) return stopRequestingVideos();
     if (m_watch.state == NotWatching) {

@@ -72,17 +72,18 @@ GuildActivity::State stateOfWar() {
     return state;
 }
 
+void requestState() {
+    if (war().IsNeedReqTerritory()) war().MyRequestTerritoryTime();
+    war().CheckConsortiaRank();
+}
+
 }  // namespace
 
 void addTerritoryActivity() {
     ConsortiaActivityFrame::add(
         GuildActivityTerritory,
         {.state = stateOfWar,
-         .ask =
-             [] {
-                 if (war().IsNeedReqTerritory()) war().MyRequestTerritoryTime();
-                 war().CheckConsortiaRank();
-             },
+         .ask = requestState,
          .enter = [](FormBase*) { war().GotoTerritoryWorld(); },
          .help = [](BaseFrame* caller) { EventHelpFrame::Instance()->Show(caller, EventHelpTerritory); }});
 }

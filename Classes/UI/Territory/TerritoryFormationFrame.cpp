@@ -189,8 +189,7 @@ void TerritoryFormationFrame::showHint() {
     const bool isEmpty = lineup().empty(), hasDead = !war().deadHeroes().empty();
     const bool othersStay = std::ranges::any_of(
         ownHeroes(), [](const auto& entry) { return entry.second->fights() && !isEligible(*entry.second); });
-    std::string hint = GetTextInfo(hasDead ? TextFallen : TextWhoMarches);
-    if (isEmpty) hint = GetTextInfo(TextHowToPlace);
+    std::string hint = GetTextInfo(isEmpty ? TextHowToPlace : hasDead ? TextFallen : TextWhoMarches);
     if (isEmpty && othersStay) hint += ' ' + GetTextInfo(TextWhoMarches);
     const bool listsHeroes = !m_heroes.cells().empty();
     show("CanvasHero.LabelNobody", !listsHeroes);

@@ -83,9 +83,8 @@ void TerritoryFrame::_initUI() {
             for (const char* button : buttons) show(button, !open);
             if (D_Frame* chat = ChatFrame::Instance()->layout()) chat->SetVisible(!open);
         });
-    m_map->content()->Find("MapFrame")->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) {
-                                                        _hideOperatorBtn();
-                                                    }));
+    const auto closeMenu = [this](D_Control*) { _hideOperatorBtn(); };
+    m_map->content()->Find("MapFrame")->AppendEvent(EvtTouchDown, engine::bind(this, closeMenu));
     onClick("HelpCanvas", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpTerritory); });
     onClick("HomeCanvas", [this] {
         Close();

@@ -112,8 +112,7 @@ void TerritoryFrame::_optTeamMenu(int lineup) {
         case NotOffered: return;
         case NoError: break;
     }
-    if (path.size() < 2) return;
-    const int next = path[1];
+    const int next = path[1];  // `path` begins where the line-up is, and `m_fort` is another fort
     war().SetReservePath(lineup, std::move(path));
     // A marching line-up follows the new path when it arrives.
     if (war().GetLineupStatus(lineup) != War::Marches) war().MyRequestTerritoryMove(lineup, next);
