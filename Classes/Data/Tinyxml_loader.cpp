@@ -11,7 +11,7 @@
 
 namespace {
 
-const char* dataFolder = "qz_data/";
+constexpr const char* dataFolder = "qz_data/";
 
 Tinyxml_loader::Document parse(const std::string& path, std::optional<std::string> bytes,
                                bool noticeMissing) {
