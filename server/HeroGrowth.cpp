@@ -125,7 +125,7 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
 }
 
 void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
-    Hero* hero = me.get<Heroes>().find(uint8_t(m.value));
+    Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     constexpr int highest = 5, recipesPerLevel = 5;  // as in assets/tables/talents.xml
     const int level = hero ? talentLevel(hero->talent) : highest;
     if (level >= highest || !take(me, OldRecipe, recipesPerLevel * level)) return;

@@ -115,7 +115,7 @@ struct BossFightsTest : GameTest {
         if (!server.count(numberOf<Record>)) player->FinishAttack();
         EXPECT_TRUE(until([&] { return server.count(numberOf<Record>) > 0; }));
         frame(10);
-        const auto told = server.last<Record>();
+        const auto told = lastRequest<Record>();
         battle->Close();
         game->SetGameState(StateMainCity);
         frame(10);
@@ -216,7 +216,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_b
         table.bossEnds = sample::now() + longEnough;
         watch(StateSandTableBoss, Requests::ReportTableBoss,
               [=] { SandTableBattles::AttackSandTableBoss(FreeAttack, kind == 2 ? neighbour : nobody); });
-        const auto told = server.last<MSG_REQUEST_VALUE>(Requests::ReportTableBoss);
+        const auto told = lastRequest<MSG_REQUEST_VALUE>(Requests::ReportTableBoss);
         EXPECT_LT(told.value, before);
         EXPECT_EQ(table.bossHP, told.value);
     }

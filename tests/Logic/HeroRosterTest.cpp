@@ -1,4 +1,5 @@
 // The player's own heroes: what the server sends about them, and what the game requests.
+#include <algorithm>
 #include <numeric>
 
 #include "Classes/Data/BuildingTables.h"
@@ -206,16 +207,23 @@ TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
                                        [&](const auto& request) { return request.id == c.id; });
         EXPECT_EQ(sent->bytes.size(), c.length) << c.id;
     }
-    const auto& awake = std::find_if(server.requests.begin(), server.requests.end(), [](const auto& r) {
-                            return r.id == Requests::AwakenHero;
-                        })->bytes;
+}
+
+TEST_F(HeroRosterTest, a_request_to_awaken_a_hero_names_what_is_used_up) {
+    RequestHeroAwake(1, {.chips = 1, .heroes = {4}, .item = {203, 5}});
+    ASSERT_TRUE(until([&] { return server.count(Requests::AwakenHero) > 0; }));
+    const std::string& awake =
+        std::ranges::find(server.requests, Requests::AwakenHero, &SampleServer::Request::id)->bytes;
     // One byte each: the hero, the chips, the number of heroes, and the hero who is used up. Behind the list
     // of heroes, two bytes each: the item and its count.
     constexpr size_t heroByte = 8, itemByte = 22;
     EXPECT_EQ(awake.substr(heroByte, 4), std::string("\1\1\1\4"));
     EXPECT_EQ(awake.substr(itemByte, 4), std::string("\xcb\0\5\0", 4));
+}
+
+TEST_F(HeroRosterTest, a_lesson_with_too_many_teachers_is_not_requested) {
     const int before = server.count(Requests::TeachHero);
-    RequestUpgradeHero(1, {2, 3, 4, 5, 6, 7});  // too many
+    RequestUpgradeHero(1, {2, 3, 4, 5, 6, 7});
     frame(5);
     EXPECT_EQ(server.count(Requests::TeachHero), before);
 }

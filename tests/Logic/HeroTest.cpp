@@ -4,7 +4,6 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/SkillTables.h"
-#include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/HeroFate/FateScore.h"
@@ -51,6 +50,7 @@ TEST_F(HeroTest, values_grow_with_the_level) {
 
 TEST_F(HeroTest, battle_power_counts_levels_quality_speed_and_talent) {
     constexpr uint8_t level = 10, skillLevel = 3;
+    constexpr uint16_t talent = 11;
     Hero* marta = make(MartaRye);
     ASSERT_TRUE(marta);
     const T_HeroInfo& row = *marta->GetHeroInfo();
@@ -62,7 +62,7 @@ TEST_F(HeroTest, battle_power_counts_levels_quality_speed_and_talent) {
     const float speed = float(row.Move_Speed / 180.0 * 10 * row.Speed_Type);
     EXPECT_GT(marta->GetPower(), 0);
     EXPECT_EQ(marta->GetPower(), int(learnt * quality + speed));
-    marta->SetTalentID(talentTables().GetTalentInfo(1) ? 1 : 11);
+    marta->SetTalentID(talent);
     EXPECT_EQ(marta->GetPower(), int(learnt * quality + speed + float(marta->GetTalentBattlePower())));
     marta->SetSkillLvl(200);  // there is no such skill
     EXPECT_EQ(marta->GetPower(), 0);

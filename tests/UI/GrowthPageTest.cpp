@@ -38,7 +38,7 @@ struct GrowthPageTest : GameTest {
 
 TEST_F(GrowthPageTest, entries_show_how_many_attempts_are_left) {
     // If the server sends more than eight, no attempt is left.
-    for (const auto& [done, left] : std::map<uint16_t, std::string>{{9, "0"}, {3, "5"}}) {
+    for (const auto& [done, left] : std::map<uint16_t, std::string>{{3, "5"}, {9, "0"}}) {
         SCOPED_TRACE(done);
         receive(MSG_RESP_PLAYERBATTLENUMINFO{.teamDungeons = done});
         ASSERT_TRUE(entry(TeamDungeons));

@@ -2,6 +2,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/UnitKinds.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/HeroPosts.h"
@@ -110,7 +111,6 @@ TEST_F(HeroListsTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
 
 TEST_F(GameTest, a_porch_shows_runes_only_once_they_are_unlocked) {
     constexpr uint16_t kettleRune = 4011;
-    constexpr int versesNeedPower = 10'000;
     enterMainCity();
     Building* porch = player->GetBuildingByBaseId(Houses::HeroPorch);
     ASSERT_TRUE(porch);
@@ -119,7 +119,7 @@ TEST_F(GameTest, a_porch_shows_runes_only_once_they_are_unlocked) {
     posted->InlayPosyId(0, kettleRune);
     auto* screen = HeroSiteFrame::Instance();
     for (const bool unlocked : {false, true}) {
-        player->SetBattlePower(unlocked ? versesNeedPower : versesNeedPower - 1);
+        player->SetBattlePower(unlocked ? VersesNeedPower : VersesNeedPower - 1);
         screen->Show(porch);
         for (const char* part : {"PosyImg", "RunesBkg"})
             EXPECT_EQ(isShown(screen, std::string("HeroCanvas.") + part), unlocked) << part;
@@ -143,6 +143,7 @@ TEST_F(GameTest, the_vanguard_keeps_its_order_and_heroes_can_get_pets) {
     seconds(1);
     EXPECT_FALSE(screen->IsShow());
 
+    // The second tab lists the pets. A tap on one gives it to the hero.
     screen->ShowHero(burlsId);
     tap(screen, "CanvasTab_2");
     EXPECT_TRUE(isShown(screen, "CanvsPet"));

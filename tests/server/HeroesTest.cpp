@@ -74,7 +74,10 @@ TEST_F(Valley, everything_that_strengthens_a_hero_adds_battle_power) {
 
 TEST_F(Valley, a_heros_skill_and_peak_levels_are_sent_with_him_everywhere) {
     constexpr uint16_t peak = 3;
-    for (Hero& hero : me.get<Heroes>().crew) hero.skillExp = 100'000, hero.peakLevel = peak;
+    for (Hero& hero : me.get<Heroes>().crew) {
+        hero.skillExp = 100'000;
+        hero.peakLevel = peak;
+    }
     const auto hasLearned = [](const auto& seen) { return seen.skillLevel > 1 && seen.peakLevel == peak; };
     ask(MSG_REQUEST_SANDTABLEINFO{});
     const int16_t guards = last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0].cell;

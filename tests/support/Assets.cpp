@@ -9,7 +9,5 @@ std::string shippedAssets() {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
 }
 
-ShippedFonts::ShippedFonts() : m_pathsBefore(engine::searchPaths()) {
-    engine::setSearchPaths({shippedAssets()});
-}
-ShippedFonts::~ShippedFonts() { engine::setSearchPaths(m_pathsBefore); }
+ShippedFonts::ShippedFonts() : before(engine::searchPaths()) { engine::setSearchPaths({shippedAssets()}); }
+ShippedFonts::~ShippedFonts() { engine::setSearchPaths(before); }

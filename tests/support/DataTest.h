@@ -1,7 +1,6 @@
 // For tests that write their own data files: an empty folder of shipped files, and an empty writable one.
 #pragma once
 
-#include <filesystem>
 #include <string>
 
 class DataTest : public testing::Test {
@@ -13,5 +12,5 @@ protected:
     void write(const std::string& name, const std::string& bytes);  // in the writable folder
 
 private:
-    std::filesystem::path m_shipped, m_writable;
+    std::string m_folder;
 };

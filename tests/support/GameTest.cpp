@@ -1,7 +1,5 @@
 #include "tests/support/GameTest.h"
 
-#include <unistd.h>
-
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -40,8 +38,7 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     server.writeConfiguration(shippedAssets(), leads);
     engine::addSearchPath(leads, true);
     engine::setJavaHost(&device);
-    constexpr uint32_t usualProduct = 7;
-    g_GameID = usualProduct;
+    g_GameID = 7;
     VekUms::Instance().addresses = {serverAddress};
     configure({serverAddress});
     // Sends the news of the server's first fair during the whole test, since later news would open a window.
@@ -63,9 +60,9 @@ GameTest::~GameTest() {
     game->SetConSrvStep(ConnectNone, true);
     AnnounceFrame::Instance()->Close();
     UIEffectPlayer::missing = {};
-    Messages::unknown = m_unknownBefore;
+    Messages::unknown = logUnknown;
     engine::setJavaHost(nullptr);
-    sample::longestWait = m_longestWaitBefore;
+    sample::longestWait = longestWait;
     std::filesystem::remove_all(folder);
 }
 
@@ -79,7 +76,7 @@ void GameTest::configure(const std::vector<std::string>& services) {
 
 void GameTest::frame(int count) {
     for (int i = 0; i < count; ++i) {
-        if (beforeFrame) beforeFrame();
+        if (beside) beside();
         frames();
         server.step();
         usleep(100);  // the HTTP client has a thread of its own
@@ -87,9 +84,8 @@ void GameTest::frame(int count) {
 }
 
 testing::AssertionResult GameTest::timedOut() const {
-    constexpr size_t most = 5;
     std::vector<uint16_t> requests;  // the latest first, without the many keep-alive messages
-    for (size_t i = server.requests.size(); i-- > 0 && requests.size() < most;)
+    for (size_t i = server.requests.size(); i-- > 0 && requests.size() < 5;)
         if (server.requests[i].id != Requests::KeepAlive) requests.push_back(server.requests[i].id);
     return testing::AssertionFailure()
            << "in state \"" << gameState(game->GetState()).name << "\", alert " << alert() << ", connection "
@@ -112,12 +108,11 @@ void GameTest::login() {
 }
 
 void GameTest::enterMainCity() {
-    // The town sends this request when it opens. It may have sent it before, as tests can log in again.
-    constexpr uint16_t sentByTown = Requests::AskForFriendStatus;
-    const int before = server.count(sentByTown);
+    const int before = server.count(Requests::AskForFriendStatus);  // a test may enter the town a second time
     login();
     ASSERT_TRUE(until([this, before] {
-        if (game->GetState() == StateMainCity && server.count(sentByTown) > before) return true;
+        if (game->GetState() == StateMainCity && server.count(Requests::AskForFriendStatus) > before)
+            return true;
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
     }));
@@ -159,20 +154,20 @@ void GameTest::tapAhead(const D_Control* control, const D_Control* next, int bet
     const engine::Point places[] = {middleOf(control),
                                     underOtherThumb ? middleOf(underOtherThumb) : engine::Point{}};
     constexpr int hurriedTaps = 6, mostTaps = 100;
-    for (int tooLate = 0, taps = 0; tooLate < hurriedTaps && taps < mostTaps; ++taps) {
+    for (int tooMany = 0, taps = 0; tooMany < hurriedTaps && taps < mostTaps; ++taps) {
         const int thumb = underOtherThumb ? taps % 2 : 0;
         down(places[thumb], thumb);
         frame(2);
         up(places[thumb], thumb);
         frame(between);
-        if (next->IsVisibleEx() && next->IsTouchEnable()) ++tooLate;
+        tooMany += next->IsVisibleEx() && next->IsTouchEnable();
     }
 }
 
 void GameTest::leaveWithoutResult(BaseFrame* battle) {
     const char* end = "CanvasCenter.BtnEndBattle";
     server.answer(Requests::FinishBattle, [](const auto&) {});
-    tap(battle, end);  // ends the battle; later taps leave it, once the game no longer waits for the result
+    tap(battle, end);
     ASSERT_TRUE(until([=, this] {
         tap(battle, end);
         return game->GetState() == StateMainCity;

@@ -5,8 +5,6 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <cstring>
-
 TestServer::TestServer() {
     m_listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
@@ -14,8 +12,7 @@ TestServer::TestServer() {
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     EXPECT_EQ(bind(m_listener, reinterpret_cast<sockaddr*>(&address), size), 0);
-    constexpr int mostWaiting = 4;
-    EXPECT_EQ(listen(m_listener, mostWaiting), 0);
+    EXPECT_EQ(listen(m_listener, 4), 0);
     getsockname(m_listener, reinterpret_cast<sockaddr*>(&address), &size);
     m_port = ntohs(address.sin_port);
 }
@@ -27,9 +24,8 @@ TestServer::~TestServer() {
 
 void TestServer::accept() {
     hangUp();
-    constexpr int patience = 5'000;  // ms
-    pollfd next{.fd = m_listener, .events = POLLIN, .revents = 0};
-    ASSERT_EQ(poll(&next, 1, patience), 1) << "nobody connects";
+    pollfd wait{m_listener, POLLIN, 0};
+    ASSERT_EQ(poll(&wait, 1, 5000), 1) << "nobody connects";
     m_client = ::accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC);
     m_received.clear();
 }
@@ -49,11 +45,10 @@ std::vector<std::string> TestServer::requests() {
         m_received.append(piece, got);
     std::vector<std::string> messages;
     while (m_received.size() >= sizeof(MsgHead)) {
-        MsgHead head;
-        std::memcpy(&head, m_received.data(), sizeof head);
-        if (head.length < sizeof head || head.length > m_received.size()) break;
-        messages.push_back(m_received.substr(0, head.length));
-        m_received.erase(0, head.length);
+        size_t length = uint8_t(m_received[0]) | uint8_t(m_received[1]) << 8;
+        if (length < sizeof(MsgHead) || m_received.size() < length) break;
+        messages.push_back(m_received.substr(0, length));
+        m_received.erase(0, length);
     }
     return messages;
 }

@@ -12,9 +12,7 @@ struct FilesTest : testing::Test {
     std::string root = testing::TempDir() + "files/";
     std::vector<std::string> before = engine::searchPaths();
 
-    FilesTest() {
-        for (const char* folder : {"a/deep", "b"}) engine::makeFolder(root + folder);
-    }
+    FilesTest() { engine::makeFolder(root + "a/deep"), engine::makeFolder(root + "b"); }
     ~FilesTest() override {
         engine::setSearchPaths(before);
         std::filesystem::remove_all(root);

@@ -66,8 +66,7 @@ struct HttpTest : testing::Test {
         studio->writeCertificate(root + "/cacert.pem");
         impostor->writeCertificate(root + "/package/cacert.pem");
         engine::hostFolders(root, root);
-        constexpr bool front = true;
-        engine::addSearchPath(root + "/package", front);
+        engine::addSearchPath(root + "/package", true);
     }
     static void TearDownTestSuite() {
         std::filesystem::remove_all(engine::writablePath());

@@ -15,8 +15,7 @@ struct ParticleTest : SurfaceTest {
 
     ParticleTest() {
         makeFolder(folder);
-        constexpr bool front = true;
-        addSearchPath(folder, front);
+        addSearchPath(folder, true);
         const uint8_t pixel[] = {255, 255, 255, 255};
         Image::create(1, 1, 4, pixel)->savePng(folder + "white.png");
     }
