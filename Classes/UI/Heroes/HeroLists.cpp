@@ -24,6 +24,7 @@ int shownRace(const Hero* hero) {
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     return kind && !kind->UnFight && hero->GetProtectorLv() && isRace(kind->Race) ? kind->Race : 0;
 }
+// For a kind of hero, the player's guardians count. Their level is 0 for a kind without a race.
 int shownRace(const T_HeroInfo* kind) {
     return kind && !kind->UnFight && GetMainPlayer()->GetProtectorLvl(kind->Race) ? kind->Race : 0;
 }

@@ -1,5 +1,6 @@
 #include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/Data/GameStates.h"
@@ -70,7 +71,8 @@ bool reachesPeakNext(int level) { return isOnPeak(level + 1); }
 const TopLevelInfo* rowOf(int level) { return heroBonusTables().GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
 
-// The steps of the peak that the hero climbs: on a peak, those of the next one, unless there is none.
+// The steps of the peak that the hero climbs: on a peak, those of the next one. Once he is on the last peak,
+// they are found by the level before his, which is one of its steps.
 std::vector<TopLevelInfo> stepsOfPeak(int level) {
     if (!rowOf(level + 1)) return heroBonusTables().GetVecTopLevelByLvl(level - 1);
     return heroBonusTables().GetVecTopLevelByLvl(isOnPeak(level) ? level + 1 : level);
@@ -165,6 +167,7 @@ void HeroPeakLevelFrame::_initHeroListInfo() {
 void HeroPeakLevelFrame::Refresh() {
     if (!IsShow() || !hero() || !hero()->GetHeroInfo()) return;
     const int level = int(hero()->GetTopLevel());
+    // On a peak, the button works even if the hero has read too little: `upgrade` then tells the player.
     const bool ready =
         next() && (hasReadEnough() || isOnPeak(level)) && stateOfCosts(next()->Cost) == CostsMet;
     enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_lock.isTaken());

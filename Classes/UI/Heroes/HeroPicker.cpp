@@ -70,6 +70,7 @@ std::vector<Hero*> HeroList::listed() const {
 }
 
 void HeroList::build() {
+    // Reminds the player of the filter whenever the list is rebuilt.
     if (m_preferredOnly) say(TextPreferredOnly);
     if (m_filter) m_filter->Find<D_Image>("Img")->SetGray(!m_preferredOnly);
     std::vector<Hero*> heroes = listed();
