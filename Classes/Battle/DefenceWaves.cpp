@@ -84,16 +84,15 @@ bool SceneBattleInterface::addDueWave(uint16_t frame) {
         return false;  // `awaitEnd` ends the attack
     }
     if (wave->frame > frame) return false;
-    if (isLegion) {
-        toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->number); });
-        if (const auto next = wave + 1; next != waves.end())
-            countDown(next->frame - frame + Battle::AIFrames);
-        spawnLegion(*wave);
-        FightCamera::begin(CameraSeconds);
-    } else {
+    if (!isLegion) {
         spawn(*wave);
         if (state == StateGuildDefend) FightCamera::showAttackers(CameraSeconds);
+        return false;
     }
+    toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->number); });
+    if (const auto next = wave + 1; next != waves.end()) countDown(next->frame - frame + Battle::AIFrames);
+    spawnLegion(*wave);
+    FightCamera::begin(CameraSeconds);
     return false;
 }
 

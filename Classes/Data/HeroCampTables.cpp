@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/RewardKinds.h"

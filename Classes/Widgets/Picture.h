@@ -1,4 +1,4 @@
-// The picture that a control shows, and how it is loaded and freed.
+// The picture that a control shows, and how it is loaded.
 #pragma once
 
 #include <string>
@@ -23,19 +23,18 @@ struct Picture {
     std::string name;
 
     bool empty() const { return kind == ImgNone || name.empty(); }
-    // Replaces a file's name by that of the file that exists, or clears it if there is none. Frames stay as
-    // they are.
+    // Replaces the name by that of the file that exists, or clears it if there is none.
     void resolve();
     friend bool operator==(const Picture&, const Picture&) = default;
 };
 
-// Returns a picture whose corners aren't stretched; null if it is missing.
+// Null if the picture is missing.
 engine::NineSlice* makeNineSlice(const Picture& picture);
 // Always returns a sprite; its size is 0 if the picture is missing.
 engine::Sprite* makeSprite(const Picture& picture);
 
-// Returns the picture's area in its texture, in pixels from the top left: the whole texture for a file.
+// The picture's area in its texture, in pixels from the top left.
 engine::Rect pictureRect(const Picture& picture, engine::Texture* texture);
 
-// Removes the sprite from its parent, and frees its texture if nothing else uses it. `sprite` is then null.
+// Removes the sprite from its parent, and frees its texture if nothing else uses it.
 void dropSprite(engine::Ptr<engine::Sprite>& sprite);

@@ -146,8 +146,7 @@ int SceneBattleProcessor::GetBattleTimeMS() const {
     return int(m_time) - int(battle::frameEnd(m_beginFrame));
 }
 
-// --- Units. Only some of these functions change the random seed. It has to stay so, as all devices do the
-// same.
+// --- Units
 
 CBaseBuilding* SceneBattleProcessor::PushDungeonBuilding(const EctypeBuilding& entry, GameObject* shown) {
     return region.PushDefenderBuilding(entry, shown);

@@ -49,11 +49,6 @@ RequestLock& listRequest() {
     return lock;
 }
 
-// The state of the icon in the town.
-CityIcon iconState() {
-    return {.shown = giftTasks->isOn(), .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
-}
-
 }  // namespace
 
 void RequestBuyGift(uint16_t task) { sendTask(1934, task); }
@@ -241,6 +236,11 @@ void InstallGiftTasks() {
     City::addIcon({.name = "GiftBagCanvas",
                    .picture = "ui/res/main/parcel.png",
                    .open = [] { Screens::show("GiftBagFrame"); },
-                   .state = iconState,
+                   .state =
+                       [] {
+                           return CityIcon{
+                               .shown = giftTasks->isOn(),
+                               .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
+                       },
                    .glints = {95, 96}});
 }

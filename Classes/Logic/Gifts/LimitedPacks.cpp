@@ -32,13 +32,6 @@ int firstPackFor(Lack::Kind kind) {
     return Lack::FirstForInscriptions;
 }
 
-// The state of the icon in the town.
-CityIcon iconState() {
-    constexpr int units = 2;  // of the time: days and hours, for example
-    const auto left = int64_t(std::ceil(limitedPacks->timeLeft()));
-    return {.shown = limitedPacks->isActive(), .time = FormateTimeTrim(left, units)};
-}
-
 }  // namespace
 
 void RequestTriggerGiftBuy(uint16_t gift, uint8_t option) {
@@ -105,7 +98,6 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& m
     }
     if (m.last != 1) return;
     if (m_packs.empty()) {
-        // An open window closes now, and the player is told why.
         if (Screens::isShown("LimPackFrame")) say(Texts::Over);
         endOffers();
     }
@@ -150,6 +142,7 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
 }
 
 void InstallLimitedPacks() {
+    constexpr int units = 2;  // of the time: days and hours, for example
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftInfo);
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftBuy);
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftUpdate);
@@ -157,6 +150,11 @@ void InstallLimitedPacks() {
     City::addIcon({.name = "LimPackCanvas",
                    .picture = "ui/res/main/parcel.png",
                    .open = [] { Screens::show("LimPackFrame"); },
-                   .state = iconState,
+                   .state =
+                       [] {
+                           const auto left = int64_t(std::ceil(limitedPacks->timeLeft()));
+                           return CityIcon{.shown = limitedPacks->isActive(),
+                                           .time = FormateTimeTrim(left, units)};
+                       },
                    .glints = {222, 223}});
 }

@@ -178,7 +178,7 @@ uint32_t Player_HeroFate::GetAttTextID(int kind) {
 }
 
 int32_t Player_HeroFate::GetHeroFateBattlePower(uint16_t mark, uint8_t level) {
-    const auto* levels = mark ? heroFateTables().GetHeroFateLvVec(mark) : nullptr;
+    const auto* levels = heroFateTables().GetHeroFateLvVec(mark);
     const T_HeroFateLvInfo* row = levels ? levelRow(*levels, level) : nullptr;
     return row ? row->power : 0;
 }

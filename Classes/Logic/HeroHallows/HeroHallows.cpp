@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -26,9 +27,7 @@ const HeroHallows::Requirement* requirementOf(const T_Hallow& hallow) {
     return hallow.UnlockId < requirements().size() ? &requirements()[hallow.UnlockId] : nullptr;
 }
 
-void setOwned(const std::vector<uint8_t>& equipment) {
-    player().SetHallow(equipment.size(), equipment.data());
-}
+void setOwned(std::span<const uint8_t> equipment) { player().SetHallow(equipment.size(), equipment.data()); }
 
 // --- Answers of the server
 
@@ -134,8 +133,7 @@ void InstallHeroHallows() {
                     {.isMet = [](int32_t power) { return int64_t(player().GetBattlePower()) >= power; },
                      .go = [] { Screens::show("NobilityFrame"); }});
     Messages::on<MSG_RESP_HALLOW_INFO>([](auto& m) {
-        const auto equipment = Message::entries(m.equipment, m.count);
-        player().SetHallow(equipment.size(), equipment.data());
+        setOwned(Message::entries(m.equipment, m.count));
         HeroHallows::changed();
     });
     Messages::on<MSG_RESP_HALLOW_EQUIP>(equipped);

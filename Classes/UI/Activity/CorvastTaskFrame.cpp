@@ -17,7 +17,6 @@ namespace {
 
 enum : uint32_t { TextTitle = 34388, TextOpen = 34391, TextDone = 34392, TextReward = 34396 };
 constexpr int GoSound = 10;
-const std::string GoButton = "CanvasMain.CanvsTop.ButtomCanvas.GoBtn";
 
 struct CorvastTask {
     uint8_t achievement;
@@ -62,14 +61,15 @@ const CorvastTask* current() {
 void CorvastTaskFrame::_initUI() {
     FormBase::_initUI();
     onClick(
-        GoButton, [] { PlatformImpl::getInstance()->Invoker_Corvast_Task(); }, GoSound);
+        "CanvasMain.CanvsTop.ButtomCanvas.GoBtn", [] { PlatformImpl::getInstance()->Invoker_Corvast_Task(); },
+        GoSound);
 }
 
 void CorvastTaskFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvasMain.CanvsTop.ButtomCanvas.RewardLabel", TextReward);
-    setText(GoButton + ".Label", Texts::Take);
+    setText("CanvasMain.CanvsTop.ButtomCanvas.GoBtn.Label", Texts::Take);
 }
 
 void CorvastTaskFrame::_initData() {
@@ -81,7 +81,7 @@ void CorvastTaskFrame::_initData() {
     setText(info + "NameLabel", task ? GetTextInfo(task->name) : "");
     setText(info + "StatusLabel", done ? TextDone : TextOpen);
     setText(info + "ContentLabel", task && task->about ? GetTextInfo(task->about) : "");
-    enable(GoButton, done);
+    enable("CanvasMain.CanvsTop.ButtomCanvas.GoBtn", done);
 }
 
 void CorvastTaskFrame::Refresh() {

@@ -178,7 +178,6 @@ void Best3BattleFrame::leaveRound() {
         if (m_result) showResult();
         return;
     }
-    // `m_next` is set: without it there is a result, and the match has ended.
     const int next = *std::exchange(m_next, std::nullopt);
     if (next > Best3Rounds) return giveUp();  // there is no such round
     ++m_round;

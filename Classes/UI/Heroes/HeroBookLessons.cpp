@@ -107,9 +107,7 @@ struct SkillLesson final : BookLesson {
         if (book.GroupType == ThingGroup) return book.Data;
         if (book.GroupType != KeepsakeGroup) return 0;
         const T_HeroInfo* giver = GetItemMatchHeroDBInfo(book.Id);
-        if (!giver) return 0;
-        // Keepsakes of the reader's own family give twice as much.
-        return giver->Mark == reader.GetHeroInfo()->Mark ? 2 * giver->Exp : giver->Exp;
+        return giver ? knowledge(*giver, reader) : 0;
     }
 
     BookProgress progress(const Hero& hero, int64_t chosen) const override {
@@ -155,6 +153,10 @@ const BookLesson& bookLesson(E_HeroHandle mode) {
     return levelLesson;
 }
 
+int knowledge(const T_HeroInfo& teacher, const Hero& pupil) {
+    return teacher.Mark == pupil.GetHeroInfo()->Mark ? 2 * teacher.Exp : teacher.Exp;
+}
+
 void showReader(D_Canvas* portrait, const Hero& hero) {
     const T_HeroInfo& kind = *hero.GetHeroInfo();
     portrait->SetPicture("IconImg", kind.Icon_s);
@@ -172,4 +174,9 @@ void showBar(D_Canvas* canvas, const char* name, const HeroBar& bar) {
     auto* control = canvas->Find<D_Progress>(name);
     control->SetMaximum(bar.maximum);
     control->SetContentValue(bar.value);
+}
+
+void enableButton(D_Canvas* button, bool on) {
+    button->SetTouchEnable(on);
+    button->Find<D_Image>("BkgImg")->SetGray(!on);
 }

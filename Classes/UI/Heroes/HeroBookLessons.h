@@ -10,6 +10,7 @@
 
 class D_Canvas;
 class Hero;
+struct T_HeroInfo;
 struct T_ItemInfo;
 enum E_UseItem : int32_t;
 
@@ -43,7 +44,11 @@ protected:
 
 const BookLesson& bookLesson(E_HeroHandle mode);
 
-// --- For all windows in which a hero reads
+// The skill experience that a hero gets from a teacher who is used up, or from that teacher's keepsake:
+// twice as much if both are of the same family.
+int knowledge(const T_HeroInfo& teacher, const Hero& pupil);
+
+// --- For all windows in which a hero learns
 
 // Fills "IconImg", "HeadBkImg", "LvlLabel" with the hero's name, and his stars.
 void showReader(D_Canvas* portrait, const Hero& hero);
@@ -51,3 +56,5 @@ void showReader(D_Canvas* portrait, const Hero& hero);
 void showGain(D_Canvas* canvas, const char* label, int64_t gain);
 // Fills a progress bar.
 void showBar(D_Canvas* canvas, const char* name, const HeroBar& bar);
+// Enables a button, or disables it and makes its background grey.
+void enableButton(D_Canvas* button, bool on);

@@ -17,11 +17,11 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Heroes/HeroBookLessons.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -33,12 +33,6 @@ enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278, TextGoneForGood
 
 // The pictures of a portrait.
 constexpr const char* portrait[] = {"IconImg", "HeadBkImg", "AwakeImg", "StarImg", "TopLevelImg"};
-
-// The experience that a teacher gives; a hero of the same family gives twice as much.
-int knowledge(const Hero& teacher, const Hero& pupil) {
-    const T_HeroInfo& kind = *teacher.GetHeroInfo();
-    return kind.Mark == pupil.GetHeroInfo()->Mark ? 2 * kind.Exp : kind.Exp;
-}
 
 void showPortrait(D_Canvas* cell, const Hero& hero) {
     cell->Find<D_Label>("LvlLabel")->SetText(levelText(hero.GetLvl()));
@@ -121,7 +115,7 @@ void HeroDevourPage::showTeachers(const Hero& pupil) {
         onTap(
             cell, m_frame, [this, cell] { choose(uint32_t(cell->getTag())); }, Silent);
         showPortrait(cell, teacher);
-        cell->Find<D_Label>("ExpLabel")->SetText(formatText("+%d", knowledge(teacher, pupil)));
+        cell->Find<D_Label>("ExpLabel")->SetText(formatText("+%d", knowledge(*teacher.GetHeroInfo(), pupil)));
     }
 }
 
@@ -160,7 +154,7 @@ void HeroDevourPage::refresh() {
 int HeroDevourPage::pendingSkillExp() const {
     int sum = 0;
     for (uint32_t id : m_chosen.slots)
-        if (const Hero* teacher = ownHero(id)) sum += knowledge(*teacher, *pupil());
+        if (const Hero* teacher = ownHero(id)) sum += knowledge(*teacher->GetHeroInfo(), *pupil());
     return sum;
 }
 
@@ -187,29 +181,20 @@ void HeroDevourPage::showChosen() {
     }
     showGain(pupil);
 
-    const auto enable = [this](const char* name, bool on) {
-        auto* button = m_page->Find<D_Canvas>(std::string("InfoCanvs.") + name);
-        button->SetTouchEnable(on);
-        button->Find<D_Image>("BkgImg")->SetGray(!on);
-    };
+    auto* info = m_page->Find<D_Canvas>("InfoCanvs");
     const bool learns = pupil.GetSkillLvl() < HeroSkillLevels(pupil.GetBaseID());
-    enable("UpgradeCanvs", learns && taken > 0);
-    enable("QuickAddCanvs", learns && taken < m_chosen.slots.size() && left > 0);
+    enableButton(info->Find<D_Canvas>("UpgradeCanvs"), learns && taken > 0);
+    enableButton(info->Find<D_Canvas>("QuickAddCanvs"), learns && taken < m_chosen.slots.size() && left > 0);
 }
 
 void HeroDevourPage::showGain(const Hero& pupil) {
-    const int pending = pendingSkillExp();
+    const int pending = pendingSkillExp(), maximum = m_shown.bar.maximum;
+    const int now = m_shown.bar.value, after = now + pending;
     auto* lesson = m_page->Find<D_Canvas>("InfoCanvs.SkillCanvs");
-    const auto fill = [&](const char* name, int value) {
-        auto* bar = lesson->Find<D_Progress>(name);
-        bar->SetMaximum(m_shown.bar.maximum);
-        bar->SetContentValue(std::min(value, m_shown.bar.maximum));
-    };
-    fill("ProCreate", m_shown.bar.value);
-    fill("ProCreateAdd", m_shown.bar.value + pending);
+    showBar(lesson, "ProCreate", {std::min(now, maximum), maximum});
+    showBar(lesson, "ProCreateAdd", {std::min(after, maximum), maximum});
     lesson->Find<D_Label>("ExpAddNumLabel")->SetText(formatText("+%d", pending));
-    lesson->Find<D_Label>("ExpNumLabel")
-        ->SetText(formatText("%d/%d", m_shown.bar.value + pending, m_shown.bar.maximum));
+    lesson->Find<D_Label>("ExpNumLabel")->SetText(formatText("%d/%d", after, maximum));
     lesson->Find<D_Label>("SkillLvl")
         ->SetText(formatText("%d/%d", m_shown.level, HeroSkillLevels(pupil.GetBaseID())));
 }

@@ -76,6 +76,15 @@ bool isHeroOpen() { return control(Heroes, "HeroInfoCanvs")(); }
 void showHero(const Hero* hero) {
     if (hero && !isHeroOpen()) HeroFrame::Instance()->ShowHeroInfo(hero);
 }
+void openList() {
+    if (!isListOpen()) HeroFrame::Instance()->ChangeTab(HeroTabList);
+}
+void chooseTeacher() {
+    if (const Hero* teacher = heroIn(teacherCell)) HeroFrame::Instance()->choose(uint32_t(teacher->GetID()));
+}
+void openAwakening() {
+    if (const Hero* sleeper = heroIn(sleeperCell)) HeroAwakeFrame::Instance()->Show(sleeper);
+}
 
 // A text beside a part of the heroes' window.
 GuideStep explain(int text, const char* part, bool hand = false) { return say(text, Heroes, part, hand); }
@@ -128,11 +137,7 @@ private:
 GuideFrameHeroDevour::GuideFrameHeroDevour()
     : IGuideFrame(
           Guide::HeroDevour,
-          {after(
-               [] {
-                   if (!isListOpen()) HeroFrame::Instance()->ChangeTab(HeroTabList);
-               },
-               pointAt(TextThisIsMarta, pupilCell, GuideNpcSame)),
+          {after(openList, pointAt(TextThisIsMarta, pupilCell, GuideNpcSame)),
            {.name = OpensHero, .act = [] { showHero(heroIn(pupilCell)); }, .target = icon("AttrCanvs")},
            after(tapIcon("AttrCanvs"), explain(TextHerValues, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs")),
            explain(TextHerStars, "HeroInfoCanvs.LeftCanvs.StarCanvs"),
@@ -144,12 +149,8 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
            explain(TextHeroesTeach, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", WithHand),
            after([] { HeroFrame::Instance()->ShowHeroDevour(); },
                  pointAt(TextStrawFellow, teacherCell, GuideNpcSame)),
-           after(
-               [] {
-                   if (const Hero* teacher = heroIn(teacherCell))
-                       HeroFrame::Instance()->choose(uint32_t(teacher->GetID()));
-               },
-               explain(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", WithHand)),
+           after(chooseTeacher,
+                 explain(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", WithHand)),
            {.act = [] {
                HeroFrame::Instance()->DevourHeros();
                return GuideTurn::stay();  // until a hero has learned: then `CheckStep` closes the guide
@@ -211,11 +212,7 @@ static void addAwakeningGuide() {
          .steps = {pointAt(TextSomebodyDreams, sleeperCell),
                    {.act = [] { showHero(heroIn(sleeperCell)); },
                     .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
-                   after(
-                       [] {
-                           if (const Hero* hero = heroIn(sleeperCell)) HeroAwakeFrame::Instance()->Show(hero);
-                       },
-                       say(TextWhenAwake, Awakening, "HeroAwakeCanvs.AtrCanvs")),
+                   after(openAwakening, say(TextWhenAwake, Awakening, "HeroAwakeCanvs.AtrCanvs")),
                    say(TextHeBlinks, Awakening, "HeroAwakeCanvs.HeroCanvs"),
                    say(TextWhatItTakes, Awakening, "HeroAwakeCanvs.TermCanvs")},
          .begins = [] {

@@ -18,7 +18,6 @@
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPrice.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -26,12 +25,6 @@ namespace {
 
 constexpr int ReadSound = 903, LearnedEffect = 10, ButtonEffect = 91;
 constexpr uint32_t TextAtLimit = 991304;
-
-// A disabled button is grey.
-void enableButton(D_Canvas* button, bool on) {
-    button->SetTouchEnable(on);
-    button->Find<D_Image>("BkgImg")->SetGray(!on);
-}
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"

@@ -27,7 +27,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextNotHim = 2001,
+    TextWatchesElsewhere = 2001,
     TextHero = 10002,
     TextTitle = 10015,
     TextPower = 34261,
@@ -195,7 +195,7 @@ void HeroSiteFrame::mark() {
 void HeroSiteFrame::station(uint32_t id) {
     const Hero* hero = town().GetHeroById(id);
     if (!hero || !porch()) return;
-    if (!canPost(*hero)) return say(TextNotHim);
+    if (!canPost(*hero)) return say(TextWatchesElsewhere);
     HeroPosts::now().station(*porch(), hero == posted() ? nullptr : hero);
 }
 

@@ -170,8 +170,7 @@ void HeroTalentPanel::RespActiveTalent(int kind) {
 
 void HeroTalentPanel::_excuteChangeTalentSkillAction() {
     const Hero* hero = this->hero();
-    const auto play = [this](int effect, D_Control* control) { m_effects.add(effect, control); };
-    play(ExchangeEffect, m_panel->Find("CanvasChangeClew"));
+    m_effects.add(ExchangeEffect, m_panel->Find("CanvasChangeClew"));
     // The hero already has the talents in their new slots. Each flies there from its old one.
     const uint16_t oldTalents[] = {hero->talent2, hero->GetTalentID()};  // by `SlotIndex`
     for (const SlotIndex index : {Used, Second}) {
@@ -184,9 +183,9 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
         const Point to = other.home.at() + Point{there.width - size.width, there.height - size.height} * 0.5f;
         FiniteAction* flight = fly(*old.flying, to, index == Used ? 1 : -1, there.width / size.width);
         // Both flights end in the same frame. The first one plays the effects, the last one resets the slots.
-        const auto arrived = [this, play, index] {
+        const auto arrived = [this, index] {
             if (index == Used)
-                for (int effect : ArrivalEffects) play(effect, m_slots[Second].flying);
+                for (int effect : ArrivalEffects) m_effects.add(effect, m_slots[Second].flying);
         };
         const auto over = [this, index] {
             if (index == Second) _resetSkillActionCanvas();

@@ -50,19 +50,18 @@ void addScreens() {
 
 // Lets the player buy calling cards for the limited offer, in the device's store.
 void sellLimitedHero() {
-    const auto offer = [] { return HeroRecruits::limitedOffer(); };
-    PaidActions::on(
-        PayLimitedHero,
-        {.run =
-             [=](const PaidArgs&) {
-                 PlatformImpl::getInstance()->BuyItem(offer().product, GetMainPlayer()->GetUserId());
-             },
-         .question =
-             [=](const PaidArgs&) {
-                 return engine::formatText(GetTextInfo(TextBuyCallingCards), int(offer().cardsNeeded));
-             },
-         .price =
-             [=](const PaidArgs&) { return GiftBagFrame::fullPrice(CurrencyNone, float(offer().price)); }});
+    const auto buy = [](const PaidArgs&) {
+        PlatformImpl::getInstance()->BuyItem(HeroRecruits::limitedOffer().product,
+                                             GetMainPlayer()->GetUserId());
+    };
+    const auto question = [](const PaidArgs&) {
+        const int cards = int(HeroRecruits::limitedOffer().cardsNeeded);
+        return engine::formatText(GetTextInfo(TextBuyCallingCards), cards);
+    };
+    const auto price = [](const PaidArgs&) {
+        return GiftBagFrame::fullPrice(CurrencyNone, float(HeroRecruits::limitedOffer().price));
+    };
+    PaidActions::on(PayLimitedHero, {.run = buy, .question = question, .price = price});
 }
 
 void installRecruitment() {

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -88,8 +89,8 @@ void WishShow::flyOut(const WISHING_WELL_REWARDS& reward) {
     constexpr float flightSeconds = 0.35f, secondsBetween = 0.2f, restSeconds = 2;
     constexpr float firstSize = 0.3f, firstTurn = -180;  // degrees
     const int count = std::clamp<int>(reward.cards, 1, Cards);
-    // Without an amount: `landed` shows it.
-    const Goods shown = goodsOf(WISHING_WELL_REWARDS_ITEM{.id = uint16_t(reward.id), .kind = reward.kind});
+    const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
+    const Goods shown{.type = isSoul ? RewardHeroSoul : RewardItem, .id = int32_t(reward.id)};
     const Point from = m_wish->getPosition();
     m_wish->setVisible(false);
     m_canvas->SetPicture("ImgMultpleNum",
