@@ -226,6 +226,7 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_
     m_info = message;
     m_season = Season(m_info.state);
     m_seconds = float(m_info.seconds);
+    // The message counts from 0. A number that is too high stays as it is.
     m_bossRace = m_info.race < RaceCount ? m_info.race + 1 : m_info.race;
     refresh("CampDungeonFrame");
     refresh("CampBossFrame");

@@ -57,7 +57,7 @@ D_Canvas* CampBattleReportFrame::end(const char* pane, const BattleFinale::Endin
 // --- A floor
 
 void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
-    constexpr int everything = 3;  // the stars of a complete victory
+    constexpr int everything = std::size(PercentForStar);  // the stars of a complete victory
     const bool won = starsOf(result.result) == everything;
     open(OfFloor);
     setText("CanvasLost.LabelContent", formatText(GetTextInfo(TextRazed), percentOf(result.result)));

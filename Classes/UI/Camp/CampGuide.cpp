@@ -58,12 +58,13 @@ void pointAtLanding() {
         scene->AddPointAction(hand, LandingColumn, LandingRow, scale);
 }
 
-// Sends the chosen hero to the landing cell, wherever the player has tapped.
-void land() {
+// Sends the chosen hero to the landing cell, wherever the player has tapped. The guide then ends.
+GuideTurn land() {
     const engine::Point place = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
         MainArea, LandingColumn, LandingRow, CellPoint::Centre);
     battle::Point at{place.x, place.y};
     CampBattleFrame::Instance()->Deploy(at);
+    return GuideTurn::end();
 }
 
 }  // namespace
@@ -73,18 +74,14 @@ void addCampGuide() {
          .steps = {{.text = TextStepsBelow, .npc = GuideNpcSame},
                    {.target = building(FolkMoot)},
                    {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.CampDungeonBtn")},
-                   {.act = [] { setOutWithGuests(); }},
+                   {.act = setOutWithGuests},
                    {.when = [] { return GameLogic::Instance()->GetState() == StateCampDungeon; },
-                    .act = [] { showBattlefield(); },
+                    .act = showBattlefield,
                     .text = TextChooseAndPlace,
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
-                   {.act = [] { pointAtLanding(); }},
-                   {.act =
-                        [] {
-                            land();
-                            return GuideTurn::end();
-                        }}},
+                   {.act = pointAtLanding},
+                   {.act = land}},
          .begins = [] {
              const Building* moot = Player_Camp::camp();
              return isQuietCity() && moot && moot->GetLvl() > 0 ? GuideBegin::Now : GuideBegin::Later;

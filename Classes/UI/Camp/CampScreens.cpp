@@ -50,25 +50,19 @@ static void listen() {
     });
 }
 
-// Adds the boss's icon to the town.
-static void addBossIcon() {
-    City::addIcon({.name = "CampBossBtn",
-                   .picture = "ui/res/main/grumble.png",
-                   .open =
-                       [] {
-                           if (playerCamp->hasRankReward())
-                               return Screens::show("CampPopFrame", {.tab = CampPopFrame::RankReward});
-                           if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
-                       },
-                   .state =
-                       [] {
-                           const bool reward = playerCamp->hasRankReward();
-                           return CityIcon{
-                               .shown = reward || playerCamp->season() == Player_Camp::Open,
-                               .picture = playerCamp->GetStatusIcon(),
-                               .time = reward ? GetTextInfo(Texts::RewardReady)
-                                              : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
-                       }});
+// --- The boss's icon in the town. A reward that waits comes before the boss.
+
+static void openRewardOrBoss() {
+    if (playerCamp->hasRankReward()) return Screens::show("CampPopFrame", {.tab = CampPopFrame::RankReward});
+    if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
+}
+
+static CityIcon bossIconState() {
+    const bool reward = playerCamp->hasRankReward();
+    return {.shown = reward || playerCamp->season() == Player_Camp::Open,
+            .picture = playerCamp->GetStatusIcon(),
+            .time = reward ? GetTextInfo(Texts::RewardReady)
+                           : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
 }
 
 void InstallCampScreens() {
@@ -85,7 +79,10 @@ void InstallCampScreens() {
     Screens::add("CampPopFrame", [] { return CampPopFrame::Instance(); });
     Screens::add("CampRankFrame", [] { return CampRankFrame::Instance(); });
     listen();
-    addBossIcon();
+    City::addIcon({.name = "CampBossBtn",
+                   .picture = "ui/res/main/grumble.png",
+                   .open = openRewardOrBoss,
+                   .state = bossIconState});
     addCampGuide();
     // Collects the daily rewards, which a stamp doubles.
     Alerts::ok(AlertUseDoubleStamp, [](int stamp) {
