@@ -58,6 +58,12 @@ GuideTurn upgradeLamp() {
     return GuideTurn::stay();
 }
 
+// Selects the lamp once the work on it has begun.
+GuideTurn lookAtLamp() {
+    selectBuilding(buildingOf(GreatLamp));
+    return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
+}
+
 // Returns the step for the state of the porch: missing, being built, or finished. `CheckStep` jumps ahead to
 // this step, and skips those before it.
 PorchSteps porchStep() {
@@ -96,6 +102,11 @@ GuideTurn placeFirstHero() {
     return GuideTurn::show();
 }
 
+GuideTurn askForName() {
+    player().CheckName();
+    return GuideTurn::end();
+}
+
 class GuideFrameHeroSite : public IGuideFrame {
 public:
     GuideFrameHeroSite();
@@ -128,10 +139,7 @@ GuideFrameHeroSite::GuideFrameHeroSite()
            {.act = whileLampIsSmall(selectLamp), .target = control("GameFrame", "ButtomCanvas.UpgradeBtn")},
            {.act = whileLampIsSmall(upgradeLamp)},
            {.name = HurriesLamp,
-            .act = whileLampIsSmall([] {
-                selectBuilding(buildingOf(GreatLamp));
-                return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
-            }),
+            .act = whileLampIsSmall(lookAtLamp),
             .text = TextNudgeBuilders,
             .target = control("GameFrame", "ButtomCanvas.SpeedBtn"),
             .hand = true,
@@ -177,16 +185,13 @@ bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch()
 void GuideFrameHeroSite::CheckStep() {
     if (isNext(LeavesPorch) && !Screens::isShown(PorchScreen) && isLearned()) return Close();
     if (lampLevel() == 1 && isWorkedOn(GreatLamp)) return goTo(HurriesLamp);
-    if (lampLevel() >= 2) goTo(porchStep());
+    if (lampLevel() > 1) goTo(porchStep());
 }
 
 // --- A name
 
 GuideFrameName::GuideFrameName()
-    : IGuideFrame(Guide::Name, {{.text = TextOneOfUs}, {.text = TextNameForDoor}, {.act = [] {
-                                    player().CheckName();
-                                    return GuideTurn::end();
-                                }}}) {}
+    : IGuideFrame(Guide::Name, {{.text = TextOneOfUs}, {.text = TextNameForDoor}, {.act = askForName}}) {}
 
 GuideBegin GuideFrameName::begins() {
     if (!isMainCity()) return GuideBegin::Later;
