@@ -35,6 +35,14 @@ int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()
 
 void tip(uint32_t text) { StartNews::said(GetTextInfo(text)); }
 
+// Ends the login, since a server can't be reached, and tells the player.
+void giveUp(uint32_t reason) {
+    Stage::Instance()->SetConnected(false);
+    GameLogic::Instance()->SetConSrvStep(ConnectNone);
+    tip(reason);
+    Alerts::ask(AlertConnectionLost);
+}
+
 // Login messages are sent before the session begins, and have no sequence number.
 template <class Record>
 Record loginRequest() {
@@ -114,14 +122,9 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
     }
     tip(ConnectingLogin);
     Stage::Instance()->SetListenNet(true);
-    NetMessage::Instance()->LoginConnect(server.address, server.port, [this](bool connected) {
-        Stage::Instance()->SetConnected(connected);
-        if (!connected) {
-            SetConSrvStep(ConnectNone);
-            tip(LoginFailed);
-            Alerts::ask(AlertConnectionLost);
-            return;
-        }
+    NetMessage::Instance()->LoginConnect(server.address, server.port, [](bool connected) {
+        if (!connected) return giveUp(LoginFailed);
+        Stage::Instance()->SetConnected(true);
         tip(LoginConnected);
         auto m = loginRequest<MSG_REQUEST_LOGIN>();
         setText(m.accessKey, AuthManager::Instance()->GetAccessKey());
@@ -155,13 +158,7 @@ void GameLogic::tryGameServer(int attempt) {
     const GameServer& server = NetMessage::Instance()->gameServer;
     NetMessage::Instance()->GameSrvConnect(server.address, server.port, [this, attempt](bool connected) {
         if (!connected && attempt < GameServerAttempts) return tryGameServer(attempt + 1);
-        if (!connected) {
-            Stage::Instance()->SetConnected(false);
-            SetConSrvStep(ConnectNone);
-            tip(GameFailed);
-            Alerts::ask(AlertConnectionLost);
-            return;
-        }
+        if (!connected) return giveUp(GameFailed);
         InfoFeeds::Instance()->_requestConfigInfo();
         // In the partner's edition the server's answer contains the user id.
         if (GetMainPlayer()->GetUserId() <= 0 && !IsVelmoraVersion()) return;
