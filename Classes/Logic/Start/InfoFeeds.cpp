@@ -153,6 +153,36 @@ std::vector<T_ActivityButton> buttonsIn(const XMLElement* list) {
     return buttons;
 }
 
+// Reads an announcement. `index`: its place in the feed; `shift`: seconds that are added to its times.
+T_ActivityInfo activityIn(const XMLElement& e, size_t index, int64_t shift) {
+    return {.Index = int32_t(index),
+            .starttime = timeOf(text(e, "starttime"), shift),
+            .endtime = timeOf(text(e, "endtime"), shift),
+            .TaskID = uint8_t(number(e, "TaskID")),
+            .ImageIcon = uint8_t(number(e, "ImageIcon")),
+            .SmallIcon = uint8_t(number(e, "SmallIcon")),
+            .Name = text(e, "Name"),
+            .Comment = text(e, "Comment"),
+            .Time = text(e, "Time"),
+            .RewardComment = text(e, "RewardComment"),
+            .Url = text(e, "Url")};
+}
+
+// Reads a longer announcement. `index` and `shift`: as for `activityIn`.
+T_ActivityInfoEx longActivityIn(const XMLElement& e, size_t index, int64_t shift) {
+    const std::string start = text(e, "StartTime"), end = text(e, "EndTime");
+    return {.Index = int32_t(index),
+            .StartTime = timeOf(start, shift),
+            .EndTime = timeOf(end, shift),
+            .ImageIcon = uint8_t(number(e, "ImageIcon")),
+            .SmallIcon = uint8_t(number(e, "SmallIcon")),
+            .Name = text(e, "Name"),
+            .StartTimeText = start,
+            .EndTimeText = end,
+            .Details = contentsIn(e.FirstChildElement("ActivityDetail")),
+            .Buttons = buttonsIn(e.FirstChildElement("ActivityButton"))};
+}
+
 // Whether `last` was on this day of the year. The year itself isn't compared.
 bool seenToday(std::time_t last) {
     if (last <= 0) return false;
@@ -249,18 +279,7 @@ void InfoFeeds::_completeActivityInfo(const std::string& body) {
         readHeader(feed);  // before the activities, though their time zone may follow after them
         const int64_t shift = secondsToUtc();
         readActivities(feed, [&](const XMLElement& e) {
-            T_ActivityInfo& info = activities.emplace_back();
-            info.Index = int32_t(activities.size()) - 1;
-            info.starttime = timeOf(text(e, "starttime"), shift);
-            info.endtime = timeOf(text(e, "endtime"), shift);
-            info.TaskID = uint8_t(number(e, "TaskID"));
-            info.ImageIcon = uint8_t(number(e, "ImageIcon"));
-            info.SmallIcon = uint8_t(number(e, "SmallIcon"));
-            info.Name = text(e, "Name");
-            info.Comment = text(e, "Comment");
-            info.Time = text(e, "Time");
-            info.RewardComment = text(e, "RewardComment");
-            info.Url = text(e, "Url");
+            activities.push_back(activityIn(e, activities.size(), shift));
         });
     });
     if (!read) return;
@@ -274,17 +293,7 @@ void InfoFeeds::_completeActivityInfoEx(const std::string& body) {
         if (const std::string zone = text(feed, "Timezone"); !zone.empty()) m_zone = std::atoi(zone.c_str());
         const int64_t shift = secondsToUtc();
         readActivities(feed, [&](const XMLElement& e) {
-            T_ActivityInfoEx& info = activities.emplace_back();
-            info.Index = int32_t(activities.size()) - 1;
-            info.StartTimeText = text(e, "StartTime");
-            info.EndTimeText = text(e, "EndTime");
-            info.StartTime = timeOf(info.StartTimeText, shift);
-            info.EndTime = timeOf(info.EndTimeText, shift);
-            info.ImageIcon = uint8_t(number(e, "ImageIcon"));
-            info.SmallIcon = uint8_t(number(e, "SmallIcon"));
-            info.Name = text(e, "Name");
-            info.Details = contentsIn(e.FirstChildElement("ActivityDetail"));
-            info.Buttons = buttonsIn(e.FirstChildElement("ActivityButton"));
+            activities.push_back(longActivityIn(e, activities.size(), shift));
         });
     });
     if (!read) return;
