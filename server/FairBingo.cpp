@@ -7,7 +7,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Price = 3;  // of a square, in brass buttons
+constexpr int Price = 3;  // of a square, in brass buttons; the text in `sendBingo` names it, too
 constexpr AC_Reward_Info perSquare[] = {item(BagOfCoins, 1), item(BagOfDew, 1)};
 constexpr AC_Reward_Info perCard[] = {item(WelcomeBasket, 1), money(RewardCredits, 20)};
 
@@ -36,6 +36,10 @@ std::vector<BingoPrize> openParcels(const Fair& state) {
     return parcels;
 }
 
+void listParcels(const Fair& state, auto& message) {
+    for (const BingoPrize& parcel : openParcels(state)) message.prizes[message.prizeCount++] = parcel;
+}
+
 void sendCard(Account& me, uint8_t status = ActivityDone) {
     const Fair& state = fair(me);
     auto m = infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(
@@ -45,7 +49,7 @@ void sendCard(Account& me, uint8_t status = ActivityDone) {
     m.price = Price;
     for (int i = 0; i < Squares; ++i)
         if (hasBit(state.squares, i)) m.cells[m.signedCount++] = uint8_t(i + 1);
-    for (const BingoPrize& parcel : openParcels(state)) m.prizes[m.prizeCount++] = parcel;
+    listParcels(state, m);
     me.send(m);
 }
 
@@ -66,7 +70,7 @@ void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {
         setBit(state.squares, bit);
         win(me, perSquare);
         if (state.squares == FullCard) win(me, perCard);
-        for (const BingoPrize& parcel : openParcels(state)) m.prizes[m.prizeCount++] = parcel;
+        listParcels(state, m);
     }
     m.coins = uint32_t(state.buttons);
     me.send(m);

@@ -5,7 +5,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Price = 2;  // in brass buttons
+constexpr int Price = 2;  // in brass buttons; the text in `sendTurntable` names it, too
 
 // Rare prizes are shown on a gold plate.
 constexpr AC_Reward_Info rare(AC_Reward_Info prize) {

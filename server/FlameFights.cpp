@@ -126,14 +126,16 @@ void handleResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {
     tellFlame(me.world, *club);
 }
 
+void endFight(Account& me) { me.get<FlameTries>().thief = 0; }
+
 }  // namespace
 
 void InstallFlameFights() {
     on(fightThief);
     on(handleResult);
     // A login ends a fight against a thief, and so does setting out to another battle.
-    beforeNextBattle([](Account& me) { me.get<FlameTries>().thief = 0; });
-    whileAway([](Account& me) { me.get<FlameTries>().thief = 0; });
+    beforeNextBattle(endFight);
+    whileAway(endFight);
 }
 
 }  // namespace sample
