@@ -81,6 +81,7 @@ TEST_F(LoginScreensTest, the_loading_screen_shows_its_progress_and_closes_the_lo
     }
     EXPECT_EQ(seen.size(), tips);
 
+    // The login ignores `Close`, which closes other screens. It closes together with the loading screen.
     LoginFrame::Instance()->Show();
     LoginFrame::Instance()->Close();
     EXPECT_TRUE(LoginFrame::Instance()->IsShow());
@@ -252,6 +253,7 @@ TEST_F(LoginScreensTest, an_advertisement_is_loaded_once_and_shown_only_if_it_is
     frame(30);
     EXPECT_EQ(fetched("/ads/today"), 0);
 
+    // Once the address leads to a picture, it is loaded and stored.
     engine::Image::create(8, 8, 3)->savePng((folder / "picture.png").string());
     server.documents["/ads/banner.png"] = *engine::readFile((folder / "picture.png").string());
     feeds->_completeAppPromotion(reply);

@@ -99,7 +99,8 @@ TEST_F(Valley, the_world_bosss_legion_can_be_hurt_only_once_and_by_a_real_fight)
 
 // The world boss has to last all day for all players.
 TEST_F(Valley, no_player_can_beat_the_world_boss_alone) {
-    constexpr double evening = 7 * Hour, most = 0.03;  // `evening`: from noon on; `most`: of all his HP
+    constexpr double untilEvening = 7 * Hour;  // from noon on
+    constexpr double most = 0.03;              // of all his HP
     // Fights, reports too much damage, and returns which part of the whole the server has counted.
     const auto lie = [this](uint8_t kind, const auto& blow) {
         const int activity = kind == LegionLeader ? WBLeader : WBLegion;
@@ -112,7 +113,7 @@ TEST_F(Valley, no_player_can_beat_the_world_boss_alone) {
         return (bossOf(world).done[size_t(activity)] - before) / double(ActivityTotals[activity]);
     };
     EXPECT_LT(lie(LegionDefence, MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP{.damage = int64_t(1) << 40}), most);
-    wait(evening);
+    wait(untilEvening);
     const MSG_REQUEST_WORLDBOSSLEADERATTACKHP blow{.damage = INT32_MAX, .kills = UINT16_MAX};
     EXPECT_LT(lie(LegionLeader, blow), most);
     EXPECT_EQ(shareOf(me).leader + shareOf(me).kills, 0);  // no hero has landed there

@@ -12,6 +12,8 @@
 namespace sample {
 namespace {
 
+constexpr int PowerForDefences = 1'500;  // the battle power that unlocks the nights on the hedge
+
 struct FirstDaysTest : Valley {
     // Lets time pass while the player is online.
     void pass(double seconds) {
@@ -82,7 +84,6 @@ TEST_F(FirstDaysTest, uncollected_prizes_of_the_first_week_are_sent_by_mail) {
 }
 
 TEST_F(FirstDaysTest, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
-    constexpr uint32_t firstMode = 1'500;  // the battle power that unlocks the nights on the hedge
     constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), team = hedge | guideBit(Guide::TeamDungeon),
                       duel = team | guideBit(Guide::HeroBattle);
     constexpr struct {
@@ -112,7 +113,7 @@ TEST_F(FirstDaysTest, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) 
         powerAfter(0);
         const uint32_t third = powerAfter(48);
         uint32_t before = powerAfter(24);
-        EXPECT_TRUE(third < 1'000 && before == firstMode);
+        EXPECT_TRUE(third < 1'000 && before == PowerForDefences);
         while ((before = powerAfter(0.01)) < player.strength)
             crew.push_back({.exp = 5'000, .kind = TamParcel, .id = uint8_t(crew.size() + 1)});
         askAs(beginner, MSG_REQUEST_UPDATEGUIDE{.finished = player.guided});
@@ -128,14 +129,13 @@ TEST_F(FirstDaysTest, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) 
 }
 
 TEST_F(FirstDaysTest, a_player_who_becomes_strong_enough_for_defences_gets_one_message) {
-    constexpr int enough = 1'500;
     signIn(newcomer);
     const auto letters = [this] {
         step(newcomer);
         return newcomer.get<Mail>().parcels.size();
     };
     const size_t before = letters();
-    newcomer.get<Profile>().extraPower += enough;
+    newcomer.get<Profile>().extraPower += PowerForDefences;
     EXPECT_EQ(letters(), before + 1);
     EXPECT_EQ(letters(), before + 1);
 }

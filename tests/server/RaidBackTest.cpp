@@ -16,6 +16,8 @@
 namespace sample {
 namespace {
 
+constexpr int64_t SirPuddle = FirstSimulated + 8;
+
 std::string download(World& world, uint32_t video) {  // as games do it
     return pageAt(world, "/video?video=" + std::to_string(video) + ".gz&g_id=7");
 }
@@ -24,6 +26,14 @@ std::optional<video::Video> unpacked(const std::string& video) {
     std::string raw;
     if (!VideoFileManager::unpackVideo(video, raw)) return std::nullopt;
     return video::read(raw);
+}
+
+// Three times, the player logs in, and then stays away for six hours.
+void visitThreeTimes(Account& player) {
+    for (int visit = 0; visit < 3; ++visit) {
+        Valley::logIn(player);
+        engine::Time::step(ms(6 * Hour));
+    }
 }
 
 TEST_F(Valley, every_second_absence_brings_a_raider_who_is_not_too_strong) {
@@ -50,10 +60,7 @@ TEST_F(Valley, every_second_absence_brings_a_raider_who_is_not_too_strong) {
 
 TEST_F(Valley, the_first_raids_on_a_new_player_take_only_a_little) {
     Account& learner = *world.find(Learner);
-    for (int absence = 0; absence < 3; ++absence) {
-        logIn(learner);
-        engine::Time::step(ms(6 * Hour));
-    }
+    visitThreeTimes(learner);
     logIn(learner);
     ASSERT_EQ(learner.get<Mail>().reports.size(), 2u);
     const auto& latest = learner.get<Mail>().reports.front();
@@ -64,18 +71,14 @@ TEST_F(Valley, the_first_raids_on_a_new_player_take_only_a_little) {
 
 TEST_F(Valley, beginners_are_not_raided) {
     Account& beginner = *world.find(Newcomer);
-    for (int absence = 0; absence < 3; ++absence) {
-        logIn(beginner);
-        engine::Time::step(ms(6 * Hour));
-    }
+    visitThreeTimes(beginner);
     EXPECT_TRUE(beginner.get<Mail>().reports.empty());
 }
 
 TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
     const Mail& mail = me.get<Mail>();
     const size_t before = mail.reports.size();
-    constexpr int64_t puddle = FirstSimulated + 8;
-    raid(puddle);
+    raid(SirPuddle);
     me.get<Barracks>() = Barracks(me);
     // A moment's absence brings no raid, even if a new minute begins meanwhile.
     constexpr double minute = ms(Minute);
@@ -89,7 +92,7 @@ TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
 
     ASSERT_EQ(mail.reports.size(), before + 1);
     const auto& report = mail.reports.front();
-    EXPECT_EQ(report.userId, puddle);
+    EXPECT_EQ(report.userId, SirPuddle);
     EXPECT_NEAR(double(report.age), now() / 1'000 - 60, 60);
     EXPECT_EQ(text(report.name), "Sir Puddle");
     EXPECT_GT(percentOf(report.result), 0);
@@ -101,7 +104,8 @@ TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
     EXPECT_GT(seen->frames.size(), 100u);
 }
 
-// They are simulated a bit in each step. Her mail is sent only then, with the same results as in the videos.
+// Each step of the server simulates a part of the raids. Tilda's mail is sent after the last part, with the same
+// results as in the videos.
 TEST_F(Valley, raids_from_before_the_first_login_are_simulated_when_the_mail_is_opened) {
     const Mail& mail = me.get<Mail>();
     const uint32_t oldest = mail.reports.back().video;
@@ -185,7 +189,7 @@ TEST_F(RaidOnPim, a_player_loses_at_most_a_tenth_of_his_coins_a_day_to_raiders) 
 // --- The simulation
 
 TEST_F(Valley, simulated_raiders_land_side_by_side_and_destroy_a_weak_town) {
-    const Fight result = fight(*world.find(FirstSimulated + 8), *world.find(Newcomer), 1);
+    const Fight result = fight(*world.find(SirPuddle), *world.find(Newcomer), 1);
     EXPECT_EQ(result.percent, 100);
     EXPECT_TRUE(result.lampFell);
     const auto seen = unpacked(result.video);

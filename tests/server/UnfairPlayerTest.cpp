@@ -27,8 +27,7 @@ TEST_F(Valley, a_player_without_a_guild_cannot_steal_from_a_flame) {
 TEST_F(TwoPlayers, a_player_cannot_be_removed_from_a_room_while_he_fights) {
     joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon), Pim);
     countDown(me, TeamDungeons);
-    constexpr int countdown = 3;
-    wait(countdown + 1);
+    wait(CountdownSeconds + 1);
     askAs(other, StormDungeon);
     MSG_REQUEST_ROOM_KICK kick{};
     kick.userId = Pim;
@@ -60,7 +59,6 @@ TEST_F(Valley, looking_at_a_simulated_town_does_not_change_its_coins) {
 }
 
 TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
-    // A hundred raids without a fight send one report at most.
     other.online = false;
     const auto soldiers = [this] {
         int all = 0;
@@ -75,6 +73,7 @@ TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
     }
     EXPECT_LT(soldiers(), before);
     EXPECT_GE(soldiers(), before / 2);
+    // A hundred raids without a fight send one report at most.
     const auto& reports = other.get<Mail>().reports;
     const size_t letters = reports.size();
     for (int i = 0; i < 100; ++i) {
@@ -180,7 +179,7 @@ TEST_F(TwoPlayers, a_search_for_teammates_skips_a_leader_who_never_starts) {
         SCOPED_TRACE(meets);
         if (meets) wait(10 * Minute);  // then the search tries his room again
         queueForRoom(me, TeamDungeons, FirstTeamDungeon);
-        constexpr int search = 3;
+        constexpr int search = 3;  // seconds; then `seatWaiting` opens a new room
         wait(search + 1);
         ASSERT_TRUE(roomOf(me, TeamDungeons));
         EXPECT_EQ(roomOf(me, TeamDungeons)->find(Pim) != nullptr, meets);
