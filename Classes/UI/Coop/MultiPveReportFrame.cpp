@@ -141,6 +141,7 @@ void MultiPveReportFrame::deal() {
         const float x = onwards(float(i % Columns - Columns / 2) * float(canvas->Width()));
         const float y = (i < Columns ? 1 : -1) * float(canvas->Height());
         const Point within{home.x - x / 8, home.y - y / 8}, beyond{home.x + x / 3, home.y + y / 3};
+        // If there are fewer prizes than cards, the last prize is on all cards that are left.
         showFace(i, rewards()[std::min(size_t(i), rewards().size() - 1)]);
         canvas->SetTouchEnable(false);
         canvas->setPosition(within);

@@ -52,6 +52,7 @@ void CreateRoleFrame::_initUI() {
 }
 
 void CreateRoleFrame::Show() {
+    // Doesn't interrupt another guide.
     const int64_t guide = StepManager::Instance()->GetCurGuideSub();
     if (guide && guide != guideBit(Guide::Name)) return;
     FormBase::Show();
