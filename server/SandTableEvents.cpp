@@ -14,6 +14,9 @@ enum Surprise { AChest, AShop, ABoss, Surprises };  // they take turns
 
 constexpr int Boxes = std::size(ChestInfo().boxes);
 
+// Whether a chest is on the table that still has a closed box.
+bool hasChest(const SandTable& table) { return table.chest.cell >= 0 && now() < table.chestEnds; }
+
 // Returns the chest with the time that it has left.
 const ChestInfo& chestNow(SandTable& table) {
     table.chest.seconds = uint32_t(secondsUntil(table.chestEnds));
@@ -81,9 +84,8 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
     // An event begins only when the hero is on its field, and the player can't choose which one is next.
     if (cell < 0 || table.cell != cell) return;
     const auto surprise = Surprise(table.nextSurprise % Surprises);
-    const bool hasChest = table.chest.cell >= 0 && table.chest.opened() < Boxes && now() < table.chestEnds;
     const bool hasShop = table.goodsCount && now() < table.shopEnds;
-    const bool hasOne = (surprise == AChest && hasChest) || (surprise == AShop && hasShop);
+    const bool hasOne = (surprise == AChest && hasChest(table)) || (surprise == AShop && hasShop);
     const auto clearField = [&] {
         table.surprise = -1;
         ++table.nextSurprise;
@@ -115,8 +117,7 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     const auto box = uint8_t(m.value);
     MSG_RESP_CHESTOPEN answer{.result = MSG_RESP_CHESTOPEN::Refused, .box = box};
     const int opened = chest.opened();
-    const bool canOpen =
-        box < Boxes && chest.cell >= 0 && !chest.boxes[box].opened && now() < table.chestEnds;
+    const bool canOpen = hasChest(table) && box < Boxes && !chest.boxes[box].opened;
     if (!canOpen || !pay(me, BlueInk, chest.prices[opened])) return me.send(answer);
 
     constexpr ItemInfo prizes[] = {{CopperKey, 1}, {Hourglass5, 4},  {OldRecipe, 3},
@@ -124,7 +125,7 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     // Which prize a box has differs from chest to chest.
     const ItemInfo prize = prizes[(chest.cell + box * 2 + opened) % std::size(prizes)];
     chest.boxes[box] = {.opened = 1, .item = int16_t(prize.id), .count = int16_t(prize.count)};
-    if (chest.opened() == Boxes) chest.cell = -1;
+    if (chest.opened() == Boxes) chest.cell = -1;  // the chest is removed
     put(me, prize.id, prize.count);
     answer.result = answer.Opened;
     answer.item = int16_t(prize.id);
@@ -174,7 +175,7 @@ void sendTableEvents(Account& me) {
     MSG_RESP_SANDTABLEADVANCEDEVENT m{};
     m.cell = int16_t(table.surprise);
     m.done = table.surprise < 0;
-    m.hasChest = table.chest.cell >= 0 && now() < table.chestEnds;
+    m.hasChest = hasChest(table);
     m.chests[0] = chestNow(table);
     m.boss = tableBoss(table);
     m.shopSeconds = uint32_t(secondsUntil(table.shopEnds));

@@ -106,6 +106,7 @@ void STL_SrResBuildFrame::showAttack() {
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
     const bool own = field()->IsOwer(), isHeroHere = GetPuzzlePlayer()->GetHeroCellID() == m_cell;
     constexpr int protection = SandTableRules::ProtectionSeconds;
+    // In the first second, while `seconds` is 0, only the bar above the field shows the protection.
     const bool isProtected = record && !own && record->seconds > 0 && record->seconds < protection;
     show(button + ".TimeLabel", isProtected);
     show(button + ".TxtLabel", !isProtected);

@@ -63,7 +63,8 @@ void STMainFrame::_initUI() {
     onClick("HomeBtn", [] {
         if (table().IsOperateable()) table().ReturnHome();
     });
-    // The boss or the pedlar may have left, if this screen wasn't updated since then.
+    // The boss or the pedlar may have left, if this screen wasn't updated since then. `hasBoss` isn't used here,
+    // since the boss's window also opens if he has just been beaten.
     onClick("CanvasBoss", [this] {
         if (table().events().boss().id || table().events().bossSeconds() > 0)
             Screens::show("ST_BossFrame");
@@ -238,7 +239,7 @@ void STMainFrame::RefreshBoss() {
 // Nothing shows the button for this at present.
 void STMainFrame::goBack() {
     constexpr int needed = 5;
-    if (table().stamina < needed) return say("SP<5");
+    if (table().stamina < needed) return say(formatText("SP<%d", needed));
     if (table().GetHeroCellID() == 0 || !table().IsOperateable()) return;
     dropButtons();
     table().ClearMovePath();

@@ -207,7 +207,7 @@ void STMainFrame::useFunction(const SandTableField& field) {
     if (field.IsActive() && field.GetType() == SandTableField::Event)
         return Screens::show("STL_EventInfoFrame", {.id = field.cell()});
     switch (field.mark()) {
-        case SandTableField::NoMark: return;
+        case SandTableField::NoMark: return;  // a house, which is only a picture
         case SandTableField::Surprise: return RequestAdvancedEventTrigger(TriggerHere, field.cell());
         case SandTableField::Chest: return Screens::show("ST_StreasureChestFrame");
     }

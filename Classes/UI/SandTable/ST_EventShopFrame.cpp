@@ -159,7 +159,7 @@ void ST_EventShopFrame::confirm() {
                                          this);
     };
     const auto sayTooLittle = [&] { say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price))); };
-    // Sparks can pay for missing coins and dew.
+    // Sparks can pay for missing coins and dew. If there are too few, missing coins have a text of their own.
     const auto sparksSuffice = [&](E_PayInfoType currency, int owned) {
         const int missing = price.amount - owned;
         return missing <= 0 || Player::ProduceExchange(missing, currency) <= player.GetCredit();

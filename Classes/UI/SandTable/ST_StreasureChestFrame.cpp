@@ -136,12 +136,12 @@ void ST_StreasureChestFrame::BuyItem(int box) {
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
     if (opened.box >= Boxes) return;
     const uint32_t paid = std::exchange(m_paid[opened.box], 0u);
-    const bool refused = opened.result != opened.Opened;
-    if (refused) {
+    if (opened.result != opened.Opened) {
         GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
         showInk();
+        return Refresh();
     }
-    if (refused || !IsShow()) return Refresh();
+    if (!IsShow()) return;
     constexpr float opens = 0.8f;  // seconds
     const int box = opened.box;
     D_Control* picture = get(in(box, "BoxImage"));
