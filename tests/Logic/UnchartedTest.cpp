@@ -19,6 +19,7 @@ TEST_F(UnchartedTest, the_loading_clouds_open_over_the_uncharted_map_or_the_town
     moor->ReturnHome();
     EXPECT_EQ(moor->GetLoaderState(), UnchartedPlayer::Idle);
 
+    // The game doesn't enter the map if it doesn't know the season's status.
     constexpr uint8_t unknownStatus = 4;
     enter(unknownStatus);
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -28,8 +29,7 @@ TEST_F(UnchartedTest, the_loading_clouds_open_again_if_an_answer_is_lost) {
     double& pausedUntil = server.links[player->GetUserId()].pausedUntil;
     pausedUntil = std::numeric_limits<double>::infinity();
     EXPECT_TRUE(lands->GoToUncharted());
-    constexpr int twoSeconds = 60;  // in frames
-    frame(twoSeconds);
+    frame(2 * FramesASecond);
     EXPECT_TRUE(clouds->IsShow());
     RequestLock::releaseAll();  // as a resumed connection does
     EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
@@ -75,8 +75,7 @@ TEST_F(UnchartedTest, a_chosen_path_is_kept_while_the_lineup_is_changed) {
     tap(editor, "BtnCanvas.BtnSave");
     tap(editor, "BtnClose");
     EXPECT_FALSE(editor->IsShow());
-    constexpr int oneSecond = 30;  // in frames
-    frame(oneSecond);
+    frame(FramesASecond);
     EXPECT_TRUE(offersWay());
 }
 

@@ -65,15 +65,15 @@ void Player_Uncharted::HandleErrorStatus() {
 }
 
 std::string Player_Uncharted::GetErrorStatusTime() const {
+    const bool endIsKnown = m_season > 0;
     const std::string left =
-        m_season > 0 ? FormateTime(int64_t(std::ceil(m_season)), FormateSeconds) : std::string();
+        endIsKnown ? FormateTime(int64_t(std::ceil(m_season)), FormateSeconds) : secondsText(0);
     switch (Status(m_status)) {
-        case Running: return left.empty() ? GetTextInfo(Texts::FogTooThick) : "";
+        case Running: return endIsKnown ? "" : GetTextInfo(Texts::FogTooThick);
         case Closed:
-            return left.empty() ? GetTextInfo(Texts::FogTooThick)
-                                : engine::formatText(GetTextInfo(TextNextSeason), left);
-        case Ranking:
-            return engine::formatText(GetTextInfo(TextCounted), left.empty() ? secondsText(0) : left);
+            return endIsKnown ? engine::formatText(GetTextInfo(TextNextSeason), left)
+                              : GetTextInfo(Texts::FogTooThick);
+        case Ranking: return engine::formatText(GetTextInfo(TextCounted), left);
         case Prepares: return GetTextInfo(TextPrepared);
         case Unknown: break;
     }
@@ -86,8 +86,9 @@ bool Player_Uncharted::isLastFloor() const { return floor() >= tables().GetMight
 
 const T_UNC_PLOT* Player_Uncharted::GetPlotInfo(int cell) const {
     const auto* map = tables().GetMap(m_info.map.map);
-    const auto plot = map ? map->find(uint16_t(cell)) : StaticDB_Uncharted::Plots::const_iterator();
-    return map && plot != map->end() ? &plot->second : nullptr;
+    if (!map) return nullptr;
+    const auto plot = map->find(uint16_t(cell));
+    return plot == map->end() ? nullptr : &plot->second;
 }
 
 const UnchartedMonster* Player_Uncharted::GetMonster(int cell) const {
