@@ -84,6 +84,8 @@ int64_t valueOf(const BossShare& share, int activity) {
     return 0;
 }
 
+bool hasCollected(const BossShare& share, int activity) { return share.collected >> activity & 1; }
+
 // Returns a simulated player's part of the total `done`. `place`: his rank among the simulated players; 0 is
 // the best.
 int64_t simulatedValue(double done, size_t place) {
@@ -109,7 +111,7 @@ void sendUncollected(Account& me, const BossShare& share) {
     std::vector<Goods> all;
     for (int activity = 0; activity < WBActivities; ++activity) {
         const int64_t own = valueOf(share, activity);
-        if (!own || share.collected >> activity & 1) continue;
+        if (!own || hasCollected(share, activity)) continue;
         int64_t place = 1;  // in the final ranking, since by now the total is reached
         for (size_t i = 0; i < World::simulatedPlayers().size(); ++i)
             place += simulatedValue(double(ActivityTotals[activity]), i) > own;
@@ -216,7 +218,7 @@ MSG_RESP_WORLDBOSS_GAINREWARD::Result mayTake(Account& me, int activity, const s
     const BossShare& share = shareOf(me);
     if (!isOver(boss, activity)) return Answer::StillRuns;
     if (now() < boss.counted[size_t(activity)]) return Answer::StillCounted;
-    if (share.collected >> activity & 1) return Answer::TakenAlready;
+    if (hasCollected(share, activity)) return Answer::TakenAlready;
     if (!valueOf(share, activity)) return Answer::Failed;
     return hasRoomFor(me, won) ? Answer::Given : Answer::NoRoom;
 }

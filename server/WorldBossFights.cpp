@@ -164,8 +164,9 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {
 }  // namespace
 
 void InstallWorldBossFights() {
-    whileAway([](Account& me) { me.get<BossFight>() = {}; });
-    beforeNextBattle([](Account& me) { me.get<BossFight>() = {}; });
+    const auto forgetFight = [](Account& me) { me.get<BossFight>() = {}; };
+    whileAway(forgetFight);
+    beforeNextBattle(forgetFight);
     onBattleEnd([](Account& me, const BattleEnd&) { return std::exchange(me.get<BossFight>().runs, false); });
     onlyWhile(hasOpened<FeatureWorldBoss>,
               {numberOf<MSG_REQUEST_WORLDBOSS_DONATERES>, numberOf<MSG_REQUEST_WORLDBOSS_LEGIONSTART>});

@@ -9,12 +9,15 @@ namespace sample {
 
 namespace {
 
+// Points of the cards, or the lowest and highest percent of a chance.
+using TrickValues = std::array<uint32_t, std::size(MSG_RESP_WORLDBOSS_GETTRICKEVENT().values)>;
+
 // The player's series of games.
 struct TrickRun {
-    int32_t left = 0;                  // how many games are still to come
-    int32_t number = 0;                // number of the current game, from 1
-    int32_t kind = 0;                  // its kind; 0: no game runs
-    std::array<uint32_t, 6> values{};  // points of the cards, or the lowest and highest percent of a chance
+    int32_t left = 0;    // how many games are still to come
+    int32_t number = 0;  // number of the current game, from 1
+    int32_t kind = 0;    // its kind; 0: no game runs
+    TrickValues values{};
 };
 
 constexpr uint16_t RequestTricks = 3304, RequestNextTrick = 3306;
@@ -35,8 +38,8 @@ void beginTricks(Account& me) {
     me.send(m);
 }
 
-// What `TrickRun::values` is for a game of this kind.
-std::array<uint32_t, 6> valuesOf(WB_TrickKind kind) {
+// Returns `TrickRun::values` for a game of this kind.
+TrickValues valuesOf(WB_TrickKind kind) {
     switch (kind) {
         case LuckCard: return {10, 20, 40, 60, 100, 200};
         case PaidChance:
@@ -74,7 +77,7 @@ bool isRight(WB_TrickKind kind, TrickChoice choice) {
 }
 
 // Plays the game, and sets `points` and `outcome`.
-void play(WB_TrickKind kind, TrickChoice choice, const std::array<uint32_t, 6>& values,
+void play(WB_TrickKind kind, TrickChoice choice, const TrickValues& values,
           MSG_RESP_WORLDBOSS_DEALTRICKEVENT& m) {
     constexpr int32_t pointsForRight = 100;
     switch (kind) {

@@ -39,6 +39,7 @@ void WorldBossActivityDonateFrame::_initUI() {
     const std::pair<const char*, int> arrows[] = {{"SelectCanvas.BtnLeft", -1}, {"SelectCanvas.BtnRight", 1}};
     for (auto [button, way] : arrows)
         onClick(button, [this, way = way] { choose((m_gift + way + WBResources) % WBResources); });
+    // A tap changes the amount by one step. While a button is held, the changes become larger and larger.
     const std::pair<const char*, int> signs[] = {{"InfoCanvas.minusBtn", -1}, {"InfoCanvas.plusBtn", 1}};
     for (auto [button, way] : signs) {
         get(button)->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) { m_stride = 1; }));

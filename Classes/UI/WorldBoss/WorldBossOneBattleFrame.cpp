@@ -43,6 +43,7 @@ struct ActionButton {
     Action action;
     const char* control;
     uint32_t text;
+    std::string path() const { return std::string("EditCanvas.ButtomCanvas.") + control; }
 };
 constexpr ActionButton buttons[] = {{Action::Explain, "InfoBtn", Texts::About},
                                     {Action::PutBack, "DelBtn", Texts::Clear},
@@ -128,7 +129,7 @@ void WorldBossOneBattleFrame::_initUI() {
     m_guardian.attach(get("CanvasProtector"));
     m_course.attach(*layout());
     for (const ActionButton& button : buttons)
-        onClick(edit + "ButtomCanvas." + button.control, [action = button.action] { run(action); });
+        onClick(button.path(), [action = button.action] { run(action); });
     onClick("BtnClose", [this] { leave(); });
     onClick(edit + "BtnRest", [] { AlertFrame::Instance()->Show(AlertClearBossTown); });
     onClick(edit + "BtnAttr", [] { attack(); });
@@ -156,8 +157,7 @@ void WorldBossOneBattleFrame::_setText() {
     setText("EditCanvas.BtnAttr.Label", Texts::Fight);
     setText("EditCanvas.TopCanvas.IsDefaultCanvas.Label", Texts::InUse);
     setText("BattleCanvas.BtnBattleEnd.Label", Texts::EndFight);
-    for (const ActionButton& button : buttons)
-        setText(std::string("EditCanvas.ButtomCanvas.") + button.control + ".NameLabel", button.text);
+    for (const ActionButton& button : buttons) setText(button.path() + ".NameLabel", button.text);
 }
 
 void WorldBossOneBattleFrame::_initData() {
@@ -213,7 +213,7 @@ void WorldBossOneBattleFrame::showActions() {
                        GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)), int(building->GetLvl())));
     std::vector<D_Control*> shown;
     for (const ActionButton& button : buttons) {
-        D_Control* control = get(std::string("EditCanvas.ButtomCanvas.") + button.control);
+        D_Control* control = get(button.path());
         control->setVisible(false);
         if (isPossible(button.action, *building)) shown.push_back(control);
     }
