@@ -122,7 +122,8 @@ void TownWalkers::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
             nextBuilding(paths, walker);
         }
     }
-    // The fewer people there are, the sooner another one comes.
+    // The fewer people there are, the sooner another one comes. Up to `Most`, there may be one more than `begin`
+    // adds.
     const size_t count = m_walkers.size();
     const bool hasRoom = count < Most && PerHouse * float(m_places.size()) >= float(count);
     if (hasRoom && randomBelow(int(10 * count + 10)) == 0) createFromCityCenter(paths);
