@@ -90,15 +90,18 @@ void pulse(D_ProgressEx& health, float time) {
     health.setScale(isWeak ? 1 + growth * std::max(0.f, std::sin(2 * pi * perSecond * time)) : 1);
 }
 
+// Returns an area of another unit that the bars cover; null if they cover none.
+const Taken* coveredBy(const Bars& bars, const std::vector<Taken>& taken) {
+    const auto found = std::ranges::find_if(taken, [&](const Taken& other) {
+        return other.by != bars.node && other.area.intersects(bars.box());
+    });
+    return found == taken.end() ? nullptr : &*found;
+}
+
 // Moves the bars up until they cover nothing in `taken`. If that is too far, they stay where they were.
 void rise(Bars& bars, const std::vector<Taken>& taken) {
     const float from = bars.place.y, highest = from + roomOf(bars.kind).mostRise;
-    const auto firstCovered = [&] {
-        return std::ranges::find_if(taken, [&](const Taken& other) {
-            return other.by != bars.node && other.area.intersects(bars.box());
-        });
-    };
-    for (auto other = firstCovered(); other != taken.end(); other = firstCovered()) {
+    while (const Taken* other = coveredBy(bars, taken)) {
         bars.place.y = other->area.maxY() + 1;
         if (bars.place.y > highest) {
             bars.place.y = from;

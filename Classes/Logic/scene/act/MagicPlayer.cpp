@@ -105,13 +105,14 @@ void MagicPlayer::AddMagic(int id, int level, Point at) {
     if (!look) return;
     if (listeners.falls) listeners.falls(id, level, at);
     m_isReplay = false;
-    if (!look->castList || g_bLowConfig)
+    if (look->castList && !g_bLowConfig) {
+        const auto land = bind(this, [this, look, at] {
+            if (!m_isReplay) _AddMagic(*look, at);  // a replay may have begun meanwhile
+        });
+        ActionListController::GetInstance()->PlayFreeAction(look->castList, at, BehindUnits, land);
+    } else {
         _AddMagic(*look, at);
-    else
-        ActionListController::GetInstance()->PlayFreeAction(look->castList, at, BehindUnits,
-                                                            bind(this, [this, look, at] {
-                                                                if (!m_isReplay) _AddMagic(*look, at);
-                                                            }));
+    }
     if (look->sceneEffect) EffectPlayer::GetInstance()->Play(nullptr, look->sceneEffect);
 }
 
@@ -208,6 +209,8 @@ void MagicPlayer::updateSteering() {
     if (NormalMap* map = m_isReplay ? nullptr : battleMap())
         map->setAccelerometerEnabled(
             std::ranges::any_of(m_running, [](const Spell& spell) { return spell->isTilted(); }));
+    // While `OnFrame` runs, `m_running` may contain spells that are over. For the sensor they still count, but
+    // `OnFrame` calls this again when it has removed them.
     const bool needsPaths = !m_isReplay && std::ranges::any_of(m_running, [](const Spell& spell) {
         return !spell->over && spell->walks();
     });

@@ -20,6 +20,12 @@ namespace {
 constexpr int CallsPerStep = 3;  // people are moved at each third call of `AI`
 
 ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
+// Stops a unit, and clears the rest of its path.
+void halt(INode* node) {
+    actions().ClearPath(node);
+    actions().Stop(node);
+}
+
 // Returns the distance of two cells, without its fraction.
 int wholeDistance(Point a, Point b) {
     const float x = std::trunc(a.x - b.x), y = std::trunc(a.y - b.y);
@@ -166,8 +172,7 @@ void GameAIManager::followBarracks(INode* soldier, const Building& barracks, con
     const bool staysThere = isOwn ? isInside && !soldier->IsMoving()
                                   : isInside || map->NodesIsOverlapped(soldier, moved.GetNode());
     if (staysThere) return;
-    actions().ClearPath(soldier);
-    actions().Stop(soldier);
+    halt(soldier);
     // They don't all start at the same time.
     constexpr int moment = 30;  // milliseconds
     actions().SetDelay(soldier, randomBelow(isOwn ? 10 : 3) * moment);
@@ -213,8 +218,7 @@ void GameAIManager::hero_walk(Hero* hero) {
     const Point here = m_paths.cellOf(node), home{float(site->GetX()), float(site->GetY())};
     const int reach = int(float(site->GetBuildInfo()->Lattice1) * 0.5f + around);
     if (site->GetID() == movedBuilding) {
-        actions().ClearPath(node);
-        actions().Stop(node);
+        halt(node);
     } else {
         const int action = ActionPlayer::GetActionType(node);
         if (node->IsMoving() || (action != ActionStand && action != ActionNone)) return;
@@ -245,8 +249,7 @@ void GameAIManager::PetWalk() {
             const Point goal = actions().GetMoveTargetCellId(pet);
             const bool movesAway = wholeDistance(here, master) < wholeDistance(goal, master);
             if (!movesAway) continue;
-            actions().ClearPath(pet);
-            actions().Stop(pet);
+            halt(pet);
         } else if (randomBelow(2) == 0 && wholeDistance(here, master) > near) {
             m_paths.goNear(pet, master, randomBelow(3) + 1);
         }
@@ -295,8 +298,7 @@ void GameAIManager::nextGoblinPoint() {
 
 void GameAIManager::StopNpcGoblinMove() {
     if (!m_goblin || !m_goblin->IsMoving()) return;
-    actions().ClearPath(m_goblin);
-    actions().Stop(m_goblin);
+    halt(m_goblin);
     m_goblinRests = false;
 }
 

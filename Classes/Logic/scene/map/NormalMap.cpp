@@ -216,20 +216,22 @@ void NormalMap::CameraMoveTo(int x, int y, float seconds) { m_scroll->lookAt({fl
 
 void NormalMap::lookAt(Point middle, float zoom, float seconds) { m_scroll->lookAt(middle, zoom, seconds); }
 
+// Returns the middle of a view along one axis: the nearest one to `wanted` that shows little fog. Lengths are
+// those of the map, of its fog on one side, of the view, and of the view's hidden part, which is at its lower
+// end.
+static float nearestMiddle(float wanted, float map, float fog, float view, float hidden) {
+    constexpr float mostFog = 0.1f;  // how much of the view may show fog on one side
+    // How near the middle of the visible part may come to the edge of the map.
+    const float least = fog + (view - hidden) * (0.5f - mostFog);
+    const float first = std::max(least - hidden / 2, view / 2),
+                last = std::min(map - least - hidden / 2, map - view / 2);
+    return first < last ? std::clamp(wanted, first, last) : (first + last) / 2;
+}
+
 Point NormalMap::onLand(Point middle, Size view, float hidden) const {
     constexpr Size fog{0.06f, 0.1f};  // on each side, as a part of the map
-    constexpr float mostFog = 0.1f;   // how much of the view may show fog on one side
-    // Returns the nearest middle along one axis. Lengths are those of the map, of its fog on one side, of the
-    // view, and of the view's hidden part, which is at its lower end.
-    const auto nearest = [](float wanted, float map, float foggy, float whole, float covered) {
-        // How near the middle of the visible part may come to the edge of the map.
-        const float least = foggy + (whole - covered) * (0.5f - mostFog);
-        const float first = std::max(least - covered / 2, whole / 2),
-                    last = std::min(map - least - covered / 2, map - whole / 2);
-        return first < last ? std::clamp(wanted, first, last) : (first + last) / 2;
-    };
-    return {nearest(middle.x, m_size.width, m_size.width * fog.width, view.width, 0),
-            nearest(middle.y, m_size.height, m_size.height * fog.height, view.height, hidden)};
+    return {nearestMiddle(middle.x, m_size.width, m_size.width * fog.width, view.width, 0),
+            nearestMiddle(middle.y, m_size.height, m_size.height * fog.height, view.height, hidden)};
 }
 
 Rect NormalMap::GetViewRect() const {

@@ -165,7 +165,7 @@ void readRoleData(NodeInfo& info) {
 void readPreformData(NodeInfo& info) {
     Cursor file = open(info, ".data");
     AtlasEntry atlas{.file = file.text(file.take<uint8_t>()), .pieces = {}};
-    for (int i = 0, count = file.take<uint8_t>(); i < count; ++i) {
+    for (int i = 0, count = file.take<uint8_t>(); i < count && !file.failed(); ++i) {
         auto place = file.take<Point16>(), size = file.take<Point16>();
         atlas.pieces.emplace_back(place.x, place.y, size.x, size.y);
     }
@@ -173,7 +173,7 @@ void readPreformData(NodeInfo& info) {
     for (int g = 0, groups = file.take<uint8_t>(); g < groups && !file.failed(); ++g) {
         int status = file.take<int8_t>();
         PreformEntry list;
-        for (int i = 0, count = file.take<uint8_t>(); i < count; ++i)
+        for (int i = 0, count = file.take<uint8_t>(); i < count && !file.failed(); ++i)
             list.pieces.push_back(file.take<PreformEntry::Piece>());
         info.entries[status] = std::move(list);
     }
