@@ -141,6 +141,7 @@ void SimpleParticleNode::onEnter() {
     if (m_repeats) Scheduler::schedule(bind(this, &SimpleParticleNode::repeat));
 }
 
+// `runDelay` stays scheduled, so that a delay also passes while the node isn't shown.
 void SimpleParticleNode::onExit() {
     Scheduler::unschedule(bind(this, &SimpleParticleNode::repeat));
     OwnPaceNode::onExit();

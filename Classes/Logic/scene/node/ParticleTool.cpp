@@ -108,11 +108,11 @@ void ParticleTool::start(Particle& p) const {
     p.untilFrame = p.frameSeconds;
     p.scale = spread(s.Scale, s.ScaleVar);
     p.growing = spread(s.ScaleSpeed, s.ScaleSpeedVar);
+    startAtFollowed(p);
     if (s.HasDir == 1)
         p.rotation = rotationAlong(p.speed);
     else if (p.turning > 0)
         p.rotation += p.turning;  // as if it had already turned for a second
-    startAtFollowed(p);
 }
 
 void ParticleTool::startPlace(Particle& p) const {
@@ -120,6 +120,8 @@ void ParticleTool::startPlace(Particle& p) const {
     const int reachX = std::max<int>(s.spreadX, 0);
     const int reachY = s.spreadY == ParticleSettings::AsX ? reachX : s.spreadY;
     p.place = {};
+    // If the reach is 0, y takes a random number, and x doesn't. It has to stay so, since all later random
+    // numbers depend on it.
     if (reachX > 0) p.place.x = eitherWay(float(reachX));
     p.place.y = eitherWay(float(reachY));
 }
@@ -139,7 +141,7 @@ void ParticleTool::startMotion(Particle& p) const {
         p.rotation = random01() * 360;
         if (type == Driven) p.pull = direction * -spread(s.Gravity, s.GravityVar);
         if (type >= EasedSpeed && s.spreadX >= 1) {
-            // The spreads are times here: it starts where it would be after so many milliseconds.
+            // The spreads are times here: it starts where it would be after this many milliseconds.
             p.place = p.speed * (spread(s.spreadX, s.spreadY) / 1000);
         }
     } else if (type != Slowing) {
@@ -170,7 +172,6 @@ void ParticleTool::startAtFollowed(Particle& p) const {
     p.place = carried(p.place);
     p.speed = carried(p.speed) - origin;
     p.pull = carried({0, p.pull.y}) - origin;
-    if (m_settings->HasDir == 1) p.rotation = rotationAlong(p.speed);
 }
 
 void ParticleTool::nextFrame(Particle& p) const {

@@ -6,8 +6,14 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-constexpr int lastFullStatus = 58;  // statuses above this show every second picture
-}
+
+// Statuses above this show only every second picture, and the unit doesn't stand after them.
+constexpr int lastFullStatus = 58;
+
+// Returns null if the description or the status is missing.
+const NodeStatus* statusOf(const NodeInfo* info, int id) { return info ? info->status(id) : nullptr; }
+
+}  // namespace
 
 // --- StaticNode
 
@@ -15,7 +21,7 @@ StaticNode::StaticNode() : m_sprite(Sprite::create()) { addChild(m_sprite); }
 
 void StaticNode::Play(int id) {
     if (id == m_status) return;
-    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
+    const NodeStatus* status = statusOf(m_info, id);
     m_status = status ? id : -1;
     if (!status) return;
 
@@ -48,12 +54,12 @@ void RoleNode::Play(int status, float duration, bool loop, float shortening) {
 }
 
 void RoleNode::start(int id, float duration, bool loop, float shortening) {
-    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
+    const NodeStatus* status = statusOf(m_info, id);
     if (!status) {
         needMoveState().forgetWay();
         m_moving = false;
         m_status = id = standing();
-        status = m_info ? m_info->status(id) : nullptr;
+        status = statusOf(m_info, id);
         if (!status) return;
     }
     Animator* animator = Animator::GetInstance();
@@ -80,7 +86,7 @@ void RoleNode::stop() {
 }
 
 void RoleNode::PlayEndCallback() {
-    const NodeStatus* stands = m_info ? m_info->status(ActionStand) : nullptr;
+    const NodeStatus* stands = statusOf(m_info, ActionStand);
     const bool isAnimated = stands && stands->frameCount > 1;
     if (m_requested <= lastFullStatus && isAnimated) Play(standing());
     m_status = ActionNone;  // also while it stands, so that all see that the action is over
@@ -93,7 +99,7 @@ float RoleNode::MoveTo(float speedFactor, float x, float y) {
     const Point way = Point{x, y} - getPosition();
     if (way == Point()) return 0;
 
-    const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
+    const NodeStatus* status = statusOf(m_info, m_status);
     const float speedOfStatus = status ? float(status->speed) : 0;
     const float speed = (move.baseSpeed > 0 ? move.baseSpeed : speedOfStatus) * speedFactor;
     move.jumpHeight = move.jumpOffset = move.wait = 0;

@@ -142,7 +142,7 @@ void EffectNode_Action::Play(int status) {
 void EffectNode_Action::stop() { clear(); }
 
 void EffectNode_Action::onExit() {
-    pause();
+    pause();  // not `stop`, which would remove what is shown
     OwnPaceNode::onExit();
 }
 
