@@ -89,7 +89,7 @@ void CItemMgr::ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const 
         case AddTooFull: return say(Texts::BagTooFull);
         case AddFits:
         case AddUnknownItem:
-        case AddStackFull: return;
+        case AddStackFull: return;  // the check has already shown a message
     }
 }
 

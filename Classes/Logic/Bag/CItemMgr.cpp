@@ -31,6 +31,15 @@ void fillFrom(CItemMgr::Items& items, std::span<const ItemInfo> list) {
         if (item.id) items[item.id] = item;
 }
 
+// Returns the items for whose row in the table `fits` is true.
+template <class Fits>
+std::vector<ItemInfo> itemsWhose(const CItemMgr::Items& items, Fits fits) {
+    std::vector<ItemInfo> found;
+    for (const auto& [id, item] : items)
+        if (const T_ItemInfo* row = itemTables().GetItemDBInfo(id); row && fits(*row)) found.push_back(item);
+    return found;
+}
+
 Signal<ItemInfo> countChanged;
 
 }  // namespace
@@ -75,7 +84,7 @@ void CItemMgr::setCount(ItemInfo item) {
         m_new.erase(item.id);
         return;
     }
-    const ItemInfo* owned = find(items, item.id);
+    const ItemInfo* owned = find(items, item.id);  // `takeOne` may have left it with a count of 0
     if (!owned || !owned->count) m_new.insert(item.id);
     items[item.id] = item;
 }
@@ -112,17 +121,11 @@ void CItemMgr::GetRunes(std::vector<ItemInfo>& runes) const {
 }
 
 void CItemMgr::GetItemByTypeID(uint8_t group, std::vector<ItemInfo>& items) const {
-    items.clear();
-    for (const auto& [id, item] : m_items)
-        if (const T_ItemInfo* row = itemTables().GetItemDBInfo(id); row && row->GroupType == group)
-            items.push_back(item);
+    items = itemsWhose(m_items, [=](const T_ItemInfo& row) { return row.GroupType == group; });
 }
 
 void CItemMgr::GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) const {
-    items.clear();
-    for (const auto& [id, item] : m_items)
-        if (const T_ItemInfo* row = itemTables().GetItemDBInfo(id); row && row->ItemType == kind)
-            items.push_back(item);
+    items = itemsWhose(m_items, [=](const T_ItemInfo& row) { return row.ItemType == kind; });
 }
 
 // --- Cells. A step's `Name` is the number of cells that the bag has with it.

@@ -46,11 +46,8 @@ void addHeroes(const MSG_RESP_GETITEMGIFT& m) {
 
 CItemMgr& bag() { return *CItemMgr::Instance(); }
 
-// `gift`: an id of the table of gifts, not an item.
-bool canOpenSeveral(uint16_t gift) {
-    const T_Gift* row = GetGiftInfo(gift);
-    return row && row->Whether && !row->contents.empty();
-}
+// Whether a player can open several of these gifts at once. False for null.
+bool canOpenSeveral(const T_Gift* gift) { return gift && gift->Whether && !gift->contents.empty(); }
 
 }  // namespace
 
@@ -59,13 +56,14 @@ PerAccount<ItemGifts> playerItemGifts;
 bool ItemGifts::IsBatchOpenGift(uint16_t id) const {
     const ItemInfo* owned = bag().GetItemByID(id);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    return owned && owned->count && item && item->GiftId && canOpenSeveral(item->GiftId);
+    return owned && owned->count && item && canOpenSeveral(giftIn(*item));
 }
 
 ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t gift, int count) const {
     if (count == 0) return GiftNone;
-    if (!canOpenSeveral(gift)) return GiftNotSeveral;
-    const T_Gift& row = *GetGiftInfo(gift);
+    const T_Gift* found = GetGiftInfo(gift);
+    if (!canOpenSeveral(found)) return GiftNotSeveral;
+    const T_Gift& row = *found;
     const Player* player = GetMainPlayer();
     if (row.Herospace > 0 && !player->IsBuilt(Houses::CallingBell)) return GiftNoAltar;
     if (player->GetEmptyHeroGridNum() < count * row.Herospace) return GiftNoHeroPlace;
