@@ -62,6 +62,7 @@ struct ActionListTest : HillTest {
     }
     size_t shown() const { return map->nodes().size() - 2; }  // without `source` and `target`
 
+    static constexpr int DrawOrder = 7;  // of actions without a unit; any number
     engine::Ptr<ActionListController> controller;
     INode *source, *target;
     std::vector<int> results;  // the damage of each attack that has hit
@@ -111,7 +112,7 @@ TEST_F(ActionListTest, an_attack_without_an_animation_takes_effect_at_once) {
     controller->PlayNodeAction(source, blow(1), Missing);
     controller->PlaySkillAction(source, Missing, blow(2));
     controller->PlayNodeAction(source, blow(3), UnknownNode);  // this list also has a track without steps
-    g_bLowConfig = true;  // a weak device shows no animations
+    g_bLowConfig = true;                                       // a weak device shows no animations
     controller->PlayNodeAction(source, blow(4));
     constexpr int percent = 10;  // of his health
     controller->PlayHurtAction(source, percent);
@@ -155,8 +156,7 @@ TEST_F(ActionListTest, tracks_stop_when_the_map_is_cleared_but_not_when_units_ar
     pass(2);
     EXPECT_EQ(results.size(), 1u);
 
-    constexpr int drawOrder = 7;
-    controller->PlayFreeAction(PuffPausePuff, {4600, 2500}, drawOrder);
+    controller->PlayFreeAction(PuffPausePuff, {4600, 2500}, DrawOrder);
     EXPECT_EQ(map->nodes().size(), 1u);
     map->ClearNode();
     pass(0.1f);
@@ -164,14 +164,13 @@ TEST_F(ActionListTest, tracks_stop_when_the_map_is_cleared_but_not_when_units_ar
 }
 
 TEST_F(ActionListTest, lists_that_are_cleared_report_no_result) {
-    constexpr int drawOrder = 7;
     int calls = 0;
     const auto call = engine::bind(controller.get(), [&] { ++calls; });
-    controller->PlayFreeAction(Pauses, {4600, 2500}, drawOrder, call);
+    controller->PlayFreeAction(Pauses, {4600, 2500}, DrawOrder, call);
     controller->Clear();
     pass(1);
     EXPECT_EQ(calls, 0);
-    controller->PlayFreeAction(Pauses, {4600, 2500}, drawOrder, call);
+    controller->PlayFreeAction(Pauses, {4600, 2500}, DrawOrder, call);
     pass(1);
     EXPECT_EQ(calls, 1);
 }

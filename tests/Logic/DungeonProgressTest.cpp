@@ -14,15 +14,15 @@ constexpr uint16_t StagesEach = 8, UnknownStage = 9999;
 struct DungeonProgressTest : GameTest {
     DungeonProgressTest() {
         enterMainCity();
-        static const bool listens = [] {
+        // Listeners are never removed. So they are added only once, for all tests.
+        [[maybe_unused]] static const bool areAdded = [] {
             for (uint32_t id : {NC::ThirdPlacePassed, NC::StarsOfDungeons24, NC::StarsOfDungeons60})
                 NC::AddListener(id, [id] { milestones.push_back(id); });
             return true;
         }();
-        EXPECT_TRUE(listens);
         milestones.clear();
     }
-    // Passes several stages, each with so many stars.
+    // Passes the stages from `first` to `last`, each with `stars` stars.
     void pass(uint16_t first, uint16_t last, uint8_t stars) {
         for (uint16_t stage = first; stage <= last; ++stage) road.SetDungensStar(stage, stars);
     }

@@ -62,7 +62,8 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
 }
 
 TEST_F(LifeTest, a_hero_replaces_another_on_his_porch_and_recovers_there) {
-    constexpr int onPorches = 1505, nobody = -1, otherId = 6;
+    constexpr int onPorches = 1505;  // the message's number; for carved posts it has another one
+    constexpr int nobody = -1, otherId = 6;
     Hero *first = player->GetHeroById(1), *other = player->GetHeroById(otherId);
     other->reviveTime = 30;
     MSG_RESP_SETHEROBASE posted{.head = {onPorches}, .building = first->site, .hero = otherId};

@@ -7,6 +7,8 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 
+constexpr const char* StillPicture = "<f Id='0' FileName='p.png'/>";  // a status, for nodes without frames
+
 TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
     constexpr int types = NodeType::Count + 2, firstId = 100;  // the last two types don't exist
     for (int type = 0; type < types; ++type) describe(firstId + type, type, "");
@@ -39,7 +41,7 @@ TEST_F(NodeKinds, a_node_takes_the_look_of_another_level) {
     list = formatText(
         "<n Id='9'><l Id='1' Type='%d' FileName='8.xml'/><l Id='2' Type='%d' FileName='8.xml'/></n>",
         int(NodeType::Picture), int(NodeType::Picture));
-    describe(8, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
+    describe(8, NodeType::Picture, StillPicture);
     const Ptr<INode> node = add(9);
     EXPECT_TRUE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 2));
     EXPECT_EQ(node->GetNodeInfo()->level, 2);
@@ -48,7 +50,7 @@ TEST_F(NodeKinds, a_node_takes_the_look_of_another_level) {
 }
 
 TEST_F(NodeKinds, a_composite_is_touched_within_the_rectangle_around_its_parts) {
-    describe(2, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
+    describe(2, NodeType::Picture, StillPicture);
     describe(1, NodeType::Composite, "<p Id='2' x='-20'/><p Id='2' x='20'/>");
     auto mix = add(1);
     mix->Play(0);
@@ -84,7 +86,7 @@ TEST_F(NodeKinds, an_animation_without_a_map_continues_when_its_node_is_added_ag
 }
 
 TEST_F(NodeKinds, one_stop_ends_flashing_that_was_started_twice) {
-    describe(1, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
+    describe(1, NodeType::Picture, StillPicture);
     auto node = add(1);
     node->Play(0);
     const Color3 moonlight{138, 156, 236};

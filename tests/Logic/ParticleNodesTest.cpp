@@ -220,8 +220,9 @@ TEST_F(ParticleNodes, a_circle_is_drawn_around_the_first_position) {
     constexpr float seconds = 1, radius = 5, up = 90;
     constexpr bool counterClockwise = true;
     node->run(CircularAction::create(seconds, radius, up, counterClockwise));
-    frames(2,
-           0.25f);  // the first one only starts the action: a quarter of the circle, from above to the left
+    // The first frame only starts the action. The second one is a quarter of the circle, from above to the
+    // left.
+    frames(2, 0.25f);
     EXPECT_NEAR(node->getPositionX(), 10 - radius, 0.1);
     EXPECT_NEAR(node->getPositionY(), 0, 0.1);
 }

@@ -148,13 +148,24 @@ TEST_F(PlayerMessagesTest, a_refused_name_changes_nothing) {
     EXPECT_EQ(player->GetName(), "Tilda");
 }
 
-TEST_F(PlayerMessagesTest, a_list_of_map_colours_has_at_most_50_entries) {
-    constexpr int most = 50, first = 100, current = 101, next = 102, refused = 103, unlisted = 200;
-    MSG_RESP_SCENESKININFO all{.current = current, .count = 60'000};
-    for (int i = 0; i < most; ++i) all.skins[i] = {.id = first + i, .secondsLeft = 3, .owned = 1};
-    receive(all);
-    EXPECT_EQ(player->GetSceneSkinId(), current);
-    EXPECT_EQ(sceneSkins->GetMsgSkinInfo().count, most);
+// The player owns the map colours from 100 to 149, each for three seconds.
+struct MapColoursTest : PlayerMessagesTest {
+    MapColoursTest() {
+        constexpr int first = 100;
+        MSG_RESP_SCENESKININFO all{.current = Current, .count = 60'000};  // more than the record holds
+        for (int i = 0; i < Most; ++i) all.skins[i] = {.id = first + i, .secondsLeft = 3, .owned = 1};
+        receive(all);
+    }
+    static constexpr int Most = 50, Current = 101;
+};
+
+TEST_F(MapColoursTest, a_list_of_map_colours_has_at_most_50_entries) {
+    EXPECT_EQ(player->GetSceneSkinId(), Current);
+    EXPECT_EQ(sceneSkins->GetMsgSkinInfo().count, Most);
+}
+
+TEST_F(MapColoursTest, a_new_map_colour_is_shown_unless_it_was_refused) {
+    constexpr int next = 102, refused = 103, unlisted = 200;
     receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = unlisted, .secondsLeft = 60}});
     EXPECT_FALSE(sceneSkins->GetSceneSkinInfo(unlisted));
     EXPECT_EQ(player->GetSceneSkinId(), unlisted);
@@ -162,9 +173,11 @@ TEST_F(PlayerMessagesTest, a_list_of_map_colours_has_at_most_50_entries) {
     EXPECT_EQ(sceneSkins->GetSceneSkinInfo(next)->secondsLeft, 60);
     receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = refused}, .error = 1});
     EXPECT_EQ(player->GetSceneSkinId(), next);
+}
 
+TEST_F(MapColoursTest, the_time_of_a_map_colour_passes) {
     sceneSkins->update(1.6f);
-    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(current)->secondsLeft, 1);
+    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(Current)->secondsLeft, 1);
 }
 
 TEST_F(PlayerMessagesTest, levels_of_soldiers_follow_the_servers_messages) {

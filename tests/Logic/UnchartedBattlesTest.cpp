@@ -67,6 +67,7 @@ struct UnchartedBattlesTest : UnchartedTest {
             .exp = hero.exp, .skillExp = hero.skillExp, .kind = hero.kind, .hero = hero.id});
     }
 
+    static constexpr int Floors = 3;         // on which the tests fight
     static constexpr uint8_t AnyRace = 1;    // for `RequestProtectorActivate`, which wakes all guardians
     sample::Account& me = server.account();  // the player on the server
     BattleFrame* battle = BattleFrame::Instance();
@@ -98,7 +99,7 @@ TEST_F(UnchartedBattlesTest, battles_on_the_uncharted_map_end_alike_in_game_and_
         EXPECT_EQ(!lands->GetMonster(camp), won);
     };
     const HeroLineup lineups[] = {{1, 0, 2, 0, 3}, {0, 2}, {0, 0, 0, 0, 1}, {3, 2}};
-    for (int floor = 1; floor <= 3; ++floor) {
+    for (int floor = 1; floor <= Floors; ++floor) {
         for (const HeroLineup& lineup : lineups) {
             SCOPED_TRACE(testing::Message() << "floor " << floor << ", at first " << lineup[0]);
             use(lineup);
@@ -143,10 +144,10 @@ TEST_F(UnchartedBattlesTest, boss_fights_on_the_uncharted_map_end_alike_in_game_
         if (!seen->IsEnd()) enemiesLeft = seen->policy.GetObjectNum(CampDefender);
     };
     int victories = 0;
-    for (int floor = 1; floor <= 3; ++floor) {
+    for (int floor = 1; floor <= Floors; ++floor) {
         SCOPED_TRACE(floor);
         if (floor > 1) goDown();
-        if (floor == 2)
+        if (floor == 2)  // weak heroes fight on the first floor, strong ones on the others
             for (sample::Hero& hero : me.get<sample::Heroes>().crew) raise(hero);
         rest();
         const int cell = find(UnchartedField::Boss);
@@ -174,7 +175,7 @@ TEST_F(UnchartedBattlesTest, boss_fights_on_the_uncharted_map_end_alike_in_game_
         victories += won;
     }
     EXPECT_GT(victories, 0);
-    EXPECT_LT(victories, 3);
+    EXPECT_LT(victories, Floors);
 }
 
 }  // namespace

@@ -72,7 +72,7 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_their_guards) {
 }
 
 TEST_F(LegionTest, a_porch_without_a_guard_has_a_mark) {
-    Building* porch = nullptr;
+    Building* porch = nullptr;  // one with a guard, whose id `GetStored` returns
     for (auto [id, building] : town->GetBuildingList())
         if (building->isA(HouseKind::HeroPorch) && building->GetStored() > 0) porch = building;
     ASSERT_TRUE(porch && porch->GetNode());
