@@ -70,7 +70,8 @@ struct AuthManagerTest : testing::Test {
 
 TEST_F(AuthManagerTest, a_remembered_account_is_used_without_a_request) {
     host.remembered = 77;
-    auth.SetAccessKey("key", true);
+    constexpr bool fromFile = true;
+    auth.SetAccessKey("key", fromFile);
     auth.RequestVEKIDByGuest([this] { ++done; });
     EXPECT_EQ(done, 1);
     EXPECT_EQ(auth.GetUserId(), 77);

@@ -172,7 +172,7 @@ TEST_F(WorldBossTest, a_held_button_raises_a_donation_faster_but_not_beyond_the_
     player->SetMoney(coins);
     screen->Refresh();
     const int step = chosen();
-    // Holds the button until the amount has changed so many times. Returns by how much it has changed.
+    // Holds the button until the amount has changed `changes` times. Returns by how much it has grown.
     const auto hold = [&](int changes) {
         const engine::Point more = middleOf(screen->layout()->GetControl("InfoCanvas.plusBtn"));
         const int before = chosen();

@@ -72,9 +72,6 @@ TEST_F(PlatformImplTest, only_our_own_web_pages_get_the_players_id_and_key) {
         EXPECT_EQ(address.find("secret") != std::string::npos, c.ours) << address;
         EXPECT_EQ(address.find("1001") != std::string::npos, c.ours) << address;
     }
-    EXPECT_FALSE(isWebPage("javascript:alert(1)"));
-    EXPECT_FALSE(isWebPage("file:///data/user.tp"));
-    EXPECT_FALSE(isWebPage("https://"));
 }
 
 TEST_F(PlatformImplTest, the_parameters_of_a_web_page_are_encoded_and_appended_once) {
@@ -118,6 +115,9 @@ TEST_F(PlatformImplTest, the_mask_over_the_game_is_removed_when_a_page_closes_or
 }
 
 TEST_F(PlatformImplTest, browsers_get_only_web_pages_and_the_store_only_its_own_addresses) {
+    EXPECT_FALSE(isWebPage("javascript:alert(1)"));
+    EXPECT_FALSE(isWebPage("file:///data/user.tp"));
+    EXPECT_FALSE(isWebPage("https://"));
     platform.OpenGrowserSkip("intent://x");
     platform.BrowserToJump("market://x");
     platform.BrowerToMarket("intent://x");

@@ -31,18 +31,20 @@ struct StageTest : GameTest {
 
     ~StageTest() override { g_WeakNetSwitch = false; }
 
-    void tick(int count = 1) { frame(count); }
     bool inCity() {
         return until([this] { return game->GetState() == StateMainCity; });
     }
     // Lets time pass without frames.
     void sleep(double ms) { engine::hostSleep(ms); }
     void touchNothing(int halfMinutes) {
-        for (int i = 0; i < halfMinutes; ++i) sleep(HalfAMinute), tick(5);
+        for (int i = 0; i < halfMinutes; ++i) {
+            sleep(HalfAMinute);
+            frame(5);
+        }
     }
     void pressBack(int frames = 20) {
         engine::hostKey(engine::KeyDispatcher::Back);
-        tick(frames);
+        frame(frames);
     }
     // Presses the back key. Returns false if there was nothing to close: then the game asks whether to end.
     bool closedByBackKey() {
@@ -55,14 +57,14 @@ struct StageTest : GameTest {
 
 TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
     if (game->IsInited()) GTEST_SKIP() << "started by another test";
-    tick(10);
+    frame(10);
     EXPECT_FALSE(game->IsInited());
     GameLogic::FilesReady();
-    tick(10);
+    frame(10);
     EXPECT_FALSE(game->IsInited());
     EXPECT_EQ(game->GetState(), StateNone);
     GameLogic::HUBK_Inited();
-    tick();
+    frame();
     EXPECT_TRUE(game->IsInited());
     EXPECT_EQ(game->GetState(), StateLogin);
 }
@@ -71,10 +73,10 @@ TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     enterMainCity();
     constexpr double margin = 78;  // ms, for the frames before and after the pause
     sleep(TooLong - margin);
-    tick();
+    frame();
     EXPECT_EQ(game->GetState(), StateMainCity);
     sleep(TooLong);
-    tick();
+    frame();
     EXPECT_EQ(game->GetState(), StateLogin);
     EXPECT_EQ(alert(), 0);
     EXPECT_TRUE(inCity());
@@ -85,7 +87,7 @@ TEST_F(StageTest, an_unanswered_keep_alive_ends_the_connection) {
     g_WeakNetSwitch = false;
     ASSERT_TRUE(until([this] { return server.count(Requests::KeepAlive) > 0; }));  // sent by the town
     const int before = server.count(Requests::KeepAlive);
-    tick(31 * Second);
+    frame(31 * Second);
     EXPECT_EQ(server.count(Requests::KeepAlive), before + 1);
     EXPECT_EQ(alert(), 0);
 
@@ -96,7 +98,7 @@ TEST_F(StageTest, an_unanswered_keep_alive_ends_the_connection) {
     EXPECT_EQ(alert(), AlertConnectionLost);
     EXPECT_EQ(game->GetState(), StateLogin);
     // The game doesn't connect again until the button of this alert is pressed.
-    tick(100);
+    frame(100);
     EXPECT_EQ(game->GetConSrvStep(), ConnectNone);
     pressOk();
     EXPECT_TRUE(inCity());
@@ -131,18 +133,18 @@ TEST_F(StageTest, a_battle_runs_no_more_steps_than_its_budget) {
     StageHub& hub = StageHub::get();
     hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});
     hub.ai.listen([](float) { ++thoughts; });
-    tick(Second);
+    frame(Second);
     EXPECT_EQ(steps, 1);  // the town runs no battle
 
     game->SetGameState(StateDungeon);
     stage->SetBattleFrameCount(0);
-    tick(Second);
+    frame(Second);
     EXPECT_EQ(steps, 1);
     stage->SetBattleFrameCount(5);
-    tick(Second);
+    frame(Second);
     EXPECT_EQ(steps, 6);
     stage->ReSetBattleFrameCount();
-    tick(Second);
+    frame(Second);
     EXPECT_NEAR(steps, 36, 1);
     EXPECT_NEAR(thoughts, 20, 1);  // every sixth frame
     hub.battle(BattleKind::Scene, {});
@@ -153,13 +155,12 @@ TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
     enterMainCity();
     AlertFrame::Instance()->Show(AlertWaitAndRetry);
     stage->StartReconnectCountdown(5);
-    auto button = [] { return AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"); };
-    tick(4 * Second + Second / 2);
+    frame(4 * Second + Second / 2);
     EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.SubMitCanvas.Label"), "OK (1)");
     pressOk();
     EXPECT_EQ(alert(), AlertWaitAndRetry);
-    tick(Second + Second / 2);
-    EXPECT_TRUE(button());
+    frame(Second + Second / 2);
+    EXPECT_TRUE(AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"));
     pressOk();
     EXPECT_NE(alert(), AlertWaitAndRetry);
 }
@@ -170,7 +171,7 @@ TEST_F(StageTest, the_back_key_asks_before_it_ends_the_game) {
     pressBack(1);
     EXPECT_FALSE(ExitFrame::Instance()->IsShow());
     AlertFrame::Instance()->Close();
-    tick(10);
+    frame(10);
     pressBack(1);
     EXPECT_TRUE(ExitFrame::Instance()->IsShow());
     ExitFrame::Instance()->Close();

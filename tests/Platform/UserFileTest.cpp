@@ -45,10 +45,9 @@ struct UserFileTest : GameTest {
         g_bLowConfig = false;
         g_mapUserCacheData.clear();
     }
-    static std::string file() { return engine::readFile(engine::writablePath() + "user.tp").value_or(""); }
-    static void write(const std::string& text) {
-        engine::writeFile(engine::writablePath() + "user.tp", text);
-    }
+    static std::string path() { return engine::writablePath() + "user.tp"; }
+    static std::string file() { return engine::readFile(path()).value_or(""); }
+    static void write(const std::string& text) { engine::writeFile(path(), text); }
 };
 
 TEST_F(UserFileTest, settings_survive_a_restart_and_the_access_key_is_not_readable) {
@@ -80,17 +79,20 @@ TEST_F(UserFileTest, old_and_damaged_files_are_read_as_far_as_possible) {
     constexpr int day = 86'400;  // seconds; a key is used for 27 days
     const std::string now = std::to_string(engine::Time::calendar()),
                       old = std::to_string(engine::Time::calendar() - 28 * day);
+    // Earlier versions stored the key as it is. The next time the file is saved, the key is encrypted.
     write(R"({"UserID":"77","Access":"plain","AccessKeyTime":)" + now + "}");
     EXPECT_TRUE(_openLocalFile());
     EXPECT_EQ(account.GetAccessKey(), "plain");
     SaveLocalFile();
     EXPECT_EQ(file().find("plain"), std::string::npos);
 
+    // A player with a key that is too old has to log in anew.
     write(R"({"UserID":"77","Access":"plain","AccessKeyTime":)" + old + "}");
     EXPECT_TRUE(_openLocalFile());
     EXPECT_EQ(player->GetUserId(), 0);
     EXPECT_EQ(account.GetAccessKey(), "");
 
+    // Values of a wrong type count as missing.
     write(
         R"({"UserID":77,"Access":[],"Bind":"x","BackgroundMusic":{},"HeroLock":[3,{"UserID":8}],"UserType":1e99})");
     EXPECT_TRUE(_openLocalFile());
