@@ -61,17 +61,15 @@ void Invitations::Server_RespTeamDefendInvitation(const RoomInvitation& message)
 }
 
 void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
-    for (CoopInvitation& known : m_coop) {
-        if (known.id == message.id) return;
-        // A second invitation of the same player leads to a new room.
-        if (known.inviter == message.inviter) {
-            known.id = message.id;
-            NC::Notify(NC::CoopInvitations);  // an open list still has the old room
-            return tellInLobby(text(message.name));
-        }
+    const auto known = std::ranges::find_if(
+        m_coop, [&](const CoopInvitation& i) { return i.id == message.id || i.inviter == message.inviter; });
+    if (known == m_coop.end()) {
+        m_coop.push_back(message);
+    } else {
+        if (known->id == message.id) return;
+        known->id = message.id;  // a second invitation of the same player leads to a new room
     }
-    m_coop.push_back(message);
-    NC::Notify(NC::CoopInvitations);
+    NC::Notify(NC::CoopInvitations);  // also for a new room, since an open list still has the old one
     tellInLobby(text(message.name));
 }
 

@@ -164,7 +164,7 @@ void Player::SetGuildIntegral(int32_t points) {
 }
 void Player::SetShopStauts(uint8_t status) {
     m_shopStatus = status;
-    PlayerHub::valueChanged(ShopStatusChanged);
+    UpdatePlayerData(ShopStatusChanged);
 }
 
 void Player::SetTeamDungeonEnterNum(int32_t entries) {

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 
 #include <array>
+#include <span>
 #include <vector>
 
 #include "Classes/Platform/base/Signal.h"
@@ -18,10 +19,10 @@ public:
         if (m_functions[size_t(step)]) engine::log("player hub: step %d has two owners", int(step));
         m_functions[size_t(step)] = std::move(function);
     }
-    void listMissing(const char* kind, std::initializer_list<const char*> names,
+    void listMissing(const char* kind, std::span<const char* const> names,
                      std::vector<std::string>& rows) const {
         for (size_t i = 0; i < names.size(); ++i)
-            if (!m_functions[i]) rows.push_back(std::string(kind) + " " + names.begin()[i]);
+            if (!m_functions[i]) rows.push_back(std::string(kind) + " " + names[i]);
     }
     void add(Function function) { m_others.listen(std::move(function)); }
     void run(Args... args) const {
@@ -33,6 +34,24 @@ public:
 private:
     std::array<Function, size_t(Step::Count)> m_functions;
     Signal<Args...> m_others;
+};
+
+// The names of the rows, for `missing`.
+constexpr const char* clearNames[] = {
+#define CLEAR(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
+};
+constexpr const char* tickNames[] = {
+#define TICK(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
+};
+constexpr const char* dailyNames[] = {
+#define DAILY(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
+};
+constexpr const char* snapshotNames[] = {
+#define SNAPSHOT(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
 };
 
 int64_t lastUser = 0;
@@ -82,30 +101,10 @@ void refreshUI(float seconds) { rows().screens(seconds); }
 
 std::vector<std::string> missing() {
     std::vector<std::string> all;
-    rows().clear.listMissing("clear",
-                             {
-#define CLEAR(row) #row,
-#include "Classes/Logic/Player/PlayerRows.inc"
-                             },
-                             all);
-    rows().tick.listMissing("tick",
-                            {
-#define TICK(row) #row,
-#include "Classes/Logic/Player/PlayerRows.inc"
-                            },
-                            all);
-    rows().daily.listMissing("daily",
-                             {
-#define DAILY(row) #row,
-#include "Classes/Logic/Player/PlayerRows.inc"
-                             },
-                             all);
-    rows().snapshot.listMissing("snapshot",
-                                {
-#define SNAPSHOT(row) #row,
-#include "Classes/Logic/Player/PlayerRows.inc"
-                                },
-                                all);
+    rows().clear.listMissing("clear", clearNames, all);
+    rows().tick.listMissing("tick", tickNames, all);
+    rows().daily.listMissing("daily", dailyNames, all);
+    rows().snapshot.listMissing("snapshot", snapshotNames, all);
     return all;
 }
 
