@@ -85,6 +85,7 @@ bool GameLogic::SetGameState(int state) {
     }
     setUpStage(to);
     const bool hasOtherGround = to.clearsStage || (to.stage != SceneKind::None && to.stage != from.stage);
+    // On the way to the city, `enterMainCity` deletes the old scene.
     if (hasOtherGround && state != StateMainCity) SceneManager::GetInstance()->LeaveScene(from.stage);
     // States that aren't `enteredEarly` are set only now: until here, the old state is still the current one.
     if (m_state != state) m_previousState = std::exchange(m_state, state);

@@ -53,7 +53,7 @@ void read(const std::string& text, BuildingLayout& layout) {
                           .building = number(fields[1]),
                           .x = number(fields[2]),
                           .y = number(fields[3])};
-        if (fields.size() == 5)
+        if (fields.size() == 5)  // unlike in `numbersIn`, an empty piece counts as hero 0
             for (const std::string& hero : split(fields[4], "|")) b.heroes.push_back(number(hero));
         layout[b.key] = b;
     }

@@ -15,17 +15,11 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "engine/render/Texture.h"
 
-namespace {
-
-SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
-
-}  // namespace
-
 void ChoosePlayer::ResetAll() {
     // First ends the battle that may still run, since its units are deleted.
     if (forBattle) {
         GameAIManager::Instance()->endBattle();
-        kernel().EndBattle();
+        SceneBattleProcessor::Instance()->EndBattle();
     }
     if (IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle)) scene->ResetAll();
     PlayerBase::ResetAll();
@@ -79,7 +73,7 @@ void ChoosePlayer::Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& 
 
 void ChoosePlayer::Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& m) {
     for (const auto& entry : Message::entries(m.levels, m.count))
-        m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
+        m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);  // the message counts levels from 0
 }
 
 void ChoosePlayer::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {

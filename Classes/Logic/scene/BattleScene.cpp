@@ -23,7 +23,7 @@ void BattleScene::SetMap(Ptr<NormalMap> ground) {
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
     map()->SetTouchDownEvent(bind(this, &BattleScene::fingerDown));
     map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
-    showMiddle(2.05f);
+    showMiddle(2.05f);  // shows a little more of the map than at home
 }
 
 bool BattleScene::ChangeMap(int id) {

@@ -32,7 +32,7 @@ bool isCell(Point cell) { return cell.x >= 0; }
 // Searches free cells for a building in growing squares around the middle. Returns the first cell without the
 // road; `NoCell` if there are none.
 Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
-    int level = 0;
+    int level = 0;  // the first one; `GetNodeInfo` may change it
     const NodeInfo* house = NodeManager::GetInstance()->GetNodeInfo(id, level);
     const MapGrid& grid = scene.map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(MainArea);
@@ -74,7 +74,7 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
         row = int(found.y);
         if (isCell(found)) lookAt(*map(), found);
     }
-    const bool anywhere = column == -1;
+    const bool anywhere = column == -1;  // also if `FindCellPos` has found no cells
     bool fits = map()->TestAddNodeToCell(MainArea, column, row, node);
     if (!fits && anywhere) {
         // It doesn't fit in the middle of the view: places it on free cells nearby.
