@@ -47,6 +47,15 @@ TEST(InfoFeeds, start_times_of_activities_are_in_the_time_zone_of_their_feed) {
     EXPECT_EQ(start(), midnight + hour);
 }
 
+TEST(InfoFeeds, an_events_page_without_dates_is_shown_in_each_time_zone) {
+    InfoFeeds feeds;
+    for (const std::string zone : {"-5", "0", "8"}) {
+        feeds._completeActivityInfo("<a><b><isOpen>1</isOpen><timezone>" + zone + "</timezone></b></a>");
+        EXPECT_TRUE(feeds.TakeEventPage()) << zone;
+        EXPECT_FALSE(feeds.TakeEventPage()) << "only once";
+    }
+}
+
 TEST(InfoFeeds, extended_activities_have_contents_and_buttons) {
     InfoFeeds feeds;
     feeds._completeActivityInfoEx(

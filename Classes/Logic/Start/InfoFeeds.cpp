@@ -238,7 +238,7 @@ std::string InfoFeeds::promotionAddress() {
 bool InfoFeeds::TakeEventPage() {
     const int64_t now = GetMainPlayer()->GetServerTime();
     const int64_t start = m_pageStart + secondsToUtc(), end = m_pageEnd + secondsToUtc();
-    const bool isLimited = start > 0 && end > 0;
+    const bool isLimited = m_pageStart && m_pageEnd;
     if (!m_pageIsDue || (isLimited && (now < start || now > end))) return false;
     m_pageIsDue = false;
     return true;
