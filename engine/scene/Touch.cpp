@@ -108,12 +108,17 @@ const TouchDelegate* meantBy(const Touch* touch) {
 void begin(int id, Point at) {
     TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id, at);  // its last touch may never have ended
     const Ptr<Touch> touch = TouchDispatcher::wouldTouch(id, at);
-    Finger& finger = fingers[id] = {touch, {}};
+    fingers[id] = {touch, {}};
     for (auto& listener : searchOrder()) {
         bool claimed = false;
         tell(*listener, [&](TouchDelegate& delegate) { claimed = delegate.touchBegan(touch); });
+        const auto finger = fingers.find(id);
+        if (finger == fingers.end() || finger->second.touch != touch) {  // `touchBegan` has cancelled it
+            if (claimed) tell(*listener, [&](TouchDelegate& delegate) { delegate.touchCancelled(touch); });
+            return;
+        }
         if (!claimed) continue;
-        finger.claims.push_back(std::make_shared<Claim>(Claim{listener}));
+        finger->second.claims.push_back(std::make_shared<Claim>(Claim{listener}));
         if (listener->swallows) break;
     }
 }

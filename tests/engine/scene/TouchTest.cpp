@@ -123,4 +123,11 @@ TEST_F(TouchTest, touches_of_several_fingers_are_separate_and_can_be_cancelled) 
     EXPECT_EQ(heard, "aaA-");
 }
 
+TEST_F(TouchTest, a_button_may_cancel_all_touches_when_its_own_begins) {
+    add('a', 0, LetsPass);
+    add('b', 1, LetsPass)->began = [] { TouchDispatcher::cancelAll(); };
+    add('c', 2, LetsPass);
+    EXPECT_EQ(tapped(), "ab--");
+}
+
 }  // namespace
