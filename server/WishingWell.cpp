@@ -48,7 +48,7 @@ void sendTheme(Account& me) {
     m.themeSeconds = uint32_t(std::max(Minute, secondsUntil(state.themeEnds)));
     if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {
         for (const T_WishingWellItem& wish : theme->items) {
-            if (m.normalCount < theme->ItemNum)
+            if (m.normalCount < std::min<size_t>(theme->ItemNum, std::size(m.normal)))
                 m.normal[m.normalCount++].mark = wish.Mark;
             else if (m.extraCount < std::size(m.extra))
                 m.extra[m.extraCount++].mark = wish.Mark;
