@@ -88,6 +88,13 @@ TEST_F(CashRewardTest, inviting_old_friends_is_rewarded_only_while_the_servers_o
     EXPECT_FALSE(row(BringBackFriends));
 }
 
+TEST_F(CashRewardTest, linking_the_account_begins_in_the_settings) {
+    ASSERT_TRUE(row(LinkAccount));
+    press(LinkAccount);
+    EXPECT_TRUE(isShown(Screens::get("SettingFrame"), "AccountBindCanvas.ItemCanvas3"));
+    Screens::close("SettingFrame", false);
+}
+
 TEST_F(CashRewardTest, a_completed_task_is_reported_once) {
     const int told = server.count(Requests::TakeCashReward);
     cashRewards->tellDone(ReadNews);

@@ -24,6 +24,7 @@ public:
     SettingFrame() : FormBase("setting.xml") {}
     static SettingFrame* Instance() { return single<SettingFrame>(); }
 
+    void ShowFor(const ScreenTarget& target) override;
     void SetFrameTab(E_SettingFrameTab tab);
     // Called with the Google account that the player has chosen on the device: links it, or changes to it,
     // depending on the open tab.

@@ -9,6 +9,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -83,6 +84,11 @@ void SettingFrame::labelTabs() {
         row->SetText("TitleLabel", uint32_t(entry.NameID));
         row->SetText("ContentLabel", uint32_t(entry.TextID));
     }
+}
+
+void SettingFrame::ShowFor(const ScreenTarget& target) {
+    Show();
+    SetFrameTab(E_SettingFrameTab(target.tab));
 }
 
 void SettingFrame::SetFrameTab(E_SettingFrameTab tab) {
