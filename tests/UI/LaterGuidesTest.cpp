@@ -94,7 +94,11 @@ TEST_F(LaterGuidesTest, tapping_where_guides_point_finishes_them) {
     walkToTheEnd({{Guide::SoulArms}, {Guide::BuildingTotem}});
 
     // This one is for players who haven't played at the Sand Table yet. It ends there, outside the town.
-    GetPuzzlePlayer()->SetExp(0);
+    closeWindows();
+    GetPuzzlePlayer()->exp = 1;
+    EXPECT_EQ(walk(Guide::SandTable), 0);
+    EXPECT_TRUE(finished(Guide::SandTable));
+    GetPuzzlePlayer()->exp = 0;
     walkToTheEnd({{Guide::SandTable}});
 }
 

@@ -32,7 +32,7 @@ GuideBegin whenToBegin() {
     const bool hasSeenEarlierGuide = StepManager::Instance()->IsGuideFinish(Guide::Best3Start);
     if (!isAtHomeOrTable || !hasSeenEarlierGuide || FrameManager::Instance()->IsShowPop())
         return GuideBegin::Later;
-    return GetPuzzlePlayer()->GetExp() ? GuideBegin::Learned : GuideBegin::Now;
+    return GetPuzzlePlayer()->exp ? GuideBegin::Learned : GuideBegin::Now;
 }
 
 }  // namespace
