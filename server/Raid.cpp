@@ -243,7 +243,8 @@ void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
         // Games can't report more losses than the player has units.
         const size_t most = me.get<Heroes>().crew.size() + size_t(me.get<Barracks>().total());
         if ((isSoldier || hero) && raid.fallen.size() < most)
-            raid.fallen.push_back({.yard = isSoldier ? m.value : Raid::Fallen::OfHeroes, .id = id});
+            raid.fallen.push_back(
+                {.yard = isSoldier ? std::max(m.value, 0) : Raid::Fallen::OfHeroes, .id = id});
         return;
     }
     if (isSoldier) loseSoldier(me, m.value, uint16_t(id));
