@@ -153,7 +153,7 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
     news.userId = me.userId;
     news.neededPower = club->neededPower;
     news.banner = club->banner;
-    setText(news.notice, club->notice);
+    ::setText(news.notice, club->notice);
     tellClub(me.world, *club, news);
     respond(Result::Done);
 }

@@ -60,6 +60,7 @@ Record translatedRecord(Record m) {
     setText(m.name, text(m.name));
     if constexpr (requires { m.secondName; }) setText(m.secondName, text(m.secondName));
     if constexpr (requires { m.text; }) setText(m.text, text(m.text));
+    if constexpr (requires { m.notice; }) setText(m.notice, text(m.notice));
     return m;
 }
 
