@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <string>
 #include <utility>
 
 #include "Classes/Data/ItemKinds.h"
@@ -271,13 +272,19 @@ int takeSoldiers(Account& me, uint16_t soldier, int wanted, MSG_RESP_DONATESOLDI
     return progress;
 }
 
+bool takesKind(const T_RewardTaskInfo& task, uint16_t soldier) {
+    const std::string kinds = "," + task.soilderId + ",";
+    return kinds.find("," + std::to_string(soldier) + ",") != std::string::npos;
+}
+
 void donateSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     Task* task = openTask(me, request.task);
     if (!task || rowOf(*task)->MakeId != RewardTasks::TakesSoldiers) return;
     MSG_RESP_DONATESOLDIERTASK m{};
     int progress = 0;
     for (const DonateSoldier& offer : Message::entries(request.soldiers, request.count))
-        progress += takeSoldiers(me, offer.soldier, offer.count, m);
+        if (takesKind(*rowOf(*task), offer.soldier))
+            progress += takeSoldiers(me, offer.soldier, offer.count, m);
     me.send(m, m.given, m.count);
     advance(me, *task, uint32_t(progress));
 }
