@@ -393,7 +393,7 @@ void AuthManager::HearbeatBindAccount(float dt) {
     if (m_progress == Idle) return;
     if (m_progress == PermissionDue) {
         m_progress = Idle;
-        return m_host->alert(AlertAccountInUse);
+        return m_host->alert(AlertGooglePermission);
     }
     if (m_progress == ErrorDue) {
         m_progress = Idle;

@@ -36,7 +36,7 @@ constexpr AlertKind kinds[] = {
     {AlertChangingAccount, "Start", 34114, {.flags = K::NoAction | K::NoClose | K::NoOk}},
     {AlertAccountChanged, "Start", 34115, {.flags = K::NoAction}},
     {AlertAccountNotChanged, "Start", 34109, {.flags = K::NoAction}},
-    {AlertAccountInUse, "Start", 34116, {.flags = K::NoAction}},
+    {AlertGooglePermission, "Start", 34116, {.flags = K::NoAction}},
     {AlertLinkAccount, "Chat", 34125},
     {AlertGameCenterAccount, "Start", 34124},
     {AlertHeldOut, "Defence", 34175, {.flags = K::Closed, .textFrom = K::Computed, .title = 0}},

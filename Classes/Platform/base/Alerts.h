@@ -36,7 +36,7 @@ enum E_AlertType {
     AlertChangingAccount = 20,
     AlertAccountChanged = 21,
     AlertAccountNotChanged = 22,
-    AlertAccountInUse = 23,
+    AlertGooglePermission = 23,
     AlertLinkAccount = 24,
     AlertGameCenterAccount = 25,
     AlertHeldOut = 26,       // how many nights the town was defended
