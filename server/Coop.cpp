@@ -243,7 +243,7 @@ void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // me
         return;
     }
     introduce(me.world, room->other(me.userId), room->self(me.userId));
-    const bool isOtherBack = !room->other(me.userId).loaded;
+    const bool isOtherBack = !room->other(me.userId).loaded;  // else he is still reading the report
     if (isOtherBack) introduce(me.world, room->self(me.userId), room->other(me.userId));
 }
 

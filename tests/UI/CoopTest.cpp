@@ -83,6 +83,7 @@ TEST_F(CoopTest, an_invitation_is_marked_on_the_page_of_team_battles) {
     room->AccepteInvite(pimsRoom);
     EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
     mode->SetOtherPlayerInfo({});
+    // The sign opens the list of invitations, where the player refuses each of them.
     tap(mode, "RoomCanvas");
     ASSERT_TRUE(until([] { return Screens::isShown("InvitationNotifysFrame"); }));
     BaseFrame* asked = Screens::get("InvitationNotifysFrame");

@@ -167,6 +167,7 @@ void DungePlayer::Server_RespDungenHero(const MSG_RESP_ECTYPEHERO& m) {
                  .site = entry.building});
 }
 
+// Adds to the heroes who are there already, unlike the messages of other dungeons.
 void DungePlayer::Server_RespCampDungeonHero(const MSG_RESP_CAMPDUNGEONHERO& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count))
         addHero({.kind = entry.kind,
@@ -224,6 +225,7 @@ void DungePlayer::Server_RespDungenPet(const MSG_RESP_ECTYPEPET& m) {
     addPets(Message::entries(m.pets, m.count));
 }
 
+// Adds to the pets that are there already, unlike the messages of other dungeons.
 void DungePlayer::Server_RespCampDungeonPet(const MSG_RESP_CAMPDUNGEONPET& m) {
     addPets(Message::entries(m.pets, m.count));
 }

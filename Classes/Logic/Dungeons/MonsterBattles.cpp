@@ -64,6 +64,7 @@ void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> heirloo
 }
 
 // Whether the player is on the sand table. In other states, its messages would clear another battle's field.
+// Messages that SandTableBattles.cpp passes on need no such test: it does so only while the player waits for them.
 bool isOnSandTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
 
 }  // namespace
