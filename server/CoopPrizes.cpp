@@ -28,6 +28,11 @@ void give(Account& me, const CoopReward& reward) {
     sample::give(me, {.type = reward.kind, .id = reward.id, .amount = reward.amount});
 }
 
+// Returns a member's account; null for a simulated teammate.
+Account* playerOf(World& world, const CoopRoom::Member& member) {
+    return isSimulated(member.user) ? nullptr : world.find(member.user);
+}
+
 // Whether a member has a golden chest, whose prizes are on cards. The only prize of a plain one was given at
 // once.
 bool hasCards(const CoopRoom::Member& member) { return member.rewards.size() > 1; }
@@ -36,7 +41,7 @@ bool hasCards(const CoopRoom::Member& member) { return member.rewards.size() > 1
 
 void payCoopPrizes(World& world, CoopRoom& room) {
     for (CoopRoom::Member& member : room.members) {
-        Account* player = isSimulated(member.user) ? nullptr : world.find(member.user);
+        Account* player = playerOf(world, member);
         if (!player) continue;
         int32_t& taken = chestsTaken(*player);
         const bool golden = taken < tables().multiPveGoldChest();
@@ -61,7 +66,7 @@ void payCoopPrizes(World& world, CoopRoom& room) {
 }
 
 void takeCoopPrize(World& world, CoopRoom::Member& member) {
-    Account* player = isSimulated(member.user) ? nullptr : world.find(member.user);
+    Account* player = playerOf(world, member);
     if (player && hasCards(member) && !member.turned) give(*player, member.rewards[0]);
     member.rewards.clear();
 }

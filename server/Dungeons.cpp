@@ -32,14 +32,15 @@ struct FogRoad {
     explicit FogRoad(Account& owner) {
         constexpr uint8_t settled = 10, seasoned = 24;
         constexpr int firstValley = 1, secondValley = 2, firstValleyHard = 11;  // chapters
+        const auto winAll = [this](int chapter) {
+            for (int number = 1; number <= StagesInValley; ++number)
+                stars[stageIn(chapter, number)] = MostStars;
+        };
         if (owner.begins.level < settled) return;
-        for (int number = 1; number <= StagesInValley; ++number)
-            stars[stageIn(firstValley, number)] = MostStars;
+        winAll(firstValley);
         for (int number = 1; number <= 3; ++number)  // with 3, 2 and 1 stars
             stars[stageIn(secondValley, number)] = uint8_t(4 - number);
-        if (owner.begins.level < seasoned) return;
-        for (int number = 1; number <= StagesInValley; ++number)
-            stars[stageIn(firstValleyHard, number)] = MostStars;
+        if (owner.begins.level >= seasoned) winAll(firstValleyHard);
     }
     std::map<uint16_t, uint8_t> stars;   // by stage
     std::map<uint16_t, uint16_t> gifts;  // index of the last gift taken, by chapter
@@ -118,6 +119,13 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {  // message 1800
     sendTown(me, town);
     me.send(MSG_RESP_ECTYPEINFO{.head = {1801}, .dungeon = dungeon});
     if (!isFirstEvening) attackTown(me, town, stateOf(*tables().GetDungenInfo(dungeon)));
+}
+
+// Sells the player as many attempts as he lacks, for one price.
+void buyAttempts(Account& me) {  // message 1807
+    uint8_t& attempts = me.get<FogRoad>().attempts;
+    if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
+    tellAttempts(me);
 }
 
 // Each ticket gives the player one more attempt.
@@ -240,12 +248,7 @@ void InstallDungeons() {
     inRaidReport(finish);
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);
-    on(1807, [](Account& me) {
-        // Buys as many attempts as the player lacks.
-        uint8_t& attempts = me.get<FogRoad>().attempts;
-        if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
-        tellAttempts(me);
-    });
+    on(1807, buyAttempts);
     on(sweep);
     on(1813, giveGifts);
     atLogin(tellAll);

@@ -22,6 +22,11 @@ struct WatchedFlame {
     auto fields() { return std::tie(); }  // isn't saved
 };
 
+// Whether the runner is this hero of the player.
+bool isHero(const FlameRunner& runner, const Account& me, uint32_t hero) {
+    return runner.userId == me.userId && runner.hero == hero;
+}
+
 // Older saved data has values up to 1000.
 void limitToHighest(uint16_t& value) { value = std::min(value, HighestFlame); }
 
@@ -53,9 +58,7 @@ double flameTravelTime(uint16_t kind) {
 
 bool isFreeForFlame(Account& me, const Hero& hero) {
     const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
-    const auto isUnderWay = [&](const FlameRunner& runner) {
-        return runner.userId == me.userId && runner.hero == hero.id;
-    };
+    const auto isUnderWay = [&](const FlameRunner& runner) { return isHero(runner, me, hero.id); };
     return kind && !kind->UnFight && levelOf(hero) >= Flame::LeastLevel &&
            std::ranges::none_of(flames(me.world).all, [&](const auto& flame) {
                return std::ranges::any_of(flame.second.runners, isUnderWay);
@@ -291,9 +294,7 @@ void InstallFlame() {
     on(2419, sendRecords);
     whenHeroRemoved([](Account& me, uint8_t hero) {
         for (auto& [club, flame] : flames(me.world).all)
-            std::erase_if(flame.runners, [&](const FlameRunner& runner) {
-                return runner.userId == me.userId && runner.hero == hero;
-            });
+            std::erase_if(flame.runners, [&](const FlameRunner& runner) { return isHero(runner, me, hero); });
     });
     whileAway([](Account& me) { limitToHighest(me.get<FlameTries>().rewardValue); });
 }

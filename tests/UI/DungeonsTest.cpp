@@ -30,8 +30,8 @@
 namespace {
 
 constexpr int FirstValley = 1, SecondValley = 2;
-constexpr uint16_t LastOfFirst = 8, Town = 204,
-                   AfterTown = 205;  // ids of stages; all before `Town` are passed
+// Ids of stages. All before `Town` are passed.
+constexpr uint16_t LastOfFirst = 8, Town = 204, AfterTown = 205;
 
 struct DungeonScreenTest : GameTest {
     DungeonScreenTest() { enterMainCity(); }

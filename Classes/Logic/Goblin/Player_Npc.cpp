@@ -39,6 +39,9 @@ constexpr const char* Box = "ui/res/bag/box.png";
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
+// Whether the goblin has no tent.
+bool isFree(const Goblin& goblin) { return goblin.building < 0; }
+
 }  // namespace
 
 Player_Npc* Player_Npc::Instance() {
@@ -55,19 +58,18 @@ Goblin* Player_Npc::GetGoblin(int id) const {
 
 Goblin* Player_Npc::GetGoblinFromBuilding(int32_t tent) const {
     for (auto [id, goblin] : m_goblins)
-        if (tent >= 0 && goblin->building == tent) return goblin;
+        if (!isFree(*goblin) && goblin->building == tent) return goblin;
     return nullptr;
 }
 
 Goblin* Player_Npc::GetUsableGoblinWithEventForNode() const {
     for (auto [id, goblin] : m_goblins)
-        if (goblin->building < 0) return goblin;
+        if (isFree(*goblin)) return goblin;
     return nullptr;
 }
 
 int Player_Npc::GetUsableGoblinWithEventNum() const {
-    return int(std::count_if(m_goblins.begin(), m_goblins.end(),
-                             [](const auto& goblin) { return goblin.second->building < 0; }));
+    return int(std::ranges::count_if(m_goblins, [](const auto& entry) { return isFree(*entry.second); }));
 }
 
 int Player_Npc::GetGoblinBuildingQueueMax() const {

@@ -41,6 +41,12 @@ const BuildingLayout* planIn(int slot) {
     return layout && !layout->empty() ? layout : nullptr;
 }
 
+// Reads what the servers send about the player himself when he enters a room.
+template <class Record>
+TeamDefendPlayerInfo ownInfo(const Record& m) {
+    return {.nobility = m.nobility, .area = m.area, .layout = m.layout, .helpers = m.helpers};
+}
+
 }  // namespace
 
 // --- The members of the room
@@ -84,18 +90,15 @@ void TeamDefend::sayRefusal(uint8_t result) {
 
 void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     if (m.result) return refuse(m.result);
-    enterRoom(m.room, m.stage, me(),
-              {.nobility = m.nobility, .area = m.area, .layout = m.layout, .helpers = m.helpers});
+    enterRoom(m.room, m.stage, me(), ownInfo(m));
 }
 
 void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     constexpr int64_t noLeader = 0;  // in rooms that the servers have opened for waiting players
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    enterRoom(m.room, m.stage, noLeader,
-              {.nobility = uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0),
-               .area = m.area,
-               .layout = m.layout,
-               .helpers = m.helpers});
+    TeamDefendPlayerInfo own = ownInfo(m);
+    own.nobility = uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0);  // this message lacks it
+    enterRoom(m.room, m.stage, noLeader, std::move(own));
 }
 
 void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEND_AGREE& m) {
@@ -103,12 +106,11 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEN
     switch (Answer::Result(m.result)) {
         case Answer::Entered:
             invitations->RemoveTeamDefendInvitationById(m.room);
-            return enterRoom(
-                m.room, m.stage, m.leader,
-                {.nobility = m.nobility, .area = m.area, .layout = m.layout, .helpers = m.helpers});
+            return enterRoom(m.room, m.stage, m.leader, ownInfo(m));
         case Answer::NoRoom: return say(TextNoRoom);
         case Answer::Gone: return say(Texts::RoomGone);
         case Answer::Full: return say(Texts::RoomFull);
+        // Doesn't name the power that is needed, since `stage()` isn't the stage of that room.
         case Answer::TooWeak: return say(TextNotOpen);
         case Answer::NoPlan: return say(TextSavePlan);
         case Answer::NoTry: return say(TextNoTry);

@@ -81,8 +81,7 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
 
 // The hero on a member's porch. `porch` and `member` count from 0.
 static HeroSpec heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
-    constexpr int mostMembers = 4;
-    constexpr int petIds = mostMembers * TeamDefend::HeroesEach;  // above the ids of all heroes
+    constexpr int petIds = TeamSeats::Count * TeamDefend::HeroesEach;  // above the ids of all heroes
     const TeamDefendBuilding::PorchHero& entry = player.layout.porches[porch];
     const TeamDefendPet& pet = player.helpers.pets[porch];
     const EctypeSoulArms& arms = player.helpers.arms[porch].arms;

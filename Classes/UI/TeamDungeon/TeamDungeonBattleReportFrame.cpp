@@ -101,8 +101,9 @@ void TeamDungeonBattleReportFrame::showResult() {
     show("Pick", boxes);
     setText("Pick.LabelTime", secondsText(int(m_secondsLeft)));
     show("Pane.RewardCanvas", won);
-    show("Pane.RewardCanvas.FirstRewardCanvas", showsFirstReward() && stage);
-    if (showsFirstReward() && stage)
+    const bool hasFirstReward = showsFirstReward() && stage;
+    show("Pane.RewardCanvas.FirstRewardCanvas", hasFirstReward);
+    if (hasFirstReward)
         showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"), firstRewardOf(*stage),
                    this);
     show("ButtonCa.ExitBtn", !boxes);
