@@ -22,8 +22,9 @@ struct ItemShop {
     int64_t day = -1;
     int16_t refreshes = 0;   // how often other goods were shown on `day`
     uint8_t megaphones = 0;  // how many were bought on `day`
-    uint8_t bought[8] = {};  // by slot; 1: it is sold
-    uint8_t first = 0;       // index in `forThanks` of the item in slot 0
+    // By slot; 1: it is sold. The last ones aren't used, but the accounts store the array in this size.
+    uint8_t bought[8] = {};
+    uint8_t first = 0;  // index in `forThanks` of the item in slot 0
 
     uint16_t itemIn(size_t slot) const { return forThanks[(first + slot) % std::size(forThanks)]; }
 };

@@ -106,7 +106,7 @@ const T_EquipmentLvlInfo* GearTables::GetConsumeItemInfo(uint16_t id) {
 }
 
 const T_EquipmentInfo* GearTables::GetEquipmentFamily(uint16_t id) {
-    const T_EquipmentLvlInfo* row = GetConsumeItemInfo(id);
+    const T_EquipmentLvlInfo* row = GetConsumeItemInfo(id);  // also loads the table
     for (const T_EquipmentInfo& gear : id <= LastLine ? m_equipment : m_runes)
         for (const T_EquipmentLvlInfo& level : gear.Levels)
             if (&level == row) return &gear;

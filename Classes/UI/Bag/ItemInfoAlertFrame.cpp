@@ -43,6 +43,7 @@ constexpr uint32_t soldTexts[] = {0,
 static_assert(std::size(soldTexts) == SellTypes);
 
 // Whether a part of the next Trail Snack would be lost, since the player has nearly all stamina.
+// `useItemText` in Classes/Logic/Bag/Items.cpp has the same condition.
 bool wouldBeWasted(const T_ItemInfo& item) {
     const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
     return item.Id == TrailSnack && rules && Player_Uncharted::Instance()->GetSp() + item.Data > rules->AfLim;

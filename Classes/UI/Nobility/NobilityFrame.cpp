@@ -110,7 +110,7 @@ void NobilityFrame::takeDailyBox() {
         AudioManager::Instance()->PlayEffect(BoxSound);
         if (ownRank()) NobilityInfoPopFrame::Instance()->ShowDailyRewrd(ownRank()->index);
     }
-    say(Texts::ThisOneIsYours);
+    say(Texts::ThisOneIsYours);  // whether the player has taken the box just now or before
 }
 
 // --- The list of ranks

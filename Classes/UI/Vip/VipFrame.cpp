@@ -220,6 +220,7 @@ void VipFrame::showDaily(const T_VipLevelInfo* level) {
     if (level && level->Everyday_Give_Fragment > 0)
         add("ui/res/vip/reward_heroclip.png", level->Everyday_Give_Fragment);
 
+    // At higher levels, the button to collect stays even if the list is empty.
     const bool hasNone = (!level || level->Vip_Level == 0) && !m_daily->Count();
     show("BottomCanvas.LabelNoRewardTip", hasNone);
     show("RecieveCanvas", !hasNone);
