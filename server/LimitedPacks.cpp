@@ -138,13 +138,14 @@ enum Payment { ForItsSparks, PaidInStore };
 
 // Sells an option of a pack: once, and while the pack is on sale. `index` counts from 1.
 Sale::Result sell(Account& me, const Pack& pack, int index, Payment payment) {
-    const bool paid = payment == PaidInStore;
     LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
     if (index < 1 || index > int(std::size(pack.options)) || offered.end <= now()) return Sale::NotForSale;
     const Option& option = pack.options[index - 1];
     if (offered.bought >> index & 1) return Sale::Bought;
-    if (!paid && (option.product || !option.sparks)) return Sale::NotForSale;
-    if (!paid && !pay(me, Sparks, option.sparks)) return Sale::TooPoor;
+    if (payment == ForItsSparks) {
+        if (option.product || !option.sparks) return Sale::NotForSale;
+        if (!pay(me, Sparks, option.sparks)) return Sale::TooPoor;
+    }
     offered.bought = uint8_t(offered.bought | 1 << index);
     for (const Reward& reward : option.rewards)
         if (reward.amount) give(me, {reward.type, reward.id, reward.amount});

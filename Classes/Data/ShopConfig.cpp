@@ -28,6 +28,11 @@ std::vector<float> numbers(const Row& row, const char* name) {
     return result;
 }
 
+// Reads what all tabs have, whatever they sell.
+void readTab(const Row& tab, T_ShopData& shelf) {
+    tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
+}
+
 // Reads an article that isn't a building. Returns false if it can't be sold. Each article with gems takes the
 // next product of the platform's store: `product` is its index in `cashShopOrder`.
 bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
@@ -76,13 +81,13 @@ void ShopConfig::load() {
     m_shelves.clear();
     m_guildTabs.clear();
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Shop_config.xml");
-    const Row root(document ? document->RootElement() : nullptr);
+    const Row root(document);
     for (Row tab : root) readGuildTab(tab);
     // The first element isn't a tab itself, but contains those of the town's shop.
     size_t product = 0;
     for (Row tab : root.child()) {
         T_ShopData& shelf = m_shelves[tab.i32("Type")];
-        tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
+        readTab(tab, shelf);
         for (Row row : tab) {
             T_PayData entry;
             if (shelf.Type == ShopSkins)
@@ -99,7 +104,7 @@ void ShopConfig::readGuildTab(const Row& tab) {
     const int type = tab.i32("Type");
     if (type != GuildHouses && type != GuildNiceThings) return;
     T_ShopData& shelf = m_guildTabs[type];
-    tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
+    readTab(tab, shelf);
     for (Row row : tab) {
         shelf.buildings.push_back(uint16_t(LastHomeBuilding + row.u16("Id")));
         shelf.entries.emplace_back().Icon = row.text("Icon");

@@ -165,14 +165,14 @@ TEST_F(BagTest, after_using_an_item_the_player_can_use_another_of_its_kind) {
 TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     items->UpdateOneItem({MarketBasket, 25});
     playerItemGifts->AutoOpenGift(MarketBasket, 10);
-    AutoOpenGiftPopFrame* list = AutoOpenGiftPopFrame::Instance();
-    ASSERT_TRUE(until([&] { return list->IsShow() && !playerItemGifts->autoOpening; }));
+    AutoOpenGiftPopFrame* contents = AutoOpenGiftPopFrame::Instance();
+    ASSERT_TRUE(until([&] { return contents->IsShow() && !playerItemGifts->autoOpening; }));
     EXPECT_THAT((std::vector{opened(0), opened(1), opened(2), opened(3)}),
                 testing::ElementsAre(10, 10, 5, 0));
-    EXPECT_EQ(control<D_ListBox>(list, "PopFrame.ListBoxItem")->Count(), 3);
+    EXPECT_EQ(control<D_ListBox>(contents, "PopFrame.ListBoxItem")->Count(), 3);
     EXPECT_EQ(items->GetItemNumByID(MarketBasket), 0);
-    tap(list, "PopFrame.StopBtn");
-    EXPECT_FALSE(list->IsShow());
+    tap(contents, "PopFrame.StopBtn");
+    EXPECT_FALSE(contents->IsShow());
     EXPECT_TRUE(bag->IsShow());
 }
 

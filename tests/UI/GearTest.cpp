@@ -84,13 +84,12 @@ TEST_F(GearTest, lines_can_be_melted_again_after_the_workshop_was_closed) {
     for (int round = 1; round <= 2; ++round) {
         workshop->Close();
         openWorkshop(ComposeTabMelting);
-        const int before = held(FirstLine) + held(SecondLine);
+        const auto lines = [] { return held(FirstLine) + held(SecondLine); };
+        const int before = lines();
         for (uint16_t line : {FirstLine, SecondLine})
             tapItem(workshop, "MeltingMainCanvs.PosyListCanvs.ListBoxPosy", line);
         tap(workshop, "MeltingMainCanvs.CanvsTop.ComposeCanvs");
-        EXPECT_TRUE(until([&] {
-            return held(FirstLine) + held(SecondLine) < before && server.count(Requests::MeltRunes) == round;
-        }));
+        EXPECT_TRUE(until([&] { return lines() < before && server.count(Requests::MeltRunes) == round; }));
         frame(10);  // until the result is shown
     }
 }

@@ -37,23 +37,23 @@ TEST_F(BagTest, a_special_offer_can_be_bought_only_once) {
 }
 
 TEST_F(BagTest, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
-    me.get<Mail>().parcels.clear();
+    auto& parcels = me.get<Mail>().parcels;
+    parcels.clear();
     put(me, Hourglass5, mostOf(Hourglass5));
     sendParcels(me, "For the long evenings.", {{RewardItem, Hourglass5, 3}, {RewardItem, OldPhotograph, 2}});
-    const auto& parcels = me.get<Mail>().parcels;
     const int32_t glasses = parcels.front().id;
-    const auto take = [&] {
+    const auto takeGlasses = [&] {
         ask(TakeParcel, glasses);
         return last<MSG_RESP_EMAILGOODS>(me).result;
     };
-    EXPECT_EQ(take(), MSG_RESP_EMAILGOODS::BagFull);
+    EXPECT_EQ(takeGlasses(), MSG_RESP_EMAILGOODS::BagFull);
     ask(TakeAllParcels);  // takes only the photographs
     EXPECT_EQ(last<MSG_RESP_AUTO_EMAILGOODS>(me).takenCount, 1);
     EXPECT_EQ(parcels.size(), 1u);
     ask(TakeAllParcels);
     EXPECT_TRUE(last<MSG_RESP_AUTO_EMAILGOODS>(me).result);
-    sample::take(me, Hourglass5, 3);
-    EXPECT_EQ(take(), MSG_RESP_EMAILGOODS::Taken);
+    take(me, Hourglass5, 3);
+    EXPECT_EQ(takeGlasses(), MSG_RESP_EMAILGOODS::Taken);
     EXPECT_EQ(countOf(me, Hourglass5), mostOf(Hourglass5));
 }
 

@@ -21,8 +21,8 @@ constexpr int FollowUp = 10'000;  // multiples are added to an item's id; see `i
 // Places in the arguments of `AlertUseItem` and `ConfirmUseFromAlert`.
 enum : size_t { ArgTarget = 0, ArgItem = 1, ArgWasAsked = 2 };
 
-// Whether the calling screen opens again after the question about this item. Not used for items of
-// `PolishKind`.
+// Whether the calling screen opens again after the question about this item. For items of `PolishKind`
+// it never does, even if they are listed here: see `ConfirmUseFromAlert`.
 bool bringsScreenBack(int value) {
     switch (value) {
         case TrickTicket:
@@ -103,7 +103,7 @@ uint16_t ItemUse::itemOf(int value) { return uint16_t(value > FollowUp ? value %
 void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
     if (args.size() <= ArgItem) return;
     const bool wasAsked = args.size() > ArgWasAsked && args[ArgWasAsked] == 1;
-    if (int error = CheckUseItemValid(uint16_t(args[ArgItem]))) return AlertUseItemError(error, screen);
+    if (int error = CheckUseItemValid(int(args[ArgItem]))) return AlertUseItemError(error, screen);
     if (wasAsked)
         ConfirmUseFromAlert(args);
     else

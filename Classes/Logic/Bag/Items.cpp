@@ -37,17 +37,17 @@ enum : uint32_t {
 
 // Returns the question before an item is used. `value`: see `ItemUse::itemOf`.
 std::string useItemText(int /*target*/, int value) {
-    const int item = ItemUse::itemOf(value);
+    const uint16_t item = ItemUse::itemOf(value);
     if (item == StrongTea) return GetTextInfo(TextDrinkTalentTea);
     if (item == OldPolish) return GetTextInfo(TextUseSmithyPolish);
-    const T_ItemInfo* info = itemTables().GetItemDBInfo(uint16_t(item));
-    const int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
+    const T_ItemInfo* info = itemTables().GetItemDBInfo(item);
+    const int owned = CItemMgr::Instance()->GetItemNumByID(item);
     if (!info) return {};
     const std::string& name = GetTextInfo(uint32_t(info->NameId));
     if (item == ContestTicket)
         return formatText(GetTextInfo(TextUseTicket), name, owned, GetMainPlayer()->racingNum);
     if (item == ChestTicket) return formatText(GetTextInfo(TextOpenOneMoreChest), owned);
-    if (item == TrailSnack) {
+    if (item == TrailSnack) {  // `wouldBeWasted` in ItemInfoAlertFrame.cpp has the same condition
         const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
         if (rules && unchartedProgress().stamina + info->Data > rules->AfLim)
             return formatText(GetTextInfo(TextStaminaNearlyFull), owned);

@@ -70,7 +70,7 @@ std::string iconOf(uint16_t item) {
 
 bool needsHeroPlace(uint16_t parcel) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(parcel);
-    const T_Gift* gift = item ? GetGiftInfo(item->GiftId) : nullptr;
+    const T_Gift* gift = item ? giftIn(*item) : nullptr;
     return gift && gift->Herospace;
 }
 

@@ -65,8 +65,9 @@ void SceneSkinAlertFrame::_setText() {
 std::vector<const char*> SceneSkinAlertFrame::buttons() const {
     const T_SceneSkinData& data = *skin();
     const SceneSkin* mine = sceneSkins->GetSceneSkinInfo(m_skin);
-    const bool isOwned = data.SkinHaved || (mine && mine->owned);
-    const bool isOwnedForGood = data.SkinHaved || (isOwned && mine->permanent);
+    const bool isBought = mine && mine->owned;
+    const bool isOwned = data.SkinHaved || isBought;
+    const bool isOwnedForGood = data.SkinHaved || (isBought && mine->permanent);
     std::vector<const char*> result;
     if (isOwned && m_skin != GetMainPlayer()->GetSceneSkinId()) result.push_back(Use);
     if (!isOwnedForGood) result.push_back(BuyForGood);
