@@ -214,6 +214,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_b
         table.boss = kind;
         table.bossHP = before;
         table.bossEnds = sample::now() + longEnough;
+        // Against the second boss, a neighbour's heroes help.
         watch(StateSandTableBoss, Requests::ReportTableBoss,
               [=] { SandTableBattles::AttackSandTableBoss(FreeAttack, kind == 2 ? neighbour : nobody); });
         const auto told = lastRequest<MSG_REQUEST_VALUE>(Requests::ReportTableBoss);

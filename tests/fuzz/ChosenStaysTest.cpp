@@ -82,7 +82,7 @@ struct ChosenStaysTest : CopiedGame {
             const Looks after = looksOf(*screen);
             for (const auto& [control, shown] : byItself) {
                 const auto first = chosen.find(control), last = after.find(control);
-                if (first == chosen.end() || first->second != shown) continue;
+                if (first == chosen.end() || first->second != shown) continue;  // it changes by itself
                 if (last != after.end() && last->second == shown) continue;
                 fprintf(stderr, "%s: after '%s', %s says '%s' and no longer '%s'\n", name.c_str(),
                         button.c_str(), control.c_str(),

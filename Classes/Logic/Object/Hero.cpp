@@ -161,6 +161,7 @@ int32_t Hero::GetAttr(int kind) const {
         case AttrAttackAdd: return GetAttackAdd();
         case AttrHpAdd: return GetHpAdd();
     }
+    // From `AttrTenacity` to `AttrCritical`: these contain their bonuses.
     const int value = BonusTenacity + kind - AttrTenacity;
     return rowValue(value) + bonus(value);
 }

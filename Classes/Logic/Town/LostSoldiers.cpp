@@ -101,6 +101,7 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
 }
 
 void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen) {
+    // The battle has subtracted them, but left their figures on the map. `AddTrainedSoldiers` removes both.
     countAgain(fallen);
     for (const auto& [barracks, kinds] : fallen)
         for (auto [soldier, count] : kinds) {

@@ -103,6 +103,7 @@ void DefendsiveBattleWatchFrame::ShowReward() {
 
 void DefendsiveBattleWatchFrame::ShowRewardDone() {
     show("CanvasBox", false);
+    // No night follows the last one, even if the table of levels has more.
     if (playerDefence->currentNight == Defence::lastNight())
         report(DefensiveBattleReportFrame::Won);
     else
