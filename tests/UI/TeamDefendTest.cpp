@@ -40,9 +40,9 @@ TEST_F(TeamDefendTest, heroes_who_no_longer_exist_and_too_many_buildings_are_not
     add(BoltTower, Record::Towers + 3);
     add(HedgeWall, Record::Buildings);
     const Record most = MakeTeamDefendBuilding(large);
-    EXPECT_EQ(most.count, 100);
+    EXPECT_EQ(most.count, Record::Buildings);
     EXPECT_EQ(most.porches[0].id, 0);
-    EXPECT_EQ(most.towers[8].count, 0);
+    EXPECT_EQ(most.towers[Record::Towers - 1].count, 0);
 }
 
 TEST_F(TeamDefendTest, the_editor_limits_the_number_of_buildings) {

@@ -29,6 +29,8 @@ struct Diary {
     uint32_t told[64] = {};  // messages sent by `nextOfAll`, by game state
     uint32_t frames = 0, count = 0;
     char last[6][80] = {};
+    // Where to note the next message, in place of the oldest one.
+    char* next() { return last[count++ % std::size(last)]; }
 };
 
 struct HostileWalk : CopiedGame {
@@ -64,8 +66,7 @@ struct HostileWalk : CopiedGame {
         if (const auto met = real.find(id); met != real.end())
             return change(met->second[dice(met->second.size())]);
         ++diary->spoilt;
-        snprintf(diary->last[diary->count++ % std::size(diary->last)], sizeof diary->last[0],
-                 "\n    %u: made up", id);
+        snprintf(diary->next(), sizeof diary->last[0], "\n    %u: made up", id);
         return madeUp(id, dice);
     }
 
@@ -91,9 +92,8 @@ struct HostileWalk : CopiedGame {
                 }
             }
             std::memcpy(message.data() + at, &value, width);
-            snprintf(diary->last[diary->count++ % std::size(diary->last)], sizeof diary->last[0],
-                     "\n    %u: %lld becomes %lld at %zu (%zu bytes)", idOf(message),
-                     static_cast<long long>(before), static_cast<long long>(value), at, width);
+            snprintf(diary->next(), sizeof diary->last[0], "\n    %u: %lld becomes %lld at %zu (%zu bytes)",
+                     idOf(message), static_cast<long long>(before), static_cast<long long>(value), at, width);
         }
         ++diary->spoilt;
         return message;

@@ -50,13 +50,15 @@ const std::multimap<std::string, Page>& moments() {
             return page.second.name == "battle" || page.second.name == "lost" ||
                    (page.second.name == "report" && page.first != "MultiBattleFrame");
         });
-        moments.insert({"TeamDefendFrame", {"saved plan", [] {
-                                                GuardTown::Instance()->SaveMap();
-                                                TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
-                                            }}});
-        moments.insert(
-            {"GameFrame",
-             {"hedge", [] { GetMainPlayer()->MoveNodeByBuilding(guide::buildingOf(Houses::HedgeWall)); }}});
+        const auto savePlan = [] {
+            GuardTown::Instance()->SaveMap();
+            TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
+        };
+        const auto chooseHedge = [] {
+            GetMainPlayer()->MoveNodeByBuilding(guide::buildingOf(Houses::HedgeWall));
+        };
+        moments.insert({"TeamDefendFrame", {"saved plan", savePlan}});
+        moments.insert({"GameFrame", {"hedge", chooseHedge}});
         std::set<int> kinds;
         for (const auto& [id, house] : GetMainPlayer()->GetBuildingList())
             if (const int kind = house->GetBaseID(); kinds.insert(kind).second)

@@ -84,23 +84,25 @@ static void scrollToRow(const D_Canvas* canvas, const std::string& path) {
             return scrollTo(list, std::atoi(path.c_str() + dot + 1));
 }
 
+// Fills in the fields of a screen, and taps one of its buttons. Does nothing if the screen is closed.
+static void press(const std::string& screen, const std::string& button) {
+    if (!Screens::isShown(screen)) return;
+    type(Screens::get(screen)->layout()->GetRoot());
+    guide::press([&]() -> engine::Node* {
+        D_Canvas* root = Screens::get(screen)->layout()->GetRoot();
+        D_Control* control = RemoteControl::find(root, button);
+        if (control) scrollToRow(root, button);
+        return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
+    })();
+    ::frames(12);
+}
+
 void tapButton(const std::string& screen, const std::string& path) {
     if (const size_t first = path.find(Then); first != std::string::npos) {
         tapButton(screen, path.substr(0, first));
         return tapButton(screen, path.substr(first + Then.size()));
     }
     if (path.starts_with(':')) return bring(screen, path.substr(1));
-    const auto press = [](const std::string& on, const std::string& what) {
-        if (!Screens::isShown(on)) return;
-        type(Screens::get(on)->layout()->GetRoot());
-        guide::press([&]() -> engine::Node* {
-            D_Canvas* root = Screens::get(on)->layout()->GetRoot();
-            D_Control* control = RemoteControl::find(root, what);
-            if (control) scrollToRow(root, what);
-            return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
-        })();
-        ::frames(12);
-    };
     const size_t slash = path.find('/');
     slash == std::string::npos ? press(screen, path) : press(path.substr(0, slash), path.substr(slash + 1));
     for (const char* question : {"AlertFrame", "PayAlertFrame"}) press(question, "CanvasMain.SubMitCanvas");

@@ -89,15 +89,17 @@ TEST_F(Teams, an_uncollected_team_prize_is_sent_as_a_parcel) {
 
 TEST_F(TwoTeammates, both_teammates_see_what_each_has_won) {
     setOut();
-    std::map<int64_t, uint32_t> prizes[2];
-    for (Account* player : {&me, &other}) {
-        finishTogether(*player, TeamDungeons, true);
-        const auto result = resultOf(*player);
+    const auto prizesSeenBy = [](Account& player) {
+        finishTogether(player, TeamDungeons, true);
+        const auto result = resultOf(player);
+        std::map<int64_t, uint32_t> prizes;
         for (const RoomPlayerReward& won : Message::entries(result.rewards, result.count))
-            prizes[player == &other][won.userId] = won.item;
-    }
-    EXPECT_EQ(prizes[0].size(), 2u);
-    EXPECT_EQ(prizes[0], prizes[1]);
+            prizes[won.userId] = won.item;
+        return prizes;
+    };
+    const auto seen = prizesSeenBy(me);
+    EXPECT_EQ(seen.size(), 2u);
+    EXPECT_EQ(prizesSeenBy(other), seen);
 }
 
 TEST_F(TwoTeammates, a_teammate_who_loses_leaves_the_battle_without_a_prize) {
@@ -191,7 +193,7 @@ TEST_F(TwoTeammates, a_player_who_was_removed_from_a_room_can_be_invited_again) 
     kick.userId = Pim;
     ask(SendOutOfDungeonRoom, kick);
 
-    // The queue doesn't bring him back either.
+    // The queue doesn't bring him back either. `wait` would update only Tilda's account.
     constexpr double untilARoomIsFound = 4;
     queueForRoom(other, TeamDungeons, FirstTeamDungeon);
     engine::Time::step(ms(untilARoomIsFound));

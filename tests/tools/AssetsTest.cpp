@@ -22,6 +22,11 @@ struct AssetsTest : testing::Test {
         fs::create_directories((folder / name).parent_path());
         std::ofstream(folder / name) << text;
     }
+    std::string read(const std::string& name) const {
+        std::stringstream text;
+        text << std::ifstream(folder / name).rdbuf();
+        return text.str();
+    }
 
     // The stream quotes paths, as folders may have a space in their names.
     bool run(const std::vector<fs::path>& files, const char* option = "") {
@@ -35,9 +40,7 @@ struct AssetsTest : testing::Test {
 
     bool make() {
         const bool fine = run({folder / "source", folder / "ship", folder / "code"});
-        std::stringstream text;
-        text << std::ifstream(folder / "said").rdbuf();
-        said = text.str();
+        said = read("said");
         return fine;
     }
 };
@@ -68,32 +71,30 @@ TEST_F(AssetsTest, mistakes_are_named_with_their_place) {
     write("source/text/en/a.xml", "<T><Text Id='7' Txt='Coins'/></T>");
     write("source/text/en/b.xml", "<T><Text Id='7' Txt='Money'/></T>");
     EXPECT_FALSE(make());
-    EXPECT_NE(said.find("text 7 has two wordings, in assets/text/en/a.xml and assets/text/en/b.xml"),
-              std::string::npos)
-        << said;
+    EXPECT_THAT(said, testing::HasSubstr(
+                          "text 7 has two wordings, in assets/text/en/a.xml and assets/text/en/b.xml"));
 
     fs::remove_all(folder / "source");
     write("source/art/a.xml", "<Art>\n<Picture file='a.png' width='{wdth}' height='8'/></Art>");
     EXPECT_FALSE(make());
-    EXPECT_NE(said.find("assets/art/a.xml:2: nobody has set \"wdth\""), std::string::npos) << said;
+    EXPECT_THAT(said, testing::HasSubstr("assets/art/a.xml:2: nobody has set \"wdth\""));
 
     write("source/art/a.xml", "<Art><File name='a.xml'><A/></File></Art>");
     write("source/art/b.xml", "<Art>\n<File name='a.xml'><B/></File></Art>");
     EXPECT_FALSE(make());
-    EXPECT_NE(said.find("assets/art/b.xml:2: something else is called a.xml, too"), std::string::npos)
-        << said;
+    EXPECT_THAT(said, testing::HasSubstr("assets/art/b.xml:2: something else is called a.xml, too"));
 
     fs::remove_all(folder / "source");
     write("source/xml/act/UIEffect.xml",
           "<Effects><Glint id='7' kind='8'/><Light id='7' kind='8'/></Effects>");
     EXPECT_FALSE(make());
-    EXPECT_NE(said.find("assets/xml/act/UIEffect.xml has the number 7 twice"), std::string::npos) << said;
+    EXPECT_THAT(said, testing::HasSubstr("assets/xml/act/UIEffect.xml has the number 7 twice"));
 
     fs::remove_all(folder / "source");
     write("source/art/a.xml", "<Art><Part name='tree'><path/></Part></Art>");
     write("source/art/b.xml", "<Art><Part name='tree'><rect/></Part></Art>");
     EXPECT_FALSE(make());
-    EXPECT_NE(said.find("assets/art/b.xml: another part is named tree"), std::string::npos) << said;
+    EXPECT_THAT(said, testing::HasSubstr("assets/art/b.xml: another part is named tree"));
 }
 
 TEST_F(AssetsTest, missing_pictures_are_reported_once) {
@@ -101,9 +102,9 @@ TEST_F(AssetsTest, missing_pictures_are_reported_once) {
     write("source/ui/a.xml", "<Layout Background='{1,ui/coin.png}' Image='{1,ui/dew.png}'/>");
     write("code/a.cpp", R"(show("ui/%s.png"); show("icon/%d.png");)");
     ASSERT_TRUE(make()) << said;
-    EXPECT_NE(said.find("ui/dew.png  (assets/ui/a.xml)"), std::string::npos) << said;
-    EXPECT_NE(said.find("icon/%d.png  (code/a.cpp)"), std::string::npos) << said;
-    EXPECT_EQ(said.find("coin"), std::string::npos) << said;
+    EXPECT_THAT(said, testing::HasSubstr("ui/dew.png  (assets/ui/a.xml)"));
+    EXPECT_THAT(said, testing::HasSubstr("icon/%d.png  (code/a.cpp)"));
+    EXPECT_THAT(said, testing::Not(testing::HasSubstr("coin")));
     ASSERT_TRUE(make());
     EXPECT_EQ(said, "");
 }
@@ -128,14 +129,13 @@ TEST_F(AssetsTest, missing_translations_ship_in_english_and_outdated_ones_are_ma
         EXPECT_TRUE(fs::exists(folder / "ship" / file)) << file;
 
     ASSERT_TRUE(run({folder / "source"}, "--texts de"));
-    std::stringstream file;
-    file << std::ifstream(folder / "source/text/de/all.xml").rdbuf();
+    const std::string file = read("source/text/de/all.xml");
     for (const char* line :
          {R"(<Text Id="1" Was="Cancel" Txt="Abbrechen"/>)", R"(<!-- assets/text/en/mail.xml -->)",
           R"(<Text Id="2" Was="%s has %d" Txt="%2$d hat %1$s"/>)",
           R"(<Text Id="3" Was="Sell" Now="Sell all" Txt="Verkaufen"/>)",
           R"(<Text Id="4" Was="New" Txt=""/>)"})
-        EXPECT_THAT(file.str(), testing::HasSubstr(line));
+        EXPECT_THAT(file, testing::HasSubstr(line));
 
     german("%d hat %d");
     EXPECT_FALSE(make());
@@ -148,10 +148,8 @@ TEST_F(AssetsTest, layouts_are_mirrored_for_languages_read_from_right_to_left) {
         <Canvas X="4" W="40" RectTouch="-2,0,12,9" Ipx="1" Side="0.25"/><Canvas X="6" Mirror="inside"><Label X="2"/></Canvas><Progress X="1"/>
         <Label X="10" W="20" TextAlignment="2"/><Label X="30" W="40" TextAlignment="0"/></Layout>)");
     ASSERT_TRUE(make()) << said;
-    std::stringstream file;
-    file << std::ifstream(folder / "ship/ui/arab/a.xml").rdbuf();
     EXPECT_EQ(
-        file.str(),
+        read("ship/ui/arab/a.xml"),
         R"(<Layout><Label W="9" TextAlignment="2" Right="5"/><Label W="9" X="7"/>)"
         R"(<Image Center="1" Image="{1,ui/base/back.png}" Rotation="180"/><Label X="3" Mirror="0"/>)"
         R"(<Canvas W="40" RectTouch="30,0,12,9" Ipx="2" Side="0.75" Right="4"/><Canvas X="6" Mirror="inside"><Label Right="2"/></Canvas><Progress Right="1" Direction="1"/>)"
@@ -181,9 +179,7 @@ TEST_F(AssetsTest, music_plays_its_tunes_in_turn) {
     };
     // The last page of the file has the number of samples.
     const auto seconds = [this] {
-        std::stringstream bytes;
-        bytes << std::ifstream(folder / "ship/sound/home.ogg", std::ios::binary).rdbuf();
-        const std::string music = bytes.str();
+        const std::string music = read("ship/sound/home.ogg");
         const size_t page = music.rfind("OggS");
         int64_t samples = 0;
         if (page != std::string::npos) std::memcpy(&samples, &music[page + 6], sizeof samples);
@@ -192,7 +188,7 @@ TEST_F(AssetsTest, music_plays_its_tunes_in_turn) {
     ASSERT_TRUE(play("up chords up+5")) << said;
     EXPECT_NEAR(seconds(), 4, 0.01);
     EXPECT_FALSE(play("up down"));
-    EXPECT_NE(said.find("there is no tune \"down\""), std::string::npos) << said;
+    EXPECT_THAT(said, testing::HasSubstr("there is no tune \"down\""));
 }
 
 // A text that nobody has translated would appear in English. `tools/texts` adds it to the translators' files.
