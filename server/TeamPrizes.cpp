@@ -163,13 +163,14 @@ void endShare(Account& me, TeamRoom& room, bool won) {
     giveUpShare(me);
     if (won) shareVictory(me.world, room, me);
     me.get<TeamWinnings>() = winnings;
-    for (const TeamRoom::Prize& prize : room.prizes) {
-        Account* member = won ? me.world.find(prize.userId) : nullptr;
-        if (!member) continue;
-        RoomPlayerReward& reward = m.rewards[m.count++];
-        reward = {.userId = prize.userId, .item = prize.item, .count = prize.count};
-        setText(reward.name, member->get<Profile>().name);
-    }
+    if (won)
+        for (const TeamRoom::Prize& prize : room.prizes) {
+            Account* member = me.world.find(prize.userId);
+            if (!member) continue;
+            RoomPlayerReward& reward = m.rewards[m.count++];
+            reward = {.userId = prize.userId, .item = prize.item, .count = prize.count};
+            setText(reward.name, member->get<Profile>().name);
+        }
     me.send(m);
 }
 

@@ -7,6 +7,15 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 
+namespace {
+
+// For searches: whether a group contains the building.
+auto groupWith(const Building& building) {
+    return [id = building.GetID()](const BuildingNode& group) { return group.buildings.contains(id); };
+}
+
+}  // namespace
+
 int BuildingNode::keyOf(const Building& building) {
     return building.GetBaseID() * 1000 + std::max<int>(building.GetLvl(), 1) % 1000;
 }
@@ -32,8 +41,7 @@ int BuildingStore::count() const {
 }
 
 bool BuildingStore::contains(const Building& building) const {
-    return std::ranges::any_of(
-        m_groups, [&](const BuildingNode& group) { return group.buildings.contains(building.GetID()); });
+    return std::ranges::any_of(m_groups, groupWith(building));
 }
 
 void BuildingStore::put(Building* building) {
@@ -44,8 +52,7 @@ void BuildingStore::put(Building* building) {
 }
 
 void BuildingStore::take(const Building& building) {
-    const auto group = std::ranges::find_if(
-        m_groups, [&](const BuildingNode& other) { return other.buildings.contains(building.GetID()); });
+    const auto group = std::ranges::find_if(m_groups, groupWith(building));
     if (group == m_groups.end()) return;
     const bool wasChosen = group->key() == m_chosen;
     group->buildings.erase(building.GetID());

@@ -162,11 +162,11 @@ void RespChangeBuilding(const MSG_RESP_CHANGEBUILDING& m) {
 // Plays `farewell`, then deletes the building. It is found by id, since the town may have been loaded again
 // meanwhile.
 void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building) {
-    node->run(
-        engine::Sequence::create(farewell, engine::Call::create(engine::bind(node, [building](engine::Node*) {
-                                     GetMainPlayer()->DestroyBuilding(building);
-                                     buildingsChanged();
-                                 }))));
+    const auto destroy = [building](engine::Node*) {
+        GetMainPlayer()->DestroyBuilding(building);
+        buildingsChanged();
+    };
+    node->run(engine::Sequence::create(farewell, engine::Call::create(engine::bind(node, destroy))));
 }
 
 // Whether the building is a goblin's tent that the player can see: then it shrinks before it is deleted.

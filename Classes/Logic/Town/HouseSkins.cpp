@@ -122,17 +122,14 @@ bool CanBuyBuildSkin() {
     });
 }
 
-void RequestBuildSkinExchange(uint16_t level) {
-    auto m = request<MSG_REQUEST_BUILD_SKIN>(1352);
+static void requestLevel(Number<MSG_REQUEST_BUILD_SKIN> id, uint16_t level) {
+    auto m = request<MSG_REQUEST_BUILD_SKIN>(id);
     m.level = level;
     sendOnce(m);
 }
 
-void RequestBuildSkinIntensify(uint16_t level) {
-    auto m = request<MSG_REQUEST_BUILD_SKIN>(1356);
-    m.level = level;
-    sendOnce(m);
-}
+void RequestBuildSkinExchange(uint16_t level) { requestLevel(1352, level); }
+void RequestBuildSkinIntensify(uint16_t level) { requestLevel(1356, level); }
 
 void RequestBuildSkinSwitch(uint16_t building, uint16_t level) {
     auto m = request<MSG_REQUEST_BUILD_SKIN_SWITCH>();

@@ -104,8 +104,7 @@ void Player::Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& me
     // A message that arrives twice must not exceed the highest level.
     m_soldierLevels[soldier] = uint8_t(std::min<size_t>(GetSoldierLevel(soldier) + 1u, kind->levels.size()));
     soldierUpgrade = {};
-    if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
-        home->UpdateSoldierLevel(soldier, GetSoldierLevel(soldier));
+    SceneManager::GetInstance()->GetSelfScene()->UpdateSoldierLevel(soldier, GetSoldierLevel(soldier));
     schoolChanged();
 }
 

@@ -43,10 +43,11 @@ enum : uint32_t {
     TextFull = 991511
 };
 
+bool isBarracks(const Building& building) { return building.GetBaseID() == Houses::DrillYard; }
+
 int barracksOwned() {
-    return int(std::ranges::count_if(player().GetBuildingList(), [](const auto& entry) {
-        return entry.second->GetBaseID() == Houses::DrillYard;
-    }));
+    return int(std::ranges::count_if(player().GetBuildingList(),
+                                     [](const auto& entry) { return isBarracks(*entry.second); }));
 }
 
 float secondsLeft(const Training::Queue& queue) {
@@ -271,8 +272,7 @@ void BarracksFrame::_btnSpeedClick(D_Control*) {
 }
 
 void BarracksFrame::_btnNextClick(D_Control*) {
-    const Building* next = goToNextBuilding(
-        m_barracks, [](const Building& other) { return other.GetBaseID() == Houses::DrillYard; });
+    const Building* next = goToNextBuilding(m_barracks, isBarracks);
     if (!next) return;
     m_barracks = next->GetID();
     _initData();

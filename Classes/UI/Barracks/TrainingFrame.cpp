@@ -33,6 +33,8 @@ constexpr const char *CardLesson = "CanvasMain.CanvasSoldier.CanvasTopUpgrade",
 
 int learner() { return player().soldierUpgrade.soldier; }  // a kind of soldier; -1: none
 bool isLessonOn() { return learner() >= 0; }
+int lessonSeconds() { return int(player().soldierUpgrade.seconds); }   // until it ends
+int priceToFinish() { return Player::TimeExchange(lessonSeconds()); }  // in sparks, to end it at once
 
 }  // namespace
 
@@ -113,7 +115,7 @@ void TrainingFrame::showCard(int soldier, D_Canvas* card) {
 
 void TrainingFrame::Update(float) {
     if (!IsShow() || !isLessonOn()) return;
-    const int seconds = int(player().soldierUpgrade.seconds), price = Player::TimeExchange(seconds);
+    const int seconds = lessonSeconds(), price = priceToFinish();
     const T_SoldierLvlInfo* level = soldierLevel(learner());
     const int whole = level ? level->UpgradeTime : 0;
     for (const char* path : {CardLesson, PageLesson}) {
@@ -178,6 +180,5 @@ void TrainingFrame::_btnUpgradeSoldierClick() {
 
 void TrainingFrame::_speedUpgrade() {
     if (!isLessonOn()) return;
-    const int price = Player::TimeExchange(int(player().soldierUpgrade.seconds));
-    PayAlertFrame::Instance()->DoPay(PayCredits, price, PayFinishSoldierUpgrade, {}, this);
+    PayAlertFrame::Instance()->DoPay(PayCredits, priceToFinish(), PayFinishSoldierUpgrade, {}, this);
 }

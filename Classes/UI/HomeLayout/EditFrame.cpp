@@ -140,23 +140,23 @@ void EditFrame::scrollMap(bool up) {
 
 void EditFrame::Refresh() {
     const EditPlayer& editor = *GetEditPlayer();
-    const auto setPicture = [this](const std::string& path, const char* name) {
+    const auto setGround = [this](const std::string& path, const char* name) {
         get<D_Image>(path)->SetImage(formatText("ui/res/edit/%s.png", name));
     };
     const bool removes = editor.IsRemoving();
-    setPicture("CanvasRemove.ImgBkg", removes ? "button_bkg_blue" : "button_bkg_gray");
+    setGround("CanvasRemove.ImgBkg", removes ? "button_bkg_blue" : "button_bkg_gray");
     show("CanvasRemove.CanvasOn", removes);
     show("CanvasRemove.CanvasOff", !removes);
 
     const bool canClear = editor.GetCanMoveBuildingCount() < editor.GetMovableCount();
-    setPicture("CanvasClear.ImgBkg", canClear ? "button_bkg_blue" : "button_bkg_gray");
+    setGround("CanvasClear.ImgBkg", canClear ? "button_bkg_blue" : "button_bkg_gray");
     get("CanvasClear")->SetTouchEnable(canClear);
     show("CanvasClear.LabelText", canClear);
     show("CanvasClear.LabelText2", !canClear);
 
     for (int slot = 0; slot < EditPlayer::Layouts; ++slot)
-        setPicture(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
-                   slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
+        setGround(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
+                  slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
     m_box.show(editor.store());
     showHint();
     const bool isEmpty = editor.store().groups().empty();
