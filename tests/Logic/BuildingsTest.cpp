@@ -34,19 +34,22 @@ TEST_F(BuildingsTest, a_tower_shows_its_range) {
 }
 
 TEST_F(BuildingsTest, a_store_raises_the_limit_of_its_resource) {
-    constexpr int cellar = 1, tower = 2, unknown = 3;  // ids
+    constexpr int cellar = 1;  // its id
     constexpr uint8_t level = 2;
     const int32_t room = buildingTables().GetBuildLvlInfo(CoinCellar, level)->Resources_Stored;
-    build(CoinCellar, cellar, level, 1000.7f);
+    build(CoinCellar, cellar, level);
     EXPECT_EQ(player->GetMaxMoney(), room);
     constexpr bool removes = false;
     player->ApplyBuildingAttri(cellar, removes);
     EXPECT_EQ(player->GetMaxMoney(), 0);
+}
 
-    // A raid can take a part of what a store holds.
+TEST_F(BuildingsTest, a_raid_can_take_a_part_of_what_a_store_holds) {
+    constexpr int cellar = 1, tower = 2, unknown = 3;  // ids
+    build(CoinCellar, cellar, 1, 1000.7f);
+    build(SlingerTower, tower, 1, 50);
     player->SetPlunderSacle(0.3f);
     EXPECT_EQ(player->GetBuildingStorage(cellar), 300);
-    build(SlingerTower, tower, 1, 50);
     EXPECT_EQ(player->GetBuildingStorage(tower), 0);
     EXPECT_EQ(player->GetBuildingStorage(unknown), 0);
 }
@@ -92,6 +95,7 @@ TEST_F(BuildingsTest, levels_of_skins_with_the_same_mark_add_up_to_open_a_talent
                                .owned = {uint16_t(a.LvId), uint16_t(b.LvId)},
                                .selectedMark = mark};
     m.bound[0] = {skins[0]->building->Id, uint16_t(a.LvId)};
+    // Of a message that isn't `full`, only the owned skins count.
     receive(m);
     BuildingSkins& mine = player->buildingSkins;
     EXPECT_EQ(mine.GetBuildSkinInfoBySkinID(skins[0]->SkinId), &a);

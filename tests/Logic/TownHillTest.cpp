@@ -144,8 +144,7 @@ TEST_F(HomeHillTest, one_tap_collects_from_all_mills_as_far_as_there_is_room) {
     // mills are emptied, and the last one stays full.
     EXPECT_EQ(asked() - before, 3);
     EXPECT_TRUE(the(DewPress)->IsCollectable());
-
-    EXPECT_FALSE(player->GainresBuilding(the(DrillYard), true));
+    EXPECT_FALSE(player->GainresBuilding(the(DrillYard), true)) << "a drill yard has nothing to collect";
 }
 
 TEST_F(HomeHillTest, only_the_most_important_offer_is_shown_over_the_altar) {

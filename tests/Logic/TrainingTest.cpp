@@ -22,8 +22,7 @@ struct TrainingTest : GameTest {
             if (building->isA(HouseKind::DrillYard)) yard = id;
         until([this] { return player->GetTrainedSoldiers().count(yard); });
         // Removes all Pebblers, so that there is room.
-        constexpr int pebblers = 12;
-        for (int i = 0; i < pebblers; ++i) player->AddTrainedSoldiers(yard, Pebbler, -1);
+        while (player->AddTrainedSoldiers(yard, Pebbler, -1)) continue;
     }
     // Handles a message of the server about `yard`.
     void answer(MSG_RESP_SOLDIER m) {

@@ -34,6 +34,7 @@ int levelsIn(const Town& town) {
 }
 
 constexpr int32_t Rich = 1'000'000;  // more than anything in these tests costs
+constexpr int32_t NewBuilding = -1;  // in place of an id in `MSG_REQUEST_BUILD`
 
 // A building on the path around another one would be missing on the map, and raiders could land in it.
 TEST_F(Valley, no_buildings_of_a_town_overlap) {
@@ -150,12 +151,12 @@ TEST_F(Valley, a_player_can_gather_raid_and_build_for_an_hour) {
 TEST_F(Valley, forbidden_buildings_and_jobs_change_nothing) {
     const size_t buildings = me.get<Town>().buildings.size();
     const int32_t coins = purse[Coins];
-    constexpr int32_t tent = 41, unknown = 9'999, newBuilding = -1;
+    constexpr int32_t tent = 41, unknown = 9'999;
     constexpr uint16_t meadow = 5, insideLamp = 39;  // both the column and the row
     const std::pair<int32_t, uint16_t> wrong[] = {
         {GreatLamp, meadow}, {SlingerTower, insideLamp}, {tent, meadow}, {unknown, meadow}};
     for (const auto& [baseId, cell] : wrong)
-        ask(MSG_REQUEST_BUILD{.baseId = baseId, .building = newBuilding, .x = cell, .y = cell, .credits = 1});
+        ask(MSG_REQUEST_BUILD{.baseId = baseId, .building = NewBuilding, .x = cell, .y = cell, .credits = 1});
     ask(Gather, idOf(SlingerTower));
     ask(CancelBuilding, idOf(SlingerTower));
     EXPECT_EQ(me.get<Town>().buildings.size(), buildings);
@@ -285,7 +286,7 @@ TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
 TEST_F(Valley, a_new_trap_has_the_level_of_the_great_lamp) {
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = idOf(Mousetrap)});
     const size_t before = me.get<Town>().buildings.size();
-    ask(MSG_REQUEST_BUILD{.baseId = Mousetrap, .building = -1, .x = 9, .y = 9, .credits = 1});
+    ask(MSG_REQUEST_BUILD{.baseId = Mousetrap, .building = NewBuilding, .x = 9, .y = 9, .credits = 1});
     wait(Day);
     ASSERT_EQ(me.get<Town>().buildings.size(), before + 1);
     const Building& made = me.get<Town>().buildings.back();
