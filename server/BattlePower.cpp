@@ -109,6 +109,7 @@ bool update(Account& me) {
 
 // Modes that open for a newcomer, in the order of the battle power that they need. The letter about a
 // mode comes with tickets for more attempts in it. If the mode has none, the tickets are for the Fog Road.
+// Letters are translated as a whole, so each repeats the first sentence.
 static const struct Opening {
     GameFeatureType feature;
     Guide guide;

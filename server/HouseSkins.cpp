@@ -14,9 +14,8 @@ namespace sample {
 namespace {
 
 struct HouseSkins {
-    std::map<uint16_t, uint16_t> owned;  // by skin: the id of its level
-    std::map<uint16_t, uint16_t>
-        worn;                     // by building: the id of the level that all buildings of its kind have
+    // Ids of levels of skins. `owned`: by skin. `worn`: by kind of building, as all of a kind look the same.
+    std::map<uint16_t, uint16_t> owned, worn;
     uint16_t mark = 0, side = 0;  // the set of skins that has the chosen talent, and which of its two
     auto fields() { return std::tie(owned, worn, mark, side); }
 };

@@ -55,13 +55,14 @@ void sendOffers(Account& me) {
 }
 
 void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
-    MSG_RESP_RESOURCEBACK_GET reply{};
     const auto turn = std::ranges::find(Offered, m.activity, &ResourcesBackReward::activity);
     if (turn == std::end(Offered)) return;
     uint8_t& times = me.get<Missed>().times[m.activity];
     if (!times) return;
+    MSG_RESP_RESOURCEBACK_GET reply{};
     reply.activity = m.activity;
-    if (m.all && !pay(me, Sparks, tables().GetResourceRecoveryCash(m.activity + 1) * times)) {
+    const int row = m.activity + 1;  // activities count from 0, the table's rows from 1
+    if (m.all && !pay(me, Sparks, tables().GetResourceRecoveryCash(row) * times)) {
         reply.result = reply.TooPoor;
         return me.send(reply);
     }

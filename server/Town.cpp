@@ -52,6 +52,7 @@ void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
     for (const auto& wanted : Message::entries(m.buildings, m.count))
         if (Building* building = me.get<Town>().find(wanted.building))
             moveTo(me, *building, wanted.x, wanted.y);
+    // After a full message another one follows, if need be an empty one.
     const bool isFull = m.count == std::ssize(m.buildings);
     if (!isFull) me.send(MSG_RESP_CHANGEBUILDINGPOS{.error = 0});
 }

@@ -154,9 +154,12 @@ void TownField::defend(const DungeonTown& town) {
                                     .skillLevel = DungeonTown::skillOf(hero) + 1,
                                     .protectorLevel = uint8_t(floor ? floor->MonsterCamp : 0)});
         if (!guard) continue;
-        if (floor) m_sides.PushCampDungeonHero(*guard, hero.building, floor->UpHp, floor->UpAdd);
-        if (town.forTeam) m_sides.PushDefenderHero(*guard, hero.building);
-        if (!floor && !town.forTeam) m_sides.PushDungeonHero(*guard, hero.building);
+        if (floor)
+            m_sides.PushCampDungeonHero(*guard, hero.building, floor->UpHp, floor->UpAdd);
+        else if (town.forTeam)
+            m_sides.PushDefenderHero(*guard, hero.building);
+        else
+            m_sides.PushDungeonHero(*guard, hero.building);
     }
     if (floor)
         m_sides.PushProtector(GameInstanceManager::GetProtectorData(floor->CampType, floor->MonsterCamp),
