@@ -191,13 +191,13 @@ void BaseFrame::SetMainFrame(BaseFrame* frame) {
     if (frame && frame->layout()) m_pFrame->ZOrder(frame->layout()->GetRoot()->getZ());
 }
 
+// --- Helpers
+
 void onTap(D_Control* control, Ref* owner, std::function<void()> tapped, int sound) {
     control->SetTouchEnable(true);
     control->SetClickSound(sound);
     control->AppendEvent(EvtClick, bind(owner, [tapped = std::move(tapped)](D_Control*) { tapped(); }));
 }
-
-// --- Helpers
 
 void BaseFrame::Center() {
     if (m_pFrame) m_pFrame->Center();

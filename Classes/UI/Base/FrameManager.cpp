@@ -129,6 +129,7 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
     const bool isMessage = frame == toasts() || frame == Screens::get("BattlePowerAddFrame");
     if (!isPop && !isMessage) m_pCurFrame = frame;
     if (isMessage || waitsForAnswer(frame)) return;
+    // Unlike `GameFrame`, the other displays check themselves whether they are open.
     if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
     for (const char* name : otherDisplays) {
         HeadUpDisplay* display = headUpDisplay(name);

@@ -122,6 +122,7 @@ void AlertFrame::layOut() {
     if (has(AlertKind::Countdown) && m_args.size() == 1) _startTimer(float(m_args[0]));
 }
 
+// A kind needs exactly `values` of them; if this is negative, at least as many; if it is 0, any number.
 bool AlertFrame::hasEnough(const AlertKind& row, const AlertArgs& args) {
     const int given = int(args.size());
     return row.values > 0 ? given == row.values : given >= -row.values;
@@ -132,6 +133,7 @@ std::string AlertFrame::message(const AlertKind& row) const {
     return formatText(GetTextInfo(row.text), m_args[row.firstValue], m_args[row.firstValue + 1]);
 }
 
+// These four functions can also be called before the dialog has ever been open. Then they do nothing.
 void AlertFrame::SetTip(const std::string& text) {
     if (m_message) m_message->SetText(text);
 }

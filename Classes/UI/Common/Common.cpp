@@ -67,16 +67,17 @@ void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
 
 // --- Alerts
 
-// Dialogs about free sparks: each of their two buttons opens something else.
+// Sets what the two buttons of a dialog about free sparks open.
+void onButtons(int alert, const std::function<void()>& freeGems, const std::function<void()>& otherOffer) {
+    Alerts::ok(alert, [=](const AlertArgs& a) {
+        if (a.button == AlertButton::FreeGems)
+            freeGems();
+        else
+            otherOffer();
+    });
+}
+
 void installOffers() {
-    const auto onButtons = [](int alert, std::function<void()> freeGems, std::function<void()> otherOffer) {
-        Alerts::ok(alert, [=](const AlertArgs& a) {
-            if (a.button == AlertButton::FreeGems)
-                freeGems();
-            else
-                otherOffer();
-        });
-    };
     static PlatformImpl& device = *PlatformImpl::getInstance();
     const auto openWall = [] {
         constexpr int wall = 0;

@@ -223,7 +223,7 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
     }
     const T_Goods_Info* offer = playerItemShops->GetGoodsDBInfo(shop, good.id);
     m_count->SetText(std::to_string(offer ? offer->count : 1));
-    m_count->setVisible(flags & Quality);
+    m_count->setVisible(flags & Quality);  // the count has no flag of its own
     showPrice(offer ? offer->count * offer->price : 0, good.bought);
 }
 

@@ -96,13 +96,14 @@ void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, Shi
         image->setScale(1);
         m_effects.add(TrailEffect, image);
         if (shine == CellsShine) m_effects.add(TickEffect, root, EffectOptions{.anchor = image});
+        const auto end = [image, arrived] {
+            image->setVisible(false);
+            if (arrived) arrived();
+        };
         image->run(Sequence::create({Delay::create(wait), ScaleTo::create(JumpSeconds, JumpScale),
                                      Together::create({MoveTo::create(FlightSeconds, bag),
                                                        ScaleTo::create(FlightSeconds, ArrivalScale)}),
-                                     Call::create(bind(this, [image, arrived] {
-                                         image->setVisible(false);
-                                         if (arrived) arrived();
-                                     }))}));
+                                     Call::create(bind(this, end))}));
         arrived = {};  // only the first picture calls it
         wait += SecondsBetween;
     }

@@ -27,8 +27,10 @@ enum : uint32_t {
 };
 
 std::string titleOf(int activity) {
-    if (const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1))
+    const int id = activity + 1;  // activities count from 0, the table's rows from 1
+    if (const T_ResRecovery* row = eventTables().GetResourceRecovery(id))
         return GetTextInfo(uint32_t(row->Text));
+    // For a table without this row.
     switch (MissedActivity(activity)) {
         case MissedDungeons: return GetTextInfo(Texts::FogRoad);
         case MissedNights: return GetTextInfo(Texts::NightOnHedge);

@@ -110,7 +110,8 @@ void BuildEvolutionFrame::_evolveClick(D_Control* item) {
     const int price = int(step->Upgrade_Gold);
     const std::vector<int64_t> arguments{m_building, kind, price};
     Close(true);
-    // `DoPay` also offers sparks for missing coins.
+    // `DoPay` offers sparks for missing coins. It is also called if the player has exactly the price. It has
+    // to stay so, as all devices do the same.
     if (GetMainPlayer()->GetMoney() > price)
         AlertFrame::Instance()->Show(AlertChangeTower, arguments, this);
     else

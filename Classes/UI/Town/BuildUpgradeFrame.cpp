@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextLooks = 9606, TextNoHouse = 9609, TextSkinLevels = 9614, TextLearn = 992900 };
+enum : uint32_t { TextLooks = 9606, TextNeedsHouse = 9609, TextSkinLevels = 9614, TextLearn = 992900 };
 
 bool hasNextLevel(const Building& house) {
     return house.GetBuildInfo() && house.GetLvl() < house.GetBuildInfo()->Levels.size();
@@ -49,7 +49,7 @@ void BuildUpgradeFrame::_initUI() {
         onClick(std::string("CanvasMain.TeamDefendCanvas.") + need + ".Image", &BuildUpgradeFrame::_IconClick,
                 Silent);
     onClick("BackImg", [this] { back(); });
-    onClick("Tab_1", [this] { building() ? setTab(TabValues) : say(TextNoHouse); });
+    onClick("Tab_1", [this] { building() ? setTab(TabValues) : say(TextNeedsHouse); });
     onClick("Tab_2", [this] { setTab(TabSkins); });
     m_balls.attach(this, "ButtomCanvas.CanvasHeroBind", "CanvasPop");
     onClick(

@@ -23,26 +23,21 @@
 // Lets the town's screen show changes of the player, also while it is closed, since it can be shown again
 // without an update.
 static void showPlayer() {
-    const auto show = [](auto& news, auto change) {
-        news.listen([change](auto... what) {
-            if (GameFrame* city = GameFrame::Instance()) change(*city, what...);
-        });
-    };
     PlayerHub::onValue([](int type) {
         constexpr bool animated = true;
-        if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, animated);
+        GameFrame::Instance()->UpdatePlayerInfoData(type, animated);
     });
-    show(PlayerNews::arrived, [](GameFrame& city) { city.ResetAll(); });
-    show(PlayerNews::rankChanged, [](GameFrame& city, bool risen) {
+    PlayerNews::arrived.listen([] { GameFrame::Instance()->ResetAll(); });
+    PlayerNews::rankChanged.listen([](bool risen) {
         if (risen)
-            city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel());
+            GameFrame::Instance()->NobilityUpLevel(GetMainPlayer()->GetNobilityLevel());
         else
-            city.UpdateNobilityIcon();
+            GameFrame::Instance()->UpdateNobilityIcon();
     });
-    show(Achievements::reached, [](GameFrame& city, uint8_t task) { city.AchievementTaskCompleted(task); });
-    show(PlayerNews::named, [](GameFrame& city) {
-        city.SetPlayerName(GetMainPlayer()->GetName());
-        city.CheckPlayAchievementTask();
+    Achievements::reached.listen([](uint8_t task) { GameFrame::Instance()->AchievementTaskCompleted(task); });
+    PlayerNews::named.listen([] {
+        GameFrame::Instance()->SetPlayerName(GetMainPlayer()->GetName());
+        GameFrame::Instance()->CheckPlayAchievementTask();
     });
 }
 

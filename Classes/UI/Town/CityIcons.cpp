@@ -68,6 +68,7 @@ static void showIcon(D_Canvas* canvas, const CityIcon& icon) {
 void GameFrame::refreshIcons() {
     if (!layout() || m_hidden) return;
     refreshEdgeIcons();
+    // Without a feature that sets the entry's state, the entry stays as it is in the layout.
     if (auto known = menuEntries().find(WorldBossEntry); known != menuEntries().end())
         showIcon(get<D_Canvas>(WorldBossEntry), known->second());
 }

@@ -101,6 +101,7 @@ void GameFrame::deselectBuilding() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (home->map()) home->NodeMoveEnd(withEffects);
     home->deselect();
+    // `Player::PickUpGameObject` would also fold the side panels, and let the building's buttons slide out.
     GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr);
     m_bar.hide(AtOnce);
 }

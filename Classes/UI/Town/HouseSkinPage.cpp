@@ -36,7 +36,7 @@ enum : uint32_t {
     TextGives = 9605,
     TextLevel = 9607,
     TextBonus = 9608,
-    TextGuarded = 9609,
+    TextNeedsHouse = 9609,
     TextNotOwned = 9610
 };
 
@@ -86,7 +86,7 @@ void HouseSkinPage::setText() {
     const std::pair<const char*, uint32_t> texts[] = {
         {"InfoCanvs.Label", TextGives},
         {"InfoCanvs.TipLabel_1", TextPlain},
-        {"InfoCanvs.TipLabel_2", TextGuarded},
+        {"InfoCanvs.TipLabel_2", TextNeedsHouse},
         {"InfoCanvs.HpCanvas.Label", Texts::HitPoints},
         {"InfoCanvs.CanvasUpgrade.ExchangeBtn.Label", Texts::Swap},
         {"InfoCanvs.CanvasUpgrade.UpgradeBtn.Label", TextRaise},
@@ -165,6 +165,8 @@ void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
          {"InfoCanvs.InfoBtn", "ItemCanvs", "InfoCanvs.Label", "InfoCanvs.LvCanvas", "InfoCanvs.HpCanvas"})
         m_top->Show(part, !info.isPlain());
     m_top->Show("InfoCanvs.TipLabel_1", info.isPlain());
+    // Skins of other buildings need a house, too, but only those of the Slinger Tower have this note. It has
+    // to stay so, as all devices do the same.
     m_top->Show("InfoCanvs.TipLabel_2",
                 !info.isPlain() && kindOf(*info.skin->building) == HouseKind::SlingerTower);
     if (info.isPlain()) return;
