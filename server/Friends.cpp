@@ -312,7 +312,7 @@ void turnDial(Account& me) {  // message 1238
         ++mine.turns;
         m.slot = uint8_t(mine.turns * step % std::size(rewards));
         m.won = rewardAt(mine, m.slot);
-        give(me, {m.won.kind == DialReward::Item ? RewardItem : RewardHeroSoul, m.won.id, m.won.amount});
+        give(me, m.won.goods());
     }
     m.points = mine.points;
     m.turns = mine.turns;

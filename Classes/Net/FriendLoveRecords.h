@@ -2,14 +2,26 @@
 // heart that the player collects gives him points for turns of the dial.
 #pragma once
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
 // --- The dial
 
 struct DialReward {
+    // A new kind needs a case in `goods`; if it takes up space in the bag,
+    // `FriendLove::MyRequestFriendLoveTurnDial` has to check for that space, too.
     enum Kind : uint16_t { HeroSoul = 1, Item = 2 };
     uint16_t kind, id, amount;
     bool operator==(const DialReward&) const = default;
+
+    // The prize as the screen shows it and the sample servers grant it. An unknown kind is shown as an item.
+    Goods goods() const {
+        switch (Kind(kind)) {
+            case HeroSoul: return {RewardHeroSoul, id, amount};
+            case Item: break;
+        }
+        return {RewardItem, id, amount};
+    }
 };
 
 struct MSG_REQUEST_DIAL {  // 1234: requests the prizes on the dial; 1238: turns it

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -55,10 +54,6 @@ FiniteAction* spin(float seconds, float speed) {
     constexpr float forLong = 30;  // seconds; each spin is stopped earlier
     return Sequence::create(SineIn::create(RotateBy::create(seconds, seconds * speed)),
                             RotateBy::create(forLong, speed * forLong));
-}
-
-Goods goodsOf(const DialReward& reward) {
-    return {reward.kind == DialReward::HeroSoul ? RewardHeroSoul : RewardItem, reward.id, reward.amount};
 }
 
 }  // namespace
@@ -124,7 +119,7 @@ void FrdLoveDialFrame::updateRewards() {
         const bool filled = dial.rewardCount == Slots;
         auto* cell = m_slots[i]->Find<D_Canvas>("Item");
         cell->setVisible(filled);
-        if (filled) showReward(cell, goodsOf(dial.rewards[i]), this);
+        if (filled) showReward(cell, dial.rewards[i].goods(), this);
     }
 }
 
@@ -321,7 +316,7 @@ void FrdLoveDialFrame::presentPrize() {
     const Point middle{(dial.width - size.width) / 2, (dial.height - size.height) / 2};
     const Size field = slot->getContentSize();
     const Point from = positionAt(prize, slot->toWorld({field.width / 2, field.height * outerPart}));
-    showReward(prize->Find<D_Canvas>("Item"), goodsOf(turn.won), this);
+    showReward(prize->Find<D_Canvas>("Item"), turn.won.goods(), this);
     prize->setVisible(true);
     prize->setPosition(from.x - size.width / 2, from.y - size.height / 2);
     prize->setScale(smallScale);
