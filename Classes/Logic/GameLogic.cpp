@@ -118,8 +118,7 @@ void GameLogic::Exit() {
 void LoginAgain() {
     GameLogic* game = GameLogic::Instance();
     game->ReloadGame();
-    constexpr bool forgetServers = true;
-    game->SetConSrvStep(ConnectNone, forgetServers);
+    game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     game->ConnectLoginSrv();
 }
 

@@ -95,7 +95,8 @@ public:
     // Connects to the game server that the login server has named.
     void ConnectGameSrv();
     int GetConSrvStep() const { return m_connectStep; }  // an E_ConSrvStep
-    // `ConnectNone` ends the login; with `reset` it also forgets the login servers.
+    // `ConnectNone` ends the login; with `ForgetServers` as `reset` it also forgets the login servers.
+    static constexpr bool ForgetServers = true;
     void SetConSrvStep(int step, bool reset = false);
     // Returns to the login screen and clears the player's data. Does nothing during an update.
     void ReloadGame();

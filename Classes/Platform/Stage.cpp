@@ -73,10 +73,7 @@ bool anyReturnsTrue(const std::vector<std::function<bool()>>& functions) {
 
 bool isDisconnected() { return g_GameSrvConnetState == LinkConnecting || g_GameSrvConnetState == LinkLost; }
 
-void forgetLoginServers() {
-    constexpr bool reset = true;
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, reset);
-}
+void forgetLoginServers() { GameLogic::Instance()->SetConSrvStep(ConnectNone, GameLogic::ForgetServers); }
 
 void RespActive(const MSG_RESP_ACTIVE& m) { Stage::Instance()->SetServerTime(m.clock, m.clock2); }
 

@@ -166,7 +166,7 @@ TEST_F(LoginTest, players_on_the_white_list_get_in_during_the_maintenance) {
                     "</VEKIDWhiteList><VersionNum>" + PlatformImpl::getInstance()->GameVersion() +
                     "</VersionNum>";
     clientConfig().homePage = "https://example.org/heroes";
-    game->SetConSrvStep(ConnectNone, true);  // as the button of the announcement does
+    game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);  // as the button of the announcement does
     game->ConnectLoginSrv();
     EXPECT_TRUE(inCity());
     EXPECT_TRUE(IsHeroPropWebShowOpen());  // the configuration was written for this version

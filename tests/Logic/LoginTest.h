@@ -14,7 +14,7 @@ struct LoginTest : GameTest {
     }
     // Forgets the account and the login servers, so that the next login begins anew.
     void forgetLogin() {
-        game->SetConSrvStep(ConnectNone, true);
+        game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
         AuthManager::Instance()->SetUserId(0);
     }
 };

@@ -40,7 +40,7 @@ struct CopiedGame : GameTest {
         VekUms::Instance().addresses = {serverAddress};
         configure({serverAddress});
         // Otherwise the copy would connect to the servers of its parent, which would take it for the player.
-        game->SetConSrvStep(ConnectNone, true);
+        game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
         NetMessage::Instance()->gameServer.port = server.gamePort();
         keepVideos();
         std::filesystem::copy(folder, writes, std::filesystem::copy_options::recursive);

@@ -57,7 +57,7 @@ GameTest::~GameTest() {
     player->SetLogined(false);
     player->SetUserId(0);
     AuthManager::Instance()->Forget();
-    game->SetConSrvStep(ConnectNone, true);
+    game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     AnnounceFrame::Instance()->Close();
     UIEffectPlayer::missing = {};
     Messages::unknown = logUnknown;

@@ -82,8 +82,7 @@ void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& m) {
     }
     refusals = 0;
     Stage::Instance()->SetConnected(false);
-    constexpr bool forgetServers = true;
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, forgetServers);
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     Alerts::ask(AlertWaitAndRetry);
     Stage::Instance()->StartReconnectCountdown(WaitSeconds);
 }

@@ -1,5 +1,5 @@
 // The login: a login server checks the account and returns the address of the game server, where the client
-// logs in next.
+// logs in next. Connection.cpp receives the answers of both.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -29,7 +29,6 @@ enum : uint32_t {  // ids of texts
     GameConnected = 542,
 };
 constexpr int GameServerAttempts = 4;
-constexpr bool ForgetServers = true;  // for `SetConSrvStep`
 
 int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()->GameVersion()); }
 
@@ -97,7 +96,7 @@ void GameLogic::ConnectLoginSrv(const LoginServer& server) {
 
 void GameLogic::SetConSrvStep(int step, bool reset) {
     m_connectStep = step;
-    ++m_login;
+    ++m_login;  // a configuration that was requested before is ignored when it arrives
     if (step != ConnectNone || !reset) return;
     m_serverConfig.loginServers.clear();
     m_server = NoServer;
@@ -114,12 +113,9 @@ void GameLogic::_doConnectLoginSrv(bool skipVersionCheck) {
 }
 
 void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionCheck) {
-    if (!skipVersionCheck &&
-        (isOutdated(m_serverConfig.version) || isOutdated(m_serverConfig.versionPrompt))) {
-        // A version that is too old logs in only after the player has answered the announcement of the
-        // update.
+    // A version that is too old logs in only after the player has answered the announcement of the update.
+    if (!skipVersionCheck && (isOutdated(m_serverConfig.version) || isOutdated(m_serverConfig.versionPrompt)))
         return SetConSrvStep(ConnectNone);
-    }
     tip(ConnectingLogin);
     Stage::Instance()->SetListenNet(true);
     NetMessage::Instance()->LoginConnect(server.address, server.port, [](bool connected) {

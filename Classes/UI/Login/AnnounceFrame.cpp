@@ -131,7 +131,7 @@ bool AnnounceFrame::act(const D_Control* button) {
     GameLogic* game = GameLogic::Instance();
     const ClientConfig& config = clientConfig();
     const bool isLeft = button == m_pFuncBtn2;  // if there are two buttons
-    constexpr bool skipVersionCheck = true, forgetServers = true;
+    constexpr bool skipVersionCheck = true;
     switch (m_eType) {
         case AnnounceMaintenance:
             if (isLeft) {
@@ -139,7 +139,7 @@ bool AnnounceFrame::act(const D_Control* button) {
                                                                                   : config.forumVk);
                 game->Exit();
             } else {
-                game->SetConSrvStep(ConnectNone, forgetServers);
+                game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
                 game->ConnectLoginSrv();
             }
             break;

@@ -22,8 +22,7 @@
 // player may still be logged in.
 static void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
-    constexpr bool forgetServers = true;
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, forgetServers);
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     GameLogic::Instance()->LoginByAccount();
 }
 

@@ -90,8 +90,7 @@ void LoginFrame::VelmoraLogin() {
 void PartnerLogout() {
     PlatformImpl::getInstance()->Logout();
     GameLogic::Instance()->ReloadGame();
-    constexpr bool forgetServers = true;
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, forgetServers);
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     LoginFrame::Instance()->ShowVelmoraBtn(true);
 }
 
