@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Deeds.h"
@@ -96,8 +97,8 @@ const T_MagicLvlInfo* spellLevelOf(Account& me, int32_t spell, int higher) {
 
 Spells::Spells(Account& owner) {
     if (owner.userId == Newcomer) return;
-    held = {1, 2, 3};  // Hot Pepper, Warm Soup, Firecracker
-    levels = {{1, 0}, {2, 0}, {3, 0}};
+    held = {HotPepper, WarmSoup, Firecracker};
+    levels = {{HotPepper, 0}, {WarmSoup, 0}, {Firecracker, 0}};
 }
 
 bool Spells::use(int32_t spell) {

@@ -29,4 +29,11 @@ constexpr uint16_t SmallGrumbles[] = {CupGrumble, ButtonGrumble},
 
 enum E_SoldierKind : uint8_t { Panhead = 1, Pebbler = 2, RamTeam = 3, BigLadle = 5 };
 
-enum E_SpellKind : uint16_t { Firecracker = 3, HailOfPeas = 6, RunawayKettle = 8 };
+enum E_SpellKind : uint16_t {
+    HotPepper = 1,
+    WarmSoup = 2,
+    Firecracker = 3,
+    Tailwind = 4,
+    HailOfPeas = 6,
+    RunawayKettle = 8,
+};

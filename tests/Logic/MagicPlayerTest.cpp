@@ -10,7 +10,6 @@ using engine::Point;
 
 namespace {
 
-enum { HotPepper = 1, Firecracker = 3, Tailwind = 4, HailOfPeas = 6, RunawayKettle = 8 };
 constexpr Point Middle{4608, 2560};  // of the map
 
 struct MagicPlayerTest : HillTest {

@@ -31,10 +31,10 @@ TEST_F(PlayerMessagesTest, the_servers_player_data_sets_all_values) {
                            .money = 1000,
                            .honor = 20,
                            .crystal = 900,
-                           .level = 23,
+                           .level = 23,  // counts from 0
                            .battlePower = 24'600,
                            .buildingQueueMax = 4,
-                           .racingUsed = 5,
+                           .racingUsed = 5,  // all races of a day
                            .clock = 111,
                            .mayResume = 1,
                            .clock2 = 222,
@@ -121,7 +121,9 @@ TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
     EXPECT_EQ(player->GetRedEssence(), 16u);
     EXPECT_EQ(player->GetGuildIntegral(), 17);
 
-    change(AmountOfPower, -1);  // arrives as the largest value, since the field is unsigned
+    // The power is unsigned, so that -1 becomes the largest value. The loss that follows is too large for an
+    // `int`, but must not become a gain.
+    change(AmountOfPower, -1);
     change(AmountOfPower, 400);
     EXPECT_LT(player->pendingBattlePower, 0);
 }
@@ -198,7 +200,6 @@ TEST_F(PlayerMessagesTest, levels_of_soldiers_follow_the_servers_messages) {
 }
 
 TEST_F(PlayerMessagesTest, levels_and_stock_of_spells_follow_the_servers_messages) {
-    enum { HotPepper = 1, WarmSoup = 2, Firecracker = 3, SomeSpell = 7 };
     receive(MSG_RESP_MAGICINFO{.seconds = 10,
                                .refining = Firecracker,
                                .heldCount = 3,
@@ -214,14 +215,14 @@ TEST_F(PlayerMessagesTest, levels_and_stock_of_spells_follow_the_servers_message
     receive(MsgHead{sizeof(MsgHead), refined});
     EXPECT_EQ(spells.GetMagicLevel(Firecracker), 2);
     receive(MSG_RESP_MAGIC{.head = sold, .spell = HotPepper});
-    receive(MSG_RESP_MAGIC{.head = cooked, .spell = SomeSpell});
-    EXPECT_EQ(spells.held(), (std::vector<int32_t>{WarmSoup, HotPepper, SomeSpell}));
+    receive(MSG_RESP_MAGIC{.head = cooked, .spell = Tailwind});
+    EXPECT_EQ(spells.held(), (std::vector<int32_t>{WarmSoup, HotPepper, Tailwind}));
 }
 
 TEST_F(PlayerMessagesTest, rewards_for_tasks_outside_the_game_are_open_done_or_taken) {
     constexpr int taken = 3, done = 5, open = 6;
-    constexpr int takenToo = 16;  // this many bits higher, a task's reward was taken
-    receive(MSG_RESP_GAINCASHAWARD{.mask = 1 << taken | 1 << done | 1 << (taken + takenToo)});
+    constexpr int rewards = CashRewards::MaskTasks;  // from this bit on: the tasks whose reward was taken
+    receive(MSG_RESP_GAINCASHAWARD{.mask = 1 << taken | 1 << done | 1 << (rewards + taken)});
     EXPECT_EQ(cashRewards->GetRewardStatus(taken), CashRewards::Taken);
     EXPECT_EQ(cashRewards->GetRewardStatus(done), CashRewards::Done);
     EXPECT_EQ(cashRewards->GetRewardStatus(open), CashRewards::Open);
