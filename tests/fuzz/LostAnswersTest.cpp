@@ -75,7 +75,7 @@ struct LostAnswers : CopiedGame {
     static std::set<std::string> windows() {
         std::set<std::string> shown;
         for (const std::string& name : Screens::names())
-            if (Screens::isShown(name) && !comeByThemselves.contains(name)) shown.insert(name);
+            if (Screens::isShown(name) && !mayOpenUnasked.contains(name)) shown.insert(name);
         return shown;
     }
     static std::string listOf(const std::set<std::string>& names) {
@@ -192,7 +192,7 @@ struct LostAnswers : CopiedGame {
             return;  // the request needs something that the first copy has done before
         }
         const std::set<std::string> opened = openedByLateAnswers();
-        const bool mayOpen = opensLate.contains(request);
+        const bool mayOpen = mayOpenLate.contains(request);
         if (!mayOpen && !opened.empty()) note.say("opens by itself:" + listOf(opened));
         if (!mayOpen && game->GetState() != StateMainCity)
             note.say("leads to state " + std::to_string(game->GetState()));
@@ -245,8 +245,9 @@ struct LostAnswers : CopiedGame {
                               return openScreen(screen);
                           },
                           tapAndWait(screen, taps)},
-                .asksAgain = !countAtOnce.contains(request) && !comeAndGo.contains(request) && !endsSomething,
-                .opensOnce = comeAndGo.contains(request)};
+                .asksAgain = !doneWithoutAnswer.contains(request) && !taskMayBeGone.contains(request) &&
+                             !endsSomething,
+                .opensOnce = taskMayBeGone.contains(request)};
     }
 
     Way wayTo(const Chance& chance) {
@@ -259,8 +260,8 @@ struct LostAnswers : CopiedGame {
                               return true;
                           },
                           tapAndWait(chance.screen, chance.taps)},
-                .asksAgain = chance.asksAgain && !comeAndGo.contains(chance.request),
-                .opensOnce = comeAndGo.contains(chance.request),
+                .asksAgain = chance.asksAgain && !taskMayBeGone.contains(chance.request),
+                .opensOnce = taskMayBeGone.contains(chance.request),
                 .first = [=, this] {
                     sample::longestWait = sample::Hour;
                     if (chance.first) chance.first(server.account());
@@ -317,7 +318,7 @@ struct LostAnswers : CopiedGame {
             for (const std::string& button : buttonsOf(screen))
                 if (met.insert(button).second) paths.push_back(further + button);
             for (const std::string& window : windows()) {
-                if (window == screen || alwaysThere.contains(window)) continue;
+                if (window == screen || alwaysOpen.contains(window)) continue;
                 for (const std::string& button : buttonsOf(window))
                     if (ledger->isNew(before + window + '/' + button))
                         paths.push_back(further + window + '/' + button);
@@ -441,7 +442,7 @@ struct LostAnswers : CopiedGame {
                            }});
     }
     void tryOnce(const std::string& name, const Way& there, const Asked& asked) {
-        const std::pair known{eachModeWaits.contains(asked.request) ? name : "", asked.request};
+        const std::pair known{triedInEachMode.contains(asked.request) ? name : "", asked.request};
         if (!asked.isAnswered)
             unheard.emplace(known, there);
         else if (tried.insert(known).second)
@@ -531,7 +532,7 @@ struct LostAnswers : CopiedGame {
     std::vector<std::string> late;  // the answers that `spoil` holds back
     std::string stuck;              // where `go` has failed
     std::set<uint16_t> answered;    // requests that the servers have answered
-    // Requests that need no further try. Those of `eachModeWaits` are listed with the name of the mode or
+    // Requests that need no further try. Those of `triedInEachMode` are listed with the name of the mode or
     // screen where they were tried, all others with "".
     std::set<std::pair<std::string, uint16_t>> tried;
     std::map<std::pair<std::string, uint16_t>, Way> unheard;  // see `tryUnheard`; keys as in `tried`
@@ -566,7 +567,7 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     exploreModes(false);
     if (isWanted("login")) explore(throughLogin());
     for (const std::string& screen : Screens::names())
-        if (isWanted(screen) && !opensForSomething.contains(screen)) explore(screen);
+        if (isWanted(screen) && !needSubject.contains(screen)) explore(screen);
     playOn();
     std::vector<Chance> chances = chancesAtHome();
     std::ranges::copy(chancesOutside(), std::back_inserter(chances));

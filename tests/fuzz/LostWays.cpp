@@ -13,39 +13,39 @@ namespace lost {
 using namespace Requests;
 
 // Windows that may open unexpectedly. Most show what the player has received, which he has to learn even if
-// the answer is late. The last ones belong to other windows.
-const std::set<std::string> comeByThemselves = {"GetRewardFrame",
-                                                "EmailGetGoodAllAlertFrame",
-                                                "ItemInfoAlertFrame",
-                                                "PetGetFrame",
-                                                "SoulArmsPromotionEffectFrame",
-                                                "FlameRewardFrame",
-                                                "RewardAlertFrame",
-                                                "MsgInfoFrame",
-                                                "ShadeFrame"};
+// the answer is late. `MsgInfoFrame` shows toasts, and `ShadeFrame` darkens what is behind a window.
+const std::set<std::string> mayOpenUnasked = {"GetRewardFrame",
+                                              "EmailGetGoodAllAlertFrame",
+                                              "ItemInfoAlertFrame",
+                                              "PetGetFrame",
+                                              "SoulArmsPromotionEffectFrame",
+                                              "FlameRewardFrame",
+                                              "RewardAlertFrame",
+                                              "MsgInfoFrame",
+                                              "ShadeFrame"};
 // Windows that are always open in the town. They are tried only when it is their own turn.
-const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
+const std::set<std::string> alwaysOpen = {"ChatFrame", "GameFrame"};
 // Windows that need the hero or question for which they open.
-const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
+const std::set<std::string> needSubject = {"CleanHeroSetting", "FormationAlertFrame"};
 // Accepted invitations: a late answer opens the team's room, as the player is now a member.
-const std::set<uint16_t> opensLate = {AcceptDungeonInvitation, AcceptDefenceInvitation};
+const std::set<uint16_t> mayOpenLate = {AcceptDungeonInvitation, AcceptDefenceInvitation};
 // Requests that the game counts as done before an answer arrives: line-ups, answers to a guild's invitation,
 // invitations to a race, new and former friends. If one is lost, the next login shows the old state.
 // `AskForContacts` loads the names of players, for which no screen waits.
-const std::set<uint16_t> countAtOnce = {ChangeFriendship, AskForContacts, SetHeroLineup, InviteToRace,
-                                        AnswerClub};
+const std::set<uint16_t> doneWithoutAnswer = {ChangeFriendship, AskForContacts, SetHeroLineup, InviteToRace,
+                                              AnswerClub};
 // Requests of the notice board: the sample servers may replace its tasks after a few seconds, so that a
 // tapped task doesn't exist any more.
-const std::set<uint16_t> comeAndGo = {PayForNewBoard, DonateSoldiers};
+const std::set<uint16_t> taskMayBeGone = {PayForNewBoard, DonateSoldiers};
 // The result of a battle: it is tried in each mode, since each handles the answer differently.
-const std::set<uint16_t> eachModeWaits = {FinishBattle};
+const std::set<uint16_t> triedInEachMode = {FinishBattle};
 
 // States of screens that no button opens, but whose buttons are to be tried. In the town these are the
 // buildings, whose buttons are on the bar.
 const std::multimap<std::string, Page>& moments() {
     static const std::multimap<std::string, Page> all = [] {
         std::multimap<std::string, Page> moments = pages();
-        // Battles are tried with their modes.
+        // Battles and their results are tried with their modes. The co-op report opens without a battle.
         std::erase_if(moments, [](const auto& page) {
             return page.second.name == "battle" || page.second.name == "lost" ||
                    (page.second.name == "report" && page.first != "MultiBattleFrame");

@@ -14,13 +14,9 @@
 
 namespace lost {
 
-extern const std::set<std::string> comeByThemselves,  // windows that may open unexpectedly
-    alwaysThere,                                      // windows that are always open in the town
-    opensForSomething;                                // windows that need the hero or question they are for
-extern const std::set<uint16_t> opensLate,            // requests whose late answer may open a screen
-    countAtOnce,    // requests that the game counts as done before the answer
-    comeAndGo,      // requests about tasks that the servers may replace meanwhile
-    eachModeWaits;  // requests that are tried in each mode
+// Windows and requests that are exceptions: LostWays.cpp explains each list.
+extern const std::set<std::string> mayOpenUnasked, alwaysOpen, needSubject;
+extern const std::set<uint16_t> mayOpenLate, doneWithoutAnswer, taskMayBeGone, triedInEachMode;
 
 // Pages and selections that the test opens by a function instead of a tap, by the name of their screen.
 const std::multimap<std::string, Page>& moments();
