@@ -75,6 +75,8 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
     sendOnce(m);
 }
 
+bool isFriend(int64_t userId) { return playerFriends->GetFriendChatUserInfo(userId); }
+
 // Whether the player has done this today, as far as this device has stored it.
 bool isDone(HeartsDone what, int64_t userId) {
     const std::vector<int64_t>& users = UserLocalData::Instance()->friendLove()[what];
@@ -143,8 +145,7 @@ int FriendLove::GetFrdReceiveLoveStatus(int64_t userId) const {
 
 int FriendLove::GetCanReceiveFrdLoveNum() const {
     const auto waiting = std::ranges::count_if(m_friends, [&](const FriendStatus& status) {
-        return playerFriends->GetFriendChatUserInfo(status.userId) &&
-               GetFrdReceiveLoveStatus(status.userId) == FriendStatus::Waits;
+        return isFriend(status.userId) && GetFrdReceiveLoveStatus(status.userId) == FriendStatus::Waits;
     });
     return std::min(int(waiting), std::max(0, limits().collected - m_dial.collected));
 }
@@ -168,8 +169,7 @@ void FriendLove::MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate op
 std::vector<int64_t> FriendLove::withoutHeart() const {
     std::vector<int64_t> users;
     for (const FriendStatus& status : m_friends)
-        if (playerFriends->GetFriendChatUserInfo(status.userId) &&
-            GetFrdSendLoveStatus(status.userId) == FriendStatus::MaySend)
+        if (isFriend(status.userId) && GetFrdSendLoveStatus(status.userId) == FriendStatus::MaySend)
             users.push_back(status.userId);
     return users;
 }
@@ -205,7 +205,7 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     std::erase_if(m_friends, [&](const FriendStatus& known) {
         const bool isReplaced =
             std::ranges::find(arrived, known.userId, &FriendStatus::userId) != arrived.end();
-        return isReplaced || !playerFriends->GetFriendChatUserInfo(known.userId);
+        return isReplaced || !isFriend(known.userId);
     });
     m_friends.insert(m_friends.begin(), arrived.begin(), arrived.end());
     std::vector<int64_t> sent, collected;

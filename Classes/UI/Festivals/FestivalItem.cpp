@@ -37,16 +37,17 @@ struct ItemShow : Ref {
     // Lets the picture fly into the bag.
     void fly(const T_ItemInfo& item) {
         constexpr float scale = 0.18f;
-        const Ptr<Node> node = icon ? icon->getParent() : nullptr;
-        if (!node || !node->getParent()) return stop();  // the report is gone
+        // The part of the report on which the icon is shown, and the node that contains this part.
+        const Ptr<Node> place = icon ? icon->getParent() : nullptr;
+        Node* around = place ? place->getParent() : nullptr;
+        if (!around) return stop();  // the report is gone
         icon->remove();
         icon = nullptr;
         if (!playerFestivals->IsOpen()) return;
         found = formatText(GetTextInfo(TextFound), GetTextInfo(uint32_t(item.NameId)));
-        const int flight =
-            effects.add(FlightEffect, node->getParent(), {.holder = node, .anchor = node->getParent()});
+        const int flight = effects.add(FlightEffect, around, {.holder = place, .anchor = around});
         UIEffectPlayer::GetInstance()->AddTexture(flight, item.IconPath, uiScaled(scale));
-        effects.add(GlowEffect, node);
+        effects.add(GlowEffect, place);
     }
 
     Ptr<Sprite> icon;
