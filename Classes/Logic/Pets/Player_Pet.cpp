@@ -17,6 +17,7 @@ constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
 
 const PetHatching& rules() { return petTables().hatching(); }
 
+// Returns the value for this type of egg; `ofOthers` if the type is unknown.
 int valueOf(int type, const std::array<int32_t, 3>& byType, int ofOthers) {
     return isPetEgg(type) ? byType[size_t(type - PetEggFirst)] : ofOthers;
 }
@@ -68,7 +69,7 @@ const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& Player_Pet::GetPetGashaponInfo() {
 }
 
 int Player_Pet::GetPetEggNum(int type) const {
-    if (m_eggs.userId != GetMainPlayer()->GetUserId()) return 0;
+    if (m_eggs.userId != GetMainPlayer()->GetUserId()) return 0;  // the player's eggs haven't arrived yet
     for (const auto& egg : Message::entries(m_eggs.eggs, m_eggs.eggCount))
         if (egg.type == type) return egg.count;
     return 0;

@@ -34,14 +34,16 @@ public:
         D_Control* from;  // where the picture begins
         Goods reward;
     };
-    // `arrived` is called when the first reward has arrived, or at once if there is nothing to show. Flights
-    // that are already under way go on.
+    // Lets the whole window shine. `arrived` is called when the first reward has arrived, or at once if there
+    // is nothing to show. Flights that are already under way go on.
     void start(BaseFrame* screen, const std::vector<Flight>& flights, std::function<void()> arrived = {});
+    // As `start`, but only the cells shine.
     void take(BaseFrame* screen, const std::vector<Flight>& flights);
     // Stores where the rewards are now. `startGranted` starts them once `isGranted` returns true.
     void prepare(const std::vector<Flight>& flights, std::function<bool()> isGranted);
     void startGranted(BaseFrame* screen);
-    // Stops all flights without calling `arrived`, and forgets the prepared ones.
+    // Stops all flights without calling `arrived`, and forgets the prepared ones. To be called when the
+    // screen closes.
     void stop();
 
 private:

@@ -25,7 +25,7 @@ public:
 
 private:
     void showJob();  // the player's office or title in the guild
-    // `currency`: as in MSG_RESP_GUILD_SALARY_INFO.
+    // Shows an amount of pay. `currency`: a `MSG_RESP_GUILD_SALARY_INFO::Currency`.
     void SetReward(int currency, int amount);
     void _GetSalaryClick();
 

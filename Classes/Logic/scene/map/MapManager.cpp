@@ -27,6 +27,7 @@ const MapInfo* MapManager::GetMapInfo(int map) const {
     return found == m_maps.end() ? nullptr : &found->second;
 }
 
+// A skin has the id of its map.
 int MapManager::mapOfSkin(int skin) const { return GetMapInfo(skin) ? skin : Maps::HomeHill; }
 
 int MapManager::mapInState(int map, int state) const {
