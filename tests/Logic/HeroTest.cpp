@@ -101,6 +101,12 @@ TEST_F(HeroTest, fate_points_depend_on_a_heros_progress_and_quality) {
     EXPECT_EQ(fatePoints(marta, merits), (20 + 10 * 3 + 3 * 8 + 10 * 3) / 2);
 }
 
+TEST_F(HeroTest, each_source_of_fate_points_has_a_maximum) {
+    const Hero* hero = make(MartaRye);
+    for (int source = FateOfLevel; source < FateTypes; ++source)
+        EXPECT_GT(Player_HeroFate::Instance()->GetHeroAttrMaxFate(hero, HFCalcType(source)), 0) << source;
+}
+
 TEST_F(HeroTest, a_rune_replaces_the_four_lines_of_a_verse) {
     using Places = std::array<uint16_t, 4>;
     constexpr uint8_t missingPlace = 4;
