@@ -114,7 +114,8 @@ void HeroFateViewFrame::initListData() {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     m_entries.clear();
     for (uint16_t mark : Player_HeroFate::familiesOf(m_map)) m_entries.push_back({.mark = mark});
-    // Fates with more points are listed first, and families that the player hasn't met last.
+    // Fates with more points are listed first, and families that the player hasn't met last. Among equal
+    // ones, the family with the higher number is first.
     const auto orderOf = [&](const HeroFateView_UIData& entry) {
         const SingleHeroFateInfo* fate = fates->GetSingleHeroFateInfo(entry.mark);
         const bool notMet = !fate;
@@ -179,10 +180,12 @@ void HeroFateViewFrame::updateAttrList() {
         row->Show("bkg", i % 2 == 0);
         for (const char* part : {"HeroLabel", "TotleLabel", "TotleMaxLabel"}) row->Show(part, isSum);
         for (const char* part : {"Title", "FateLabel", "FateMaxLabel", "ImgUpgrade"}) row->Show(part, !isSum);
-        if (isSum)
+        if (isSum) {
             showSum(row, *hero);
-        else
-            showSource(row, *hero, offered[size_t(i) - 1].type, offered[size_t(i) - 1].name);
+        } else {
+            const auto [source, name] = offered[size_t(i) - 1];
+            showSource(row, *hero, source, name);
+        }
     }
 }
 

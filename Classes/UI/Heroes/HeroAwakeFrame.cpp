@@ -5,12 +5,11 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/ItemKinds.h"
-#include "Classes/Data/Items.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -38,7 +37,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int RiseEffects[] = {86, 87};
+constexpr int RiseEffects[] = {86, 87};  // shown on the hero's figure when he has awakened
 enum : uint32_t {
     TextTitle = 34546,
     TextThen = 2006,
@@ -83,17 +82,7 @@ const T_HeroAwakeInfo* HeroAwakeFrame::row() const {
 }
 int HeroAwakeFrame::missing() const { return row() ? row()->HeroNeedCount - m_choice.count() : 0; }
 
-uint16_t HeroAwakeFrame::card() const {
-    std::vector<const T_ItemInfo*> cards;
-    GetDBItemsByType(SkillLessons, cards);  // they include hero cards
-    uint16_t found = 0;
-    for (const T_ItemInfo* item : cards)
-        if (const T_HeroInfo* of =
-                item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(item->Id) : nullptr;
-            of && of->Mark == row()->HeroNeed && (!found || item->Id < found))
-            found = item->Id;
-    return found;
-}
+uint16_t HeroAwakeFrame::card() const { return Player_HeroFate::_getHeroCardIDByHeroMark(row()->HeroNeed); }
 
 // --- The window
 
@@ -359,8 +348,9 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
 // level.
 void HeroAwakeFrame::_showPopUI() {
     if (!hero() || !row()) return;
-    const int64_t needed = heroTables().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1)),
-                  beyond = hero()->GetExp() - needed, perBook = heroSkinTables().expBackBase();
+    const int64_t needed = heroTables().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1));
+    const int64_t beyond = hero()->GetExp() - needed;
+    const int64_t perBook = heroSkinTables().expBackBase();
     const int64_t books = beyond > 0 && perBook > 0 ? (beyond + perBook - 1) / perBook : 0;
     auto* main = get<D_Canvas>("CanvasPop.CanvasMain");
     main->SetText("TipLabel", books ? TextBooksBack : TextNothingBack);

@@ -49,8 +49,9 @@ private:
     using FormBase::Show;
     const Hero* hero() const;
     const T_HeroAwakeInfo* row() const;  // what his awakening takes; null if he can't awaken, or has already
-    uint16_t card() const;               // the card of the family; 0: there is none
     int missing() const;                 // how many heroes the player still has to choose
+    // `card`, `relatives` and `updateCells` may only be called while `row` isn't null.
+    uint16_t card() const;                       // the card of the family; 0: there is none
     std::vector<const Hero*> relatives() const;  // the heroes who can be used up, weakest first
 
     void _refreshHeroInfo();  // shows what the hero will be at his highest level

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int PerRow = 2;
 
-// The id of the hero whom a pet follows; 0: none.
+// The id of the hero whom a pet follows; 0: none. A pet's own id is that of its kind.
 uint32_t ownerOf(const Hero& pet) {
     const MSG_RESP_PETINFO_TEMP* record = GetMainPlayer()->GetPetInfoById(pet.GetBaseID());
     return record ? record->hero : 0;
@@ -42,17 +42,17 @@ void PetList::show(uint32_t hero) {
     buildInPlace(m_list, (int(pets.size()) + PerRow - 1) / PerRow);
     for (int i = 0; i < m_list->Count() * PerRow; ++i) {
         auto* cell = m_list->Data(i / PerRow)->Find<D_Canvas>("Canvs_" + std::to_string(i % PerRow + 1));
-        cell->setVisible(size_t(i) < pets.size());
-        if (size_t(i) >= pets.size()) continue;
-        const Hero& pet = *pets[size_t(i)];
-        const uint32_t owner = ownerOf(pet);
-        cell->setTag(pet.GetID());
+        const Hero* pet = size_t(i) < pets.size() ? pets[size_t(i)] : nullptr;
+        cell->setVisible(pet);
+        if (!pet) continue;
+        const uint32_t owner = ownerOf(*pet);
+        cell->setTag(pet->GetID());
         cell->RemoveAllEvent();  // the list may have used the cell for another pet
         cell->SetToggle(true);   // else the second tap of a double tap would take the pet away again
-        onTap(cell, m_frame, [this, id = uint16_t(pet.GetID())] { choose(id); });
-        cell->SetText("Lvl", levelText(pet.GetLvl()));
-        cell->SetPicture("Icon", pet.GetHeroInfo()->Icon_s);
-        cell->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *pet.GetHeroInfo()));
+        onTap(cell, m_frame, [this, id = uint16_t(pet->GetID())] { choose(id); });
+        cell->SetText("Lvl", levelText(pet->GetLvl()));
+        cell->SetPicture("Icon", pet->GetHeroInfo()->Icon_s);
+        cell->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *pet->GetHeroInfo()));
         for (const char* part : {"Icon", "Bk"}) cell->Find<D_Image>(part)->SetGray(owner && owner != hero);
         cell->Show("BkSel", owner == hero);
     }

@@ -5,12 +5,11 @@
 
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/ItemKinds.h"
-#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -53,15 +52,6 @@ const T_HeroInfo* firstHeroOf(const std::vector<uint16_t>& families) {
         for (auto [id, hero] : heroTables().heroes())
             if (hero->Mark == family) return hero;
     return nullptr;
-}
-
-// Returns the keepsake of a hero of this family; 0: none.
-uint16_t keepsakeOf(uint16_t family) {
-    for (auto [id, item] : itemTables().items()) {
-        const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(id) : nullptr;
-        if (hero && hero->Mark == family) return id;
-    }
-    return 0;
 }
 
 void showAmount(D_Label* label, const std::string& text, bool enough) {
@@ -136,7 +126,8 @@ void SoulArmsPromotionFrame::_initChooseHeroData() {
     if (!kind()) return;
     m_choices.push_back({.source = Substitute, .id = kind()->ItemNeed.id});
     for (uint16_t family : kind()->Heroneed)
-        if (const uint16_t item = keepsakeOf(family)) m_choices.push_back({.source = Keepsake, .id = item});
+        if (const uint16_t item = Player_HeroFate::_getHeroCardIDByHeroMark(family))
+            m_choices.push_back({.source = Keepsake, .id = item});
     for (const Hero* hero : usableHeroes()) m_choices.push_back({.source = OwnHero, .id = hero->GetID()});
 }
 
