@@ -40,7 +40,7 @@ struct ServerConfig {
     std::vector<LoginServer> loginServers;
 
     // Reads the document. Values that it leaves out stay, except that maintenance, the compulsory update and
-    // the login servers are reset.
+    // the login servers are reset. Also sets `ClientConfig::offerWall`, if the document has a value for it.
     void read(const tinyxml2::XMLElement& root);
     // Whether the account is on the whitelist.
     bool letsIn(int64_t userId) const;

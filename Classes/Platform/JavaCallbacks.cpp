@@ -78,6 +78,7 @@ FROM_JAVA(void, SwitchAccount, jstring url) {
 FROM_JAVA(void, AccountOpError, jstring text) {
     tell("AccountOpError", &JavaEvents::accountError, fromJava(env, text));
 }
+// Java passes the id of the game last, the listener gets it first.
 FROM_JAVA(void, onVKLoginBack, jstring key, jstring id, jstring gameId) {
     tell("onVKLoginBack", &JavaEvents::vkLogin, fromJava(env, gameId), fromJava(env, key), fromJava(env, id));
 }

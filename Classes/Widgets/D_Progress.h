@@ -30,9 +30,11 @@ public:
     void SetDirection(D_ProgressDir direction);
     D_ProgressDir GetDirection() const { return m_direction; }
     // How much smaller the layers are than the control, so that its background forms a frame around them.
+    // Has to be set before layers are added: it doesn't resize those that exist.
     void SetInsideDist(float distance) { m_inside = distance; }
     float GetInsideDist() const { return m_inside; }
-    // Gives bar and layers a new size. The layers are full until their next value.
+    // Gives the bar and its layers the same new size, without the frame of `SetInsideDist`. The layers are
+    // full until their next value.
     void ResetSize(float width, float height);
 
     struct D_ProgressContent {

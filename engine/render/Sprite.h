@@ -40,7 +40,8 @@ public:
     static Sprite* createWithFrame(const std::string& name);
 
     Sprite();
-    // Can be called again later. If the picture is missing, returns false and leaves the sprite empty.
+    // Show another picture; the first function shows none. If the picture is missing, they return false and
+    // leave the sprite empty.
     bool init();
     bool init(const std::string& file);
     bool init(const std::string& file, Rect rect);
@@ -79,7 +80,8 @@ private:
     Rect m_drawn;  // the part of `m_box` that is drawn: without transparent edges, if these are known
     Point m_drawnLow, m_drawnHigh;  // texture positions of its lower left and upper right corner
     bool m_diamond = false;
-    float m_u0 = 0, m_v0 = 0, m_u1 = 0, m_v1 = 0;  // left, top, right and bottom in the texture, 0 to 1
+    // The edges of the shown part, from 0 to 1 across the whole texture: left, top, right and bottom.
+    float m_u0 = 0, m_v0 = 0, m_u1 = 0, m_v1 = 0;
     bool m_turned = false;
     Shader m_shader = Shader::Normal;
 };

@@ -10,7 +10,7 @@ struct T_HeroInfo;
 
 // Sources of points.
 enum HFCalcType {
-    FateOfBase = 0,  // the least that a hero gets for his level
+    FateOfBase = 0,  // the least that a hero gets for his level; included in `FateOfLevel`
     FateOfLevel = 1,
     FateOfSkill = 2,
     FateOfTalent = 3,
@@ -21,7 +21,8 @@ enum HFCalcType {
     FateTypes
 };
 
-// What a hero gets points for.
+// What a hero gets points for. Game and server each fill it: `meritsOf` in FateScore.cpp, and `record` in
+// server/HeroFate.cpp. A value that one of them leaves out is 0 there, and the compiler doesn't notice.
 struct FateMerits {
     int32_t level, skillLevel;
     int32_t verses;                    // the level of versecraft

@@ -12,7 +12,8 @@ public:
     // Adds a building at a cell of the layout; column -1: on any free cells. False if its cells aren't free.
     // With `select` the player can drag it at once.
     bool AddBuilding(Building* building, bool select, int column, int row);
-    // Returns all buildings with their cells in the layout.
+    // If the player is dragging a building, ends that move. Returns all buildings with their cells in the
+    // layout.
     std::map<Building*, engine::Point> GetAllBuilding();
     // Turns the layout by a quarter. Buildings that don't fit any more are removed.
     void RotateMap();

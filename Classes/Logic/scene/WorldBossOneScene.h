@@ -12,6 +12,6 @@ public:
     // -1: on any free cells. False if its cells aren't free. With `select` the player can drag it at once.
     using EditScene::AddBuilding;
     bool AddBuilding(Building* building, bool select, int column, int row);
-    // Returns all buildings with their cells.
+    // If the player is dragging a building, ends that move. Returns all buildings with their cells.
     std::map<Building*, engine::Point> GetAllBuilding();
 };

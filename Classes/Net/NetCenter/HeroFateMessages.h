@@ -1,4 +1,5 @@
-// Requests about the fates of hero families, and the records of the player's fates.
+// Requests about the fates of hero families, and the records of the player's fates. The answers to these
+// requests are in Classes/Net/HeroFateRecords.h.
 #pragma once
 
 #include <cstdint>
@@ -10,11 +11,12 @@ struct HeroFateHelp {
     uint8_t substitutes = 0, cards = 0;
 };
 
-// `hero` is any kind of hero of the family. `withSparks`: sparks replace missing coins or dew. Return false
-// if nothing was sent; see `sendOnce`.
+// Begin a fate, raise it by a level, and take the prize for the next chapter of a map. `hero` is any kind of
+// hero of the family. `withSparks`: sparks replace missing coins or dew. Return false if nothing was sent;
+// see `sendOnce`.
 bool RequestHeroFateActivate(uint16_t hero);
 bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool withSparks);
-bool RequestHeroFateMapReward(uint8_t map);  // for the next chapter of the map
+bool RequestHeroFateMapReward(uint8_t map);
 
 struct SingleHeroFateInfo {
     uint8_t map = 0;
