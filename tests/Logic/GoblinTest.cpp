@@ -133,7 +133,7 @@ TEST_F(GoblinTest, a_goblins_reward_grows_with_the_players_rank) {
 
 TEST_F(GoblinTest, a_button_of_the_tent_shows_the_reward) {
     player->PickUpGameObject(settle(Done));
-    GameFrame::Instance()->RefreshTipBtn(false);
+    GameFrame::Instance()->RefreshTipBtn(GameFrame::AtOnce);
     tap(GameFrame::Instance(), "ButtomCanvas.CollectBtn");
     EXPECT_TRUE(NpcAlertFrame::Instance()->IsShow());
 }

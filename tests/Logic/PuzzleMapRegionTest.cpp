@@ -47,7 +47,8 @@ TEST(PuzzleMapRegionTest, a_path_goes_around_closed_cells) {
     constexpr int last = PuzzleMapRegion::Width - 1;
     for (int row = 1; row < last; row += 2)
         for (int x = 0; x <= last; ++x) region.AddPuzzle(cellAt(x, row), x == (row % 4 == 1 ? last : 0));
-    constexpr size_t wholeCorridor = 48;
+    // Five open rows and the four cells between them, without the first cell.
+    constexpr size_t wholeCorridor = 5 * PuzzleMapRegion::Width + 4 - 1;
     EXPECT_EQ(region.StartSearch(cellAt(0, 0), cellAt(last, last)).size(), wholeCorridor);
     region.AddPuzzle(cellAt(last, last), false);
     EXPECT_TRUE(region.StartSearch(cellAt(0, 0), cellAt(last, last)).empty());
@@ -62,7 +63,8 @@ struct AreaTest : ScreenTest {
     int ended = 0;
 
     static constexpr int Middle = 0, Steps = 3;
-    static constexpr int FirstStep = 4, OtherSteps = 10;  // in frames, of which each step takes three
+    // Numbers of frames: enough for the first step only, and then for all others. Each step takes three.
+    static constexpr int FirstStep = 4, OtherSteps = 10;
 };
 
 TEST_F(AreaTest, reachable_cells_are_found_at_once) {

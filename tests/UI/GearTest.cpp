@@ -182,6 +182,17 @@ TEST_F(GearTest, one_line_gives_a_hero_its_whole_verse_and_a_rune_replaces_it) {
 
 // --- Relics
 
+TEST_F(GearTest, some_feature_checks_the_condition_of_each_relic) {
+    int relics = 0;
+    for (int id = 1; id <= UINT8_MAX; ++id) {
+        const T_Hallow* relic = heroBonusTables().GetHallowInfoByID(uint8_t(id));
+        if (!relic) continue;
+        ++relics;
+        EXPECT_TRUE(HeroHallows::hasRequirement(*relic)) << "relic " << id;
+    }
+    EXPECT_GT(relics, 0);
+}
+
 TEST_F(GearTest, recycled_relics_return_their_full_price) {
     constexpr int cost = 500;
     Hero* carrier = player->GetHeroList().begin()->second;

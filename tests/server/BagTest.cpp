@@ -30,7 +30,8 @@ struct BagTest : Valley {
 TEST_F(BagTest, a_special_offer_can_be_bought_only_once) {
     const int32_t sparks = purse[Sparks];
     const int before = countOf(me, SurpriseParcel), dewBefore = countOf(me, BagOfDew);
-    for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = FillBasket, .amount = 1});
+    constexpr int32_t basket = 1;  // the offer's id, which is sent as the amount
+    for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = FillBasket, .amount = basket});
     EXPECT_EQ(countOf(me, SurpriseParcel), before + 1);
     EXPECT_EQ(countOf(me, BagOfDew), dewBefore + 5);  // a part of the offer, but not in the parcel
     EXPECT_EQ(purse[Sparks], sparks - 100);
@@ -51,7 +52,7 @@ TEST_F(BagTest, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
     EXPECT_EQ(last<MSG_RESP_AUTO_EMAILGOODS>(me).takenCount, 1);
     EXPECT_EQ(parcels.size(), 1u);
     ask(TakeAllParcels);
-    EXPECT_TRUE(last<MSG_RESP_AUTO_EMAILGOODS>(me).result);
+    EXPECT_EQ(last<MSG_RESP_AUTO_EMAILGOODS>(me).result, MSG_RESP_AUTO_EMAILGOODS::NothingTaken);
     take(me, Hourglass5, 3);
     EXPECT_EQ(takeGlasses(), MSG_RESP_EMAILGOODS::Taken);
     EXPECT_EQ(countOf(me, Hourglass5), mostOf(Hourglass5));
@@ -99,7 +100,7 @@ TEST_F(BagTest, strong_tea_gives_a_talent_of_level_3_or_more) {
     put(me, StrongTea, cups);
     for (int cup = 0; cup < cups; ++cup) {
         use({StrongTea, 1}, hero);
-        EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
+        EXPECT_GE(talentLevel(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent), 3);
     }
 }
 
@@ -110,7 +111,9 @@ TEST_F(BagTest, a_paid_draw_never_returns_the_talent_that_the_hero_already_has) 
             hero.talent = talentOf(kind);
             purse[Sparks] = 1'000;
             ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = hero.id});
-            EXPECT_NE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent / 10, kind);
+            const uint16_t drawn = last<MSG_RESP_REFRESHHEROTALENT2>(me).talent;
+            ASSERT_TRUE(drawn);  // 0: the server has refused the draw
+            EXPECT_NE(talentKind(drawn), kind);
         }
 }
 
@@ -163,7 +166,7 @@ TEST_F(BagTest, parcels_expire_after_a_week) {
     const int32_t parcel = me.get<Mail>().parcels.back().id;
     wait(8 * Day);
     ask(TakeParcel, parcel);
-    EXPECT_NE(last<MSG_RESP_EMAILGOODS>(me).result, 0u);
+    EXPECT_EQ(last<MSG_RESP_EMAILGOODS>(me).result, MSG_RESP_EMAILGOODS::Gone);
     EXPECT_EQ(countOf(me, Hourglass5), held);
 }
 

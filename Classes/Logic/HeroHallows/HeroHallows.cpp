@@ -88,6 +88,11 @@ void HeroHallows::go(const T_Hallow& hallow) {
     if (requirement && requirement->go) requirement->go();
 }
 
+bool HeroHallows::hasRequirement(const T_Hallow& hallow) {
+    const Requirement* requirement = requirementOf(hallow);
+    return requirement && requirement->isMet && requirement->go;
+}
+
 std::vector<uint8_t> HeroHallows::owned() {
     const auto& slots = player().GetHallow();
     return {slots.begin(), std::find(slots.begin(), slots.end(), 0)};

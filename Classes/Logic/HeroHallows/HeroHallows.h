@@ -14,7 +14,8 @@ struct T_Hallow;
 
 namespace HeroHallows {
 
-// Conditions for unlocking a relic, by "UnlockId".
+// Conditions for unlocking a relic, by "UnlockId". The sample server checks them, too: see `isEarned` in
+// server/HeroHallows.cpp.
 enum Condition {
     DungeonStars = 1,        // all stars in stage `UnlockNumber` of the dungeons
     DefensiveProgress = 2,   // night `UnlockNumber` defended
@@ -29,8 +30,9 @@ struct Requirement {
 // Called at the start by the feature that a condition is about. Without it, relics with this condition stay
 // locked.
 void on(Condition condition, Requirement requirement);
-bool isMet(const T_Hallow& hallow);  // whether the relic's condition is met
-void go(const T_Hallow& hallow);     // see `Requirement::go`
+bool isMet(const T_Hallow& hallow);           // whether the relic's condition is met
+void go(const T_Hallow& hallow);              // see `Requirement::go`
+bool hasRequirement(const T_Hallow& hallow);  // whether a feature has added the relic's condition
 
 inline Signal<> changed;          // the player's relics, or the heroes who carry them, may have changed
 inline Signal<uint8_t> upgraded;  // a relic was upgraded: its new `equipment`

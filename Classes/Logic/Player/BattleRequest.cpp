@@ -8,7 +8,8 @@ void BattleRequest::ask(uint8_t type, bool showsInterlude) {
 }
 
 bool BattleRequest::answered(uint8_t type) {
-    if (g_BattleType != type || (m_phase != Asked && m_phase != TurnedBack)) return false;
+    const bool isExpected = m_phase == Asked || m_phase == TurnedBack;
+    if (!isExpected || type != g_BattleType) return false;
     releaseLocks();
     if (m_phase == Asked) m_phase = Answered;
     return true;

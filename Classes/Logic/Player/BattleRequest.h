@@ -66,6 +66,8 @@ public:
     // he is at the same window. So `keepWindow` is called once a second with the window in front, which it
     // stores while an answer is awaited, and `waitsAt` compares it.
     void keepWindow(const BaseFrame* window);
+    // If the player has turned back, it is true at each window: the answer then leads him home, see
+    // `Battles::arrived`.
     bool waitsAt(const BaseFrame* window) const;
 
 private:

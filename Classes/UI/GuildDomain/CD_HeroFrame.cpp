@@ -49,19 +49,22 @@ constexpr int Choices = 3;  // how many gifts the member can choose from
 constexpr const char* TimesLabel = "HeroDonateCanvs.InfoCanvs.CritLabel";  // how many times a gift counts
 constexpr float RestSeconds = 1;  // after a tap on one of the `DonateButtons`
 constexpr uint16_t NoChoice = 0;  // for a star, there is only one kind of donation
-constexpr const char* DonateButtons[] = {
-    "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item2.DonateCanvs",
-    "HeroDonateCanvs.ChoiceCanvs.Item3.DonateCanvs", "HeroDonateCanvs.StarCanvs.Item.DonateCanvs"};
+constexpr const char* StarButton = "HeroDonateCanvs.StarCanvs.Item.DonateCanvs";
+constexpr const char* DonateButtons[] = {"HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs",
+                                         "HeroDonateCanvs.ChoiceCanvs.Item2.DonateCanvs",
+                                         "HeroDonateCanvs.ChoiceCanvs.Item3.DonateCanvs", StarButton};
 constexpr GuildDonation Tabs[] = {DonateExp, DonateSkill};  // each is also the number of its tab
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 
-void showBar(D_Canvas* canvas, const std::string& bar, int64_t value, int64_t maximum) {
-    auto* progress = canvas->Find<D_Progress>(bar);
-    progress->SetMaximum(int(std::max<int64_t>(maximum, 1)));
-    progress->SetContentValue(int(std::clamp<int64_t>(value, 0, std::max<int64_t>(maximum, 1))));
-    canvas->SetText(bar + "Label", formatText("%d/%d", value, maximum));
+// Shows the bar in "ProgressExp", and its numbers in the label on it.
+void showBar(D_Canvas* canvas, const HeroBar& bar) {
+    const int maximum = std::max(bar.maximum, 1);  // it is 0 if the tables have no further star
+    auto* progress = canvas->Find<D_Progress>("ProgressExp");
+    progress->SetMaximum(maximum);
+    progress->SetContentValue(std::clamp(bar.value, 0, maximum));
+    canvas->SetText("ProgressExpLabel", bar.text());
 }
 
 // Returns what the picture shows: the demand without its amount, which has a label of its own.
@@ -101,7 +104,7 @@ void CD_HeroFrame::_initUI() {
     m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"),
                        {.label = "CommentLabel", .text = "CommentText"});
     m_timesAt = get(TimesLabel);
-    onClick("HeroDonateCanvs.StarCanvs.Item.DonateCanvs", [this] { _donateClick(NoChoice); });
+    onClick(StarButton, [this] { _donateClick(NoChoice); });
 }
 
 void CD_HeroFrame::_setText() {
@@ -225,8 +228,7 @@ void CD_HeroFrame::showInfo(const Hero& hero) {
     auto* info = get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs");
     info->SetPicture("ExpCanvs.IconRes",
                      hero.IsCanPromotionOnly() ? "ui/res/domain/icon_up.png" : "ui/res/domain/icon_exp.png");
-    const HeroBar exp = HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp());
-    showBar(info->Find<D_Canvas>("ExpCanvs"), "ProgressExp", exp.value, exp.maximum);
+    showBar(info->Find<D_Canvas>("ExpCanvs"), HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp()));
     const T_SkillInfo* skill = skillOf(hero);
     info->Show("SkillCanvs", skill);
     info->Show("SkillInfoCanvs", skill);
@@ -275,8 +277,7 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     info->SetPicture("SkillImg", practises && skill ? skill->Icon : "ui/res/domain/icon_exp.png");
     info->SetText("Lvl", practises ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
                                    : levelText(hero.GetLvl()));
-    const HeroBar bar = progressOf(hero, m_donation);
-    showBar(info, "ProgressExp", bar.value, bar.maximum);
+    showBar(info, progressOf(hero, m_donation));
     show("HeroDonateCanvs.ChoiceCanvs", !star);
     show("HeroDonateCanvs.StarCanvs", star);
     if (star)
@@ -391,8 +392,9 @@ void CD_HeroFrame::_donateClick(uint16_t choice) {
              enableDonations(true);
          }))}));
     if (!mayDonate(*shown, choice)) return;
-    playerDomain->MyRequestGuildDonate(m_donation, uint16_t(m_hero),
-                                       m_donation == DonateStar ? uint16_t(shown->GetLvl()) : choice);
+    // For a star, the request has the hero's level in place of a choice.
+    const uint16_t value = m_donation == DonateStar ? uint16_t(shown->GetLvl()) : choice;
+    playerDomain->MyRequestGuildDonate(m_donation, uint16_t(m_hero), value);
     showAttempts();
 }
 

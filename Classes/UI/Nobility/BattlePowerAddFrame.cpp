@@ -171,5 +171,5 @@ void BattlePowerAddFrame::Close(bool animated) {
     // If a building is selected, but no menu or window is open, shows its buttons.
     GameFrame* city = GameFrame::Instance();
     if (city && GetMainPlayer()->GetPickedObject() && !city->isMenuOpen() && !Screens::isWindowOpen())
-        city->RefreshTipBtn(false);
+        city->RefreshTipBtn(GameFrame::AtOnce);
 }

@@ -125,5 +125,6 @@ void STL_SrResBuildFrame::attack() {
 void STL_SrResBuildFrame::Close(bool animated) {
     const bool wasShown = IsShow();
     FormBase::Close(animated);
-    if (wasShown) STMainFrame::Instance()->RefreshTipBtn(true);  // it was hidden behind this window
+    // Shows the buttons that were hidden behind this window.
+    if (wasShown) STMainFrame::Instance()->RefreshTipBtn(STMainFrame::Animated);
 }

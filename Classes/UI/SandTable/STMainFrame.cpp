@@ -145,7 +145,7 @@ void STMainFrame::Close(bool animated) {
 void STMainFrame::UpdateSTInfo() {
     if (!IsShow()) return;
     showProgress();
-    if (!m_shown.empty()) RefreshTipBtn(false);
+    if (!m_shown.empty()) RefreshTipBtn(AtOnce);
 }
 
 void STMainFrame::showProgress() {
@@ -171,8 +171,8 @@ void STMainFrame::showProgress() {
         show("SpPropsCanvs.ImageAdd", stamina < most);
         fillBar(get<D_Progress>("SpPropsCanvs.Pro"), stamina, most);
     }
-    UpdatePlayerInfoData(BlueEssenceChanged, false);
-    UpdatePlayerInfoData(RedEssenceChanged, false);
+    UpdatePlayerInfoData(BlueEssenceChanged, AtOnce);
+    UpdatePlayerInfoData(RedEssenceChanged, AtOnce);
 }
 
 void STMainFrame::showGain(int experience) {

@@ -21,6 +21,7 @@ public:
     void Show() override;
     void Close(bool animated = false) override;
 
+    static constexpr bool Animated = true, AtOnce = false;  // values for `animated`
     // Updates the buttons for the selected field.
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;  // hides them

@@ -40,12 +40,13 @@ void listenToMap() {
     PuzzlePlayer::levelRises.listen([] { STAlertFrame::Instance()->ShowSTLvlUp(); });
     PuzzlePlayer::ownerChanged.listen(
         [](const SandTableField& field) { STL_SrResBuildFrame::Instance()->Reflash(field); });
-    SandTableField::offersChanged.listen([] { STMainFrame::Instance()->RefreshTipBtn(true); });
+    SandTableField::offersChanged.listen(
+        [] { STMainFrame::Instance()->RefreshTipBtn(STMainFrame::Animated); });
     SandTableField::contentRemoved.listen([] { STMainFrame::Instance()->ResetControl(); });
     SandTableField::inkChanged.listen([](int cell) { STAlertFrame::Instance()->Reflash(cell); });
 }
 
-// The chest, the shop and the boss.
+// What the player finds on the map: the chest and the shop. For the boss, see `listenToBoss`.
 void listenToGuests() {
     SandTableEvents::found.listen(
         [](uint8_t kinds) { STAlertFrame::Instance()->ShowAdvancedEventTrigger(kinds); });
@@ -57,12 +58,6 @@ void listenToGuests() {
             shop->Refresh();
         else
             shop->Close();
-    });
-    SandTableEvents::helpersChanged.listen([] { ST_BossFrame::Instance()->RefreshFriend(); });
-    SandTableEvents::attacksChanged.listen([] { ST_BossFrame::Instance()->RefreshTime(); });
-    SandTableEvents::lineupKnown.listen([](int64_t user) { ST_BossFrame::Instance()->showLineup(user); });
-    SandTableEvents::bossFell.listen([](const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
-        STAlertFrame::Instance()->ShowBossReward(result);
     });
 }
 
@@ -84,7 +79,7 @@ void listenToPlayer() {
         ST_BossFrame::Instance()->Update();
     });
     PlayerHub::onValue([](int type) {
-        STMainFrame::Instance()->UpdatePlayerInfoData(type, true);
+        STMainFrame::Instance()->UpdatePlayerInfoData(type, STMainFrame::Animated);
         ST_EventShopFrame::Instance()->showBalance();
         ST_StreasureChestFrame::Instance()->showInk();
     });
@@ -94,6 +89,12 @@ void listenToPlayer() {
 }
 
 void listenToBoss() {
+    SandTableEvents::helpersChanged.listen([] { ST_BossFrame::Instance()->RefreshFriend(); });
+    SandTableEvents::attacksChanged.listen([] { ST_BossFrame::Instance()->RefreshTime(); });
+    SandTableEvents::lineupKnown.listen([](int64_t user) { ST_BossFrame::Instance()->showLineup(user); });
+    SandTableEvents::bossFell.listen([](const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+        STAlertFrame::Instance()->ShowBossReward(result);
+    });
     NC::AddListener(NC::TableBossSeen, [] {
         STMainFrame::Instance()->RefreshBoss();
         const bool goesToBoss = NC::GetCurrentArg<bool>(1);

@@ -63,7 +63,7 @@ void TerritoryFrame::Close(bool animated) {
     const int state = GameLogic::Instance()->GetState();
     if (GameFrame* city = GameFrame::Instance(); city && state == StateMainCity) {
         city->Show();
-        city->RefreshTipBtn(false);
+        city->RefreshTipBtn(GameFrame::AtOnce);
     }
     if (state == StateGuildDomain) Screens::show("CD_MainFrame");
 }

@@ -133,7 +133,8 @@ void BuildUpgradeFrame::RefreshHeld(const Building* house) {
 
 void BuildUpgradeFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow())
+        city->RefreshTipBtn(GameFrame::AtOnce);
 }
 
 // --- Pages

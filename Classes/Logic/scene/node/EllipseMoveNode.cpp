@@ -85,19 +85,22 @@ void EllipseMoveNode::CreateNode() {
     light.sprite = Sprite::create(light.front->getTexture());
 
     const float scale = m_settings.scale.pick(), margin = light.sprite->getContentSize().width * scale / 2;
-    // The first two lights go up and to the right, the next two down and to the left, and all others as the
-    // first two.
+    // In turns, a light crosses the control upwards or downwards, which depends on its random ends, and from
+    // left to right. Only the fourth one crosses it from right to left.
     const bool upwards = index % 2 == 0, turned = index / 2 == 1;
     auto [from, to] = pickEnds(target->getContentSize(), upwards, m_settings.height, margin);
     if (turned && upwards) std::swap(from.y, to.y);
     if (turned && !upwards) std::swap(from.x, to.x);
     const Point way = to - from;
     constexpr float degreesPerRadian = 57.295776f;
+    // Nodes turn clockwise, but this angle is counter-clockwise. So a path falls where its ends rise. This
+    // can't be seen, since the ends are random.
     const float angle = way.x == 0 ? 90 : std::atan(way.y / way.x) * degreesPerRadian;
     for (SpriteBatch* batch : {light.front.get(), light.back.get()}) {
         batch->setPosition(target->getPosition() + from + way * 0.5f);
         batch->setRotation(angle);
         batch->setBlend(Blend::One, Blend::One);  // lights up what is behind it
+        // Reverses a sideways path. An upright one curves to its other side instead.
         if (turned) batch->setScale(upwards ? 1 : -1, upwards ? -1 : 1);
         parent->addChild(batch, target->getZ() + (batch == light.front ? 1 : -1));
     }
