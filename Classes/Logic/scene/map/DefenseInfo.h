@@ -1,6 +1,6 @@
 // Stores what covers each cell of a map: buildings (not traps), walls, the roads around them, and the margin
 // that keeps enemies from landing near them. Where margins overlap each other or other
-// buildings, the values add up. Nothing else overlaps, since `MapGrid::isFree` lets nothing be built on a road.
+// buildings, the values add up. Nothing else overlaps, since `MapGrid::isFree` prevents building on roads.
 #pragma once
 
 #include <cstdint>
