@@ -92,14 +92,8 @@ void sendTown(Account& me, const DungeonTown& town) {
 
 // Whether the player has the stars that the table requires for a stage.
 bool isOpen(Account& me, uint16_t dungeon) {
-    const auto& stars = me.get<FogRoad>().stars;
-    const auto met = [&](const auto& limit) {
-        const auto& [stage, needed] = limit;
-        const auto passed = stars.find(stage);
-        return passed != stars.end() && passed->second >= needed;
-    };
     const T_DungenInfo* row = tables().GetDungenInfo(dungeon);
-    return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->anyOfLimits, met));
+    return row && row->isOpenWith(me.get<FogRoad>().stars);
 }
 
 void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {  // message 1800

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -86,6 +88,15 @@ std::string T_DungenInfo::GetName() const {
     const int difficulty = int8_t(Type);  // so types from 128 on count as normal
     if (difficulty < Hard) return GetTextInfo(uint32_t(TextID));
     return withDifficulty(difficulty < Harder ? TextHard : TextHardest, TextID);
+}
+
+bool T_DungenInfo::isOpenWith(const std::map<uint16_t, uint8_t>& stars) const {
+    const auto isMet = [&stars](const auto& limit) {
+        const auto& [stage, needed] = limit;
+        const auto passed = stars.find(stage);
+        return passed != stars.end() && passed->second >= needed;
+    };
+    return std::ranges::all_of(limits, isMet) || std::ranges::any_of(anyOfLimits, isMet);
 }
 
 // The player reads "hard" on the tab `DungeonsElite`, and "hardest" on `DungeonsHard`.
@@ -209,7 +220,8 @@ int32_t DungeonTables::GetDungenAddCount() {
     return m_attemptsOfItem;
 }
 
-uint16_t DungeonTables::GetDungensSum(int32_t difficulty) const {
+uint16_t DungeonTables::GetDungensSum(int32_t difficulty) {
+    m_registry.load(dungeonTable);
     size_t sum = 0;
     for (const auto& [kind, group] : m_groups)
         if (group->Group == difficulty) sum += group->stages.size();

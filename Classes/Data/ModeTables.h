@@ -25,7 +25,7 @@ public:
     int32_t GetDungenAddCount();      // attempts that one item adds
     int32_t GetDungenRefreshPrice();  // the price in credits of further attempts
     // Returns the number of stages with this difficulty (`T_DungenGroup::Group`).
-    uint16_t GetDungensSum(int32_t difficulty) const;
+    uint16_t GetDungensSum(int32_t difficulty);
 
     const T_CampDungeonInfo* GetCampDungeonInfo(int32_t id) const { return m_camps.find(uint16_t(id)); }
     uint16_t lastCampDungeon() const { return m_lastCamp; }

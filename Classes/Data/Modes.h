@@ -31,6 +31,8 @@ struct T_DungenInfo {
     // Stages, with the stars that the player needs there. He can attack if he has all of `limits`, or one of
     // `anyOfLimits`.
     std::map<uint16_t, int32_t> limits, anyOfLimits;
+    // Whether a player with these stars, by stage, can attack. Without `limits` every player can.
+    bool isOpenWith(const std::map<uint16_t, uint8_t>& stars) const;
     std::string GetName() const;
 };
 

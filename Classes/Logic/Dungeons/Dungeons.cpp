@@ -87,16 +87,9 @@ void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
 
 // --- Conditions
 
-bool Dungeons::isMet(const std::pair<const uint16_t, int32_t>& limit) const {
-    const auto& [stage, stars] = limit;
-    const auto passed = m_stars.find(stage);
-    return passed != m_stars.end() && passed->second >= stars;
-}
-
 bool Dungeons::IsCanAtkDungens(uint16_t id) const {
     const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
-    const auto met = [this](const auto& limit) { return isMet(limit); };
-    return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->anyOfLimits, met));
+    return row && row->isOpenWith(m_stars);
 }
 
 bool Dungeons::IsUnLockDungens(uint16_t id) const {

@@ -57,9 +57,6 @@ public:
     void Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD& message);
 
 private:
-    // Whether the player has enough stars in a stage. `limit`: the stage and the stars.
-    bool isMet(const std::pair<const uint16_t, int32_t>& limit) const;
-
     std::map<uint16_t, uint8_t> m_stars;    // by stage, for those that were passed
     std::map<uint16_t, uint16_t> m_passed;  // the number of passed stages, by valley
     std::map<uint16_t, uint16_t> m_gifts;   // the last gift that was taken, by valley
