@@ -43,10 +43,10 @@ int mostToSell(uint16_t id) {
     if (!owned) owned = bag.GetRunesByID(id);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!owned || !owned->count || !item || !item->SellValue) return -1;
-    if (item->SellType == SoldForKeepsakes) return owned->count;
     const int resource = resourceOfSale(*item);
     if (!resource) return -1;
     const PlayerResource held = GetPlayerRes(resource);
+    if (held.cap < 0) return owned->count;  // the player can have any amount
     if (!held.isFull())
         return std::min(ItemUse::itemsToFill(held.room(), item->SellValue), int(owned->count));
     say(engine::formatText(GetTextInfo(TextNoRoomForMore), GetTextInfo(currencies[item->SellType].name)));
