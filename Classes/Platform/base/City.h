@@ -53,7 +53,10 @@ namespace City {
 //                    .state = [] { return CityIcon{.shown = soup->isHot(), .news = soup->isForMe()}; }});
 void addIcon(EdgeIcon icon);
 void addCounter(E_GameFrame_TipType tip, std::function<int()> count);
-void setIconState(const std::string& control, std::function<CityIcon()> state);
+// The entries of the attack menu that have a state. A further one has to be shown by CityIcons.cpp, too.
+inline constexpr const char* WorldBossEntry = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
+inline constexpr const char* CoopEntry = "MultiPveCanvas";
+void setIconState(const std::string& entry, std::function<CityIcon()> state);
 
 // --- What has changed
 // `count`: for achievements and rewards. Below 0, and for the other badges, the counters are called.

@@ -17,7 +17,7 @@
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Coop/MultiPveRewardFrame.h"
-#include "Classes/UI/Guild/GuildScreens.h"
+#include "Classes/UI/Guild/GuildLists.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
@@ -93,7 +93,7 @@ void InstallCoopScreens() {
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop,
                             {.save = [=] { mode->UpdateData(); }, .leave = [=] { mode->BackFrame(); }});
-    City::setIconState("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
+    City::setIconState(City::CoopEntry, [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     // Blocks the back key once the battle's report is shown.
     StageHub::get().backKeyBlocks.push_back(

@@ -1,5 +1,3 @@
-#include "Classes/UI/Guild/GuildScreens.h"
-
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -20,6 +18,7 @@
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
 #include "Classes/UI/Guild/GuildAnnouncements.h"
+#include "Classes/UI/Guild/GuildLists.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"

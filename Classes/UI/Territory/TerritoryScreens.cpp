@@ -27,7 +27,7 @@
 #include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
-#include "Classes/UI/Guild/GuildScreens.h"
+#include "Classes/UI/Guild/GuildLists.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryEnrollFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"

@@ -32,12 +32,12 @@ void City::addIcon(EdgeIcon edgeIcon) {
     const auto place = std::ranges::upper_bound(edgeIcons(), edgeIcon.stay, {}, &EdgeIcon::stay);
     edgeIcons().insert(place, std::move(edgeIcon));
 }
-void City::setIconState(const std::string& control, std::function<CityIcon()> state) {
-    menuEntries()[control] = std::move(state);
+void City::setIconState(const std::string& entry, std::function<CityIcon()> state) {
+    menuEntries()[entry] = std::move(state);
 }
 
-CityIcon GameFrame::menuEntryState(const std::string& control) {
-    const auto known = menuEntries().find(control);
+CityIcon GameFrame::menuEntryState(const std::string& entry) {
+    const auto known = menuEntries().find(entry);
     return known == menuEntries().end() ? CityIcon{} : known->second();
 }
 
@@ -69,8 +69,8 @@ void GameFrame::refreshIcons() {
     if (!layout() || m_hidden) return;
     refreshEdgeIcons();
     // Without a feature that sets the entry's state, the entry stays as it is in the layout.
-    if (auto known = menuEntries().find(WorldBossEntry); known != menuEntries().end())
-        showIcon(get<D_Canvas>(WorldBossEntry), known->second());
+    if (auto known = menuEntries().find(City::WorldBossEntry); known != menuEntries().end())
+        showIcon(get<D_Canvas>(City::WorldBossEntry), known->second());
 }
 
 // Returns the width that an icon needs for its picture and time.
@@ -102,7 +102,7 @@ void GameFrame::refreshEdgeIcons() {
     for (D_Canvas* icon : shown) {
         if (place.y < lowest) place = {place.x + inwards * (width + gap), first->getPositionY()};
         icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
-        icon->setVisible(!isUnderMenu(icon));
+        icon->setVisible(!isUnderMenu(icon));  // half an icon would look broken
         place.y -= step;
     }
 }
@@ -147,10 +147,9 @@ void GameFrame::shineEdgeIcons() {
 // Shows or hides the entry of cooperative battles, the first of the attack menu. Without it the menu is
 // narrower.
 void GameFrame::ReflashMultiPveBtnState() {
-    constexpr const char* entry = "MultiPveCanvas";
-    const bool shown = menuEntryState(entry).shown;
+    const bool shown = menuEntryState(City::CoopEntry).shown;
     if (std::exchange(m_togetherShown, shown) == shown) return;
-    D_Control* together = m_attackMenu->Find(entry);
+    D_Control* together = m_attackMenu->Find(City::CoopEntry);
     const float width = together->getContentSize().width, change = shown ? width : -width;
     together->setVisible(shown);
     const Size size = m_attackMenu->getContentSize();

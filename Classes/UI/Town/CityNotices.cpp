@@ -101,7 +101,7 @@ void GameFrame::refreshNews() {
         if (newsWait)
             for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
     }
-    const bool bossWaits = menuEntryState(WorldBossEntry).news;
+    const bool bossWaits = menuEntryState(City::WorldBossEntry).news;
     ShowControl("AttackCanvas.ImgTip", bossWaits);
     if (bossWaits == std::exchange(m_bossWaits, bossWaits)) return;
     m_boss.stop();

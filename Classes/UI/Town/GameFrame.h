@@ -108,9 +108,8 @@ private:
     void showPanelBriefly();
     void foldPanel();
 
-    static constexpr const char* WorldBossEntry = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
     // The state that `City::setIconState` has set for the entry of a menu; hidden: none was set.
-    static CityIcon menuEntryState(const std::string& control);
+    static CityIcon menuEntryState(const std::string& entry);
     void refreshIcons();  // at the edge, and the world boss in the attack menu
     void refreshEdgeIcons();
     bool isUnderMenu(const D_Canvas* icon) const;

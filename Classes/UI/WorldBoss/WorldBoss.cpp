@@ -103,7 +103,7 @@ void installFights() {
 }
 
 void showInTown() {
-    City::setIconState("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
+    City::setIconState(City::WorldBossEntry, [] {
         const WorldBossMgr& boss = *WorldBossMgr::Instance();
         const bool open = Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss);
         const auto& challenges = boss.self().challenges;

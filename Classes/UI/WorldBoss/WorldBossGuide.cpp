@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;
@@ -27,8 +28,7 @@ bool knowsWorldBoss() {
 
 void addWorldBossGuide() {
     add({.guide = Guide::WorldBoss,
-         .steps = {after(openAttackMenu, say(TextBossAwake, "GameFrame",
-                                             "ShowAttackMoreBtnCanvas.WorldBossCanvas", WithHand)),
+         .steps = {after(openAttackMenu, say(TextBossAwake, "GameFrame", City::WorldBossEntry, WithHand)),
                    // The text is shown over the boss, so that all four entrances stay visible.
                    {.act = open("WorldBossFrame"), .text = TextFourWaysToHelp, .panel = GuidePanel::Left}},
          .begins =
