@@ -76,7 +76,7 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
                    .hero = m.hero,
                    .item = item,
                    .position = m.position,
-                   .result = done ? Answer::Done : Answer::BagIsFull});
+                   .result = done ? Answer::Done : Answer::BagFull});
 }
 
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533: raises a hero's versecraft
@@ -104,7 +104,7 @@ void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531: makes l
         put(me, better->Id, count);
     }
     using Answer = MSG_RESP_COMPOSEHEROPOSY;
-    me.send(Answer{.result = done ? Answer::Made : Answer::NoRoom});
+    me.send(Answer{.result = done ? Answer::Made : Answer::BagFull});
 }
 
 void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536: makes any line of the same level

@@ -92,7 +92,7 @@ constexpr ResultText resultTexts[] = {
     {2211, Result::Edit::NotAllowed, TextNotYoursToChange},
     {2211, Result::Edit::TooPoor, TextCantPay},
     // A member donates.
-    {2213, Donated::Given, Texts::Thanks},
+    {2213, Donated::Given, Texts::ThankYou},
     // A member leaves or is removed.
     {2215, Result::Leave::NotAllowed, TextRankTooLow},
     {2215, Result::Leave::LeaderStays, TextLeaderCantLeave},

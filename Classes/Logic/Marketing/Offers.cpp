@@ -39,8 +39,7 @@ void OnPlacementContentStatus(int status) {
 
 void ResetTapJoyStatus() {
     offerStatus = Unknown;
-    constexpr bool noVideo = true;  // or unknown, as here
-    offersChanged(noVideo);
+    offersChanged(true);
 }
 
 bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }

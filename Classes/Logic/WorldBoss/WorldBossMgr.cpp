@@ -255,7 +255,7 @@ void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
         if (m.rate > m.UsualRate && m.bonus)
             say(formatText(GetTextInfo(TextBonus), int(m.bonus)));
         else
-            say(Texts::Thanks);
+            say(Texts::ThankYou);
     } else {
         handleError(m.result == WB_Challenge::Over ? WB_Challenge::Over : WB_Challenge::Failed, WBDonation);
     }

@@ -12,15 +12,16 @@ static_assert(sizeof(MSG_REQUEST_CAMPBOSS) == 16);
 }  // namespace
 
 void RequestCampDungeonInfo(uint16_t floor) { send(request(1816, int32_t(floor))); }
+// `alone`: the gifts can be taken once a day, with whichever card.
 void RequestCampDungeonDayReward(int32_t card) { sendOnce(request(1823, card), {.alone = true}); }
 void RequestUpdateCampDungeon() { send(request(1826)); }
 void RequestCampBossSeasonInfo() { send(request<MSG_REQUEST_CAMPBOSS>(1863)); }
 void RequestCampBossRankReward() { sendOnce(request<MSG_REQUEST_CAMPBOSS>(1865)); }
 void RequestCampBossBattle() { send(request(1870)); }
 
-void RequestCampBossBuyInfo(uint32_t id, CampBossPurchase kind) {
+void RequestCampBossBuyInfo(uint32_t buff, CampBossPurchase kind) {
     auto m = request<MSG_REQUEST_CAMPBOSSBUYINFO>();
-    m.id = id;
+    m.id = buff;
     m.kind = kind;
     sendOnce(m);
 }

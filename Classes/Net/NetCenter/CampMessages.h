@@ -131,7 +131,7 @@ void RequestUpdateCampDungeon();  // the answer is MSG_RESP_UPDATE_CAMPDUNGEON
 
 void RequestCampBossSeasonInfo();
 void RequestCampBossRankReward();  // takes the reward for the last season
-// `id`: the buff's spell; 0 for an attempt.
-void RequestCampBossBuyInfo(uint32_t id, CampBossPurchase kind);
+// `buff`: the id of the spell that is bought or returned; 0 for an attempt.
+void RequestCampBossBuyInfo(uint32_t buff, CampBossPurchase kind);
 void RequestCampBossBattle();
 void RequestAttackCampBossHp(int64_t damage, int32_t boss);  // reports the damage of a battle

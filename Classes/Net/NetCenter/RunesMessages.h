@@ -1,4 +1,4 @@
-// Messages about heroes' verses (inscriptions) and runes.
+// Messages about heroes' verses (inscriptions) and runes. In names, "posy" stands for both.
 #pragma once
 
 #include <cstdint>
@@ -24,6 +24,7 @@ void RequestInlayHeroPosy(E_InlayOperation operation, int32_t hero, int32_t item
 void RequestUpgradePosy(int32_t hero);  // raises the hero's versecraft
 
 // --- The workshop. The functions that return a bool return false if nothing was sent: see `sendOnce`
+
 // Makes `count` lines of the next level, each from four of `item`.
 bool RequestComposeHeroPosy(uint16_t item, int count);
 void RequestMeltingHeroPosy(uint16_t first, uint16_t second);  // melts two lines into a random one
@@ -52,7 +53,7 @@ bool RequestUpgradeRunes(uint32_t rune, int count);  // makes `count` runes of t
 // --- Answers
 
 struct MSG_RESP_INLAYHEROPOSY {
-    enum Result : int32_t { Done = 0, BagIsFull = 1 };
+    enum Result : int32_t { Done = 0, BagFull = 1 };
 
     Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
     int32_t operation, hero;  // `operation`: an `E_InlayOperation`
@@ -74,7 +75,7 @@ struct MSG_RESP_UPGRADEPOSY {
 };
 
 struct MSG_RESP_COMPOSEHEROPOSY {
-    enum Result : uint32_t { Made = 0, NoRoom = 1 };  // all other values mean `NoRoom`, too
+    enum Result : uint32_t { Made = 0, BagFull = 1 };  // all other values mean `BagFull`, too
     Head<MSG_RESP_COMPOSEHEROPOSY, 1532> head;
     uint32_t result;
 };

@@ -217,7 +217,7 @@ constexpr uint32_t LineupSaved = 34442;
 constexpr uint32_t Done = 34331;
 constexpr uint32_t NowYours = 34841;
 constexpr uint32_t GoodSwap = 34565;
-constexpr uint32_t Thanks = 110077;
+constexpr uint32_t ThankYou = 110077;
 
 // --- Why something isn't possible
 

@@ -116,7 +116,7 @@ void installGuildHeroes() {
     Screens::add("CD_HeroSiteFrame", [] { return CD_HeroSiteFrame::Instance(); });
     Messages::on<MSG_RESP_GUILD_DONATE>([](auto& m) {
         if (m.result) return;
-        say(Texts::Thanks);
+        say(Texts::ThankYou);
         CD_HeroFrame::Instance()->RespGuildDonate(m);
     });
     Alerts::ok(AlertGuildHeroNeedsStar, [](uint32_t hero) {

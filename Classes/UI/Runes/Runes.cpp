@@ -34,7 +34,7 @@ ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     Hero* hero = ownHero(uint32_t(m.hero));
     if (!hero) return;
-    if (m.result == m.BagIsFull) return say(TextNoRoomForOld);
+    if (m.result == m.BagFull) return say(TextNoRoomForOld);
     if (m.result != m.Done) return;
     if (m.position < 1 || m.position > int(hero->GetPosys().size())) return;
     const HeroPosys before = hero->HasPosys();
