@@ -32,7 +32,7 @@ TEST_F(GuildDomainTest, when_building_work_ends_its_result_is_requested_once) {
 
 TEST_F(GuildDomainTest, a_moved_building_keeps_its_work_and_its_hero) {
     go();
-    constexpr int guide = 1, work = 30;  // a guild hero; seconds
+    constexpr int guildHero = 1, work = 30;  // his id; seconds
     constexpr uint16_t x = 34, y = 48, newY = 60;
     constexpr bool isLast = true;  // of a list of buildings
     playerDomain->_respOperateDomainBuild(DomainUpgraded,
@@ -41,14 +41,14 @@ TEST_F(GuildDomainTest, a_moved_building_keeps_its_work_and_its_hero) {
                                            .y = y,
                                            .id = Porch,
                                            .kind = kindOnHill(ClubHouses::ClubPorch),
-                                           .value = guide},
+                                           .value = guildHero},
                                           isLast);
     hill->MoveEndGameObject(house(Porch), x, newY);
     const int moved = server.count(Requests::MoveClubHouse);
     ASSERT_TRUE(until([&] { return server.count(Requests::MoveClubHouse) > moved; }));
     frame(10);
     EXPECT_EQ(house(Porch)->GetY(), newY);
-    EXPECT_EQ(house(Porch)->GetStored(), guide);
+    EXPECT_EQ(house(Porch)->GetStored(), guildHero);
     EXPECT_GT(house(Porch)->GetWorkTime(), 0);
 
     // If work ends while the player is away, one second is left, so that he requests the result when he

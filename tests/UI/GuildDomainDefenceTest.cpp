@@ -52,12 +52,12 @@ TEST_F(GuildDomainDefenceTest, a_defence_can_be_watched_again) {
     constexpr int threeSeconds = 90;
     EXPECT_LE(waves[0].frame, threeSeconds);
     // The death of another hero must not change the health bar of a wounded one.
-    const uint32_t guide = hill->defence.heroes().at(0).id;
-    auto* guides = control<D_ListBox>(battle, "CanvasSoldier.ListBoxSoldier");
+    const uint32_t guildHero = hill->defence.heroes().at(0).id;
+    auto* heroList = control<D_ListBox>(battle, "CanvasSoldier.ListBoxSoldier");
     constexpr int mostHealth = 200, health = 80;
-    NC::Notify(NC::HealthChanges, guide, mostHealth, health);
-    battle->HeroDead(guide + 1);
-    EXPECT_EQ(guides->Data(0)->Find<D_Progress>("ItemCanvas.ProgressHp")->GetCurrentValue(), health);
+    NC::Notify(NC::HealthChanges, guildHero, mostHealth, health);
+    battle->HeroDead(guildHero + 1);
+    EXPECT_EQ(heroList->Data(0)->Find<D_Progress>("ItemCanvas.ProgressHp")->GetCurrentValue(), health);
     const auto leave = [this] {
         EXPECT_TRUE(until([this] { return battle->GetStatus() == BattleRuns; }));
         frame(30);
@@ -131,8 +131,8 @@ TEST_F(GuildDomainDefenceTest, a_defence_without_a_posted_hero_is_lost) {
 TEST_F(GuildDomainDefenceTest, the_next_defence_is_blocked_only_while_one_runs) {
     go();
     openNights();
-    // Whether a night can begin if the last one ends in so many seconds.
     constexpr int someVideo = 77;
+    // Whether a night can begin if the last one ends in `secondsLeft`.
     const auto canFight = [&](int64_t secondsLeft) {
         Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
             guild.defendRecordVideo = someVideo;
@@ -161,13 +161,13 @@ TEST_F(GuildDomainDefenceTest, a_damaged_video_is_refused) {
         group = {.frame = Early, .count = 10};
         std::ranges::fill(group.monsters, GuildDefendMonsterSoldier{.id = Panhead, .level = 2, .count = 255});
     }
-    const std::string beginning = bytesOf(MSG_RESP_GUILD_DEFEND{});  // each video has it once, at the start
+    const std::string start = bytesOf(MSG_RESP_GUILD_DEFEND{});  // starts the battle: a video ends with it
     const std::string folder = engine::writablePath() + "DOWN/", path = folder + std::to_string(video);
     engine::makeFolder(folder);
     clientConfig().videoPull = server.httpAddress() + "/video";
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = video; });
-    for (const std::string& bytes :
-         {bytesOf(soldiers), beginning + bytesOf(soldiers), bytesOf(crowd) + beginning}) {
+    // The first two don't end with the start of the battle; the third has too many monsters.
+    for (const std::string& bytes : {bytesOf(soldiers), start + bytesOf(soldiers), bytesOf(crowd) + start}) {
         SCOPED_TRACE(bytes.size());
         MsgInfoFrame::Instance()->Close();
         ASSERT_TRUE(engine::writeFile(path, bytes));
@@ -201,11 +201,11 @@ TEST_F(GuildDomainDefenceTest, monsters_that_enter_in_the_same_frame_form_one_wa
 
 TEST_F(GuildDomainDefenceTest, the_reward_of_a_defence_is_announced_in_the_town) {
     EXPECT_FALSE(HomeNews::waits(News::GuildRewards));
-    MSG_RESP_CONSORTIACHATBRO held{};
-    held.kind = held.DefendValues;
-    held.guildId = Guild::record().guildId;
-    held.defendLevel = 2;
-    receive(held);
+    MSG_RESP_CONSORTIACHATBRO night{};
+    night.kind = night.DefendValues;
+    night.guildId = Guild::record().guildId;
+    night.defendLevel = 2;
+    receive(night);
     ASSERT_TRUE(HomeNews::waits(News::GuildRewards));
     HomeNews::open(News::GuildRewards, nullptr);
     EXPECT_TRUE(until([this] { return nights->IsShow(); }));

@@ -20,16 +20,16 @@ struct GuildDomainHeroesTest : GuildDomainTest {
 TEST_F(GuildDomainHeroesTest, guild_heroes_can_be_trained_and_posted) {
     go();
     ASSERT_EQ(hill->GetHeroList().size(), 1u);
-    const uint32_t guide = uint32_t(hill->GetHeroList().begin()->first);
+    const uint32_t guildHero = uint32_t(hill->GetHeroList().begin()->first);
     auto* screen = CD_HeroFrame::Instance();
-    screen->ShowHeroDonate(guide, DonateExp);
+    screen->ShowHeroDonate(guildHero, DonateExp);
     frame(WindowOpens);
-    const uint32_t before = hill->GetHeroById(guide)->GetExp();
+    const uint32_t before = hill->GetHeroById(guildHero)->GetExp();
     tap(screen, "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs");
-    EXPECT_TRUE(until([&] { return uint32_t(hill->GetHeroById(guide)->GetExp()) > before; }));
+    EXPECT_TRUE(until([&] { return uint32_t(hill->GetHeroById(guildHero)->GetExp()) > before; }));
     screen->Close();
-    hill->MyRequestSetGuildHeroBase(Porch, hill->GetHeroById(guide));
-    EXPECT_TRUE(until([&] { return int(house(Porch)->GetStored()) == int(guide); }));
+    hill->MyRequestSetGuildHeroBase(Porch, hill->GetHeroById(guildHero));
+    EXPECT_TRUE(until([&] { return int(house(Porch)->GetStored()) == int(guildHero); }));
     porchWindow->Show(house(Porch));
     frame(WindowOpens);
     porchWindow->Close();
@@ -60,8 +60,8 @@ TEST_F(GuildDomainHeroesTest, posting_guild_heroes_needs_a_rank) {
 
 TEST_F(GuildDomainHeroesTest, a_double_tap_posts_a_guild_hero_once) {
     go();
-    const int guide = hill->GetHeroList().begin()->first;
-    const auto sits = [&] { return int(house(Porch)->GetStored()) == guide; };
+    const int guildHero = hill->GetHeroList().begin()->first;
+    const auto sits = [&] { return int(house(Porch)->GetStored()) == guildHero; };
     ASSERT_FALSE(sits());
     porchWindow->Show(house(Porch));
     doubleTap(firstHero());

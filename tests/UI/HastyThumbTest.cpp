@@ -31,8 +31,7 @@ struct HastyThumbTest : GameTest {
         up(to), frame(21);  // a pause, so that the next tap isn't a double tap
     }
 
-    // Opens the first town that the player could attack.
-    void lookForTown() {
+    void look() {
         tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
         tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.AttackCanvas");
         ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
@@ -49,8 +48,8 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
     } deeds[] = {
         {"a house is raised",
          [&] {
-             BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade);
-             return BuildUpgradeFrame::Instance();
+             return BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade),
+                    BuildUpgradeFrame::Instance();
          },
          "CanvasMain.CanvasUpgrade.UpgradeBtn", [] { return !BuildUpgradeFrame::Instance()->IsShow(); }},
         {"sparks are paid",
@@ -61,16 +60,12 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
          "CanvasMain.SubMitCanvas", [] { return !PayAlertFrame::Instance()->IsShow(); }},
         {"a house is taken down",
          [&] {
-             Alerts::ask(AlertRemoveBuilding, {yard->GetID(), yard->GetBaseID()});
-             return AlertFrame::Instance();
+             return Alerts::ask(AlertRemoveBuilding, {yard->GetID(), yard->GetBaseID()}),
+                    AlertFrame::Instance();
          },
          "CanvasMain.SubMitCanvas", [] { return alert() == 0; }},
-        {"the next town is paid",
-         [&] {
-             lookForTown();
-             return BattleFrame::Instance();
-         },
-         "CanvasNext", [&] { return server.count(Requests::RaidTown) == 2; }},
+        {"the next town is paid", [&] { return look(), BattleFrame::Instance(); }, "CanvasNext",
+         [&] { return server.count(Requests::RaidTown) == 2; }},
         {"the fight ends", [] { return BattleFrame::Instance(); }, "CanvasCenter.BtnEndBattle",
          [&] { return game->GetState() == StateMainCity; }},
     };

@@ -19,19 +19,19 @@ constexpr uint32_t SomeTime = 600;  // seconds
 TEST_F(TerritoryTest, a_guild_can_enrol_only_once) {
     sendPhase(War::Enrols, SomeTime);
     Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory});
-    const auto* enrols = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
-    EXPECT_TRUE(enrols->isVisible());
-    BaseFrame* hours = Screens::get("TerritoryEnrollFrame");
-    hours->Show();
-    tap(hours, "CheckCanvs_2");
-    tap(hours, "OKCanvs");
+    const auto* enrolButton = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
+    EXPECT_TRUE(enrolButton->isVisible());
+    BaseFrame* enrolment = Screens::get("TerritoryEnrollFrame");
+    enrolment->Show();
+    tap(enrolment, "CheckCanvs_2");
+    tap(enrolment, "OKCanvs");
     ASSERT_TRUE(until([this] { return server.count(Requests::EnrolForWar) == 1; }));
     EXPECT_EQ(server.last<MSG_REQUEST_TERRITORY_ENROLL>().slot, 2);
     Screens::close("ConsortiaActivityFrame");
 
     receive(MSG_RESP_TERRITORY_ENROLL{});
     Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory});
-    EXPECT_FALSE(enrols->isVisible());
+    EXPECT_FALSE(enrolButton->isVisible());
     Screens::close("ConsortiaActivityFrame");
 }
 

@@ -71,13 +71,16 @@ TEST_F(TerritoryWatchTest, no_battle_opens_over_another_screen) {
     tap(TerritoryRankFrame::Instance(), "CloseImg");
     sendVideo(2);
     ASSERT_TRUE(until([this] { return game->GetState() == StateTerritoryWatch; }));
+
+    // Once the player watches, no battle is skipped.
     finishBattle();
     sendVideo(3, MoreFollow);
     sendVideo(4);
-    EXPECT_EQ(war.GetTyCurBattleVideo()->number, 3) << "only at first one is passed over";
+    EXPECT_EQ(war.GetTyCurBattleVideo()->number, 3);
     war.ReturnHomeFromTyBattle();
     frame(3);
 
+    // No battle opens over the line-up, either.
     war.MyRequestTerritoryWatch(OnTheWay);
     war.GotoTerritoryFormation();
     frame(3);

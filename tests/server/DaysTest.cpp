@@ -1,4 +1,5 @@
-// What changes with time: goblins, eggs, achievements, and attempts that are renewed each day.
+// What changes with time: goblins, eggs, whetstones, and attempts that are renewed each day. Also what
+// achievements demand.
 // FirstDaysTest.cpp has the first week of a new player.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GoblinTable.h"
@@ -18,6 +19,7 @@
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "server/Achievements.h"
 #include "server/EggLoft.h"
 #include "server/Mail.h"
@@ -62,51 +64,52 @@ TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer).count, 0);
 }
 
+constexpr uint8_t lastLevel = 3;  // of an achievement
+
+bool isWild(const Building& building) { return isA(building, HouseType::Wild); }
+
 TEST_F(Valley, no_achievement_demands_more_than_the_game_has) {
-    constexpr uint8_t lastLevel = 3;
-    constexpr int difficulties = 5, starsOfStage = 3, highestHeroLevel = 200;
-    Account& newcomer = *world.find(Newcomer);
-    const auto isWild = [](const Building& each) { return isA(each, HouseType::Wild); };
+    constexpr int starsOfStage = 3, highestHeroLevel = 200;
     const auto levels = [](uint8_t house) { return int(tables().GetBuildInfo(house)->Levels.size()); };
-    tables().GetDungenInfo(1);  // loads the table
     int stages = 0;
-    for (int difficulty = 0; difficulty < difficulties; ++difficulty)
+    for (int difficulty : {DungeonsNormal, DungeonsElite, DungeonsHard})
         stages += tables().GetDungensSum(difficulty);
     using namespace AchievementIds;
     const std::pair<Id, int> most[] = {
         {LampLevel, levels(Houses::GreatLamp)},
         {CellarLevel, levels(Houses::CoinCellar)},
-        {TidyHill, int(std::ranges::count_if(newcomer.get<Town>().buildings, isWild))},
+        {TidyHill, int(std::ranges::count_if(world.find(Newcomer)->get<Town>().buildings, isWild))},
         {RoadStars, starsOfStage * stages},
         {HeroLevel, highestHeroLevel}};
     for (const auto& [goal, available] : most) {
         const TaskLevelInfo& last = *tables().GetTaskLevelInfo(goal, lastLevel);
         EXPECT_LE(std::max(last.Num, last.BuildLevel), available) << int(goal);
     }
+}
 
+TEST_F(Valley, cleared_plants_and_rocks_count_for_an_achievement) {
+    Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     std::erase_if(newcomer.get<Town>().buildings, isWild);
     step(newcomer);
     int cleared = 0;
     for (const Message& m : sentTo(newcomer))
         if (const auto news = m.as<MSG_RESP_UPDATEACHIEVEMENT>();
-            m.id() == AchievementChanged && news.task.id == TidyHill)
+            m.id() == AchievementChanged && news.task.id == AchievementIds::TidyHill)
             cleared = int(news.task.progress);
-    EXPECT_EQ(cleared, tables().GetTaskLevelInfo(TidyHill, lastLevel)->Num);
+    EXPECT_EQ(cleared, tables().GetTaskLevelInfo(AchievementIds::TidyHill, lastLevel)->Num);
 }
 
-TEST_F(Valley, eggs_hatch_while_the_player_is_away) {
+TEST_F(Valley, eggs_hatch_within_three_days) {
     for (int egg : {1, 1, 2}) ask(LayEgg, egg);
     me.outbox.clear();
-    engine::Time::step(ms(3 * Day));
-    step(me);
-    EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me).hatching, 3);
+    wait(3 * Day);
+    EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me).hatching, 3) << "all three are ready";
 }
 
 TEST_F(Valley, whetstones_arrive_each_day_and_for_victories) {
     constexpr uint32_t atFirst = 2'000, aDay = 50, aVictory = 100, mostForVictories = 5'000;  // a day
-    engine::Time::step(ms(3 * Day));
-    step(me);
+    wait(3 * Day);
     const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me).points;
     EXPECT_EQ(stones, atFirst + 4 * aDay) << "for three days, and for the day of the first login";
 
@@ -118,8 +121,7 @@ TEST_F(Valley, whetstones_arrive_each_day_and_for_victories) {
     };
     EXPECT_EQ(afterVictories(1), std::pair(stones + aVictory, aVictory));
     EXPECT_EQ(afterVictories(60), std::pair(stones + mostForVictories, mostForVictories));
-    engine::Time::step(ms(Day));
-    step(me);
+    wait(Day);
     EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).devoured, 0u);
     EXPECT_EQ(afterVictories(1), std::pair(stones + mostForVictories + aDay + aVictory, aVictory));
 }
@@ -184,8 +186,7 @@ TEST_F(Valley, guards_return_even_if_the_chest_on_their_field_is_left) {
 }
 
 TEST_F(Valley, donations_against_the_world_boss_are_still_rewarded_a_day_later) {
-    constexpr uint8_t coins = 1;
-    ask(MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = coins});
+    ask(MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = WBCoins});
     EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me).donation, 0u);
     wait(Day);
     const auto& parcels = me.get<Mail>().parcels;
@@ -212,6 +213,7 @@ TEST_F(Valley, a_player_who_has_all_rewards_for_staying_online_is_not_refused) {
     ask(TakeOnlineReward);
     const auto answer = last<Answer>(me);
     EXPECT_NE(answer.result, Answer::Refused);
+    // The row whose reward the game would now show as taken: there must be none.
     EXPECT_FALSE(GetOnlineAwardInfo(answer.isTaken == 1 ? answer.step : answer.step - 1));
     EXPECT_EQ(purse[Coins], after);
 }
@@ -219,7 +221,7 @@ TEST_F(Valley, a_player_who_has_all_rewards_for_staying_online_is_not_refused) {
 TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored) {
     const double end = midnight();
     me.get<EggLoft>().draws = 0;
-    wait((end - now()) / ms(1) - 2);  // until 2 s before midnight
+    wait(secondsUntil(end) - 2);  // until 1 to 2 s before midnight
     me.outbox.clear();
     constexpr int most = 100;
     int steps = 0;
