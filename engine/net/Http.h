@@ -18,8 +18,8 @@ struct HttpRequest {
     std::string method = "GET";
     std::vector<std::string> headers;  // "Name: value"
     std::string body;
-    // If `fields` or `filePath` is set, the request sends a form in place of `body`. `fields` are names and
-    // values; the file is sent under the name `fileField`.
+    // A "POST" with `fields` or `filePath` sends a form in place of `body`. `fields` are names and values; the
+    // file is sent under the name `fileField`.
     std::vector<std::pair<std::string, std::string>> fields;
     std::string fileField, filePath;
 };

@@ -54,6 +54,7 @@ bool BarracksAllBuyAlertFrame::isCanShow() {
             building->isA(HouseKind::DrillYard) ? training.GetBuildSoldierList(id) : nullptr;
         if (!queue) continue;
         int room = Training::capacity(id) - training.trainedSpace(id);
+        // The request names each barracks with room for one more soldier, even if no whole entry fits.
         if (room < spaceOf(queue->front())) continue;
         m_barracks.emplace_back().barracks = uint16_t(id);
         // As the server does: once a whole entry doesn't fit, the rest stays in the queue and costs nothing.

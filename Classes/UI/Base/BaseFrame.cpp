@@ -133,7 +133,7 @@ void BaseFrame::ShowFrame() {
 void BaseFrame::comeBack() {
     FrameManager* manager = FrameManager::Instance();
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
-    m_bShow = true;
+    m_bShow = true;  // before `AppendShowFrame`, which calls `Close` only for shown screens
     // While its closing animation runs, the screen is still attached, unless all screens were closed
     // together.
     if (m_pFrame->IsVisible() && std::ranges::count(manager->GetShownFrames(), this)) return;

@@ -7,12 +7,13 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 #include <vector>
 
 namespace engine {
 class Node;
 }
-struct EffectOptions;
+struct EffectOptions;  // UIEffectPlayer.h
 
 class Effects {
 public:
@@ -25,7 +26,8 @@ public:
         stop();
         add(effect, on, std::move(ended));
     }
-    // Returns a handle for `UIEffectPlayer`; -1 if nothing plays. UIEffectPlayer.h explains `EffectOptions`.
+    // Returns a handle for `UIEffectPlayer`; -1 if nothing plays. `ended` is called with this handle when the
+    // effect has ended.
     int add(int effect, engine::Node* on, std::function<void(int handle)> ended = {});
     int add(int effect, engine::Node* on, const EffectOptions& options);
     int add(int effect, engine::Node* on, const std::function<void(int handle)>& ended,

@@ -13,7 +13,7 @@ public:
 
     void Refresh() override;
     void Update(float seconds);  // once a second
-    void RefreshHeroTeamNum();   // shows which group fights
+    void RefreshHeroTeamNum();   // marks the group of heroes that fights
     void Close(bool animated = false) override;
 
 protected:
@@ -22,10 +22,10 @@ protected:
     void _setText() override;
 
 private:
-    void updateInfo();       // the boss's button
+    void updateInfo();       // the boss's button: whether it is shown, its picture and its text
     void updateBossTime();   // the text on it
     void updateFloorInfo();  // the floors, and the button to attack
     void openBoss();         // his screen; while a reward for the last season waits, that instead
 
-    Effects m_clouds, m_ranks;
+    Effects m_clouds, m_ranks;  // `m_ranks`: on the button that opens the ranking
 };

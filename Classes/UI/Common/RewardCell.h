@@ -26,7 +26,8 @@ struct RewardPicture {
 };
 RewardPicture pictureOf(const Goods& reward);
 
-// Shows a reward in the cell. If `frame` isn't null, a tap on the cell explains the reward.
+// Shows a reward in the cell, with its amount if that is above 0. If `frame` isn't null, a tap on the cell
+// explains the reward.
 void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame = nullptr);
 // Shows a prize that was just won, with a background in the colour of its quality, as in the bag.
 void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame);

@@ -33,8 +33,8 @@ private:
     void _promoteClick(D_Control*);
     void _backClick(D_Control*);
 
-    uint32_t m_hero = 0;
-    // Locked while a star is requested.
+    uint32_t m_hero = 0;  // his id
+    // Locked while a star is requested. When it opens, even without an answer, the button works again.
     RequestLock m_lock{[this] {
         if (IsShow() && !m_lock.isTaken()) _initData();
     }};

@@ -65,5 +65,6 @@ private:
     LayoutPosition m_captionAt;          // position of the caption "Open" beside its price
     float m_nextEggAnimation = 0;        // seconds until an egg moves
     std::array<Effects, Nests> m_ready;  // on eggs that have hatched, by nest
+    // Locked while a hatched egg is being opened.
     RequestLock m_lock{nullptr, RequestLock::Pays};
 };

@@ -204,8 +204,6 @@ void WishingWellFrame::showBottom() {
     showWishes(hasCatalogue() ? 0 : std::min<int>(row->ItemNum, Wishes), hasExtras);
 }
 
-// Shows the additional wishes, which are those after the first `normalWishes`: one for each wish that the
-// player has made. Returns false if none is shown.
 bool WishingWellFrame::showExtras(int normalWishes) {
     const Theme& theme = wishingWell->theme();
     const std::vector<uint8_t> marks = marksOf(theme);
@@ -232,14 +230,13 @@ void WishingWellFrame::showWishes(int count, bool hasExtras) {
         const bool isShown = i < count && size_t(i) < marks.size();
         show(wishCell(i), isShown);
         if (!isShown) continue;
-        // Three wishes are in the middle of the row.
+        // Three wishes are in the middle of the row, each halfway between two of the six places.
         const Point own = m_wishPlaces[i];
         get(wishCell(i))->setPosition(aside + (count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own));
         showWish(wishCell(i), marks[size_t(i)]);
     }
 }
 
-// How far the wishes are from the middle of the board, since the layout leaves space for additional ones.
 float WishingWellFrame::distanceToMiddle() const {
     const float board = get("AllCanvas")->getContentSize().width;
     const float cell = get(wishCell(0))->getContentSize().width;

@@ -42,10 +42,13 @@ private:
     void showTheme();
     void showTimes();
     void showBottom();  // the wishes to choose from, or the button for the catalogue
-    // Shows the additional wishes, which follow the first `normalWishes`. Returns whether there are any.
+    // Shows the additional wishes, which follow the first `normalWishes`: one for each wish that the player
+    // has made. Returns false if none is shown.
     bool showExtras(int normalWishes);
     void showWishes(int count, bool hasExtras);
-    float distanceToMiddle() const;  // how far the wishes move if there are no additional ones
+    // How far the wishes move to the middle of the board if there are no additional ones, for which the layout
+    // leaves space.
+    float distanceToMiddle() const;
     void showWish(const std::string& cell, uint8_t mark);  // `mark`: the number of a wish in its theme
     void wishClick(D_Control* cell);
     void openWish(uint8_t mark);
