@@ -1,6 +1,7 @@
 // The uncharted map: how the player enters it, walks over a floor, and gets to the next one.
 #include "tests/Logic/UnchartedTest.h"
 
+#include "Classes/Battle/kernel/BattleMath.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -29,7 +30,7 @@ TEST_F(UnchartedTest, the_loading_clouds_open_again_if_an_answer_is_lost) {
     double& pausedUntil = server.links[player->GetUserId()].pausedUntil;
     pausedUntil = std::numeric_limits<double>::infinity();
     EXPECT_TRUE(lands->GoToUncharted());
-    frame(2 * FramesASecond);
+    frame(2 * battle::FramesASecond);
     EXPECT_TRUE(clouds->IsShow());
     RequestLock::releaseAll();  // as a resumed connection does
     EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
@@ -75,7 +76,7 @@ TEST_F(UnchartedTest, a_chosen_path_is_kept_while_the_lineup_is_changed) {
     tap(editor, "BtnCanvas.BtnSave");
     tap(editor, "BtnClose");
     EXPECT_FALSE(editor->IsShow());
-    frame(FramesASecond);
+    frame(battle::FramesASecond);
     EXPECT_TRUE(offersWay());
 }
 
