@@ -26,8 +26,7 @@ bool canOpenBox(const Well& state) { return state.rewardCount && now() >= state.
 
 // `kind`: of WISHING_WELL_REWARDS_ITEM.
 Goods goodsOf(uint16_t kind, uint32_t id, int amount) {
-    const bool isSoul = kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
-    return {.type = isSoul ? RewardHeroSoul : RewardItem, .id = int32_t(id), .amount = amount};
+    return {.type = WISHING_WELL_REWARDS_ITEM::typeOf(kind), .id = int32_t(id), .amount = amount};
 }
 
 // The player's well. A new theme begins when the old one is over, and the box is empty.

@@ -16,8 +16,7 @@ PerAccount<WishingWell> wishingWell;
 static uint8_t tableVersion() { return uint8_t(wishingWellTable().version); }
 
 Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward) {
-    const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
-    return {.type = isSoul ? RewardHeroSoul : RewardItem, .id = reward.id, .amount = reward.amount};
+    return {.type = reward.typeOf(reward.kind), .id = reward.id, .amount = reward.amount};
 }
 
 std::vector<Goods> WishingWell::rewards() const {

@@ -3,12 +3,23 @@
 
 #include <cstddef>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
 // A reward in the box. `HeroSoul`: pieces of a hero's keepsake; then `id` is the hero, else an item.
 struct WISHING_WELL_REWARDS_ITEM {
-    enum : uint16_t { Item = 1, OtherItem = 2, HeroSoul = 3 };
+    enum Kind : uint16_t { Item = 1, OtherItem = 2, HeroSoul = 3 };
     uint16_t id, kind, amount;
+
+    // The `E_RewardType` of a `Kind`; wishes have the same kinds. An unknown kind counts as an item.
+    static E_RewardType typeOf(uint16_t kind) {
+        switch (Kind(kind)) {
+            case HeroSoul: return RewardHeroSoul;
+            case Item:
+            case OtherItem: break;
+        }
+        return RewardItem;
+    }
 };
 
 #pragma pack(push, 1)

@@ -89,8 +89,7 @@ void WishShow::flyOut(const WISHING_WELL_REWARDS& reward) {
     constexpr float flightSeconds = 0.35f, secondsBetween = 0.2f, restSeconds = 2;
     constexpr float firstSize = 0.3f, firstTurn = -180;  // degrees
     const int count = std::clamp<int>(reward.cards, 1, Cards);
-    const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
-    const Goods shown{.type = isSoul ? RewardHeroSoul : RewardItem, .id = int32_t(reward.id)};
+    const Goods shown{.type = WISHING_WELL_REWARDS_ITEM::typeOf(reward.kind), .id = int32_t(reward.id)};
     const Point from = m_wish->getPosition();
     m_wish->setVisible(false);
     m_canvas->SetPicture("ImgMultpleNum",

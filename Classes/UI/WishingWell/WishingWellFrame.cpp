@@ -69,9 +69,8 @@ std::string extraCell(int number) { return formatText("AllCanvas.ExtraItem_%d", 
 }  // namespace
 
 Goods goodsOf(const T_WishingWellItem& item) {
-    if (item.Type == WISHING_WELL_REWARDS_ITEM::HeroSoul)
-        return {.type = RewardHeroSoul, .id = item.SoulId, .amount = item.BaseNum};
-    return {.type = RewardItem, .id = item.PropId, .amount = item.BaseNum};
+    const int type = WISHING_WELL_REWARDS_ITEM::typeOf(item.Type);
+    return {.type = type, .id = type == RewardHeroSoul ? item.SoulId : item.PropId, .amount = item.BaseNum};
 }
 
 std::string nameOfWish(const T_WishingWellItem& wish) {
