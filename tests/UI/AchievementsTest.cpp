@@ -39,14 +39,14 @@ struct AchievementsTest : GameTest {
 };
 
 TEST_F(AchievementsTest, a_reached_level_is_announced_once) {
-    const int waiting = goals.GetAchievementsGainNum();
     update({.progress = 1, .id = AchievementIds::RaidsWon});
+    const int waiting = goals.GetAchievementsGainNum();
     EXPECT_TRUE(announced.empty());
     update({.progress = 10, .id = AchievementIds::RaidsWon, .finished = 1});
     EXPECT_EQ(announced, std::vector<uint32_t>{NC::AchievementReached});
     update({.progress = 11, .id = AchievementIds::RaidsWon, .finished = 1});
     EXPECT_EQ(announced.size(), 1u);
-    EXPECT_GE(goals.GetAchievementsGainNum(), waiting);
+    EXPECT_EQ(goals.GetAchievementsGainNum(), waiting + 1);
 }
 
 TEST_F(AchievementsTest, main_tasks_and_unknown_achievements_are_not_announced) {
