@@ -61,8 +61,8 @@ void sendRecruits(Account& me, int32_t yard) {
         if (entry == std::end(m.soldiers)) break;  // the record is full
         if (entry == m.soldiers + m.count) m.soldiers[m.count++] = {.soldier = uint16_t(recruit.soldier)};
         ++entry->count;
-        entry->seconds += int32_t(std::ceil((recruit.ends - before) / ms(1)));
-        before = recruit.ends;
+        entry->seconds += int32_t(std::ceil(std::max(recruit.ends - before, 0.) / ms(1)));
+        before = std::max(before, recruit.ends);
     }
     me.send(m, m.soldiers, m.count);
 }
