@@ -72,7 +72,8 @@ void sendQueue(Account& me, const MSG_REQUEST_VALUE& m) { sendRecruits(me, m.val
 // Returns the table row of a soldier's level, or of the level `higher` above it. Null if there is none, or if
 // other soldiers need higher levels first.
 const T_SoldierLvlInfo* openLevel(Account& me, int32_t soldier, int higher = 0) {
-    const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
+    const bool isId = std::in_range<uint16_t>(soldier);
+    const T_SoldierInfo* row = isId ? tables().GetSoldierInfo(uint16_t(soldier)) : nullptr;
     if (!row) return nullptr;
     const Barracks& barracks = me.get<Barracks>();
     for (const SoldierDepend& need : row->needs)
