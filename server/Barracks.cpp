@@ -184,8 +184,29 @@ std::vector<Group> groupsIn(const Barracks& barracks, int32_t yard) {
     return groups;
 }
 
-// Finishes the training of the requested yards for sparks: kind by kind, as far as there is space. The
-// soldiers that remain are ready sooner by the time that was bought.
+// Removes the soldiers of the bought kinds from a yard's training. Each soldier that remains is ready sooner by
+// the time of those removed before him.
+void removeBought(std::vector<Barracks::Recruit>& recruits, const SoldierBatchCreate& bought) {
+    const std::span kinds(bought.soldiers, bought.count);
+    std::vector<Barracks::Recruit> remaining;
+    double before = now(), saved = 0;
+    for (Barracks::Recruit recruit : recruits) {
+        if (recruit.barracks == bought.barracks) {
+            const double time = std::max(recruit.ends - before, 0.);
+            before = std::max(before, recruit.ends);
+            if (std::ranges::find(kinds, recruit.soldier, &SoldierBatchCreate::Entry::soldier) !=
+                kinds.end()) {
+                saved += time;
+                continue;
+            }
+            recruit.ends -= saved;
+        }
+        remaining.push_back(recruit);
+    }
+    recruits = std::move(remaining);
+}
+
+// Finishes the training of the requested yards for sparks: kind by kind, as far as there is space.
 void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     Barracks& barracks = me.get<Barracks>();
     std::vector<Barracks::Recruit> remaining = barracks.recruits;
@@ -195,19 +216,13 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
         const auto isSame = [&](const auto& other) { return other.barracks == batch.barracks; };
         if (std::any_of(m.barracks, &batch, isSame)) continue;  // each yard once
         int space = freeSpace(me, batch.barracks);
-        double boughtHere = 0;
         for (const Group& group : groupsIn(barracks, batch.barracks)) {
             space -= group.count * spaceOf(group.soldier);
             if (space < 0 || batch.count == std::size(batch.soldiers)) break;
-            boughtHere += group.time;
+            bought += group.time;
             batch.soldiers[batch.count++] = {.soldier = uint16_t(group.soldier), .count = group.count};
-            std::erase_if(remaining, [&](const auto& recruit) {
-                return recruit.barracks == batch.barracks && recruit.soldier == group.soldier;
-            });
         }
-        for (Barracks::Recruit& recruit : remaining)
-            if (recruit.barracks == batch.barracks) recruit.ends -= boughtHere;
-        bought += boughtHere;
+        removeBought(remaining, batch);
     }
     m.credits = bought > 0 ? Player::SoldierTimeExchange(secondsUntil(now() + bought)) : 0;
     m.failed = !pay(me, Sparks, m.credits);

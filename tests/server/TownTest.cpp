@@ -283,6 +283,30 @@ TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained + 1);
 }
 
+TEST_F(Valley, recruits_who_are_not_finished_for_sparks_take_as_long_as_before) {
+    const int32_t yard = idOf(DrillYard);
+    const int space = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
+    const int each = soldierTables().GetSoldierInfo(Panhead)->Space;
+    me.get<Barracks>().soldiers[yard] = {{Panhead, uint16_t(space / each - 2)}};  // room for two more
+    purse[Dew] = purse[Sparks] = Rich;
+    for (uint16_t soldier : {Panhead, Pebbler, Panhead})
+        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = soldier, .count = 1});
+    const auto recruits = [&] {
+        ask(AskForRecruits, yard);
+        return last<MSG_RESP_BUILDSOLDIERINFO>(me);
+    };
+    const auto before = recruits();
+    ASSERT_EQ(before.count, 2);  // kinds
+    MSG_REQUEST_CREATESOLDIER_BATCH finish{.count = 1, .mode = BatchFinishes};
+    finish.barracks[0].barracks = uint16_t(yard);
+    ask(finish);
+    EXPECT_LT(purse[Sparks], Rich);
+    const auto after = recruits();
+    ASSERT_EQ(after.count, 1);
+    EXPECT_EQ(after.soldiers[0].soldier, Pebbler);
+    EXPECT_NEAR(after.soldiers[0].seconds, before.soldiers[1].seconds, 1);
+}
+
 TEST_F(Valley, a_new_trap_has_the_level_of_the_great_lamp) {
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = idOf(Mousetrap)});
     const size_t before = me.get<Town>().buildings.size();
