@@ -30,7 +30,6 @@ void PictureCache::fetchNext() {
     if (m_queue.empty()) return;
     engine::fetch({m_queue.front(), m_seconds, m_seconds}, [this](const engine::HttpResponse& response) {
         const std::string address = m_queue.front();
-        m_queue.pop_front();
         CreateFolder(m_folder);
         // Only pictures are stored: an error page would stay there for ever.
         if (response.ok() && engine::Image::create(response.body) &&
@@ -38,6 +37,8 @@ void PictureCache::fetchNext() {
             m_arrived(address);
         else
             engine::log("%s: no picture from %s", m_folder.c_str(), address.c_str());
+        // Stays in the queue until here, so that `get` starts no second fetch if `m_arrived` calls it.
+        m_queue.pop_front();
         fetchNext();
     });
 }

@@ -34,6 +34,22 @@ Info infoOf(int mark) {
     return m;
 }
 
+// The bytes of a small picture.
+std::string picture() {
+    const std::string file = engine::writablePath() + "drawn.png";
+    engine::Image::create(8, 8, 3)->savePng(file);
+    return *engine::readFile(file);
+}
+
+// The fair's news: a notice with a text and these pictures.
+std::string noticeWith(const std::vector<std::string>& pictures) {
+    std::string items = "<Item><Type>1</Type><Content>Come in!</Content></Item>";
+    for (const std::string& address : pictures)
+        items += "<Item><Type>2</Type><Content>" + address + "</Content></Item>";
+    return "<News><List><Entry><MarkId>1</MarkId><Title>Tents</Title><List>" + items +
+           "</List></Entry></List></News>";
+}
+
 }  // namespace
 
 // --- The list, and notices
@@ -78,13 +94,8 @@ TEST_F(ActivityTest, a_game_is_shown_from_its_first_record_until_it_ends) {
 TEST_F(ActivityTest, the_picture_of_a_notice_is_loaded_only_once) {
     const auto downloads = [&](const char* url) { return std::ranges::count(server.urls, url); };
     const std::string stored = engine::writablePath() + "ActivityEx/tent.png";
-    const std::string drawn = (folder / "drawn.png").string();
-    engine::Image::create(8, 8, 3)->savePng(drawn);
-    server.documents["/pictures/tent.png"] = *engine::readFile(drawn);
-    server.documents["/fair-news"] =
-        "<News><List><Entry><MarkId>1</MarkId><Title>Tents</Title><List><Item><Type>1</Type><Content>Come in!"
-        "</Content></Item><Item><Type>2</Type><Content>" +
-        server.httpAddress() + "/pictures/tent.png</Content></Item></List></Entry></List></News>";
+    server.documents["/pictures/tent.png"] = picture();
+    server.documents["/fair-news"] = noticeWith({server.httpAddress() + "/pictures/tent.png"});
     for (int visit = 1; visit <= 2; ++visit) {
         open();
         ASSERT_TRUE(until([&] { return isReady() && engine::exists(stored); })) << visit;
@@ -98,6 +109,22 @@ TEST_F(ActivityTest, the_picture_of_a_notice_is_loaded_only_once) {
         EXPECT_EQ(downloads("/fair-news"), visit);
         page->Close();
     }
+}
+
+TEST_F(ActivityTest, a_picture_that_was_missing_is_loaded_later) {
+    const auto isStored = [](const char* name) {
+        return engine::exists(engine::writablePath() + "ActivityEx/" + name);
+    };
+    const std::string pictures = server.httpAddress() + "/pictures/";
+    server.documents["/pictures/lantern.png"] = picture();
+    server.documents["/fair-news"] = noticeWith({pictures + "missing.png", pictures + "lantern.png"});
+    open();
+    ASSERT_TRUE(until([&] { return isStored("lantern.png"); }));
+    frame(30);  // the notice requests the missing picture again, in vain
+    page->Close();
+    server.documents["/pictures/missing.png"] = picture();
+    open();
+    EXPECT_TRUE(until([&] { return isStored("missing.png"); }));
 }
 
 // --- Games that are played on the page
