@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "server/BattlePower.h"
 #include "server/Feature.h"
+#include "server/Rewards.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -55,8 +56,10 @@ bool canStandAt(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
 // Fills the places of goblins who have left. Those without a tent stay until midnight: if they changed earlier,
 // the client would still show their first offer.
 void fillPlaces(Pedlars& goblins) {
-    constexpr uint16_t offers = 9;
     constexpr uint8_t places = 3;
+    const size_t offers = goblinTable().events.size();  // their ids count from 1, without gaps
+    if (!offers) return;                                // the table is missing
+    // Whether midnight has passed since the next goblins were due.
     const bool isNewDay = goblins.nextCome <= midnight() - ms(Day);
     if (isNewDay) std::erase_if(goblins.visitors, isFree);
     for (uint8_t id = 1; id <= places; ++id)
@@ -132,7 +135,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
     if (m.type == CostItem)
         for (int i = 0; i < m.itemCount; ++i) put(me, m.items[i].id, m.items[i].count);
     else
-        earn(me, m.type == CostMoney ? Coins : Dew, m.amount);
+        give(me, rewardOf(CostKinds, {.type = m.type, .amount = m.amount}));
     constexpr double atOnce = 0;
     removeBuilding(me, *tent, atOnce);
 }

@@ -11,7 +11,7 @@
 // An offer.
 struct T_GoblinEvent {
     uint8_t Type = 0;            // what the goblin pays: an `E_CostType`
-    uint16_t ListId = 0;         // id of this row
+    uint16_t ListId = 0;         // id of this row; they count from 1 without gaps
     uint16_t BuildingId = 0;     // kind of his tent
     std::vector<ItemInfo> Item;  // what he pays if `Type` is `CostItem`
     int32_t BaseYield = 0;       // how much he pays of any other `Type`

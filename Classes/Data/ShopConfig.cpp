@@ -61,9 +61,10 @@ bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
     } else if (row.has("Buy_Gold") || row.has("Buy_Crystal")) {
         entry.kind = row.has("Buy_Gold") ? T_PayData::Money : T_PayData::Crystal;
         entry.amount = row.f32(row.has("Buy_Gold") ? "Buy_Gold" : "Buy_Crystal");
-    } else {
+    } else if (row.has("Buy_Famer")) {
         entry.kind = T_PayData::Builder;
-        return row.has("Buy_Famer");
+    } else {
+        return false;
     }
     return true;
 }

@@ -171,15 +171,16 @@ std::pair<float, float> ExtraWidth::group(float x, float width) const {
     return {left, right};
 }
 
-// The side at which a group of equal controls stays: from 0, left, to 1, right. Tabs, and groups that fill
-// their parent in the file, stay at the side where reading begins.
+// The side at which a group of equal controls stays: from 0, left, to 1, right. Ordinary tabs, and
+// groups that fill their parent in the file, stay at the side where reading begins.
 float ExtraWidth::sideOfGroup(float x, float width) const {
     constexpr float nearTheEdge = 0.1f;
     const auto [left, right] = group(x, width);
     const float rest = m_before - (right - left);
-    const bool isTab = std::string_view(m_element.text("Style")).ends_with("/tab.xml");
+    // Tabs of other styles, such as "tab_low.xml", are placed like any other group.
+    const bool isOrdinaryTab = std::string_view(m_element.text("Style")).ends_with("/tab.xml");
     if (m_own > 0 && right - left > width + 1) return (x - left) / (right - left - width);
-    if (isTab || rest < 1) return m_element.has("Right");
+    if (isOrdinaryTab || rest < 1) return m_element.has("Right");
     const float part = left / rest;
     return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
 }

@@ -13,7 +13,8 @@
 
 namespace {
 
-enum : uint16_t { Queued = 1404, Cancelled = 1406, Trained = 1407, Upgraded = 1413 };  // numbers of messages
+// Numbers of messages.
+enum : uint16_t { Listed = 1401, Queued = 1404, Cancelled = 1406, Trained = 1407, Upgraded = 1413 };
 
 struct TrainingTest : GameTest {
     TrainingTest() {
@@ -73,7 +74,7 @@ TEST_F(TrainingTest, training_stops_while_the_drill_yard_is_full) {
 }
 
 TEST_F(TrainingTest, the_number_of_soldiers_around_a_drill_yard_is_limited) {
-    MSG_RESP_SOLDIERINFO many{.head = {1401}, .barracks = uint16_t(yard), .last = 1};
+    MSG_RESP_SOLDIERINFO many{.head = {Listed}, .barracks = uint16_t(yard), .last = 1};
     many.userId = player->GetUserId();
     many.count = 2;
     many.soldiers[0] = {Panhead, UINT16_MAX};

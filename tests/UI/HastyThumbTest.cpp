@@ -31,7 +31,8 @@ struct HastyThumbTest : GameTest {
         up(to), frame(21);  // a pause, so that the next tap isn't a double tap
     }
 
-    void look() {
+    // Opens the first town that the player could attack.
+    void lookForTown() {
         tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
         tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.AttackCanvas");
         ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
@@ -48,8 +49,8 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
     } deeds[] = {
         {"a house is raised",
          [&] {
-             return BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade),
-                    BuildUpgradeFrame::Instance();
+             BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade);
+             return BuildUpgradeFrame::Instance();
          },
          "CanvasMain.CanvasUpgrade.UpgradeBtn", [] { return !BuildUpgradeFrame::Instance()->IsShow(); }},
         {"sparks are paid",
@@ -60,12 +61,16 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
          "CanvasMain.SubMitCanvas", [] { return !PayAlertFrame::Instance()->IsShow(); }},
         {"a house is taken down",
          [&] {
-             return Alerts::ask(AlertRemoveBuilding, {yard->GetID(), yard->GetBaseID()}),
-                    AlertFrame::Instance();
+             Alerts::ask(AlertRemoveBuilding, {yard->GetID(), yard->GetBaseID()});
+             return AlertFrame::Instance();
          },
          "CanvasMain.SubMitCanvas", [] { return alert() == 0; }},
-        {"the next town is paid", [&] { return look(), BattleFrame::Instance(); }, "CanvasNext",
-         [&] { return server.count(Requests::RaidTown) == 2; }},
+        {"the next town is paid",
+         [&] {
+             lookForTown();
+             return BattleFrame::Instance();
+         },
+         "CanvasNext", [&] { return server.count(Requests::RaidTown) == 2; }},
         {"the fight ends", [] { return BattleFrame::Instance(); }, "CanvasCenter.BtnEndBattle",
          [&] { return game->GetState() == StateMainCity; }},
     };

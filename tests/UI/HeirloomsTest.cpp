@@ -219,8 +219,8 @@ TEST_F(HeirloomsTest, promoting_an_heirloom_takes_the_chosen_hero_and_crest) {
     const size_t heroes = player->GetHeroList().size();
     pressOk();
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(Mallet)->advanced; }));
-    constexpr size_t replaced =
-        10;  // where the number of crests is, and behind it those of heroes and keepsakes
+    // Where the request has the number of crests, and behind it those of heroes and keepsakes.
+    constexpr size_t replaced = 10;
     EXPECT_EQ(sentBytes(Requests::PromoteHeirloom, replaced, 3), std::string("\1\1\0", 3));
     EXPECT_TRUE(until([&] { return Screens::isShown("SoulArmsPromotionEffectFrame"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes - 1);

@@ -42,6 +42,12 @@ struct HeroFateTest : GameTest {
     static const SingleHeroFateInfo& fateOf(uint16_t family) {
         return *Player_HeroFate::Instance()->GetSingleHeroFateInfo(family);
     }
+    // Whether a picture of this control is drawn paler than usual.
+    static bool isPale(const engine::Node* node) {
+        if (const auto* picture = dynamic_cast<const engine::TintedNode*>(node))
+            return picture->getDisplayedOpacity() < 255;
+        return std::ranges::any_of(node->children(), isPale);
+    }
 };
 
 TEST_F(HeroFateTest, a_valley_lists_heroes_whose_fate_can_begin_first_and_missing_ones_last) {
@@ -182,20 +188,14 @@ TEST_F(HeroFateTest, the_upgrade_button_is_pale_while_it_ignores_taps) {
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
     screen->Show(Burl);
     auto* button = control<D_Control>(screen, UpgradeButton);
-    const auto isPale = [](engine::Node* node, const auto& again) -> bool {
-        if (const auto* picture = dynamic_cast<engine::TintedNode*>(node))
-            return picture->getDisplayedOpacity() < 255;
-        return std::ranges::any_of(node->children(),
-                                   [&](engine::Node* child) { return again(child, again); });
-    };
     constexpr int framesToTurnPale = 3, framesToIgnoreTaps = 24;
     for (int next : {1, 2}) {
         SCOPED_TRACE(next);
-        ASSERT_FALSE(isPale(button, isPale));
+        ASSERT_FALSE(isPale(button));
         tap(button);
         ASSERT_TRUE(until([&] { return int(fateOf(Burl).level) == next; }));
         frame(framesToTurnPale);
-        EXPECT_TRUE(isPale(button, isPale));
+        EXPECT_TRUE(isPale(button));
         frame(framesToIgnoreTaps);
     }
 }

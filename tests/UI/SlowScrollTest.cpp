@@ -3,6 +3,7 @@
 #include "Classes/Net/Changes.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -86,8 +87,7 @@ TEST_F(SlowScrollTest, slow_scrolling_presses_no_button) {
             for (int steps : {12, 60, 240}) {
                 SCOPED_TRACE(std::string(shelf.name) + ", " + button->GetName() + " in " +
                              std::to_string(steps));
-                scroll(button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2}), way,
-                       steps);
+                scroll(middleOf(button), way, steps);
                 EXPECT_GT((list->GetViewOffset() - start).length(), 100);
                 EXPECT_EQ(g_changes, before);
                 ASSERT_EQ(FrameManager::Instance()->GetFrontFrame(), screen);

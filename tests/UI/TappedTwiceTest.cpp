@@ -25,6 +25,10 @@ namespace {
 struct TappedTwiceTest : GameTest {
     TappedTwiceTest() { enterMainCity(); }
 
+    // While answers are held back, the servers seem to be slow.
+    void holdAnswers() { server.links[player->GetUserId()].pausedUntil = sample::now() + 1e9; }
+    void releaseAnswers() { server.links[player->GetUserId()].pausedUntil = 0; }
+
     // Returns the sequence numbers of all requests from index `request` on.
     std::vector<uint32_t> numbersSince(size_t request) const {
         std::vector<uint32_t> numbers;
@@ -115,13 +119,12 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
         D_Control* button = door.opens();
         frame(10);
         const int before = server.count(door.request);
-        auto& link = server.links[player->GetUserId()];
-        link.pausedUntil = sample::now() + 1e9;
+        holdAnswers();
         for (int tapped = 0; tapped < 2; ++tapped) {
             tap(button);
             frame(30);
         }
-        link.pausedUntil = 0;
+        releaseAnswers();
         EXPECT_TRUE(until(door.isDone));
         frame(10);
         EXPECT_EQ(server.count(door.request), before + 1);
@@ -148,10 +151,9 @@ TEST_F(TappedTwiceTest, quick_taps_collect_only_one_row) {
     const engine::Point at = middleOf(button);
     const auto press = [&] { down(at), frame(4); };
     const auto lift = [&] { up(at), frame(4); };
-    auto& link = server.links[player->GetUserId()];
-    link.pausedUntil = sample::now() + 1e9;
+    holdAnswers();
     press(), lift(), press();
-    link.pausedUntil = 0;
+    releaseAnswers();
     ASSERT_TRUE(until([=] { return missed->Count() == before - 2; }));
     lift(), press(), lift();
     frame(60);

@@ -26,7 +26,8 @@ protected:
         lid->SetTouchEnable(true);
         item->Append(lid, "Lid");
         EXPECT_TRUE(list->SetTemplate(item));
-        m_frame ? (void)m_frame->Append(list, "List") : (void)empty()->Append(list, "List");
+        if (!m_frame) empty();
+        m_frame->Append(list, "List");
         return list;
     }
     static int inScene(D_ListBox* list) {

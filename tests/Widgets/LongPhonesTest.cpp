@@ -70,14 +70,19 @@ std::vector<std::string> wideWindows() {
     return names;
 }
 
-const std::map<std::string, Window>& lookAt(int width, int height, std::string_view folder = "") {
-    static std::map<std::pair<int, std::string>, std::map<std::string, Window>> seen;
+using Windows = std::map<std::string, Window>;  // by layout
+
+const Windows& lookAt(int width, int height, std::string_view folder) {
+    static std::map<std::pair<int, std::string>, Windows> seen;
     auto& windows = seen[{width, std::string(folder)}];
     if (!windows.empty()) return windows;
     Phone phone(width, height);
     for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(std::string(folder) + name);
     return windows;
 }
+
+const Windows& onUsualPhone(std::string_view folder = "") { return lookAt(1280, 720, folder); }
+const Windows& onLongPhone(std::string_view folder = "") { return lookAt(1600, 720, folder); }
 
 std::string around(const std::string& name) { return name.substr(0, name.rfind('.') + 1); }
 
@@ -90,7 +95,7 @@ float covered(const Rect& one, const Rect& other) {
 }  // namespace
 
 TEST(LongPhones, widened_windows_keep_controls_apart_and_squares_square) {
-    const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
+    const auto &usual = onUsualPhone(), &wide = onLongPhone();
     EXPECT_GT(usual.size(), 50u);
     for (const auto& [window, was] : usual) {
         const Places &places = was.things, &after = wide.at(window).things;
@@ -114,7 +119,7 @@ TEST(LongPhones, widened_windows_keep_controls_apart_and_squares_square) {
 
 TEST(LongPhones, texts_stay_beside_their_pictures_and_fields) {
     constexpr float near = 15, same = 2.5f;
-    const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
+    const auto &usual = onUsualPhone(), &wide = onLongPhone();
     for (const auto& [window, was] : usual) {
         const Window& is = wide.at(window);
         for (const auto& [name, text] : was.texts) {
@@ -139,12 +144,13 @@ TEST(LongPhones, texts_stay_beside_their_pictures_and_fields) {
                 }
             }
             for (const auto& [ground, place] : was.things) {
-                if (around(ground) == around(name) && covered(text, place) < 0.02f) {
+                if (around(ground) != around(name)) continue;
+                if (covered(text, place) < 0.02f) {
                     EXPECT_LT(covered(now, is.things.at(ground)), 0.1f)
                         << window << ": " << name << " has slipped onto " << ground;
                 }
-                const bool liesThere = around(ground) == around(name) && !was.pictures.contains(ground) &&
-                                       covered(text, place) > 0.98f && text.size.width <= place.size.width;
+                const bool liesThere = !was.pictures.contains(ground) && covered(text, place) > 0.98f &&
+                                       text.size.width <= place.size.width;
                 if (liesThere) {
                     EXPECT_GT(covered(now, is.things.at(ground)), 0.9f)
                         << window << ": " << name << " has slipped off " << ground;
@@ -160,8 +166,8 @@ TEST(LongPhones, texts_stay_beside_their_pictures_and_fields) {
 
 // With a language that is read from the right, windows are mirrored on long phones, too.
 TEST(LongPhones, widened_windows_are_mirrored_for_languages_read_from_the_right) {
-    const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
-    const auto &usualMirror = lookAt(1280, 720, "arab/"), &wideMirror = lookAt(1600, 720, "arab/");
+    const auto &usual = onUsualPhone(), &wide = onLongPhone();
+    const auto &usualMirror = onUsualPhone("arab/"), &wideMirror = onLongPhone("arab/");
     const auto isMirrored = [](const Places& places, const Places& mirror, const std::string& name) {
         const std::string parent = name.substr(0, name.find('.') == name.npos ? 0 : name.rfind('.'));
         const float right = places.at(parent).maxX() - places.at(name).maxX(),

@@ -18,19 +18,21 @@ protected:
         g_Lang = Language::NoneYet;
         g_IsFontTTF = false;
     }
+    void add(D_Control* control) {
+        if (!m_frame) empty();
+        m_frame->Append(control, "Control" + std::to_string(m_frame->ControlEnd() - m_frame->ControlBegin()));
+    }
     // font/test.fnt: lines of 20, every glyph 10 wide.
     D_Label* label(float width, float height, float size) {
         auto* label = makeControl<D_Label>(width, height);
         label->SetBmpFont("test.fnt");
         label->SetFontSize(size);
-        if (!m_frame) empty();
-        m_frame->Append(label, "Label" + std::to_string(m_frame->ControlEnd() - m_frame->ControlBegin()));
+        add(label);
         return label;
     }
     D_EditBox* box(float width, float fontSize = 0) {
         auto* box = makeControl<D_EditBox>(width, 23.f, 0.f, 0.f, fontSize);
-        if (!m_frame) empty();
-        m_frame->Append(box, "Box" + std::to_string(m_frame->ControlEnd() - m_frame->ControlBegin()));
+        add(box);
         return box;
     }
     static void type(const std::string& text) {

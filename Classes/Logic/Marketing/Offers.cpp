@@ -39,7 +39,8 @@ void OnPlacementContentStatus(int status) {
 
 void ResetTapJoyStatus() {
     offerStatus = Unknown;
-    offersChanged(true);
+    constexpr bool noVideo = true;  // or unknown, as here
+    offersChanged(noVideo);
 }
 
 bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }

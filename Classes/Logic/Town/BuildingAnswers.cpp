@@ -52,7 +52,7 @@ void showNewLook(Building* building) {
 
 void buildingsChanged() {
     TownNews::housesCounted();
-    GetMainPlayer()->UpdatePlayerData(VipChanged);
+    GetMainPlayer()->UpdatePlayerData(VipChanged);  // despite its name, also for buildings
 }
 
 // Returns false for an unknown kind.
@@ -78,7 +78,8 @@ void updateHouse(Building& building, const MSG_RESP_CREATEBUILDING& m) {
         building.SetLvl(level);
         building.SetWorkTime(m.workTime);
     };
-    if (building.GetLvl() != level && m.workTime == 0) {
+    const bool isFinished = building.GetLvl() != level && m.workTime == 0;
+    if (isFinished) {
         changeHouse(building, update);
         showNewLook(&building);
     } else {
@@ -236,6 +237,7 @@ void RespUpgradeWall(const MSG_RESP_UPGRADEWALL& m) {
     if (!walls.empty()) home()->ReplaceBatchBuilding(walls);
 }
 
+// If the player has bought a shield, sets how long it protects his town.
 void RespBuildingShoping(const MSG_RESP_BUILDINGSHOPING& m) {
     if (!m.error) GetMainPlayer()->SetProtectEndTime(uint32_t(std::max(m.seconds, 0)));
 }

@@ -27,7 +27,7 @@ public:
 
 class AssetsManagerEx : public engine::Ref {
 public:
-    // `folder` ends in "/", and has to exist.
+    // `folder` ends in "/", and has to exist. `delegate` has to live as long as this object.
     AssetsManagerEx(std::string folder, AssetsManagerExDelegateProtocol* delegate);
     ~AssetsManagerEx() override;
 
@@ -37,7 +37,7 @@ public:
     void update();
     int GetPercent() const;  // how much of the package is downloaded
 
-    // The version that was stored last; empty: none yet.
+    // The version that was installed or set last; empty: none yet.
     static std::string getVersion();
     static void setVersion(const std::string& version);
     static void deleteVersion() { setVersion({}); }

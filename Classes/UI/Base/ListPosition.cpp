@@ -15,9 +15,12 @@ engine::Point withinRows(const D_ListBox* list, engine::Point offset) {
 
 D_Canvas* appendInPlace(D_ListBox* list) {
     const engine::Point offset = list->Count() ? list->GetViewOffset() : engine::Point();
-    D_Canvas* row = list->Append(true);
+    constexpr bool toEnd = true;
+    D_Canvas* row = list->Append(toEnd);
     const float height = row ? row->getContentSize().height : 0;
-    if (offset.y < -height / 2) list->AdjustViewOffset({offset.x, offset.y - height});
+    // At offset 0 the last row is in view; further up, offsets are negative.
+    const bool lastWasInView = offset.y >= -height / 2;
+    if (!lastWasInView) list->AdjustViewOffset({offset.x, offset.y - height});
     return row;
 }
 

@@ -10,7 +10,8 @@ engine::Point rowOffset(const D_ListBox* list);
 // Limits a scroll offset, so that rows fill the view.
 engine::Point withinRows(const D_ListBox* list, engine::Point offset);
 
-// Adds a row at the end. If the last rows are in view, the list scrolls to the new one, else it doesn't move.
+// Adds a row at the end of a vertical list. If the last row is in view, the list scrolls to the new one, else
+// it doesn't move.
 D_Canvas* appendInPlace(D_ListBox* list);
 
 // Builds a list again, with `rows` rows. The row at the top of the view stays there, unless too few are left

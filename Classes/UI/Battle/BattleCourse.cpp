@@ -147,13 +147,13 @@ void BattleCourse::enter(int phase) {
     m_phase = phase;
     const BattlePhase* now = present();
     speed->set(1);
-    speed->show(fast && now && now->fights);
+    speed->show(fast && now && now->showsSpeedButton);
     m_secondsLeft = now ? now->seconds : 0;
     if (now && now->tip)
         if (D_Label* tip = m_tip) tip->SetTextId(now->tip);
     if (!now) return;
-    showClockPanel(now->timed || now->tip);
-    if (now->timed)
+    showClockPanel(now->showsClock || now->tip);
+    if (now->showsClock)
         showTime();
     else
         m_timer.hide();
@@ -173,7 +173,7 @@ void BattleCourse::showClockPanel(bool visible) {
 void BattleCourse::showTime() {
     const BattlePhase* now = present();
     const float rounding = m_rounding == NearestSecond ? 0.5f : 0;
-    m_timer.show(int(m_secondsLeft + rounding), now && now->lastSeconds);
+    m_timer.show(int(m_secondsLeft + rounding), now && now->largeLastSeconds);
 }
 
 void BattleCourse::update(float seconds) {
@@ -183,6 +183,6 @@ void BattleCourse::update(float seconds) {
     const bool allStepsHaveRun = Stage::Instance()->GetBattleFrameCount() < 1;  // also if they aren't limited
     const bool isUp = m_secondsLeft <= battleSeconds && allStepsHaveRun;
     m_secondsLeft = std::max(m_secondsLeft - battleSeconds, 0.f);
-    if (now->timed) showTime();
+    if (now->showsClock) showTime();
     if (isUp && now->then) now->then();
 }

@@ -1,9 +1,9 @@
 // The phases of a battle on its screen: the players get ready, fight against the clock, and wait for the
 // result.
 //
-//     BattleCourse m_course{{{.id = Prepare, .seconds = 1.5f, .then = bind(&Mine::startNext)},
-//                            {.id = Fight, .seconds = 180, .tip = Texts::FightEndsIn, .fights = true,
-//                             .then = …}},
+//     BattleCourse m_course{{{.id = Prepare, .seconds = 1.5f, .then = [this] { startNext(); }},
+//                            {.id = Fight, .seconds = 180, .tip = Texts::FightEndsIn,
+//                             .showsSpeedButton = true, .then = …}},
 //                           WholeSeconds};
 //     m_course.attach(*layout());      // in _initUI
 //     m_course.enter(Prepare);         // in _initData
@@ -54,9 +54,9 @@ struct BattlePhase {
     int id;                          // the mode's own number for this phase
     float seconds = 0;               // 0: until another phase is entered
     uint32_t tip = 0;                // text over the clock
-    bool timed = true;               // shows the clock
-    bool fights = false;             // the player may speed it up, if `fast` is set
-    bool lastSeconds = true;         // shows the last three seconds large
+    bool showsClock = true;          // false: the seconds pass unseen
+    bool showsSpeedButton = false;   // if `BattleCourse::fast` is set, too
+    bool largeLastSeconds = true;    // shows the last three seconds large
     std::function<void()> begins{};  // called when the phase begins
     std::function<void()> then{};    // called when the time is up
 };
@@ -81,9 +81,9 @@ public:
     void enter(int phase);
     // Returns to the time before the first phase, at normal speed. Shows what `hideForReport` has hidden.
     void reset();
-    int phase() const { return m_phase; }         // `BattlePhase::id`, or `NotBegun`
-    float left() const { return m_secondsLeft; }  // seconds until the phase ends
-    void set(float secondsLeft) { m_secondsLeft = secondsLeft, showTime(); }
+    int phase() const { return m_phase; }                // `BattlePhase::id`, or `NotBegun`
+    float secondsLeft() const { return m_secondsLeft; }  // until the phase ends
+    void setSecondsLeft(float seconds) { m_secondsLeft = seconds, showTime(); }
     // Counts down. If the number of the battle's steps is limited, the phase lasts until all have run.
     void update(float seconds);
 

@@ -67,20 +67,20 @@ BattleFrame::BattleFrame(std::string layout)
                 {.id = BattleRuns,
                  .seconds = RaidSeconds,
                  .tip = Texts::FightEndsIn,
-                 .fights = true,
+                 .showsSpeedButton = true,
                  .then = [this] { SetStatus(BattleFinishes); }},
-                {.id = BattleFinishes, .seconds = Patience, .timed = false},
+                {.id = BattleFinishes, .seconds = Patience, .showsClock = false},
                 {.id = ReplayWaits,
                  .seconds = LookAroundSeconds,
                  .tip = TextPrepare,
-                 .fights = true,
-                 .lastSeconds = false,
+                 .showsSpeedButton = true,
+                 .largeLastSeconds = false,
                  .then = [this] { BattleReplayBegin(); }},
                 {.id = ReplayRuns,
                  .seconds = RaidSeconds,
                  .tip = Texts::FightEndsIn,
-                 .fights = true,
-                 .lastSeconds = false}}) {
+                 .showsSpeedButton = true,
+                 .largeLastSeconds = false}}) {
     BattleHub::get().screens.push_back(this);
 }
 
@@ -187,7 +187,7 @@ E_BattleStatus BattleFrame::GetStatus() const {
 void BattleFrame::SetStatus(E_BattleStatus status) {
     const int phaseBefore = m_course.phase();
     if (status == phaseBefore) return;
-    const float secondsLeft = m_course.left();
+    const float secondsLeft = m_course.secondsLeft();
     m_course.enter(status);
     if (!IsShow()) return;
     switch (status) {
@@ -220,7 +220,7 @@ void BattleFrame::requestResult(int phaseBefore, float secondsLeft) {
     Stage::Instance()->ReSetBattleFrameCount();
     if (!GetMainPlayer()->FinishAttack()) {
         m_course.enter(phaseBefore);
-        m_course.set(secondsLeft);
+        m_course.setSecondsLeft(secondsLeft);
     } else if (phaseBefore == BattleRuns) {
         SceneBattleProcessor::Instance()->EndBattle();
     } else {
@@ -284,7 +284,7 @@ void BattleFrame::endClick() {
         Battles::home();
         return Screens::showAgain(mail);
     }
-    const bool isLate = m_course.phase() == BattleFinishes && m_course.left() <= 0;
+    const bool isLate = m_course.phase() == BattleFinishes && m_course.secondsLeft() <= 0;
     const bool getsResult = m_begun || look().reported;
     SetStatus(BattleFinishes);
     if (getsResult && !isLate) return;

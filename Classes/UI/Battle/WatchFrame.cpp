@@ -21,16 +21,19 @@ int stateNow() { return GameLogic::Instance()->GetState(); }
 WatchFrame::WatchFrame(std::string layout, E_Game_State state)
     : PlayerInfoFrame(std::move(layout)),
       m_course(
-          {{.id = WatchPrepare, .seconds = Look, .timed = false, .then = [this] { requestAttackers(); }},
+          {{.id = WatchPrepare, .seconds = Look, .showsClock = false, .then = [this] { requestAttackers(); }},
            {.id = WatchBattle,
             .seconds = BattleSeconds,
             .tip = Texts::FightEndsIn,
-            .fights = true,
+            .showsSpeedButton = true,
             .then = [this] { RequestFinishBattle(); }},
-           {.id = WatchWaitingStatus, .seconds = Patience, .timed = false},
-           {.id = WatchWaitReward, .seconds = Patience, .timed = false},
-           {.id = WatchBattleDelay, .seconds = Pause, .timed = false, .then = [this] { BattleDelayEnd(); }},
-           {.id = WatchReward, .seconds = Pause, .timed = false, .then = [this] { ShowRewardDone(); }}},
+           {.id = WatchWaitingStatus, .seconds = Patience, .showsClock = false},
+           {.id = WatchWaitReward, .seconds = Patience, .showsClock = false},
+           {.id = WatchBattleDelay,
+            .seconds = Pause,
+            .showsClock = false,
+            .then = [this] { BattleDelayEnd(); }},
+           {.id = WatchReward, .seconds = Pause, .showsClock = false, .then = [this] { ShowRewardDone(); }}},
           WholeSeconds),
       m_state(state) {
     m_course.fast = true;
@@ -77,7 +80,7 @@ bool WatchFrame::mayEnd() const {
     // may never come.
     const bool waits =
         status() == WatchPrepare || status() == WatchWaitingStatus || status() == WatchWaitReward;
-    return status() == WatchBattle || (waits && m_course.left() <= 0);
+    return status() == WatchBattle || (waits && m_course.secondsLeft() <= 0);
 }
 
 void WatchFrame::SetStatus(E_DefensiveBattleStatus next) {

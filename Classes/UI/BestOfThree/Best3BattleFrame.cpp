@@ -36,19 +36,20 @@ std::string cupOf(bool own, int number) {
 
 Best3BattleFrame::Best3BattleFrame()
     : PlayerInfoFrame("Best3Battle.xml"),
-      m_course({{.id = HeroesEnter, .timed = false},
-                {.id = Prepares, .seconds = 1.5f, .then = [this] { enter(Fights); }},
-                {.id = Fights,
-                 .seconds = 120 + Rounding,  // `startFight` sets the time of the tables
-                 .fights = true,
-                 .begins = [this] { startFight(); },
-                 .then = [this] { timeIsUp(); }},
-                {.id = RoundEnded, .seconds = RoundPause, .timed = false, .then = [this] { leaveRound(); }},
-                {.id = MatchEnded,
-                 .seconds = Patience,
-                 .timed = false,
-                 .then = [this] { enable(EndButton, !Best3BattleReportFrame::Instance()->IsShow()); }}},
-               WholeSeconds) {}
+      m_course(
+          {{.id = HeroesEnter, .showsClock = false},
+           {.id = Prepares, .seconds = 1.5f, .then = [this] { enter(Fights); }},
+           {.id = Fights,
+            .seconds = 120 + Rounding,  // `startFight` sets the time of the tables
+            .showsSpeedButton = true,
+            .begins = [this] { startFight(); },
+            .then = [this] { timeIsUp(); }},
+           {.id = RoundEnded, .seconds = RoundPause, .showsClock = false, .then = [this] { leaveRound(); }},
+           {.id = MatchEnded,
+            .seconds = Patience,
+            .showsClock = false,
+            .then = [this] { enable(EndButton, !Best3BattleReportFrame::Instance()->IsShow()); }}},
+          WholeSeconds) {}
 
 void Best3BattleFrame::_initUI() {
     PlayerInfoFrame::_initUI();
@@ -119,7 +120,7 @@ void Best3BattleFrame::enterNextSide() {
 }
 
 void Best3BattleFrame::startFight() {
-    m_course.set(float(arenaTables().best3Limits().BattleTime) + Rounding);
+    m_course.setSecondsLeft(float(arenaTables().best3Limits().BattleTime) + Rounding);
     SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);  // there is no town to plunder
     SceneBattleInterface::Instance()->Start(StateBestOfThree);
     m_guardian.show(DungePlayer::Instance()->ownFighters(), StateBestOfThree);
@@ -134,7 +135,7 @@ void Best3BattleFrame::timeIsUp() {
 
 void Best3BattleFrame::endRound() {
     enter(RoundEnded);
-    m_course.set(_checkBattleEnd() ? LastPause : RoundPause);
+    m_course.setSecondsLeft(_checkBattleEnd() ? LastPause : RoundPause);
 }
 
 void Best3BattleFrame::Update(float seconds) {

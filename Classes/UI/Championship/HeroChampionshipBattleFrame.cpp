@@ -45,19 +45,19 @@ int statusOf(int digit) { return 10 + digit; }
 
 HeroChampionshipBattleFrame::HeroChampionshipBattleFrame()
     : BaseFrame("HeroChampionshipBattle.xml"),
-      m_course({{.id = HeroesEnter, .timed = false},
+      m_course({{.id = HeroesEnter, .showsClock = false},
                 {.id = Prepare, .seconds = 3 + Rounding, .then = [this] { enter(Fight); }},
                 {.id = Fight,
                  .seconds = 180 + Rounding,
-                 .fights = true,
+                 .showsSpeedButton = true,
                  .begins = [this] { startFight(); },
                  .then =
                      [this] {
                          SceneBattleProcessor::Instance()->EndBattle();
                          enter(WaitForResult);
                      }},
-                {.id = WaitForResult, .seconds = 1.5f, .timed = false, .then = [this] { enter(Ended); }},
-                {.id = Ended, .timed = false, .begins = [this] { showResult(); }}},
+                {.id = WaitForResult, .seconds = 1.5f, .showsClock = false, .then = [this] { enter(Ended); }},
+                {.id = Ended, .showsClock = false, .begins = [this] { showResult(); }}},
                WholeSeconds) {}
 
 void HeroChampionshipBattleFrame::_initUI() {

@@ -201,9 +201,11 @@ void HeroChampionshipFrame::showAttack() {
     const bool works = isMatchTime(info.phase, model().seasonLeft() < 1) &&
                        (info.attempts || info.purchases || mayUseTicket);
     const bool needsAttempt = works && !info.attempts;  // a tap offers to use a ticket or to buy an attempt
-    setText(Attack + ".Label", needsAttempt && !isFixed
-                                   ? GetTextInfo(mayUseTicket ? TextUseTicket : TextBuyTry)
-                                   : formatText(GetTextInfo(TextTries), info.attempts));
+    // While line-ups are fixed, the button doesn't name this offer, but shows a red 0.
+    if (needsAttempt && !isFixed)
+        setText(Attack + ".Label", GetTextInfo(mayUseTicket ? TextUseTicket : TextBuyTry));
+    else
+        setText(Attack + ".Label", formatText(GetTextInfo(TextTries), info.attempts));
     get<D_Label>(Attack + ".Label")->SetColor(needsAttempt && isFixed ? Red : White);
     get<D_Image>(Attack + ".ImgBkg")->SetGray(!works);
 }

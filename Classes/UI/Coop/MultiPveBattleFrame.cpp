@@ -68,7 +68,7 @@ MultiPveBattleFrame::MultiPveBattleFrame()
                  .seconds = 1,  // `_initData` sets the real time
                  .tip = Texts::FightEndsIn,
                  .then = [this] { m_course.enter(BattleFinishes); }},
-                {.id = BattleFinishes, .timed = false}}) {
+                {.id = BattleFinishes, .showsClock = false}}) {
     BattleHub::get().screens.push_back(this);
 }
 
@@ -141,7 +141,7 @@ void MultiPveBattleFrame::_initData() {
     const int seconds = teamTables().multiPveTime();
     m_course.reset();
     m_course.enter(BattleRuns);
-    m_course.set(float(seconds));
+    m_course.setSecondsLeft(float(seconds));
     Stage::Instance()->SetBattleFrameCount(seconds * FramesASecond);
     beginRound();
 }

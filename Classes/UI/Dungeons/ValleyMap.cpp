@@ -89,12 +89,10 @@ void ValleyMap::placeOnMap(D_Control* control, Point at) const {
     control->setPosition((uiScaled(at.x) + half) * stretch - half, uiScaled(at.y));
 }
 
-// Adds a flag to the map. `name`: also its tag. That of an open stage is the stage's id, that of a closed one
-// the negated id.
-D_Canvas* ValleyMap::addCopy(const char* model, int name, Point at) {
+D_Canvas* ValleyMap::addFlag(const char* model, int tag, Point at) {
     auto* copy = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>(model)->Clone());
-    m_map->Append(copy, std::to_string(name));
-    copy->setTag(name);
+    m_map->Append(copy, std::to_string(tag));
+    copy->setTag(tag);
     placeOnMap(copy, at);
     copy->setVisible(true);
     return copy;
@@ -113,7 +111,7 @@ void ValleyMap::addStage(uint16_t id, Point at) {
     D_Canvas* stage = flag(id);
     if (!stage) {
         constexpr Point middle{75, 86};
-        stage = addCopy("CanvasItemNode", id, at - middle);
+        stage = addFlag("CanvasItemNode", id, at - middle);
         stage->SetTouchEnable(true);
         ::onTap(stage, this, [this, stage] { tapped(stage); });
     }
@@ -133,7 +131,7 @@ void ValleyMap::addStage(uint16_t id, Point at) {
 void ValleyMap::addClosedStage(uint16_t id, Point at, const char* picture, bool isStrong) {
     if (m_map->GetControl(std::to_string(-id))) return;
     constexpr Point middle{45, 75};
-    D_Canvas* stage = addCopy("CanvasItemNodeLock", -id, at - middle);
+    D_Canvas* stage = addFlag("CanvasItemNodeLock", -id, at - middle);
     stage->SetPicture("ImageDungeFlag", picture);
     stage->Find<D_Image>("ImageDungeFlag")->SetGray(true);
     stage->Show("ImageDungeLock", !isStrong);
@@ -143,7 +141,7 @@ void ValleyMap::addClosedStage(uint16_t id, Point at, const char* picture, bool 
 
 void ValleyMap::tapped(D_Control* control) {
     const auto dungeon = uint16_t(control->getTag());
-    if (dungeon != m_chosen) {
+    if (dungeon != m_chosen) {  // the flag stays larger until another stage is chosen
         const auto swell = [](float seconds) { return ScaleBy::create(seconds, 1.2f); };
         control->run(Sequence::create({swell(0.1f), swell(0.08f), swell(0.08f)->reverse()}));
     }
@@ -158,7 +156,7 @@ void ValleyMap::choose(uint16_t dungeon) {
         lastFlag->setScale(1);
         lastFlag->SetFinal(false);
     }
-    if (D_Canvas* chosenFlag = flag(dungeon)) chosenFlag->SetFinal(true);
+    if (D_Canvas* chosenFlag = flag(dungeon)) chosenFlag->SetFinal(true);  // the next tap on it attacks
     shine(last);
     shine(dungeon);
 }

@@ -34,8 +34,8 @@ private:
     // `isStrong`: the stage has a better reward, and another flag.
     void addClosedStage(uint16_t dungeon, engine::Point at, const char* picture, bool isStrong);
     void placeOnMap(D_Control* control, engine::Point at) const;
-    // Adds a flag. `name`: the stage's id, negated for a closed stage.
-    D_Canvas* addCopy(const char* model, int name, engine::Point at);
+    // Adds a flag to the map. `tag`, which is also its name: the stage's id, negated for a closed stage.
+    D_Canvas* addFlag(const char* model, int tag, engine::Point at);
     D_Canvas* flag(uint16_t dungeon) const;  // of an open stage, else null
     void tapped(D_Control* flag);
     void shine(uint16_t dungeon);  // updates the stage's light

@@ -29,14 +29,14 @@ FlameBattleFrame::FlameBattleFrame()
     : BaseFrame("FlameBattle.xml"),
       m_course({{.id = HeroesEnter,
                  .seconds = 3,
-                 .lastSeconds = false,
+                 .largeLastSeconds = false,
                  .then = [this] { m_course.enter(Fights); }},
                 {.id = Fights,
                  .seconds = 180,
                  .begins = [this] { fight(); },
                  // Without a winner, the thief escapes.
                  .then = [this] { finish(false); }},
-                {.id = Over, .timed = false}}) {}
+                {.id = Over, .showsClock = false}}) {}
 
 void FlameBattleFrame::SetFlameDefendInfo(const MSG_RESP_FLAME_DEFEND& record) {
     m_record = record;

@@ -39,7 +39,7 @@ CD_GuildDefendBattleFrame::CD_GuildDefendBattleFrame()
       m_course({{.id = Fight,
                  .seconds = FightSeconds,
                  .tip = Texts::FightEndsIn,
-                 .fights = true,
+                 .showsSpeedButton = true,
                  .then = [this] { RequestFinishBattle(); }}},
                WholeSeconds) {
     m_course.fast = true;

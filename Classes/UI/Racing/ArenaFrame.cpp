@@ -42,14 +42,14 @@ std::string panelOf(E_Game_Camp_State camp) {
 
 ArenaFrame::ArenaFrame()
     : BaseFrame("arena.xml"),
-      m_course({{.id = DefenceIsPlaced, .timed = false},
+      m_course({{.id = DefenceIsPlaced, .showsClock = false},
                 {.id = AttackIsPlaced, .seconds = PlacingTime, .then = [this] { StartFight(); }},
                 {.id = Fights,
                  .seconds = RaceTime,
                  .begins = [this] { fight(); },
                  // When the time is over, the attacker has won only if the defender has no building left.
                  .then = [] { SceneArenaInterface::Instance()->EndBattle(ShowsResult); }},
-                {.id = Over, .timed = false},
+                {.id = Over, .showsClock = false},
                 {.id = Replays, .seconds = RaceTime}}) {}
 
 void ArenaFrame::_initUI() {

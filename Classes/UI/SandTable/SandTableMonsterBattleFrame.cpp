@@ -31,16 +31,16 @@ void startFight() {
 
 SandTableMonsterBattleFrame::SandTableMonsterBattleFrame()
     : PlayerInfoFrame("SandTableMonsterBattle.xml"),
-      m_course({{.id = HeroesEnter, .timed = false, .begins = [this] { enterNextWave(); }},
+      m_course({{.id = HeroesEnter, .showsClock = false, .begins = [this] { enterNextWave(); }},
                 {.id = Prepares, .seconds = PrepareSeconds, .then = [this] { m_course.enter(Fights); }},
                 {.id = Fights,
                  .seconds = FightSeconds,
-                 .fights = true,
+                 .showsSpeedButton = true,
                  .begins = startFight,
                  .then = [this] { finish(); }},
                 {.id = Ended,
                  .seconds = ResultSeconds,
-                 .timed = false,
+                 .showsClock = false,
                  .then =
                      [this] {
                          if (!m_hasResult) enable(EndButton);

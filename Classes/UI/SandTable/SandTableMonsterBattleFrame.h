@@ -18,12 +18,12 @@ public:
     // Called once a second, in accelerated battles in each frame.
     void Update(float seconds);
 
-    // The result of the battle has arrived: these four end the battle, and open the report. If the player has
-    // left, they do nothing. `report` opens the mode's own report, `ShowBattleReport` that of the Sand Table.
+    // Called when the result of the battle has arrived. They end the battle and open the report, but do nothing
+    // if the player has left. `report` opens the mode's own report, `ShowBattleReport` that of the Sand Table.
     void endWith(std::function<void()> report);
     void ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
-    // For a victory that the player has paid for with sparks: lightning strikes the remaining enemies, then
-    // the report opens.
+    // Likewise for a victory that the player has paid for with sparks: before the report opens, lightning
+    // strikes the remaining enemies.
     void strikeThenEndWith(std::function<void()> report);
     void ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
     // Called when the player pays for a victory after his defeat: waits for its result. If none arrives, he

@@ -65,14 +65,16 @@ std::string sizeOfFort() {
 
 TerritoryBattleWatchFrame::TerritoryBattleWatchFrame()
     : BaseFrame("TerritoryBattleWatch.xml"),
-      m_course(
-          {{.id = WaitsForHeroes, .timed = false},
-           {.id = Prepares, .seconds = 3 + Rounding, .then = [this] { ChangeStatus(Fights); }},
-           {.id = Fights, .seconds = longestFight() + Rounding, .then = [this] { timeIsUp(); }},
-           {.id = RoundEnd, .seconds = 1.5f, .timed = false, .then = [] { war().WatchTerritoryBattle(); }},
-           {.id = WaitsForNext, .seconds = 4.5f, .timed = false, .then = giveUpWaiting},
-           {.id = BattleEnd, .timed = false}},
-          WholeSeconds) {}
+      m_course({{.id = WaitsForHeroes, .showsClock = false},
+                {.id = Prepares, .seconds = 3 + Rounding, .then = [this] { ChangeStatus(Fights); }},
+                {.id = Fights, .seconds = longestFight() + Rounding, .then = [this] { timeIsUp(); }},
+                {.id = RoundEnd,
+                 .seconds = 1.5f,
+                 .showsClock = false,
+                 .then = [] { war().WatchTerritoryBattle(); }},
+                {.id = WaitsForNext, .seconds = 4.5f, .showsClock = false, .then = giveUpWaiting},
+                {.id = BattleEnd, .showsClock = false}},
+               WholeSeconds) {}
 
 void TerritoryBattleWatchFrame::_initUI() {
     BaseFrame::_initUI();

@@ -283,11 +283,12 @@ void BuildUpgradeFrame::showGoblin(const Building& building) {
         panel->SetText(std::string(cell) + ".NumLabel", std::to_string(base));
         panel->SetText(std::string(cell) + ".AddNumLabel", difference(gain.amount, base));
     };
-    const int resource = resourceOfCost(event->Type);  // coins or dew, which rewards number alike; 0: items
-    showGain("ResCanvs", {.type = resource, .amount = resource ? withBonus.BaseYield : 0}, event->BaseYield);
+    const bool paysItems = event->Type == CostItem;
+    const Goods resource = rewardOf(CostKinds, {.type = event->Type, .amount = withBonus.BaseYield});
+    showGain("ResCanvs", paysItems ? Goods{} : resource, event->BaseYield);
     constexpr const char* itemCells[] = {"ItemCanvs1", "ItemCanvs2"};
     for (size_t i = 0; i < std::size(itemCells); ++i) {
-        if (resource || i >= withBonus.Item.size() || i >= event->Item.size()) {
+        if (!paysItems || i >= withBonus.Item.size() || i >= event->Item.size()) {
             showGain(itemCells[i], {}, 0);
             continue;
         }

@@ -113,9 +113,9 @@ WorldBossOneBattleFrame::WorldBossOneBattleFrame()
     : BaseFrame("WorldBossOneBattle.xml"),
       m_course(
           {// `SetMonsterTime` sets the seconds until each wave.
-           {.id = Fights, .seconds = 1, .tip = TextNextWave, .fights = true},
+           {.id = Fights, .seconds = 1, .tip = TextNextWave, .showsSpeedButton = true},
            // If no result arrives, the player can leave after five seconds.
-           {.id = Over, .seconds = 5, .timed = false}},
+           {.id = Over, .seconds = 5, .showsClock = false}},
           WholeSeconds) {
     m_course.fast = true;
 }
@@ -143,7 +143,7 @@ void WorldBossOneBattleFrame::_initUI() {
         if (town().makeDefault()) say(TextNowDefault);
     });
     onClick("BattleCanvas.BtnBattleEnd", [this] {
-        const bool unanswered = m_course.phase() == Over && m_course.left() <= 0;
+        const bool unanswered = m_course.phase() == Over && m_course.secondsLeft() <= 0;
         if (unanswered)
             Battles::home("WorldBossFrame");
         else
@@ -252,7 +252,7 @@ void WorldBossOneBattleFrame::ShowLegionWave(uint16_t wave) {
 }
 
 void WorldBossOneBattleFrame::SetMonsterTime(int frames) {
-    m_course.set(std::max(float(frames) / battle::FramesASecond, 0.f));
+    m_course.setSecondsLeft(std::max(float(frames) / battle::FramesASecond, 0.f));
 }
 
 void WorldBossOneBattleFrame::Update(float seconds) {

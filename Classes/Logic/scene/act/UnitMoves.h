@@ -12,10 +12,11 @@ enum ActionType {
     ActionAttack = 30,
     ActionCheer = 50,
 
-    // These are statuses without a facing.
-    ActionOnce = 0,   // an action that ends, such as an attack
-    ActionEnds = -2,  // the last frames of such an action
-    ActionNone = -1,
+    // Statuses without a facing. While an animation is played once, such as an attack, the unit has one of the
+    // first two instead of the animation's own status.
+    ActionOnce = 0,
+    ActionEnds = -2,  // during its last frames
+    ActionNone = -1,  // no animation has begun, or the last one has ended or was stopped
 };
 
 class NormalMap;
@@ -26,7 +27,7 @@ public:
     // Lets a unit walk its queued points one after the other. Only for nodes that can move.
     void RegisterRole(INode* node);
 
-    // --- Paths. A point with negative coordinates is jumped to instead of walked to
+    // --- Paths. If coordinates are negative, the unit jumps to the same point with positive ones
     // Adds a point to the queue; the unit starts at once if it neither moves nor waits. If the queue is full,
     // its oldest point is dropped. A `speedBonus` other than 0 replaces the unit's own: 1 makes it twice as
     // fast as usual.
@@ -61,7 +62,7 @@ public:
     // pictures of those that look to the left.
     static int GetRoleStatus(int status);
     void SetDelay(INode* node, int milliseconds);  // lets the unit stand for that time before it walks on
-    // Returns the current action without its facing; `ActionOnce` for those that end.
+    // Returns the current action without its facing; `ActionOnce` while an animation is played once.
     static int GetActionType(const INode* node);
 
     // --- Positions
