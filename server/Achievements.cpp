@@ -34,9 +34,8 @@ int times(Account& me) {
 // How many brambles, boulders and umbrellas of a new town are gone.
 int removedPlants(Account& me) {
     constexpr int onNewHill = 11;
-    return onNewHill - int(std::ranges::count_if(me.get<Town>().buildings, [](const Building& each) {
-               return isA(each, HouseType::Wild);
-           }));
+    const auto isWild = [](const Building& each) { return isA(each, HouseType::Wild); };
+    return onNewHill - int(std::ranges::count_if(me.get<Town>().buildings, isWild));
 }
 
 struct Goal {
@@ -132,12 +131,12 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {
         for (const Rebate::Reward& present : presents)
             give(me, {.type = present.type, .id = present.id, .amount = present.amount});
     const bool isLastLevel = goal->id == Welcome || task.level + 1 >= Levels;
-    if (!isLastLevel) {
+    if (isLastLevel) {
+        task.taken = 1;
+    } else {
         ++task.level;
         task.finished = 0;
         recount(me, *goal);
-    } else {
-        task.taken = 1;
     }
     tell(me, goal->id);
 }
@@ -147,7 +146,7 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {
 void sendTasks(Account& me, Number<MSG_RESP_ACHIEVEMENTINFO> id,
                const std::map<uint8_t, AchievementTask>& tasks) {
     auto m = blank<MSG_RESP_ACHIEVEMENTINFO>(id);
-    for (const auto& [id, task] : tasks) m.tasks[m.count++] = task;
+    for (const auto& [number, task] : tasks) m.tasks[m.count++] = task;
     me.send(m, m.tasks, m.count);
 }
 

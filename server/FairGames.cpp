@@ -67,8 +67,10 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {
     m.draws = request.draws;
     if (mayPlay(me, m)) {
         const bool isTen = request.draws == TenAtOnce;
-        if (!isFree && !pay(me, Sparks, isTen ? TenDrawsPrice : DrawPrice)) return;
-        if (isFree) state.nextDraw = now() + seconds(AFewHours);
+        if (isFree)
+            state.nextDraw = now() + seconds(AFewHours);
+        else if (!pay(me, Sparks, isTen ? TenDrawsPrice : DrawPrice))
+            return;
         // The last one of ten is rare.
         for (int i = 1; i < (isTen ? TenAtOnce : 1); ++i) m.rewards[m.count++] = anyPrize();
         m.rewards[m.count++] = isTen ? rarePrize() : anyPrize();
@@ -82,6 +84,7 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {
 
 constexpr int Cards = 3, TriesAtOnce = 3;
 constexpr int RaidsForAll = 2;  // won raids after which the player can take the whole prize
+
 uint8_t raidsSince(Account& me) {
     return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));
 }

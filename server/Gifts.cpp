@@ -232,6 +232,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
 
 void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // message 1934
     const Gift* gift = find(m.task);
+    // `handOver` checks `taken`, too, but only after the player has paid.
     if (gift && giftKind(gift->mark) == GiftForCredits && !taskOf(me, *gift).taken &&
         pay(me, Sparks, gift->value))
         handOver(me, *gift);

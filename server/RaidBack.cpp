@@ -16,6 +16,9 @@ namespace sample {
 
 namespace {
 
+// The present minute, as `Grudges::lastMinute` stores it.
+int64_t thisMinute() { return int64_t(now() / ms(Minute)); }
+
 // Raids of which the player's game hasn't been told yet.
 struct Callers {
     struct Caller {
@@ -113,7 +116,7 @@ void raid(Account& simulated, Account& me, uint32_t seed, double when) {
 }
 
 void raidWhileAway(Account& me) {
-    const auto minute = int64_t(now() / ms(Minute));
+    const int64_t minute = thisMinute();
     const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute);
     const bool isNew = last == 0;  // a new player wasn't away
     if (isNew) return;
@@ -148,7 +151,7 @@ void reportRaid(Account& owner, Account& raider, const Raid& raid) {
 void InstallRaidBack() {
     whileAway(raidWhileAway);
     atLogin(sendRaidNotice);
-    eachStep([](Account& me) { me.get<Grudges>().lastMinute = int64_t(now() / ms(Minute)); });
+    eachStep([](Account& me) { me.get<Grudges>().lastMinute = thisMinute(); });
 }
 
 }  // namespace sample

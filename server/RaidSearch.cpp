@@ -62,8 +62,8 @@ bool othersRaid(Account& me, const Account& town) {
 bool mayBeFound(Account& me, Account& other) {
     const Club* club = clubOf(me);
     return !isSimulated(other.userId) && &other != &me && !isSafe(other) &&
-           !other.get<Profile>().device.empty() && !isIn(me.get<Friends>().friends, other.userId) &&
-           !(club && clubOf(other) == club) && !othersRaid(me, other);
+           !isIn(me.get<Friends>().friends, other.userId) && !(club && clubOf(other) == club) &&
+           !othersRaid(me, other);
 }
 
 // The towns that the search can find: those of players who aren't much stronger, and of the simulated ones

@@ -17,11 +17,10 @@ namespace sample {
 
 constexpr int32_t NoPower = 0;  // the battle power of defenders who aren't players
 
-// The heroes that can fight. In the league, these are those who haven't died there; elsewhere those who
-// aren't recovering, or all if `fallenRecover` is false.
-static std::vector<uint8_t> healthyHeroes(Account& me, const std::vector<uint8_t>& heroes,
-                                          E_Game_State mode) {
-    std::vector<uint8_t> well = heroes;
+// The allowed heroes that can fight. In the league, these are those who haven't died there; elsewhere those
+// who aren't recovering, or all if `fallenRecover` is false.
+static std::vector<uint8_t> healthyHeroes(Account& me, E_Game_State mode) {
+    std::vector<uint8_t> well = me.get<Raid>().allowedHeroes;
     std::erase_if(well, [&](uint8_t hero) {
         return mode == StateLeague ? isDeadInLeague(me, hero)
                                    : me.get<Raid>().fallenRecover && me.get<Heroes>().recover.contains(hero);
@@ -30,13 +29,13 @@ static std::vector<uint8_t> healthyHeroes(Account& me, const std::vector<uint8_t
 }
 
 ServerBattle::ServerBattle(Account& raider, Account& enemy, E_Game_State mode)
-    : ServerBattle(raider, healthyHeroes(raider, raider.get<Raid>().allowedHeroes, mode)) {
+    : ServerBattle(raider, healthyHeroes(raider, mode)) {
     m_field.defend(enemy);
     begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootShareIn(enemy)));
 }
 
 ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode)
-    : ServerBattle(raider, healthyHeroes(raider, raider.get<Raid>().allowedHeroes, mode)) {
+    : ServerBattle(raider, healthyHeroes(raider, mode)) {
     m_field.defend(town);
     begin(mode, NoPower, AllLoot);
 }
@@ -249,14 +248,18 @@ void ServerBattle::SendFPS() {
         for (auto [house, amount] : robbed) rob(m_raider, house, amount);
 }
 
+// Handles the loss of a soldier or hero. `yard`: the barracks of a soldier.
+static void loseUnit(Account& me, E_Game_Camp_State camp, E_BattleLoss kind, uint16_t id, uint16_t yard = 0) {
+    if (camp == CampAttacker) return handleOwnLoss(me, {.value = yard, .kind = kind, .id = id});
+    handleEnemyLoss(me, {.value = yard, .kind = kind, .id = id});
+}
+
 void ServerBattle::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) {
-    if (camp == CampAttacker) return handleOwnLoss(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
-    handleEnemyLoss(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
+    loseUnit(m_raider, camp, LostSoldier, id, yard);
 }
 
 void ServerBattle::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
-    if (camp == CampAttacker) return handleOwnLoss(m_raider, {.kind = LostHero, .id = id});
-    handleEnemyLoss(m_raider, {.kind = LostHero, .id = id});
+    loseUnit(m_raider, camp, LostHero, id);
 }
 
 void ServerBattle::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp, uint8_t percent) {

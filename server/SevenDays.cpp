@@ -44,7 +44,7 @@ int storesAt(Account& me, int level) {
 }
 
 int progress(Account& me, uint16_t goal, const SevenDayInfo& step) {
-    constexpr int hardRoad = 1;  // difficulty
+    constexpr int hardRoad = 1;  // the second difficulty; `roadStars` adds the third
     // For accounts that begin above level 1, up to four deeds of each kind count as already done.
     const int before = startedNew(me) ? 0 : goal % 5;
     const auto times = [&](Deed deed) { return done(me, deed) + before; };

@@ -53,7 +53,8 @@ Machine& machine(Account& me) {
     return state;
 }
 
-// Also answers requests that fail for a reason without a `result` of its own: the game then gets the right numbers.
+// Also answers requests that fail for a reason without a `result` of its own: the game then gets the right
+// numbers.
 void sendMachine(Account& me) {
     const Machine& state = machine(me);
     Info m{};
@@ -102,10 +103,10 @@ void drawSymbols(uint8_t (&symbols)[Reels]) {
 
 // What these symbols win: their prize, or one of `others`.
 ItemInfo rewardFor(const uint8_t (&symbols)[Reels]) {
-    const ItemInfo other = others[size_t(engine::randomInt()) % std::size(others)];
+    ItemInfo won = others[size_t(engine::randomInt()) % std::size(others)];
     for (const Info::Prize& prize : prizes)
-        if (std::ranges::equal(prize.symbols, symbols)) return prize.item;
-    return other;
+        if (std::ranges::equal(prize.symbols, symbols)) won = prize.item;
+    return won;
 }
 
 void pull(Account& me, const MSG_REQUEST_SLOTMACHINE_PULL& request) {

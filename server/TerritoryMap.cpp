@@ -25,12 +25,12 @@ void sendOwnLineups(Account& me) {
 
 void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
     constexpr int maps = 2;
-    const War& current = war(me.world);
+    War& current = war(me.world);
     const Club* own = fightsFor(me);
     auto m = reply<MSG_RESP_TERRITORY_ENTER>(me);
     m.result = current.phase == Fights && own ? m.Entered : m.Refused;
     m.map = uint8_t(1 + current.turn % maps);  // the maps take turns
-    m.rally = own ? uint8_t(war(me.world).rally[own->id]) : uint8_t(0);
+    m.rally = own ? uint8_t(current.rally[own->id]) : uint8_t(0);
     for (const Club* club : fighters(me.world)) {
         TerritoryConsortia& guild = m.guilds[m.guildCount++];
         guild.guildId = uint32_t(club->id);
@@ -144,7 +144,7 @@ void gather(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // messag
 
 // Sends how many line-ups are at each fort.
 void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3232
-    constexpr int capacityPerTeam = 3;                   // of guards
+    constexpr int capacityPerTeam = 3;  // how much of a fort's capacity a team of guards takes
     auto m = reply<MSG_RESP_TERRITORY_FORTINFO>(me);
     for (const auto& [id, fort] : war(me.world).forts) {
         const TerritoryFortInfo* row = rowOf(id);

@@ -31,14 +31,14 @@ void tint(INode* node, Color3 color) {
     }
 }
 
-// Lays a picture on the ground of the current map, below everything else.
-void lay(int id, Point at, float size) {
+// Lays a picture on the ground, below everything else.
+void lay(NormalMap& ground, int id, Point at, float size) {
     constexpr int underAll = -101;
     INode* node = NodeManager::GetInstance()->GetNode(id);
     node->setPosition(at);
     node->setScale(size * node->getScale());
     node->drawOrder = underAll;
-    map()->AddNode(node, nullptr, LayerAsIs);
+    ground.AddNode(node, nullptr, LayerAsIs);
     node->Play(0);
 }
 
@@ -56,16 +56,16 @@ void darken(NormalMap& ground) {
     });
     for (const INode* house : houses) {
         const bool lamp = Building::of(house)->isA(HouseKind::GreatLamp);
-        lay(shine, house->getPosition(),
+        lay(ground, shine, house->getPosition(),
             lamp ? ofLamp : ofHouse * std::sqrt(float(house->GetNodeInfo()->base.baseWidth)));
     }
 }
 
 // Lays night over the fog around the map, which is white and would be the brightest of all.
-void darkenFog(const NormalMap& ground) {
+void darkenFog(NormalMap& ground) {
     constexpr int fogAtNight = 21029;
     constexpr float drawnFor = 9216;
-    lay(fogAtNight, {float(ground.GetMapWidth()) / 2, float(ground.GetMapHeight()) / 2},
+    lay(ground, fogAtNight, {float(ground.GetMapWidth()) / 2, float(ground.GetMapHeight()) / 2},
         float(ground.GetMapWidth()) / drawnFor);
 }
 

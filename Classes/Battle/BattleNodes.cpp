@@ -77,9 +77,9 @@ void BattleNodes::showLanding(NormalMap& map, Point at) {
 
 INode* BattleNodes::add(Soldier& soldier, int level, Point at) {
     const T_SoldierInfo* row = soldier.GetSoldierInfo();
-    return row ? put(map(), ActionPlayer::GetInstance()->GetSoldierNode(&soldier, level), soldier, at,
-                     Facing::Down, row->Move_Type, row->Move_Speed)
-               : nullptr;
+    if (!row) return nullptr;
+    INode* node = ActionPlayer::GetInstance()->GetSoldierNode(&soldier, level);
+    return put(map(), node, soldier, at, Facing::Down, row->Move_Type, row->Move_Speed);
 }
 
 void BattleNodes::place(const CBaseObject& unit) {
@@ -101,16 +101,16 @@ int BattleNodes::strikeByLightning(const std::vector<const Hero*>& heroes) {
         if (!ground || !node || !node->isVisible()) continue;
         ++hit;
         const engine::Point at = node->getPosition();
+        const auto hide = [ground, at, struck = engine::Weak<INode>(node)](INode* bolt) {
+            if (INode* figure = struck) {
+                figure->hidden = true;
+                figure->setVisible(false);
+            }
+            ground->PlayOnce(vanishes, 0, at, LayerAbove);
+            return ground->RemoveNode(bolt);
+        };
         INode* bolt = ground->PlayOnce(lightning, 0, at, LayerAbove);
-        bolt->SetPlayStopEvent(
-            engine::bind(bolt, [ground, at, struck = engine::Weak<INode>(node)](INode* over) {
-                if (INode* figure = struck) {
-                    figure->hidden = true;
-                    figure->setVisible(false);
-                }
-                ground->PlayOnce(vanishes, 0, at, LayerAbove);
-                return ground->RemoveNode(over);
-            }));
+        bolt->SetPlayStopEvent(engine::bind(bolt, hide));
     }
     return hit;
 }

@@ -230,22 +230,21 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_G
     return fighters;
 }
 
+// Lets a wounded hero begin with the HP and MP that he had left.
+static void weaken(const TerritoryBattleVideoEx::Wounded& wounded, E_Game_Camp_State camp) {
+    using Change = QZ_Scene_Addtional;
+    const std::pair<Change::Attribute, int32_t> left[] = {{Change::HP, wounded.hp}, {Change::MP, wounded.mp}};
+    for (auto [attribute, value] : left)
+        SceneBattleProcessor::Instance()->SetSceneAddtional(
+            {.id = wounded.hero, .camp = uint8_t(camp), .attribute = attribute, .value = value});
+}
+
 void BattleWatchPlayer::DoTerritoryHeroEnter(E_Game_Camp_State camp) {
     enter(camp);
     using Video = TerritoryBattleVideoEx;
     const int side = camp == CampAttacker ? Video::WoundedAttackers : Video::WoundedDefenders;
     if (m_woundedSide != side) return;
     for (const Hero* hero : heroes(camp))
-        for (const auto& wounded : m_wounded) {
-            if (wounded.hero != hero->GetID()) continue;
-            using Change = QZ_Scene_Addtional;
-            auto change = [&](uint8_t attribute, int32_t value) {
-                SceneBattleProcessor::Instance()->SetSceneAddtional({.id = uint16_t(hero->GetID()),
-                                                                     .camp = uint8_t(camp),
-                                                                     .attribute = attribute,
-                                                                     .value = value});
-            };
-            change(Change::HP, wounded.hp);
-            change(Change::MP, wounded.mp);
-        }
+        for (const auto& wounded : m_wounded)
+            if (wounded.hero == hero->GetID()) weaken(wounded, camp);
 }

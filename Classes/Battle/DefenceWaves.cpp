@@ -84,15 +84,16 @@ bool SceneBattleInterface::addDueWave(uint16_t frame) {
         return false;  // `awaitEnd` ends the attack
     }
     if (wave->frame > frame) return false;
-    if (!isLegion) {
+    if (isLegion) {
+        toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->number); });
+        if (const auto next = wave + 1; next != waves.end())
+            countDown(next->frame - frame + Battle::AIFrames);
+        spawnLegion(*wave);
+        FightCamera::begin(CameraSeconds);
+    } else {
         spawn(*wave);
         if (state == StateGuildDefend) FightCamera::showAttackers(CameraSeconds);
-        return false;
     }
-    toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->number); });
-    if (const auto next = wave + 1; next != waves.end()) countDown(next->frame - frame + Battle::AIFrames);
-    spawnLegion(*wave);
-    FightCamera::begin(CameraSeconds);
     return false;
 }
 

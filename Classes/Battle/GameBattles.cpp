@@ -152,6 +152,15 @@ static void connectSpells() {
     };
 }
 
+// Taps on the map of a battle send the player's units there.
+static void connectMap() {
+    SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
+        battle::Point at{tapped.x, tapped.y};
+        for (BattleScreen* screen : BattleHub::get().screens)
+            if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
+    };
+}
+
 // Adds the server's attackers, but drops those that come after their battle.
 template <E_Game_State State, class Record>
 static void handleAttackers(void (GameInstanceManager::*push)(const Record&)) {
@@ -165,11 +174,6 @@ static void handleAttackers(void (GameInstanceManager::*push)(const Record&)) {
 }
 
 static void handleMessages() {
-    SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
-        battle::Point at{tapped.x, tapped.y};
-        for (BattleScreen* screen : BattleHub::get().screens)
-            if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
-    };
     handleAttackers<StateDefence>(&GameInstanceManager::PushGameSoldier);
     handleAttackers<StateDefence>(&GameInstanceManager::PushGameHero);
     handleAttackers<StateDefence>(&GameInstanceManager::PushGamePet);
@@ -181,7 +185,6 @@ static void handleMessages() {
     });
     Messages::on<MSG_RESP_BATTLEBASEHERO>(
         [](auto& message) { SceneBattleInterface::Instance()->SetBattleBaseHero(message); });
-    Owners::on(OwnerKind::Watch, GetBattleWatchPlayer());
 }
 
 void InstallBattles() {
@@ -192,6 +195,7 @@ void InstallBattles() {
     arena->setOwner(SceneArenaInterface::Instance());
 
     connectSpells();
+    connectMap();
 
     GameAIManager::Instance()->battles = {
         .start = [](int state) { SceneBattleInterface::Instance()->Start(E_Game_State(state)); },
@@ -215,4 +219,5 @@ void InstallBattles() {
     stage.everySecond.listen([](float) { VideoFileManager::Instance()->RequestReupload(); });
 
     handleMessages();
+    Owners::on(OwnerKind::Watch, GetBattleWatchPlayer());
 }

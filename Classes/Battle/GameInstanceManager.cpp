@@ -77,6 +77,8 @@ void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
     Reset();
     if (m.refused || entries.empty()) return;
     m_battles.clearAttackers();
+    // All edges are drawn before the first hero is placed, since that draws random numbers, too. It has to stay
+    // so, as all devices do the same.
     std::map<uint8_t, Point> edges;
     for (const auto& hero : entries)
         if (!edges.contains(hero.group)) edges[hero.group] = m_battles.edge();

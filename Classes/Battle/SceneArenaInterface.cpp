@@ -13,6 +13,7 @@
 namespace {
 constexpr int ArenaMap = gameState(StateArena).map;
 constexpr int64_t Opponent = -1;  // the owner of the defending heroes
+constexpr bool Force = true;      // sends the last operations, although their batch isn't full
 }  // namespace
 
 SceneArenaInterface* SceneArenaInterface::Instance() {
@@ -136,14 +137,12 @@ void SceneArenaInterface::SetArenaProgress(E_Game_Camp_State camp, int32_t hp) {
 }
 
 void SceneArenaInterface::ArenaBattleEnd(E_Game_Camp_State winner) {
-    constexpr bool force = true;
-    m_operations.send(force);
+    m_operations.send(Force);
     if (screen) screen->ArenaBattleEnd(SceneArenaRoad::Instance()->GetHonor(winner), winner == CampAttacker);
 }
 
 void SceneArenaInterface::EndBattle(bool report) {
-    constexpr bool force = true;
-    m_operations.send(force);
+    m_operations.send(Force);
     m_battle.EndBattle(report);
 }
 

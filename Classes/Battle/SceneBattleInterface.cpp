@@ -137,6 +137,7 @@ bool SceneBattleInterface::CastMagicFromPlayer(INode* node, uint16_t magic) {
     const Point at = BattleNodes::positionOf(*node);
     m_battle.PlayerOperationInit();
     const bool cast = m_battle.magic.CastMagicFromPlayer(node, magic, at);
+    // Recorded even if the spell wasn't cast: `PlayerOperationInit` has changed the random seed all the same.
     m_operations.add(SpellCast, magic, at);
     return cast;
 }
@@ -200,12 +201,14 @@ void SceneBattleInterface::CheckFinishAttack() { GetMainPlayer()->CheckFinishAtt
 // --- The end
 
 void SceneBattleInterface::InitFinishFlag(bool starts) {
-    if (!starts) m_finishing = 0;
-    if (starts && !m_finishing) m_finishing = 1;
+    if (!starts)
+        m_finishing = 0;
+    else if (!m_finishing)
+        m_finishing = 1;
 }
 
 void SceneBattleInterface::CheckFinishFlag() {
-    constexpr uint8_t LastFrame = 59;
+    constexpr uint8_t LastFrame = 59;  // almost two seconds
     if (!m_finishing) return;
     if (m_finishing < LastFrame) {
         ++m_finishing;

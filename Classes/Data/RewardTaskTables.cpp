@@ -81,6 +81,7 @@ bool RewardTaskTables::loadCompletions(const Row& root) {
                       {"ItemNum", &completion.ItemNum},
                       {"ItemNum2", &completion.ItemNum2},
                       {"HeroChip", &completion.HeroChip}});
+            // Only the low 8 bits of these three are read.
             completion.ItemID = row.u8("ItemID");
             completion.QuestNum = row.u8("QuestNum");
             completion.ItemID2 = row.u8("ItemID2");

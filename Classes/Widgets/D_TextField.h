@@ -15,7 +15,8 @@ class D_Label;
 
 class D_TextField : public engine::TextField, public engine::TextFieldDelegate, public engine::TouchDelegate {
 public:
-    // A font size below 1 makes one line that fills the height, others a block of text.
+    // A font size below 1 makes one line that fills the height, others a block of text. `password`: dots are
+    // shown in place of letters.
     D_TextField(float width, float height, float fontSize, bool password);
     ~D_TextField() override;
 
@@ -40,7 +41,8 @@ public:
     void openKeyboard();
     void closeKeyboard();
 
-    // The engine calls these for the keyboard and for what is typed.
+    // The engine calls these for the keyboard and for what is typed. What they return is explained in
+    // `TextFieldDelegate`.
     bool onTextFieldAttachWithIME(engine::TextField* sender) override;
     bool onTextFieldDetachWithIME(engine::TextField* sender) override;
     bool onTextFieldInsertText(engine::TextField* sender, const char* text, int length) override;
@@ -55,11 +57,11 @@ private:
     class Elsewhere;                  // closes the keyboard when the player touches something else
     bool isFull(size_t bytes) const;  // whether a character of this size doesn't fit any more
     void makeCursor();
-    void turn();          // aligns text and tip for the language's reading direction
-    void _reSetText();    // shows `m_text`, or the end of a long line
-    void _resetCursor();  // places the cursor behind the text
-    void _resetTip();     // shows or hides the tip
-    bool isInside(engine::Touch* touch);
+    void turn();                          // aligns all parts in reading direction
+    void _reSetText();                    // shows `m_text`, or the end of a long line
+    void _resetCursor();                  // places the cursor behind the text
+    void _resetTip();                     // shows or hides the tip
+    bool isInside(engine::Touch* touch);  // whether it is on the edit box around the text
 
     engine::Ptr<engine::Sprite> m_cursor;  // null for a block of text
     engine::Ptr<D_Label> m_tip;            // null until `SetTip`

@@ -49,14 +49,11 @@ void D_TimerImage::SetProgressValue(float percent, float seconds) {
 }
 
 void D_TimerImage::RunCDTime(float seconds, const EventHandler& ended) {
-    m_ended = ended;
     if (!m_timer) return;
-    m_timer->setReverse(true);
+    m_timer->setReverse(true);  // so that it vanishes clockwise
     m_timer->stopActions();
-    m_timer->run(Sequence::create({PercentFromTo::create(seconds, 100, 0), Call::create(bind(this, [this] {
-                                       EventHandler ended = m_ended;
-                                       ended(this);
-                                   }))}));
+    m_timer->run(Sequence::create(PercentFromTo::create(seconds, 100, 0),
+                                  Call::create(bind(this, [this, ended] { ended(this); }))));
 }
 
 void D_TimerImage::setOpacity(uint8_t opacity) {

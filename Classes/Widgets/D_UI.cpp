@@ -1,5 +1,7 @@
 #include "Classes/Widgets/D_UI.h"
 
+#include <algorithm>
+
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/LastTap.h"
 #include "engine/render/Image.h"
@@ -11,7 +13,7 @@ using namespace engine;
 
 namespace {
 constexpr int layerZ = 990;
-constexpr Size design{1024, 768};
+constexpr Size design{1024, 768};  // the window for which layouts are drawn
 }  // namespace
 
 D_UI* D_UI::Instance() {
@@ -30,7 +32,6 @@ void D_UI::measure() {
 bool D_UI::Init(Node* scene) {
     if (!scene) return false;
     measure();
-    m_scene = scene;
     m_layer = Layer::create();
     scene->addChild(m_layer, layerZ);
     LastTap::watch();
@@ -47,7 +48,7 @@ void D_UI::SetScreenOffset(int left, int right) {
 
 D_Frame* D_UI::LoadFrame(const std::string& file, const std::string& key) {
     if (!key.empty() && GetFrame(key)) return nullptr;
-    g_bUiInit = true;
+    g_bUiInit = true;  // its pictures are loaded when it is shown
     D_Frame* frame = D_Frame::createWithFile(file);
     g_bUiInit = false;
     if (frame) m_frames[key.empty() ? frame->GetName() : key] = frame;
@@ -70,7 +71,6 @@ bool D_UI::DestoryFrame(D_Frame* frame) {
     return true;
 }
 
-// Every frame calls this when it is deleted.
 void D_UI::forget(const D_Frame* frame) {
     std::erase_if(m_frames, [frame](const auto& entry) { return entry.second == frame; });
 }
@@ -82,9 +82,10 @@ bool D_UI::ExportFrame(const std::string& name, const std::string& path, bool re
 
 void D_UI::AddSpriteFramesWithFile(const std::string& sheet) { SheetCache::add(sheet); }
 
+// The weights of red and blue are interchanged. It has to stay so, as all devices do the same.
 void D_UI::SetGray(Image& image) {
-    int step = image.hasAlpha() ? 4 : 3;
+    const int bytesPerPixel = image.hasAlpha() ? 4 : 3;
     uint8_t* pixel = image.pixels();
-    for (int i = image.getWidth() * image.getHeight(); i > 0; --i, pixel += step)
+    for (int i = image.getWidth() * image.getHeight(); i > 0; --i, pixel += bytesPerPixel)
         pixel[0] = pixel[1] = pixel[2] = uint8_t(0.1 * pixel[0] + 0.6 * pixel[1] + 0.3 * pixel[2]);
 }

@@ -1,5 +1,4 @@
-// The layer that contains most screens, the loaded layouts by name, and the scale from design units to
-// pixels.
+// The layer that contains most screens, their frames by name, and the scale from units of layouts to pixels.
 #pragma once
 
 #include <functional>
@@ -20,14 +19,15 @@ class D_UI {
 public:
     static D_UI* Instance();
 
-    bool Init(engine::Node* scene);  // adds the layer to the scene; false for null
-    engine::Layer* GetLayer() const { return m_layer; }
+    // Called when the game starts: adds the layer for screens to the scene. False without a scene.
+    bool Init(engine::Node* scene);
+    engine::Layer* GetLayer() const { return m_layer; }  // null before `Init`
 
-    engine::Size GetScreenSize() const;
+    engine::Size GetScreenSize() const;  // of the window, in pixels
     // Pixels for each unit of the layouts, which are drawn for 1024 x 768.
     float GetScale() const { return m_scale; }
 
-    // Sets how many pixels a camera cut-out takes at the left and at the right edge.
+    // How many pixels a camera cut-out takes at the left and at the right. Calls `screenOffsetChanged`.
     void SetScreenOffset(int left, int right);
     int GetScreenOffsetL() const { return m_offsetLeft; }
     int GetScreenOffsetR() const { return m_offsetRight; }
@@ -37,27 +37,27 @@ public:
     const std::string& GetLayoutFolder() const { return m_layoutFolder; }
     void SetLayoutFolder(const std::string& folder) { m_layoutFolder = folder; }
 
-    // Builds a frame from a layout file. Null when the key is taken or the layout can't be read.
-    // Without a key, the frame is stored by the layout's own name, even if that is taken.
+    // Builds a frame from a layout file, for the caller to delete. Null if the key is taken or the file can't
+    // be read. Without a key, the frame is stored by the layout's own name, even if that is taken.
     D_Frame* LoadFrame(const std::string& file, const std::string& key = {});
-    // Creates an empty frame. Null before `Init`, or if the name is taken.
+    // Creates an empty frame, for the caller to delete. Null before `Init`, or if the name is taken.
     D_Frame* CreateFrame(const std::string& name, float width, float height);
     D_Frame* GetFrame(const std::string& name) const;  // null if there is none
-    bool DestoryFrame(D_Frame* frame);                 // deletes it; false for null
+    // Delete a frame. False if there is none.
+    bool DestoryFrame(D_Frame* frame);
     bool DestoryFrame(const std::string& name) { return DestoryFrame(GetFrame(name)); }
-    // See `D_Frame::Export`.
+    // Writes a frame to a layout file (`D_Frame::Export`). False if there is none, or on a failure.
     bool ExportFrame(const std::string& name, const std::string& path, bool relative, bool compact) const;
 
     void AddSpriteFramesWithFile(const std::string& sheet);
     static void SetGray(engine::Image& image);  // takes the colours out of its pixels
 
 private:
-    friend class D_Frame;
+    friend class D_Frame;  // calls `forget` when it is deleted
     D_UI();
-    void measure();  // computes `m_scale`
+    void measure();  // computes the scale for the present window
     void forget(const D_Frame* frame);
 
-    engine::Weak<engine::Node> m_scene;
     engine::Ptr<engine::Layer> m_layer;
     std::map<std::string, D_Frame*> m_frames;
     std::string m_layoutFolder;
@@ -65,5 +65,5 @@ private:
     int m_offsetLeft = 0, m_offsetRight = 0;
 };
 
-// A length of the 1024 x 768 design in pixels.
+// Converts a length in units of layouts to pixels.
 inline float uiScaled(float length) { return length * D_UI::Instance()->GetScale(); }

@@ -9,7 +9,8 @@
 #include "Classes/Widgets/D_UI.h"
 
 float ExtraWidth::ofWindow() {
-    constexpr float usual = 16.f / 9, share = 0.9f;
+    constexpr float usual = 16.f / 9;
+    constexpr float share = 0.9f;  // of the free width
     const engine::Size screen = D_UI::Instance()->GetScreenSize();
     return std::max(0.f, std::floor((screen.width - screen.height * usual) * share));
 }
@@ -18,11 +19,15 @@ namespace {
 
 constexpr float Large = 0.3f;  // of the parent's width
 
-bool isTab(const Row& element) {
+// Whether an element is one of the tabs, in the title bar or below it.
+bool isAnyTab(const Row& element) {
     return std::string_view(element.text("Style")).find("/tab") != std::string_view::npos;
 }
 
-bool isCanvas(const Row& element) {
+bool isText(const Row& element) { return std::string_view(element.element()) == "Label"; }
+
+// Whether an element can contain others.
+bool isContainer(const Row& element) {
     const std::string_view kind = element.element();
     return kind == "Canvas" || kind == "Custom" || kind == "ListBox" || kind == "ScrollView";
 }
@@ -35,7 +40,7 @@ bool isSquare(const Row& element) {
 // Whether an element is a part of the window, such as a list, and not just a button or a line.
 bool isPane(const Row& element) {
     constexpr int higherThanButtons = 90;
-    return !isTab(element) && !isSquare(element) && (isCanvas(element) || element.has("Background")) &&
+    return !isAnyTab(element) && !isSquare(element) && (isContainer(element) || element.has("Background")) &&
            (!element.has("H") || element.i32("H") >= higherThanButtons);
 }
 
@@ -59,31 +64,22 @@ ExtraWidth::ExtraWidth(const Row& element, const Row& parent, float parentWidth,
       m_parent(parent),
       m_before(parentWidth - extra),
       m_extra(extra),
-      m_inButton(inButton) {
-    if (extra <= 0) return;
-    m_isText = std::string_view(element.element()) == "Label";
-    m_isCanvas = isCanvas(element);
-}
+      m_inButton(inButton) {}
 
-float ExtraWidth::of(float width) {
+// --- Size
+
+float ExtraWidth::grow(float width) {
     constexpr float nearlyAll = 0.9f, much = 0.6f;
     if (m_extra <= 0) return 0;
     const float part = width / m_before;
-    const bool grows = isPane(m_element) && part >= Large;
+    const bool isLargePane = isPane(m_element) && part >= Large;
     if (m_element.has("Grow"))
-        ofPart(m_element.f64("Grow"));
-    else if ((part >= nearlyAll && !isSquare(m_element)) || (grows && !hasPaneBeside(width)))
-        ofPart(1);
-    else if (grows || (m_isText && part >= much))
-        ofPart(part);
-    return m_own;
-}
-
-// The element's left edge in its file. In layouts that are read from the right, most distances are from the
-// right edge.
-float ExtraWidth::leftOf(const Row& element, float width) const {
-    return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - width
-                                : uiScaled(element.f32("X"));
+        growByPart(m_element.f64("Grow"));
+    else if ((part >= nearlyAll && !isSquare(m_element)) || (isLargePane && !hasPaneBeside(width)))
+        growByPart(1);
+    else if (isLargePane || (isText(m_element) && part >= much))
+        growByPart(part);
+    return m_growth;
 }
 
 // Whether there is another pane beside this one that can grow, too. If not, this one takes all of the extra
@@ -99,53 +95,87 @@ bool ExtraWidth::hasPaneBeside(float width) const {
     return false;
 }
 
+// --- Position
+
+// The element's left edge in its file. In layouts that are read from the right, most distances are from the
+// right edge.
+float ExtraWidth::leftOf(const Row& element, float width) const {
+    return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - width
+                                : uiScaled(element.f32("X"));
+}
+
+// The extra width that the control doesn't take is divided between its left and its right.
 float ExtraWidth::fromLeft(float x, float width) const {
-    return m_extra > 0 ? x + (m_extra - m_own) * side(x, width - m_own) : x;
+    return m_extra > 0 ? x + (m_extra - m_growth) * side(x, width - m_growth) : x;
 }
 
 float ExtraWidth::fromRight(float right, float width) const {
-    const float x = m_before - (width - m_own) - right;
-    return m_extra > 0 ? fromLeft(x, width) : x;
+    const float x = m_before - (width - m_growth) - right;
+    return fromLeft(x, width);
 }
 
-// The side at which a control stays, given its position in the file: from 0, left, to 1, right.
 float ExtraWidth::side(float x, float width) const {
-    constexpr float nearTheMiddle = 0.03f;
     if (m_element.has("Side")) return float(m_element.f64("Side"));
     if (m_inButton) return 0.5f;
-    if (m_isCanvas) return sideOfGroup(x, width);
-    int alignment = m_isText && m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
-    if (const Row picture = pictureAt(alignment == AlignRight ? x + width : x, alignment)) {
-        width = uiScaled(picture.f32("W"));
-        x = leftOf(picture, width);
-        alignment = AlignCenter;
-    }
-    if (!m_isText) {
-        const auto [left, right] = group(x, width);
-        x = left;
-        width = right - left;
-    }
-    const float part = x / std::max(m_before - width, 1.f);
-    if (std::abs(part - 0.5f) < nearTheMiddle) return 0.5f;
-    const float at = alignment == AlignLeft ? x : alignment == AlignRight ? x + width : x + width / 2;
-    return at > m_before / 2 ? 1.f : 0.f;
+    if (isContainer(m_element)) return sideOfRow(x, width);
+    if (isText(m_element)) return sideOfText(x, width);
+    const auto [left, right] = rowAround(x, width);
+    return nearerSide(left, right - left, left + (right - left) / 2);
 }
 
-// Finds the picture at which a text begins or ends, such as the icon of a number. The text stays at the side
-// where its picture stays, so that they aren't separated.
+// Tabs, and rows that fill their parent in the file, stay at the side where reading begins.
+float ExtraWidth::sideOfRow(float x, float width) const {
+    constexpr float nearTheEdge = 0.1f;
+    const auto [left, right] = rowAround(x, width);
+    // The controls of a row that grows stay side by side: the first at the left, the last at the right.
+    const bool isRow = right - left > width + 1;
+    if (m_growth > 0 && isRow) return (x - left) / (right - left - width);
+    const float rest = m_before - (right - left);
+    const bool isTabOfWindow = std::string_view(m_element.text("Style")).ends_with("/tab.xml");
+    if (isTabOfWindow || rest < 1) return m_element.has("Right") ? 1.f : 0.f;
+    const float part = left / rest;
+    if (part < nearTheEdge) return 0;
+    if (part > 1 - nearTheEdge) return 1;
+    return part;
+}
+
+// A text stays where the picture beside it stays, such as the icon of a number, so that they aren't
+// separated.
+float ExtraWidth::sideOfText(float x, float width) const {
+    const int alignment = m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
+    const float end = x + width;
+    if (const Row picture = pictureAt(alignment == AlignRight ? end : x, alignment)) {
+        const float pictureWidth = uiScaled(picture.f32("W")), left = leftOf(picture, pictureWidth);
+        return nearerSide(left, pictureWidth, left + pictureWidth / 2);
+    }
+    if (alignment == AlignLeft) return nearerSide(x, width, x);
+    if (alignment == AlignRight) return nearerSide(x, width, end);
+    return nearerSide(x, width, x + width / 2);
+}
+
+// Returns the side of the parent that is closer to `point`, or 0.5 for what is in the middle.
+float ExtraWidth::nearerSide(float x, float width, float point) const {
+    constexpr float nearTheMiddle = 0.03f;
+    const float part = x / std::max(m_before - width, 1.f);
+    if (std::abs(part - 0.5f) < nearTheMiddle) return 0.5f;
+    return point > m_before / 2 ? 1.f : 0.f;
+}
+
+// Texts that are centred or have grown have no picture.
 Row ExtraWidth::pictureAt(float edge, int alignment) const {
-    const float near = uiScaled(14);
-    if (!m_isText || alignment == AlignCenter || m_own > 0) return Row();
+    const float widestGap = uiScaled(14);
+    if (alignment == AlignCenter || m_growth > 0) return Row();
     for (const Row& other : m_parent) {
         const std::string_view kind = other.element();
         if ((kind != "Image" && kind != "ResImage") || !other.has("W")) continue;
         const float width = uiScaled(other.f32("W")), left = leftOf(other, width);
-        if (sharesHeight(m_element, other) &&
-            std::abs(edge - (alignment == AlignRight ? left : left + width)) < near)
-            return other;
+        const float facingEdge = alignment == AlignRight ? left : left + width;
+        if (sharesHeight(m_element, other) && std::abs(edge - facingEdge) < widestGap) return other;
     }
     return Row();
 }
+
+// --- Rows of equal controls
 
 bool ExtraWidth::isEqual(const Row& neighbour) const {
     const auto same = [&](const char* name) { return m_element.i32(name) == neighbour.i32(name); };
@@ -154,35 +184,23 @@ bool ExtraWidth::isEqual(const Row& neighbour) const {
            same("Top") && same("Center") && neighbour.has("Grow") == m_element.has("Grow");
 }
 
-// Returns the left and right end of the row of equal controls that contains this one.
-std::pair<float, float> ExtraWidth::group(float x, float width) const {
-    constexpr float apart = 0.5f;
+std::pair<float, float> ExtraWidth::rowAround(float x, float width) const {
+    constexpr float widestGap = 0.5f;  // between neighbours, as a part of their width
     float left = x, right = x + width;
-    for (bool grows = m_element.has("X") || m_element.has("Right"); std::exchange(grows, false);) {
+    // Each round adds the neighbours of what has been found so far.
+    bool grows = m_element.has("X") || m_element.has("Right");
+    while (grows) {
+        grows = false;
         for (const Row& neighbour : m_parent) {
             if (!isEqual(neighbour)) continue;
             const float from = leftOf(neighbour, width), to = from + width;
-            if (from > right + width * apart || to < left - width * apart) continue;
+            if (from > right + width * widestGap || to < left - width * widestGap) continue;
             grows |= from < left - 1 || to > right + 1;
             left = std::min(left, from);
             right = std::max(right, to);
         }
     }
     return {left, right};
-}
-
-// The side at which a group of equal controls stays: from 0, left, to 1, right. Ordinary tabs, and
-// groups that fill their parent in the file, stay at the side where reading begins.
-float ExtraWidth::sideOfGroup(float x, float width) const {
-    constexpr float nearTheEdge = 0.1f;
-    const auto [left, right] = group(x, width);
-    const float rest = m_before - (right - left);
-    // Tabs of other styles, such as "tab_low.xml", are placed like any other group.
-    const bool isOrdinaryTab = std::string_view(m_element.text("Style")).ends_with("/tab.xml");
-    if (m_own > 0 && right - left > width + 1) return (x - left) / (right - left - width);
-    if (isOrdinaryTab || rest < 1) return m_element.has("Right");
-    const float part = left / rest;
-    return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
 }
 
 bool isButton(const Row& element) {

@@ -10,42 +10,50 @@
 
 #include "Classes/Data/Row.h"
 
+// Computes size and position of one control: first `grow` or `growByPart`, then `fromLeft` or `fromRight`.
+// All lengths are in pixels.
 class ExtraWidth {
 public:
-    // The extra width of a window; 0 on screens that aren't longer. All lengths are in pixels.
+    // The extra width of a window; 0 on screens that aren't longer than 16:9.
     static float ofWindow();
 
     // For a control whose parent is `extra` wider than in its file. `parent` is the element that contains the
     // control and its neighbours.
     ExtraWidth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
 
-    // `of` and `ofPart` compute how much the control grows: from its width in the file, or from its part of the
-    // parent's width. `own` returns the result, which `fromLeft` and `fromRight` use.
-    float of(float width);
-    void ofPart(double part) { m_own = float(m_extra * part); }
-    float own() const { return m_own; }
+    // Decides how much the control grows, given its width in the file, and returns that.
+    float grow(float width);
+    // Lets the control take this part of the extra width, as one does whose width is a part of its parent's.
+    void growByPart(double part) { m_growth = float(m_extra * part); }
+    float growth() const { return m_growth; }  // 0 before these calls
 
-    // Return the control's left edge, given its distance from the parent's left or right edge in the file, and
-    // its width after it has grown.
+    // Return the control's left edge, given its distance from the parent's left or right edge in the file,
+    // and its width after it has grown.
     float fromLeft(float x, float width) const;
     float fromRight(float right, float width) const;
 
 private:
     float leftOf(const Row& element, float width) const;
     bool hasPaneBeside(float width) const;
-    // The side at which the control, or its group, stays: from 0, left, to 1, right.
+
+    // The side at which a control or a row of them stays, given its position in the file: from 0, left, to 1,
+    // right.
     float side(float x, float width) const;
-    float sideOfGroup(float x, float width) const;
+    float sideOfRow(float x, float width) const;
+    float sideOfText(float x, float width) const;
+    float nearerSide(float x, float width, float point) const;
+
     // The left and right end of the row of equal controls that contains this one.
-    std::pair<float, float> group(float x, float width) const;
+    std::pair<float, float> rowAround(float x, float width) const;
+    bool isEqual(const Row& neighbour) const;
     // The picture at which a text begins or ends, such as the icon of a number; empty if there is none.
     Row pictureAt(float edge, int alignment) const;
-    bool isEqual(const Row& neighbour) const;
 
     Row m_element, m_parent;
-    // The parent's width in its file, how much wider it is now, and how much this control grows.
-    float m_before, m_extra, m_own = 0;
-    bool m_inButton, m_isText = false, m_isCanvas = false;
+    float m_before;      // the parent's width in its file
+    float m_extra;       // how much wider it is now
+    float m_growth = 0;  // how much of that this control takes
+    bool m_inButton;
 };
 
 // Whether an element is a button: by its own background or style, or by the background of its first child.

@@ -1,4 +1,4 @@
-// Makes labels for the map, and reuses them.
+// Makes labels for the map, such as the numbers of hits, and reuses them.
 #pragma once
 
 #include "Classes/Widgets/D_Label.h"
@@ -8,8 +8,9 @@ class LabelManager {
 public:
     static LabelManager* Instance();
 
-    D_Label* Create();  // a reused label still has its old text and colour
-    // Removes the label from the map, and stores it for reuse.
+    // Returns a label without a parent. A reused one still has its old text, colour and opacity.
+    D_Label* Create();
+    // Removes a label from its parent, and keeps it for a later `Create`.
     void Destory(D_Label* label) { m_labels.giveBack(label); }
 
 private:

@@ -1,5 +1,5 @@
-// `Last` gets touches before any control. It notes the latest taps, and decides whether the next tap belongs
-// to them.
+// `Taps` gets touches before any control. It notes the latest taps, and which control has reacted to them.
+// From that `isRepeat` concludes whether a control ignores the next tap.
 #include "Classes/Widgets/LastTap.h"
 
 #include <utility>
@@ -11,6 +11,7 @@
 #include "engine/base/Thumb.h"
 #include "engine/base/Time.h"
 #include "engine/render/TintedNode.h"
+#include "engine/scene/Scheduler.h"
 #include "engine/scene/Touch.h"
 
 using namespace engine;
@@ -19,7 +20,9 @@ namespace {
 
 constexpr int BeforeAll = -998;  // priority: before controls and guides
 
-double ago(float seconds) { return Time::now() - 1000 * seconds; }
+// Times are in milliseconds, as `Time::now`, but the pauses of Thumb.h are in seconds.
+double milliseconds(float seconds) { return 1000 * seconds; }
+double ago(float seconds) { return Time::now() - milliseconds(seconds); }
 
 using Pictures = std::vector<Weak<TintedNode>>;
 void gather(Node* node, Pictures& pictures) {
@@ -29,7 +32,7 @@ void gather(Node* node, Pictures& pictures) {
         for (Node* child : node->children()) gather(child, pictures);
 }
 // Changes only the displayed opacity; the pictures keep their own.
-void show(const Pictures& pictures, uint8_t opacity) {
+void display(const Pictures& pictures, uint8_t opacity) {
     for (const Weak<TintedNode>& picture : pictures)
         if (picture) picture->updateDisplayedOpacity(opacity);
 }
@@ -42,132 +45,150 @@ struct Tap {
     bool isNear(const Touch& touch) const {
         return finger && (touch.getLocation() - finger->getLocation()).length() < uiScaled(thumb::Width);
     }
-    bool isBefore(const Touch& touch, float pause) const { return isNear(touch) && wasWithin(pause); }
+    // Whether the touch begins in the place of this tap, at most `pause` seconds later.
+    bool isFollowedBy(const Touch& touch, float pause) const { return isNear(touch) && wasWithin(pause); }
 };
 
-// A row of taps that follow each other.
-struct Row {
-    bool goesOn = false;  // false: the last tap was the first of a new row
+// Taps that follow each other.
+struct Series {
+    bool goesOn = false;  // false: the last tap was the first of a new series
     double begun = 0;
 
     void add(bool belongsToIt) {
         goesOn = belongsToIt;
         if (!goesOn) begun = Time::now();
     }
-    bool isOlderThan(double time) const { return goesOn && time >= begun; }
+    bool hasBegunBefore(double time) const { return goesOn && time >= begun; }
 };
 
-struct Last : Ref, TouchDelegate {
+struct Taps : Ref, TouchDelegate {
     Tap latest, elsewhere;  // `elsewhere`: the last tap in another place, perhaps of the other thumb
     bool isAgain = false;   // whether the last tap soon follows another one in its place
-    bool isHeard = false;   // whether a control has reacted to the latest taps
-    Row quick;              // taps in one place
-    Row hurried;            // taps anywhere, perhaps with two thumbs
-    struct Heard {
-        Weak<D_Control> by;
-        Weak<D_TableView> list;  // the list that contains it
-        size_t rows = 0;
-        double since = 0, until = 0;  // what appeared between these times is a result of the tap
-    } heard;
-    Weak<D_Control> next;
-    Pictures pale;
+    Series quick;           // taps in one place
+    Series hurried;         // taps anywhere, perhaps with two thumbs
 
+    bool hasReaction = false;  // whether a control has reacted to the latest taps
+    struct Reaction {
+        Weak<D_Control> control;
+        Weak<D_TableView> list;  // the list that contains it
+        size_t rows = 0;         // of that list, before the reaction
+        double begun = 0, ended = 0;
+        bool hasShown(double since) const { return since >= begun && since <= ended; }
+    } reaction;                // the last one
+    Weak<D_Control> expected;  // see `expectNext`
+    Pictures pale;             // of the final control that ignores taps now
+
+    // Returns true for a tap that no control may get.
     bool touchBegan(Touch* touch) override {
-        isAgain = latest.isBefore(*touch, LongestTapPause) || elsewhere.isBefore(*touch, ReactionTime);
-        quick.add(latest.isBefore(*touch, DoubleTap));
-        const bool takesTurns =
-            latest.wasWithin(ReactionTime) && elsewhere.isBefore(*touch, 2 * ReactionTime);
-        hurried.add(isAgain || takesTurns || (hurried.goesOn && latest.wasWithin(DoubleTap)));
+        isAgain =
+            latest.isFollowedBy(*touch, LongestTapPause) || elsewhere.isFollowedBy(*touch, ReactionTime);
+        quick.add(latest.isFollowedBy(*touch, DoubleTap));
+        const bool thumbsTakeTurns =
+            latest.wasWithin(ReactionTime) && elsewhere.isFollowedBy(*touch, 2 * ReactionTime);
+        hurried.add(isAgain || thumbsTakeTurns || (hurried.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
         // The second tap of a double tap, and a quick third one, aren't meant for what has appeared since the
         // first tap. After a pause, the player has seen it.
-        isHeard = isHeard && quick.goesOn && heard.since > ago(ReactionTime);
-        return isHeard && (isGone() || isSpent(touch->getLocation()));
+        hasReaction = hasReaction && quick.goesOn && reaction.begun > ago(ReactionTime);
+        return hasReaction && (isGone() || isSpent(touch->getLocation()));
     }
     void touchEnded(Touch*) override { latest.time = Time::now(); }  // no control has got this touch
 
     // Whether the control that has reacted last isn't visible any more, or the next row has moved to its
     // place.
     bool isGone() const {
-        const bool hasMovedUp = heard.list && heard.list->items().size() < heard.rows;
-        return hasMovedUp || !heard.by || !heard.by->isEntered() || !heard.by->IsVisibleEx();
+        const bool hasMovedUp = reaction.list && reaction.list->items().size() < reaction.rows;
+        return hasMovedUp || !reaction.control || !reaction.control->isEntered() ||
+               !reaction.control->IsVisibleEx();
     }
     // Whether the control that has reacted last is at this point, but can't be tapped again. The tap isn't
     // meant for what is behind that control, either.
     bool isSpent(Point at) const {
-        return !heard.by->IsTouchEnable() && heard.by->placeToTouch().contains(at);
-    }
-    // Whether the player has been tapping hurriedly since before `time`. What appeared only just before his
-    // first hurried tap doesn't count as seen, either.
-    bool hurriesSince(double time) const { return isAgain && hurried.isOlderThan(time + 1000 * DoubleTap); }
-    bool isInHaste(const D_Control& control) const {
-        const double since = control.shownSince();
-        const bool isOnceMore = heard.by == &control && since < heard.since;
-        if (isAgain)
-            return (heard.since >= hurried.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
-        // The player hasn't seen the control yet, unless it has appeared because of his last tap and he aims
-        // at it.
-        return (since >= ago(DoubleTap) || hurried.isOlderThan(since)) &&
-               (since < heard.since || since > heard.until);
+        return !reaction.control->IsTouchEnable() && reaction.control->placeToTouch().contains(at);
     }
 
-    // Makes the control pale until it reacts to taps again.
-    void rest(D_Control* control, double milliseconds) {
+    // See `LastTap::hurriesSince`. What appeared only just before the first hurried tap doesn't count as
+    // seen, either.
+    bool hurriesSince(double time) const {
+        return isAgain && hurried.hasBegunBefore(time + milliseconds(DoubleTap));
+    }
+    // Whether the last tap comes too soon for this final control.
+    bool isInHaste(const D_Control& control) const {
+        const double since = control.shownSince();
+        if (isAgain) {
+            const bool isForOneThatIsGone = reaction.begun >= hurried.begun && isGone();
+            const bool isOnceMore = reaction.control == &control && since < reaction.begun;
+            return isForOneThatIsGone || (hurriesSince(since) && !isOnceMore);
+        }
+        // The player hasn't seen the control yet, unless it has appeared because of his last tap and he aims
+        // at it.
+        const bool isNew = since >= ago(DoubleTap) || hurried.hasBegunBefore(since);
+        return isNew && !reaction.hasShown(since);
+    }
+
+    // Makes a control pale while it ignores taps: for `time` milliseconds.
+    void makePale(D_Control* control, double time) {
         constexpr uint8_t half = 128;
-        wake(0);
+        endPaleness();
         gather(control, pale);
-        show(pale, half);
-        Scheduler::schedule(bind(this, &Last::wake), float(milliseconds / 1000));
+        display(pale, half);
+        Scheduler::schedule(bind(this, &Taps::endPaleness), float(time / 1000));
+    }
+    void endPaleness(float = 0) {
+        Scheduler::unschedule(bind(this, &Taps::endPaleness));
+        display(std::exchange(pale, {}), 255);
     }
     // Called each frame after a tap on a final control. If it then shows something new, such as the price of
     // the next level, it becomes pale at once, before the player taps it in vain.
-    void notice(float) {
-        const double left = heard.since - ago(LongestTapPause);
-        const bool isNew = heard.by && heard.by->shownSince() > heard.since;
-        if (isNew && left > 0) rest(heard.by, left);
-        if (isNew || left <= 0) Scheduler::unschedule(bind(this, &Last::notice));
-    }
-    void wake(float) {
-        Scheduler::unschedule(bind(this, &Last::wake));
-        show(std::exchange(pale, {}), 255);
+    void lookForNews(float) {
+        const double left = reaction.begun - ago(LongestTapPause);
+        const bool isNew = reaction.control && reaction.control->shownSince() > reaction.begun;
+        if (isNew && left > 0) makePale(reaction.control, left);
+        if (isNew || left <= 0) Scheduler::unschedule(bind(this, &Taps::lookForNews));
     }
 };
 
-Last& last() {
-    static auto* last = new Last;  // outlives the controls that it remembers
-    return *last;
+Taps& taps() {
+    static auto* taps = new Taps;  // outlives the controls that it remembers
+    return *taps;
 }
 
 }  // namespace
 
-void LastTap::watch() { TouchDispatcher::add(&last(), BeforeAll, true); }
-
-void LastTap::handle(D_Control* control, D_TableView* list, const std::function<void()>& does) {
-    Last& tap = last();
-    const double now = tap.latest.time = Time::now();
-    tap.isHeard = true;
-    tap.heard = {control, list, list ? list->items().size() : 0, now, now};
-    if (control->IsFinal()) Scheduler::schedule(bind(&tap, &Last::notice));
-    does();
-    tap.heard.until = Time::now();
+void LastTap::watch() {
+    constexpr bool swallows = true;  // what `touchBegan` claims
+    TouchDispatcher::add(&taps(), BeforeAll, swallows);
 }
-
-void LastTap::expectNext(D_Control* control) { last().next = control; }
-
-bool LastTap::isDoubleTap() { return last().quick.goesOn && last().latest.time > ago(DoubleTap); }
-
-bool LastTap::isRepeatSince(double time) { return last().hurriesSince(time); }
 
 bool LastTap::isRepeat(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
-    const Last& tap = last();
-    if (tap.quick.goesOn && control.IsToggle()) return true;
-    const bool isFinal = control.IsFinal() && tap.next != &control;
-    return isFinal ? tap.isInHaste(control) : tap.quick.isOlderThan(control.shownSince());
+    if (taps().quick.goesOn && control.IsToggle()) return true;
+    if (control.IsFinal() && taps().expected != &control) return taps().isInHaste(control);
+    return taps().quick.hasBegunBefore(control.shownSince());
+}
+
+void LastTap::handle(D_Control* control, D_TableView* list, const std::function<void()>& react) {
+    const double now = Time::now();
+    taps().latest.time = now;
+    taps().hasReaction = true;
+    taps().reaction = {.control = control,
+                       .list = list,
+                       .rows = list ? list->items().size() : 0,
+                       .begun = now,
+                       .ended = now};
+    if (control->IsFinal()) Scheduler::schedule(bind(&taps(), &Taps::lookForNews));
+    react();
+    taps().reaction.ended = Time::now();
 }
 
 void LastTap::ignored(D_Control* control) {
-    last().latest.time = Time::now();
-    if (control->IsFinal()) last().rest(control, 1000 * LongestTapPause);
+    taps().latest.time = Time::now();
+    if (control->IsFinal()) taps().makePale(control, milliseconds(LongestTapPause));
 }
+
+void LastTap::expectNext(D_Control* control) { taps().expected = control; }
+
+bool LastTap::isDoubleTap() { return taps().quick.goesOn && taps().latest.time > ago(DoubleTap); }
+
+bool LastTap::hurriesSince(double time) { return taps().hurriesSince(time); }

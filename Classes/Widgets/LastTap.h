@@ -22,8 +22,8 @@ namespace engine {
 class Touch;
 }
 
-// Remembers since when a control has been there for the player, which tells whether a tap is meant for it. A
-// short absence doesn't count, as when a button is disabled until the server answers.
+// Remembers since when a control has been there for the player: only a tap that began later can be meant for
+// it. A short absence doesn't count, as when a button is disabled until the server answers.
 class Presence {
 public:
     void note(bool isThere) {
@@ -31,8 +31,8 @@ public:
         m_isThere = isThere;
         const double now = engine::Time::now();
         if (!isThere)
-            m_left = now;
-        else if (now - m_left >= 1000 * engine::ReactionTime)
+            m_leftAt = now;
+        else if (now - m_leftAt >= 1000 * engine::ReactionTime)
             m_since = now;
     }
     // Lets the control count as having just appeared.
@@ -41,7 +41,9 @@ public:
 
 private:
     bool m_isThere = false;
-    double m_since = 0, m_left = -1e9;
+    // In milliseconds, as `Time::now`.
+    double m_since = 0;
+    double m_leftAt = -1e9;  // long ago, so that the first appearance isn't a return
 };
 
 namespace LastTap {
@@ -49,19 +51,24 @@ namespace LastTap {
 constexpr int NoFinger = -1;  // a tap by the game itself, for a guide or a key: `isRepeat` is false for it
 
 void watch();  // from now on notes touches before any control gets them
+
+// --- For controls
 // Whether a touch on the control only goes on with earlier taps, so that it has to be ignored.
 bool isRepeat(const engine::Touch& touch, const D_Control& control);
-// Called when a control reacts to the last touch: notes that, and calls `does`. `list` contains the control,
+// Called when a control reacts to the last touch: notes that, and calls `react`. `list` contains the control,
 // or is null.
-void handle(D_Control* control, D_TableView* list, const std::function<void()>& does);
+void handle(D_Control* control, D_TableView* list, const std::function<void()>& react);
 // Called when the last touch is ignored: a final control is then pale until it reacts again.
 void ignored(D_Control* control);
+
+// --- For screens and maps
 // Lets a final control react to a quick tap, as for one piece of a hedge after the other. The second tap of a
 // double tap is still ignored.
 void expectNext(D_Control* control);
-// For touches on a map: whether the last one is the second tap of a double tap, or a quick third one.
+// Whether the last touch is the second tap of a double tap, or a quick third one.
 bool isDoubleTap();
-// Whether the last touch belongs to hurried taps that began before `time`, or just after it.
-bool isRepeatSince(double time);
+// Whether the player has been tapping hurriedly since before `time`, or since just after it. `time` is in
+// milliseconds, as `Time::now`.
+bool hurriesSince(double time);
 
 }  // namespace LastTap

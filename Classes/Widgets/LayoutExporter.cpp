@@ -1,4 +1,6 @@
-// Writes a frame back as a layout file.
+// Writes a frame back as a layout file. Sizes are written in pixels, so that the file gives the same frame
+// only in a window of 1024 x 768, where a unit of layouts is a pixel. Some attributes are lost, such as the
+// texts of buttons.
 #include "Classes/Widgets/D_CheckBox.h"
 #include "Classes/Widgets/D_Custom.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -43,33 +45,37 @@ const char* elementOf(D_CtrlType type) {
     return nullptr;
 }
 
+Size sizeOf(const D_Control& control) { return {float(control.Width()), float(control.Height())}; }
+
 }  // namespace
 
 class LayoutExporter {
 public:
+    // `relative`: writes all positions and sizes as parts of the parent's size. `compact`: without line
+    // breaks.
     LayoutExporter(const D_Frame& frame, bool relative, bool compact)
-        : m_frame(frame), m_relative(relative), m_out(nullptr, compact) {}
+        : m_frame(frame), m_allRelative(relative), m_out(nullptr, compact) {}
 
     std::string write() {
         m_out.PushHeader(false, true);
         m_out.OpenElement("Layout");
         put("Name", m_frame.m_name);
+        const Size frame{float(m_frame.m_width), float(m_frame.m_height)};
         if (!m_frame.m_bases.empty()) {
             put("Inherit", m_frame.m_bases[0].file);
         } else {
-            Size screen = D_UI::Instance()->GetScreenSize();
-            length("W", "R_W", m_relative || m_frame.m_relative & Geometry::RelWidth, float(m_frame.m_width),
-                   screen.width);
-            length("H", "R_H", m_relative || m_frame.m_relative & Geometry::RelHeight,
-                   float(m_frame.m_height), screen.height);
+            const Size screen = D_UI::Instance()->GetScreenSize();
+            const bool isWidthPart = m_frame.m_relative & Geometry::RelWidth,
+                       isHeightPart = m_frame.m_relative & Geometry::RelHeight;
+            length("W", "R_W", isWidthPart, frame.width, screen.width);
+            length("H", "R_H", isHeightPart, frame.height, screen.height);
         }
         if (!m_frame.m_sheet.empty()) put("res", m_frame.m_sheet);
         if (!m_frame.m_background.empty() && !m_frame.m_backgroundInherited)
             put("Background", m_frame.m_background);
         if (m_frame.m_pop) put("IsPop", 1);
         for (D_Control* child : m_frame.m_root->controls())
-            if (!m_frame.IsInheritCtrl(child))
-                control(child, float(m_frame.m_width), float(m_frame.m_height));
+            if (!m_frame.IsInheritCtrl(child)) control(child, frame);
         m_out.CloseElement();
         return m_out.CStr();
     }
@@ -77,48 +83,55 @@ public:
 private:
     using Geometry = D_Control::Geometry;
 
+    // --- Values of attributes
+
     void put(const char* name, const std::string& value) { m_out.PushAttribute(name, value.c_str()); }
     void put(const char* name, int value) { m_out.PushAttribute(name, value); }
     void put(const char* name, const Picture& p) { put(name, formatText("{%d,%s}", int(p.kind), p.name)); }
     void put(const char* name, Color3 c) { put(name, formatText("%d,%d,%d", c.r, c.g, c.b)); }
-    void part(const char* name, float value, float whole) {
+    // Writes which part of the parent's size `value` is. `partOfControl` does the same for a control's own
+    // size, with more decimals.
+    void partOfParent(const char* name, float value, float whole) {
         put(name, formatText("%.2f", whole != 0 ? value / whole : 0.f));
     }
-    void share(const char* name, float value, int whole) {
+    void partOfControl(const char* name, float value, int whole) {
         put(name, formatText("%f", whole > 0 ? value / float(whole) : 0.f));
     }
-    void length(const char* absolute, const char* relative, bool isRelative, float value, float whole) {
-        if (isRelative)
-            part(relative, value, whole);
+    // Writes a length under one of two names: in pixels, or as a part of the parent's.
+    void length(const char* inPixels, const char* asPart, bool isPart, float value, float whole) {
+        if (m_allRelative || isPart)
+            partOfParent(asPart, value, whole);
         else
-            put(absolute, int(value));
+            put(inPixels, int(value));
     }
 
-    void geometry(D_Control* c, float pw, float ph) {
+    // --- Attributes that all controls have
+
+    void geometry(D_Control* c, Size parent) {
         const Geometry& g = c->geometry;
-        auto has = [&](int bit) { return bool(g.relative & bit); };
-        float width = float(c->Width()), height = float(c->Height());
-        Point at = c->getPosition();
-        if (m_relative || has(Geometry::RelX))
-            part("R_X", at.x, pw);
-        else if (has(Geometry::RelRight))
-            part("R_Right", pw - width - at.x, pw);
+        const auto isPart = [&](Geometry::Relative bit) { return bool(g.relative & bit); };
+        const Size size = sizeOf(*c);
+        const Point at = c->getPosition();
+        const float right = parent.width - size.width - at.x, top = parent.height - size.height - at.y;
+        if (m_allRelative || isPart(Geometry::RelX))
+            partOfParent("R_X", at.x, parent.width);
+        else if (isPart(Geometry::RelRight))
+            partOfParent("R_Right", right, parent.width);
         else if (!(g.anchor & Geometry::FromRight))
             put("X", int(at.x));
-        if (m_relative || has(Geometry::RelY))
-            part("R_Y", at.y, ph);
-        else if (has(Geometry::RelTop))
-            part("R_Top", ph - height - at.y, ph);
+        if (m_allRelative || isPart(Geometry::RelY))
+            partOfParent("R_Y", at.y, parent.height);
+        else if (isPart(Geometry::RelTop))
+            partOfParent("R_Top", top, parent.height);
         else if (!(g.anchor & Geometry::FromTop))
             put("Y", int(at.y));
-        length("W", "R_W", m_relative || has(Geometry::RelWidth), width,
-               g.fixed == Geometry::WidthByHeight ? ph : pw);
-        length("H", "R_H", m_relative || has(Geometry::RelHeight), height,
-               g.fixed == Geometry::HeightByWidth ? pw : ph);
-        if (!m_relative && g.anchor & Geometry::FromTop && !has(Geometry::RelTop))
-            put("Top", int(ph - height - at.y));
-        if (!m_relative && g.anchor & Geometry::FromRight && !has(Geometry::RelRight))
-            put("Right", int(pw - width - at.x));
+        length("W", "R_W", isPart(Geometry::RelWidth), size.width,
+               g.fixed == Geometry::WidthByHeight ? parent.height : parent.width);
+        length("H", "R_H", isPart(Geometry::RelHeight), size.height,
+               g.fixed == Geometry::HeightByWidth ? parent.width : parent.height);
+        if (!m_allRelative && g.anchor & Geometry::FromTop && !isPart(Geometry::RelTop)) put("Top", int(top));
+        if (!m_allRelative && g.anchor & Geometry::FromRight && !isPart(Geometry::RelRight))
+            put("Right", int(right));
     }
 
     void common(D_Control* c) {
@@ -149,20 +162,24 @@ private:
         if (g.ipx) put("Ipx", g.ipx);
     }
 
-    void children(const D_Canvas::Controls& controls, float width, float height) {
-        for (D_Control* child : controls) control(child, width, height);
-    }
+    // --- Elements
 
-    void control(D_Control* c, float pw, float ph, const char* element = nullptr) {
+    // `element` is the name of the element; null: the usual one for this kind of control.
+    void control(D_Control* c, Size parent, const char* element = nullptr) {
         if (!element) element = elementOf(D_CtrlType(c->GetType()));
         if (!element) return;
         m_out.OpenElement(element);
         put("Name", c->GetName());
-        geometry(c, pw, ph);
+        geometry(c, parent);
         common(c);
         particular(c);
         m_out.CloseElement();
     }
+    void children(const D_Canvas::Controls& controls, const D_Control& parent) {
+        for (D_Control* child : controls) control(child, sizeOf(parent));
+    }
+
+    // --- Attributes of each kind of control
 
     // Writes the attributes of the first kind that fits: derived classes have to come before their bases.
     template <class... Kinds>
@@ -173,6 +190,7 @@ private:
         };
         (void)(is(dynamic_cast<Kinds*>(c)) || ...);
     }
+    // A new kind of control needs an `own` function below, and its place in this list.
     void particular(D_Control* c) {
         ownOf<D_Label, D_EditBox, D_ResImage, D_Image, D_TimerImage, D_LabelBMP, D_ProgressEx, D_Progress,
               D_CheckBox, D_ListBox, D_ScrollView, D_ScrollViewEx, D_Custom, D_Canvas>(c);
@@ -187,8 +205,8 @@ private:
         if (!label.GetBmpFont().empty()) put("BmpFont", label.GetBmpFont());
         if (label.IsMultline()) put("Multline", 1);
         if (label.IsVerbatim()) put("Verbatim", 1);
-        if (m_relative)
-            share("R_FSize", label.GetFontSize(), label.Height());
+        if (m_allRelative)
+            partOfControl("R_FSize", label.GetFontSize(), label.Height());
         else
             put("FSize", formatText("%f", label.GetFontSize()));
     }
@@ -230,9 +248,9 @@ private:
     void own(D_CheckBox& check) {
         if (check.GetFiller().empty()) return;
         put("Filler", check.GetFiller());
-        if (m_relative) {
-            share("FillerR_W", check.GetFillerWidth(), check.Width());
-            share("FillerR_H", check.GetFillerHeight(), check.Height());
+        if (m_allRelative) {
+            partOfControl("FillerR_W", check.GetFillerWidth(), check.Width());
+            partOfControl("FillerR_H", check.GetFillerHeight(), check.Height());
         } else {
             put("Filler_W", check.GetFillerWidth());
             put("Filler_H", check.GetFillerHeight());
@@ -243,19 +261,18 @@ private:
         if (int order = list.table()->GetVFillOrder()) put("VFillOrder", order);
         if (int order = list.table()->GetHFillOrder()) put("HFillOrder", order);
         if (list.IsShowEdgeShade()) put("EdgeShade", 1);
-        if (list.GetTemplate())
-            control(list.GetTemplate(), float(list.Width()), float(list.Height()), "Template");
+        if (list.GetTemplate()) control(list.GetTemplate(), sizeOf(list), "Template");
     }
     void own(D_ScrollView& view) {
         viewSize(view.getViewContentSize());
-        children(view.controls(), float(view.Width()), float(view.Height()));
+        children(view.controls(), view);
     }
     void own(D_ScrollViewEx& scrolling) {
         viewSize(scrolling.getViewSize());
-        children(scrolling.controls(), float(scrolling.Width()), float(scrolling.Height()));
+        children(scrolling.controls(), scrolling);
     }
     void own(D_Custom& custom) { put("File", custom.GetFile()); }
-    void own(D_Canvas& canvas) { children(canvas.controls(), float(canvas.Width()), float(canvas.Height())); }
+    void own(D_Canvas& canvas) { children(canvas.controls(), canvas); }
 
     void values(int value, int maximum, int direction) {
         if (value > 0) put("CurValue", value);
@@ -268,7 +285,7 @@ private:
     }
 
     const D_Frame& m_frame;
-    bool m_relative;
+    bool m_allRelative;
     tinyxml2::XMLPrinter m_out;
 };
 

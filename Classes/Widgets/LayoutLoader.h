@@ -16,34 +16,38 @@ class LayoutLoader {
 public:
     explicit LayoutLoader(D_Frame& frame) : m_frame(frame) {}
 
-    bool load(const std::string& path);  // false if the file can't be read or has no name
+    // Builds the whole frame. False if the file can't be read or its layout has no name.
+    bool load(const std::string& path);
     // Whether the frame's own folder is searched for a file before the folder of all layouts, or after it.
     enum SearchOrder { OwnFolderFirst, OwnFolderLast };
-    // Adds the controls of another file.
+    // Adds the controls of another file. Does nothing if there is none.
     void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order);
 
 private:
-    void base(const std::string& file);              // adds the controls of an inherited layout
-    void header(const Row& layout, bool inherited);  // reads size, background and kind of the layout
-    // Adds the controls that `parent` contains. `width` and `height`, here and below, are the size of the
-    // canvas, in pixels.
-    void children(const Row& parent, D_Canvas& canvas, float width, float height);
+    // An element whose control is being built, which may contain others.
+    struct Box;
+
+    void addBase(const std::string& file);
+    void readHeader(const Row& layout, bool inherited);
+    Box rootBox(const Row& layout) const;
+
+    // These add the controls inside an element to its canvas. `addFile` takes them from another file, in
+    // place of `box.element`.
+    void addChildren(D_Canvas& canvas, Box box);
+    void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order, Box box);
     void append(D_Canvas& canvas, D_Control* child, const std::string& name);
-    // Adds further cells like `element`, the last of a row, each `step` pixels after the other, while they
-    // fit.
-    void repeat(const Row& element, D_Canvas& canvas, float step, float width, float height);
-    // Makes a control, with its position and the attributes that all kinds have. Null for an unknown kind.
-    D_Control* control(const Row& element, float parentWidth, float parentHeight);
-    D_Control* make(const Row& element, float width, float height);
-    D_Control* makeListBox(const Row& element, float width, float height);
+    void repeat(const Row& cell, D_Canvas& canvas, float step, const Box& box);
+
+    // `build` finds out an element's size and place, lets `make` create the control with all that it
+    // contains, and sets the attributes that all controls have. Both return null for an unknown element.
+    D_Control* build(const Row& element, const Box& parent);
+    D_Control* make(const Box& box);
+    D_Control* makeListBox(const Box& box);
 
     D_Frame& m_frame;
     // The layout's "mood": the group of screens whose colours its pictures have. If the layout has none, the
     // mood of the nearest inherited layout that has one.
     std::string m_mood;
-    int m_height = 0;  // height by `OwnH` of the layout, or else of an inherited one; 0: none
-    // How many pixels the canvas whose controls are being built is wider than in its file.
-    float m_extra = 0;
-    bool m_inButton = false;
-    Row m_parent;  // the element whose children are being read
+    int m_ownHeight = 0;     // height by `OwnH` of the layout, or else of an inherited one; 0: none
+    float m_extraWidth = 0;  // how many pixels the window is wider than in its file (ExtraWidth.h)
 };

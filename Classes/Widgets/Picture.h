@@ -1,4 +1,4 @@
-// The picture that a control shows, and how it is loaded.
+// The picture that a control shows, and how it is loaded and freed.
 #pragma once
 
 #include <string>
@@ -23,18 +23,19 @@ struct Picture {
     std::string name;
 
     bool empty() const { return kind == ImgNone || name.empty(); }
-    // Replaces the name by that of the file that exists, or clears it if there is none.
+    // Replaces a file's name by that of the file that exists, or clears it if there is none. Frames stay as
+    // they are.
     void resolve();
     friend bool operator==(const Picture&, const Picture&) = default;
 };
 
-// Null if the picture is missing.
+// Returns a picture whose corners aren't stretched; null if it is missing.
 engine::NineSlice* makeNineSlice(const Picture& picture);
 // Always returns a sprite; its size is 0 if the picture is missing.
 engine::Sprite* makeSprite(const Picture& picture);
 
-// The picture's area in its texture, in pixels from the top left.
+// Returns the picture's area in its texture, in pixels from the top left: the whole texture for a file.
 engine::Rect pictureRect(const Picture& picture, engine::Texture* texture);
 
-// Removes the sprite from its parent, and frees its texture if nothing else uses it.
+// Removes the sprite from its parent, and frees its texture if nothing else uses it. `sprite` is then null.
 void dropSprite(engine::Ptr<engine::Sprite>& sprite);

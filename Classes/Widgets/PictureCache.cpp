@@ -11,9 +11,11 @@
 std::string PictureCache::fileOf(const std::string& address) const {
     const size_t slash = address.rfind('/');
     const std::string name = slash == std::string::npos ? "" : address.substr(slash + 1);
-    const bool strange =
-        std::ranges::any_of(name, [](char c) { return c == '\\' || uint8_t(c) < ' ' || c == '\x7f'; });
-    if (strange || name.find_first_not_of('.') == std::string::npos) return {};
+    constexpr char deleteCharacter = '\x7f';
+    const bool hasStrangeCharacter = std::ranges::any_of(
+        name, [](char c) { return c == '\\' || uint8_t(c) < ' ' || c == deleteCharacter; });
+    const bool isFolder = name.find_first_not_of('.') == std::string::npos;  // ".", ".." or empty
+    if (hasStrangeCharacter || isFolder) return {};
     return GetWritablePath() + m_folder + "/" + name;
 }
 
@@ -28,10 +30,12 @@ std::string PictureCache::get(const std::string& address) {
 
 void PictureCache::fetchNext() {
     if (m_queue.empty()) return;
-    engine::fetch({m_queue.front(), m_seconds, m_seconds}, [this](const engine::HttpResponse& response) {
+    const engine::HttpRequest request{
+        .url = m_queue.front(), .connectSeconds = m_seconds, .readSeconds = m_seconds};
+    engine::fetch(request, [this](const engine::HttpResponse& response) {
         const std::string address = m_queue.front();
         CreateFolder(m_folder);
-        // Only pictures are stored: an error page would stay there for ever.
+        // Only pictures are stored, since an error page would never be replaced.
         if (response.ok() && engine::Image::create(response.body) &&
             engine::writeFile(fileOf(address), response.body))
             m_arrived(address);

@@ -9,17 +9,17 @@
 template <class T>
 class Pool {
 public:
-    // Returns the node that was given back first, removed from its parent; null if none is free.
+    // Returns the node that was given back first, which has no parent; null if none is free.
     T* take() {
         if (m_free.empty()) return nullptr;
         m_used.push_back(std::move(m_free.front()));
         m_free.erase(m_free.begin());
-        m_used.back()->remove();
         return m_used.back();
     }
-    T* add(T* fresh) {
-        m_used.emplace_back(fresh);
-        return fresh;
+    // Adds a new node, which is in use from now on, and returns it.
+    T* add(T* node) {
+        m_used.emplace_back(node);
+        return node;
     }
     // Removes the node from its parent. It can be used again if it is from this pool.
     void giveBack(T* node) {

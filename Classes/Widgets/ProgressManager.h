@@ -1,4 +1,4 @@
-// Makes bars for the map, and reuses them.
+// Makes bars for the map, such as those for the health of heroes, and reuses them.
 #pragma once
 
 #include "Classes/Widgets/D_ProgressEx.h"
@@ -8,10 +8,10 @@ class ProgressManager {
 public:
     static ProgressManager* Instance();
 
-    // Reused bars still have their old pictures.
+    // Return a bar of this size without a parent. A reused one still has its old pictures and colours.
     D_Progress* Create(float width, float height);
     D_ProgressEx* CreateEx(float width, float height);
-    // Remove a bar from the map, and store it for reuse.
+    // Remove a bar from its parent, and keep it for a later `Create` or `CreateEx`.
     void Destory(D_Progress* bar) { m_bars.giveBack(bar); }
     void DestoryEx(D_ProgressEx* bar) { m_barsEx.giveBack(bar); }
 

@@ -1,5 +1,8 @@
 #include "Classes/Widgets/QZRoundView.h"
 
+#include <cmath>
+#include <utility>
+
 #include "Classes/Widgets/D_Control.h"
 #include "engine/actions/Actions.h"
 #include "engine/scene/Director.h"
@@ -7,6 +10,7 @@
 using namespace engine;
 
 namespace {
+constexpr bool AtOnce = false, Animated = true;
 constexpr int touchPriority = -6;
 constexpr float startInches = 0.1875f;  // shorter drags don't turn the ring
 constexpr float flingSeconds = 0.75f, snapSeconds = 0.15f;
@@ -28,24 +32,21 @@ bool QZRoundView::init(float radiusX, float radiusY, float startAngle) {
     setAnchor({0, 0});
     setPlacedByCorner(false);
     setTouchEnabled(true);
-    m_ring = Node::create();
-    m_ring->setScale(1, radiusY / radiusX);
-    m_angle = Node::create();
-    m_ring->addChild(m_angle);
-    addChild(m_ring);
+    m_wheel = Node::create();
+    addChild(m_wheel);
     return true;
 }
 
 // --- Places
 
-int QZRoundView::count() const { return int(m_angle->children().size()); }
+int QZRoundView::count() const { return int(m_wheel->children().size()); }
 
-void QZRoundView::addPlace() { m_angle->addChild(Node::create()); }
+void QZRoundView::addPlace() { m_wheel->addChild(Node::create()); }
 
 void QZRoundView::formatChildrenPlace() {
     for (int i = 0; i < count(); ++i) {
         float angle = (m_startAngle + i * 360.f / count()) * pi / 180;
-        m_angle->children()[i]->setPosition(std::cos(angle), std::sin(angle));
+        m_wheel->children()[i]->setPosition(std::cos(angle), std::sin(angle));
     }
     notifyLocal();
 }
@@ -53,13 +54,12 @@ void QZRoundView::formatChildrenPlace() {
 void QZRoundView::notifyLocal() {
     if (!m_delegate || !count()) return;
     std::vector<Point> places;
-    for (Node* place : m_angle->children()) places.push_back(m_angle->toParent(place->getPosition()));
+    for (Node* place : m_wheel->children()) places.push_back(m_wheel->toParent(place->getPosition()));
     m_delegate->relocateNode(places);
 }
 
 // --- Turning
 
-// The two angles next to the present one at which an item is in front.
 QZRoundView::Rest QZRoundView::getBalanceRotatle() const {
     float step = 360.f / count(), now = angle();
     float upper = step * (std::trunc(now / step) + (now < 0 ? 0 : 1));
@@ -69,9 +69,9 @@ QZRoundView::Rest QZRoundView::getBalanceRotatle() const {
 
 void QZRoundView::setRotateOffset(float angle, bool animated) {
     if (animated) {
-        setRotateOffsetInDuration(angle, snapSeconds, false);
+        setRotateOffsetInDuration(angle, snapSeconds);
     } else {
-        m_angle->setRotation(angle);
+        m_wheel->setRotation(angle);
         notifyLocal();
     }
 }
@@ -83,36 +83,36 @@ void QZRoundView::relocateContainer(bool animated) {
 void QZRoundView::turn(int places) {
     if (m_busy || !count()) return;
     float step = 360.f / count();
-    setRotateOffsetInDuration(step * (std::round(angle() / step) + places), flingSeconds, false);
+    setRotateOffsetInDuration(step * (std::round(angle() / step) + places), flingSeconds);
 }
 
 void QZRoundView::calculateSpeed() {
     if (!count()) return;
     Rest rest = getBalanceRotatle();
     if (std::abs(m_step) <= slowStep)
-        setRotateOffset(rest.nearer, true);
+        setRotateOffset(rest.nearer, Animated);
     else
         setRotateOffsetInDuration(m_step > 0 ? rest.upper : rest.lower, flingSeconds,
                                   std::abs(m_step) > fastStep);
 }
 
-void QZRoundView::setRotateOffsetInDuration(float angle, float seconds, bool overshoot) {
+void QZRoundView::setRotateOffsetInDuration(float angle, float seconds, bool overshoots) {
     m_busy = true;
-    m_angle->stopActions();
+    m_wheel->stopActions();
     auto* end = Call::create(bind(this, &QZRoundView::stopScrolling));
-    if (overshoot) {
-        float past = angle + (m_step > 0 ? overshootDegrees : -overshootDegrees);
-        m_angle->run(
+    if (overshoots) {
+        const float past = angle + (m_step > 0 ? overshootDegrees : -overshootDegrees);
+        m_wheel->run(
             Sequence::create({RotateTo::create(seconds, past), RotateTo::create(snapSeconds, angle), end}));
     } else {
-        m_angle->run(Sequence::create({RotateTo::create(seconds, angle), end}));
+        m_wheel->run(Sequence::create({RotateTo::create(seconds, angle), end}));
     }
-    schedule(bind(this, &QZRoundView::turning));
+    schedule(bind(this, &QZRoundView::reportTurn));
 }
 
-void QZRoundView::turning(float) {
-    if (m_touching) {
-        unschedule(bind(this, &QZRoundView::turning));
+void QZRoundView::reportTurn(float) {
+    if (m_touching) {  // a finger drags the ring now
+        unschedule(bind(this, &QZRoundView::reportTurn));
         return;
     }
     notifyLocal();
@@ -121,22 +121,25 @@ void QZRoundView::turning(float) {
 
 void QZRoundView::stopScrolling() {
     m_busy = false;
-    m_angle->stopActions();
-    unschedule(bind(this, &QZRoundView::turning));
+    m_wheel->stopActions();
+    unschedule(bind(this, &QZRoundView::reportTurn));
     notifyLocal();
     if (m_delegate) m_delegate->roundViewEndRotate();
 }
 
 void QZRoundView::onExit() {
     m_touching = m_moved = false;
-    relocateContainer(false);
+    relocateContainer(AtOnce);
     stopScrolling();
     Layer::onExit();
 }
 
 // --- Touches
 
-void QZRoundView::registerWithTouchDispatcher() { TouchDispatcher::add(this, touchPriority, false); }
+void QZRoundView::registerWithTouchDispatcher() {
+    constexpr bool swallows = false;  // items on the ring can be tapped
+    TouchDispatcher::add(this, touchPriority, swallows);
+}
 
 bool QZRoundView::touchBegan(Touch* touch) {
     auto* area = dynamic_cast<D_Control*>(getParent());
@@ -145,7 +148,7 @@ bool QZRoundView::touchBegan(Touch* touch) {
         return false;
     m_touchPoint = toLocal(touch->getLocation());
     m_touching = true;
-    m_moved = m_busy = false;
+    m_moved = false;
     m_step = 0;
     return true;
 }
@@ -153,7 +156,7 @@ bool QZRoundView::touchBegan(Touch* touch) {
 void QZRoundView::touchMoved(Touch* touch) {
     if (!m_touching) return;
     Point now = toLocal(touch->getLocation());
-    float moved = m_touchPoint.x - now.x;
+    const float moved = m_touchPoint.x - now.x;  // above 0: to the left, which turns the ring clockwise
     if (!m_moved) {
         if (std::abs(moved) * getScaleX() / Director::dotsPerInch() < startInches) return;
         m_moved = m_busy = true;
@@ -164,7 +167,7 @@ void QZRoundView::touchMoved(Touch* touch) {
     }
     m_touchPoint = now;
     m_step = moved * 360 / m_circumference;
-    setRotateOffset(angle() + m_step, false);
+    setRotateOffset(angle() + m_step, AtOnce);
 }
 
 void QZRoundView::touchEnded(Touch* touch) {
@@ -176,6 +179,6 @@ void QZRoundView::touchEnded(Touch* touch) {
 
 void QZRoundView::touchCancelled(Touch*) {
     // If the system takes the touch away, the ring comes to rest with the nearest place in front.
-    if (m_moved) relocateContainer(true);
+    if (m_moved) relocateContainer(Animated);
     m_touching = m_moved = false;
 }

@@ -26,15 +26,15 @@ void QZScrollLabel::follow(const D_Label& label) {
 
 bool QZScrollLabel::SetText(const std::string& text, bool force) {
     m_label->SetText(text, force);
-    Size size = m_label->getFontContentSize();
-    const float over = size.height - getContentSize().height;
-    showTop(size, over > 0);
+    const Size size = m_label->getFontContentSize();
+    const float excess = size.height - getContentSize().height;  // below 0: the text is shorter than the area
+    showTop(size, excess > 0);
     // The label is placed so that its text begins at the top of the content. If the layout centres the
     // label's text vertically, a short text is moved down to the middle.
-    const float lower = m_isInMiddle ? std::max(-over, 0.f) / 2 : 0;
+    const float lower = m_isInMiddle ? std::max(-excess, 0.f) / 2 : 0;
     m_label->SetVerticalAlignment(AlignTop);
-    m_label->setPosition(0, over - lower);
-    return over > 0;
+    m_label->setPosition(0, excess - lower);
+    return excess > 0;
 }
 
 void QZScrollLabel::ReflashFont() { m_label->ReflashFont(); }

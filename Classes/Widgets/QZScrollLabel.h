@@ -10,9 +10,10 @@ public:
     static QZScrollLabel* create(D_Label* label);
     ~QZScrollLabel() override;
 
-    // Takes over the label's position and horizontal alignment.
+    // Takes over the label's position and horizontal alignment, which depend on the language.
     void follow(const D_Label& label);
-    // Shows the text from its beginning; true when it is taller than the area.
+    // Shows the text from its beginning. Returns whether it is taller than the area. `force` is that of
+    // `D_Label::SetText`.
     bool SetText(const std::string& text, bool force = false);
     engine::ScrollView* view() const { return m_view; }
 
@@ -23,6 +24,6 @@ public:
 private:
     QZScrollLabel(float width, float height) : ScrollCanvas(width, height, CtrlCanvas) {}
 
-    engine::Ptr<D_Label> m_label;
-    bool m_isInMiddle = false;  // a text that is lower than the area is centred in it
+    engine::Ptr<D_Label> m_label;  // a copy of the layout's label, inside the view
+    bool m_isInMiddle = false;     // whether the layout centres the text vertically
 };

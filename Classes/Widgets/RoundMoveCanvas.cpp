@@ -1,10 +1,13 @@
 #include "Classes/Widgets/RoundMoveCanvas.h"
 
+#include <algorithm>
+#include <string>
+
 using namespace engine;
 
 namespace {
-constexpr int frontZ = 10000;
-constexpr float shrinkToBack = 0.5f;
+constexpr int frontZ = 10000;         // Z order of the item in front; those behind it have lower ones
+constexpr float shrinkToBack = 0.5f;  // how much smaller an item at the back is
 }  // namespace
 
 RoundMoveCanvas::RoundMoveCanvas(float width, float height, float startAngle)
@@ -20,7 +23,7 @@ RoundMoveCanvas::~RoundMoveCanvas() {
 bool RoundMoveCanvas::SetTemplate(D_Canvas* canvas) {
     if (m_template || !canvas) return false;
     m_template = canvas;
-    canvas->SetShowTextured(false);
+    canvas->SetShowTextured(false);  // only its copies are seen
     return true;
 }
 
@@ -70,21 +73,22 @@ void RoundMoveCanvas::setVisible(bool visible) {
 }
 
 void RoundMoveCanvas::relocateNode(const std::vector<Point>& places) {
-    Point corner = m_area->getPosition();
-    int halfWidth = m_area->Width() / 2, halfHeight = m_area->Height() / 2;
-    size_t count = std::min(places.size(), m_items.size());
-    std::vector<D_Control*> order;
+    const Point corner = m_area->getPosition();
+    const int halfWidth = m_area->Width() / 2, halfHeight = m_area->Height() / 2;
+    const size_t count = std::min(places.size(), m_items.size());
+    std::vector<D_Control*> fromFront;
     for (size_t i = 0; i < count; ++i) {
         m_items[i]->setPosition((1 + places[i].x) * halfWidth + corner.x,
                                 (1 + places[i].y) * halfHeight + corner.y);
-        order.push_back(m_items[i]);
+        fromFront.push_back(m_items[i]);
     }
-    std::stable_sort(order.begin(), order.end(),
-                     [](D_Control* a, D_Control* b) { return a->getPosition().y < b->getPosition().y; });
-    float height = float(std::max(1, m_area->Height()));
-    for (size_t i = 0; i < order.size(); ++i) {
-        reorder(order[i], frontZ - int(i));
-        order[i]->setScale(1 - (order[i]->getPosition().y - corner.y) / height * shrinkToBack);
+    // An item that is lower on the screen is closer to the player.
+    std::ranges::stable_sort(fromFront, {}, [](const D_Control* item) { return item->getPosition().y; });
+    const auto height = float(std::max(1, m_area->Height()));
+    for (size_t i = 0; i < fromFront.size(); ++i) {
+        D_Control* item = fromFront[i];
+        reorder(item, frontZ - int(i));
+        item->setScale(1 - (item->getPosition().y - corner.y) / height * shrinkToBack);
     }
 }
 

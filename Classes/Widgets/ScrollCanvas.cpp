@@ -1,14 +1,12 @@
 #include "Classes/Widgets/ScrollCanvas.h"
 
+#include <cmath>
+
 using namespace engine;
 
-namespace {
-constexpr float extraWidth = 10;
-}
-
 ScrollCanvas::ScrollCanvas(float width, float height, int type) : D_Canvas(width, height, type) {
-    m_view = autoreleased(new ScrollView);
-    m_view->init({width + extraWidth, height});
+    constexpr float wider = 10;  // pixels by which the view is wider than the control
+    m_view = ScrollView::create({width + wider, height});
     m_view->setDirection(ScrollView::Down);
     m_view->setTouchEnabled(false);  // `onEnter` registers it, with the priority of this control
     m_view->setBounce(false);
@@ -24,7 +22,7 @@ void ScrollCanvas::showTop(Size content, bool scrollable) {
         m_view->setViewSize(view);
     }
     m_scrollable = scrollable;
-    m_view->setBounce(true);
+    m_view->setBounce(true);  // else the view would limit the offset
     m_view->setContentSize({view.width, content.height});
     m_view->setContentOffset({0, view.height - content.height});
     m_view->setBounce(scrollable);
@@ -40,6 +38,7 @@ void ScrollCanvas::ScrollStep(bool forward) {
     m_view->setBounce(true);
 }
 
+// A hidden view leaves the scene, as the controls of a hidden canvas do.
 void ScrollCanvas::setVisible(bool visible) {
     if (visible == isVisible()) return;
     m_view->setVisible(visible);
@@ -52,7 +51,8 @@ void ScrollCanvas::setVisible(bool visible) {
 
 void ScrollCanvas::onEnter() {
     D_Canvas::onEnter();
-    TouchDispatcher::add(m_view.get(), effectivePriority(), false);
+    constexpr bool swallows = false;  // controls inside the view can be tapped
+    TouchDispatcher::add(m_view.get(), effectivePriority(), swallows);
 }
 
 void ScrollCanvas::onExit() {

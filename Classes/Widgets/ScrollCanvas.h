@@ -7,8 +7,7 @@
 class ScrollCanvas : public D_Canvas {
 public:
     ~ScrollCanvas() override;
-    // Whether `ScrollStep` moves the content.
-    bool IsScrollable() const { return m_scrollable; }
+    bool IsScrollable() const { return m_scrollable; }  // whether `ScrollStep` moves the content
     // Scrolls by the height of the view, towards the end or back.
     void ScrollStep(bool forward);
 
@@ -17,9 +16,10 @@ public:
     void onExit() override;
 
 protected:
+    // `type` is a `D_CtrlType`.
     ScrollCanvas(float width, float height, int type);
-    // Shows the top of content of this size, and makes the view wide enough for it. If `scrollable`, it can
-    // be pulled a little beyond its ends, and `ScrollStep` moves it.
+    // Shows the top of content of this size, and makes the view wide enough for it. `scrollable`: whether it
+    // can be pulled beyond its ends, and whether `ScrollStep` moves it.
     void showTop(engine::Size content, bool scrollable);
 
     engine::Ptr<engine::ScrollView> m_view;

@@ -114,8 +114,7 @@ std::optional<long long> countIn(std::string_view text) {
     for (char c : text)
         if (c >= '0' && c <= '9') digits += c;
     if (digits.empty() || digits.size() > mostDigits) return {};
-    for (std::string_view sign :
-         {std::string_view(), std::string_view(" "), std::string_view(","), std::string_view(thousandsSign)})
+    for (const std::string_view sign : std::initializer_list<std::string_view>{"", " ", ",", thousandsSign})
         if (inThousands(digits, sign) == text) return std::stoll(digits);
     return {};
 }

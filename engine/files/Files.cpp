@@ -174,7 +174,7 @@ std::optional<std::string> readZipEntry(const std::string& zip, const std::strin
 bool staysInside(const std::string& name) {
     // On some systems backslashes separate folders. A null ends the name.
     constexpr std::string_view forbidden("\\\0", 2);
-    const std::filesystem::path path(name);
+    const fs::path path(name);
     return !name.empty() && path.is_relative() && name.find_first_of(forbidden) == std::string::npos &&
            std::find(path.begin(), path.end(), "..") == path.end();
 }

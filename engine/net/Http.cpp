@@ -99,7 +99,7 @@ void prepare(Transfer& t) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(r.body.size()));
         set(CURLOPT_POSTFIELDS, r.body.c_str());
         set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
-    } else {
+    } else {  // libcurl always sends forms by POST
         t.form = makeForm(t.easy, r);
         set(CURLOPT_MIMEPOST, t.form);
     }
@@ -160,9 +160,9 @@ private:
 
 // Only the main thread uses these values.
 std::unique_ptr<Worker> worker;
-std::map<int, std::function<void(const HttpResponse&)>>
-    waiting;  // the `done` of each open request, by its id
 int lastId = 0;
+// The `done` of each open request, by its id.
+std::map<int, std::function<void(const HttpResponse&)>> waiting;
 
 void arrived(int id, const HttpResponse& response) {
     auto done = waiting.extract(id);  // empty after `endFetches`

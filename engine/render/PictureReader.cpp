@@ -69,7 +69,7 @@ void PictureReader::preload(const std::string& file) {
     std::lock_guard guard(m_lock);
     if (m_current == file || m_ready.contains(file) || !m_queued.insert(file).second) return;
     m_queue.push_back(file);
-    if (m_searchPaths != searchPaths()) m_searchPaths = searchPaths();
+    m_searchPaths = searchPaths();
     if (!m_thread.joinable()) m_thread = std::thread([this] { work(); });
     m_wanted.notify_one();
 }

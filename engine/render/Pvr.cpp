@@ -128,6 +128,7 @@ std::string_view unzip(std::string_view packet, std::unique_ptr<char[]>& memory)
     return result == Z_OK && unpacked == length ? std::string_view(memory.get(), length) : std::string_view();
 }
 
+bool isPacked(std::string_view b) { return b.starts_with("CCZ!"); }
 bool isVersion3(std::string_view b) { return b.size() >= sizeof(Header3) && b.starts_with("PVR\3"); }
 bool isVersion2(std::string_view b) {
     const auto header = headerOf<Header2>(b);
@@ -136,9 +137,7 @@ bool isVersion2(std::string_view b) {
 
 }  // namespace
 
-bool isPvr(std::string_view bytes) {
-    return bytes.starts_with("CCZ!") || isVersion3(bytes) || isVersion2(bytes);
-}
+bool isPvr(std::string_view bytes) { return isPacked(bytes) || isVersion3(bytes) || isVersion2(bytes); }
 
 Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const Format& format) {
     uint64_t needed = uint64_t(width) * height * format.bytes;
@@ -179,7 +178,7 @@ Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const
 
 Image* readPvr(std::string_view bytes) {
     std::unique_ptr<char[]> plain;
-    if (bytes.starts_with("CCZ!")) bytes = unzip(bytes, plain);
+    if (isPacked(bytes)) bytes = unzip(bytes, plain);
     Format format;
     Image* image = nullptr;
     // PVR pictures are premultiplied, unless the header of version 3 says otherwise.

@@ -18,6 +18,8 @@ std::unordered_map<std::string, Texture*>& cache() {
     return *textures;
 }
 
+GLenum formatOf(const Image& image) { return image.hasAlpha() ? GL_RGBA : GL_RGB; }
+
 }  // namespace
 
 Texture* Texture::create(const Image& image) {
@@ -63,8 +65,8 @@ void Texture::replace(int x, int y, const Image& part) {
     Renderer::shared().flush();  // what waits to be drawn still shows the old state
     glBindTexture(GL_TEXTURE_2D, m_name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // rows follow each other without a gap
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.getWidth(), part.getHeight(),
-                    part.hasAlpha() ? GL_RGBA : GL_RGB, GL_UNSIGNED_BYTE, part.pixels());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.getWidth(), part.getHeight(), formatOf(part),
+                    GL_UNSIGNED_BYTE, part.pixels());
 }
 
 void Texture::upload(const Image& image) {
@@ -74,7 +76,7 @@ void Texture::upload(const Image& image) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // rows follow each other without a gap
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    GLenum format = image.hasAlpha() ? GL_RGBA : GL_RGB;
+    const GLenum format = formatOf(image);
     glTexImage2D(GL_TEXTURE_2D, 0, GLint(format), image.getWidth(), image.getHeight(), 0, format,
                  GL_UNSIGNED_BYTE, image.pixels());
 }

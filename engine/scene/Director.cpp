@@ -43,6 +43,17 @@ void type(Change change) {
     change(*field);
 }
 
+bool listensToTilt(const Layer* layer) {
+    return std::any_of(tilted.begin(), tilted.end(), [=](const auto& l) { return l.get() == layer; });
+}
+
+void tilt(float x, float y) {
+    // A copy, since a layer may end others' listening. These are then left out.
+    for (const auto& layer : std::vector(tilted))
+        if (Ptr<Layer> alive = layer.get(); alive && alive->isEntered() && listensToTilt(alive))
+            alive->didAccelerate(x, y);
+}
+
 void frame(float dt, bool drawn) {
     if (paused) return;
     runMainThreadTasks();
@@ -139,15 +150,7 @@ void hostBackspace() {
     input.push_back([] { type([](TextInput& field) { field.deleteBackward(); }); });
 }
 void hostTilt(float x, float y) {
-    input.push_back([=] {
-        auto listens = [](const Layer* layer) {
-            return std::any_of(tilted.begin(), tilted.end(), [=](auto& l) { return l.get() == layer; });
-        };
-        // A copy, since a layer may end others' listening. These are then left out.
-        for (auto& layer : std::vector(tilted))
-            if (Ptr<Layer> alive = layer.get(); alive && alive->isEntered() && listens(alive))
-                alive->didAccelerate(x, y);
-    });
+    input.push_back([=] { tilt(x, y); });
 }
 
 void hostPause() {

@@ -64,8 +64,8 @@ bool BitmapFont::parse(const std::string& file) {
         if (line.subject() == "style") m_heavy = line.number("outline") > 0;
         if (line.subject() == "page" && !m_texture) {
             std::string picture = file.substr(0, file.find_last_of('/') + 1) + line.text("file");
-            m_texture = TextureCache::load(picture);
-            if (!m_texture) m_texture = TextureCache::load(picture + ".pvr.ccz");
+            for (const char* ending : {"", ".pvr.ccz"})
+                if (!m_texture) m_texture = TextureCache::load(picture + ending);
         }
         if (line.subject() == "char")
             m_glyphs[char32_t(line.number("id"))] = {.x = float(line.number("x")),

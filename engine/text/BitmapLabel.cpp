@@ -30,6 +30,7 @@ bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
     const size_t vowel = i + soundAt(text, i);
     const bool leadsToVowel = vowel < text.size() && isVowel(text[vowel]);
     if (!leadsToVowel || isVowel(text[i])) return false;
+    // No syllable begins inside "sch", "ch", "ck", "ph", "th" or "sh", or at the k of "pk", "sk" or "tk".
     const bool inSch = text[i] == U'c' && text[i - 1] == U's' && text.substr(i, 2) == U"ch";
     const bool inSound = inSch || (isIn(U"hk", text[i]) && isIn(U"cpts", text[i - 1]));
     if (inSound) return false;

@@ -43,6 +43,7 @@ struct Fonts::Font {
     int size = 0;  // in 64ths of a pixel
     bool isHeavy = false;
 
+    bool has(char32_t character) const { return FT_Get_Char_Index(face, character) != 0; }
     void setSize(int to) {
         if (to == size) return;
         size = to;
@@ -102,14 +103,14 @@ bool Fonts::openNext() {
 bool Fonts::hasAny() { return !m_fonts.empty() || openNext(); }
 
 int Fonts::fontFor(char32_t character, int preferred) {
-    if (preferred && FT_Get_Char_Index(m_fonts[size_t(preferred)]->face, character)) return preferred;
+    if (preferred && m_fonts[size_t(preferred)]->has(character)) return preferred;
     for (size_t i = 0; i < m_fonts.size() || openNext(); ++i)
-        if (FT_Get_Char_Index(m_fonts[i]->face, character)) return int(i);
+        if (m_fonts[i]->has(character)) return int(i);
     return 0;
 }
 
 bool Fonts::canDraw(char32_t character) {
-    return hasAny() && FT_Get_Char_Index(m_fonts[size_t(fontFor(character))]->face, character);
+    return hasAny() && m_fonts[size_t(fontFor(character))]->has(character);
 }
 
 hb_font_t* Fonts::sized(int font, float size) {

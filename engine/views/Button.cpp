@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 constexpr int zoomTag = 0x7a6f;  // only the action that changes the size of a pressed button has it
 constexpr float pressedScale = 1.1f, zoomSeconds = 0.05f;
+constexpr bool swallowsTouches = true;
 }  // namespace
 
 Button* Button::create(const std::string& title, const std::string& font, float size) {
@@ -48,7 +49,7 @@ void Button::setPreferredSize(Size size) {
 
 void Button::setTouchPriority(int priority) {
     m_priority = priority;
-    if (isEntered()) TouchDispatcher::add(this, priority, true);
+    if (isEntered()) TouchDispatcher::add(this, priority, swallowsTouches);
 }
 
 void Button::setEnabled(bool enabled) { show(enabled ? m_resting : Disabled); }
@@ -90,7 +91,7 @@ void Button::layOut() {
 
 void Button::onEnter() {
     Node::onEnter();
-    TouchDispatcher::add(this, m_priority, true);
+    TouchDispatcher::add(this, m_priority, swallowsTouches);
 }
 
 void Button::onExit() {

@@ -58,9 +58,9 @@ TEST_F(ArenaTest, a_main_building_has_twice_the_hp_of_its_heroes) {
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);
     start();
-    EXPECT_EQ(weak.maxHp, 200);  // in the arena, heroes have twice their usual HP, too
-    EXPECT_EQ(buildingHP[CampAttacker], 2 * 2 * 1200);
-    EXPECT_EQ(buildingHP[CampDefender], 1000);  // the minimum
+    EXPECT_EQ(weak.maxHp, 200);                         // in the arena, heroes have twice their usual HP, too
+    EXPECT_EQ(buildingHP[CampAttacker], 2 * 2 * 1200);  // 1000 HP, and 20 percent for the rank
+    EXPECT_EQ(buildingHP[CampDefender], 1000);          // the minimum
 }
 
 TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {

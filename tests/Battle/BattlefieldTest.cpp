@@ -127,7 +127,7 @@ hero id=571 x=42 y=42
     }
     ASSERT_EQ(heroes.size(), 4);
     ASSERT_TRUE(boss);
-    // The distance on the ground, which is drawn half as high as it is wide
+    // The distance on the ground, which is drawn half as high as it is wide.
     const auto apart = [](const INode* a, const INode* b) {
         const engine::Point way = a->drawnAt() - b->drawnAt();
         return engine::Point{way.x, 2 * way.y}.length();

@@ -37,7 +37,7 @@ struct BattleShowTest : HillTest {
         SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
     }
 
-    static constexpr int SoldiersHealth = 100, HeroesHealth = 900;
+    static constexpr int SoldiersHealth = 100, HeroesHealth = 900, FramesASecond = 30;
 
     INode* addSoldier(Point at, E_Game_Camp_State side) {
         INode* node = stand(at);
@@ -64,9 +64,8 @@ struct BattleShowTest : HillTest {
     }
     void hurt(INode* node, int damage) { player->HurtNode(node, damage, NoSkill, HitNormal); }
     void pass(float seconds) {
-        constexpr int framesASecond = 30;
-        for (int i = 0; i < int(seconds * framesASecond + 0.5f); ++i) {
-            player->OnSchedule(1.f / framesASecond);
+        for (int i = 0; i < int(seconds * FramesASecond + 0.5f); ++i) {
+            player->OnSchedule(1.f / FramesASecond);
             frames();
         }
     }
@@ -144,7 +143,7 @@ TEST_F(BattleShowTest, units_have_the_colour_of_their_side) {
 }
 
 TEST_F(BattleShowTest, a_unit_disappears_when_the_deadly_hit_is_shown) {
-    player->Attack(soldier, enemy, {.damage = 100});
+    player->Attack(soldier, enemy, {.damage = SoldiersHealth});
     pass(0.1f);
     EXPECT_FALSE(enemy->hidden);
     pass(1);
@@ -173,10 +172,11 @@ TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
     INode* tower = stand({4200, 2500}, Houses::SoupTower);
     const size_t people = map->nodes().size();
     for (int shells : {1, 2}) {
+        const int variant = shells > 1 ? shells : 0;  // the usual one, 0, shows one shell
+        player->Attack(tower, enemy, {.variant = variant});
         size_t flying = 0;  // the most at the same time
-        player->Attack(tower, enemy, {.variant = shells > 1 ? shells : 0});
         for (int frame = 0; frame < 60; ++frame) {
-            pass(1 / 30.f);
+            pass(1.f / FramesASecond);
             flying = std::max(flying, map->nodes().size() - people);
         }
         EXPECT_EQ(flying, size_t(shells));
@@ -256,10 +256,10 @@ TEST_F(BattleShowTest, a_hero_inside_a_post_is_visible_while_he_casts_a_skill) {
 
     EXPECT_GT(player->LaunchSkill(carved, BurlsStomp, enemy), 0);
     const auto isOut = [&] {
-        constexpr int heroInPost = 1700;  // the figure of the hero while he stands in his post
-        return std::ranges::any_of(field->nodes(),
-                                   [](INode* node) { return node->GetNodeId() == heroInPost; });
+        constexpr int glow = 1700;  // the node around a hero who has left his post
+        return std::ranges::any_of(field->nodes(), [](INode* node) { return node->GetNodeId() == glow; });
     };
+    // He stays outside for 1.8 s after his last skill.
     pass(1.2f);
     player->LaunchSkill(carved, BurlsStomp, enemy);
     pass(1.2f);

@@ -115,7 +115,7 @@ struct BossFightsTest : GameTest {
         if (!server.count(numberOf<Record>)) player->FinishAttack();
         EXPECT_TRUE(until([&] { return server.count(numberOf<Record>) > 0; }));
         frame(10);
-        const auto told = lastRequest<Record>();
+        const auto told = server.last<Record>();
         battle->Close();
         game->SetGameState(StateMainCity);
         frame(10);
@@ -217,7 +217,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_b
         // Against the second boss, a neighbour's heroes help.
         watch(StateSandTableBoss, Requests::ReportTableBoss,
               [=] { SandTableBattles::AttackSandTableBoss(FreeAttack, kind == 2 ? neighbour : nobody); });
-        const auto told = lastRequest<MSG_REQUEST_VALUE>(Requests::ReportTableBoss);
+        const auto told = server.last<MSG_REQUEST_VALUE>(Requests::ReportTableBoss);
         EXPECT_LT(told.value, before);
         EXPECT_EQ(table.bossHP, told.value);
     }

@@ -178,7 +178,7 @@ TEST_F(LoginTest, a_connection_key_ends_at_its_first_zero) {
     login();
     ASSERT_TRUE(until([this] { return server.count(Requests::TellLanguage) == 1; }));
     // The server can only read it if both have the same key.
-    EXPECT_EQ(lastRequest<MSG_REQUEST_LANGUAGE>().userId, sample::Tilda);
+    EXPECT_EQ(server.last<MSG_REQUEST_LANGUAGE>().userId, sample::Tilda);
 }
 
 TEST_F(LoginTest, an_account_that_the_login_server_refuses_is_replaced) {

@@ -20,7 +20,7 @@
 namespace {
 
 struct UnchartedBattlesTest : UnchartedTest {
-    ~UnchartedBattlesTest() override { beside = {}; }  // it refers to a variable of its test
+    ~UnchartedBattlesTest() override { beforeFrame = {}; }  // it refers to a variable of its test
 
     // Battles can take longer than `until` waits.
     void waitForBattlesEnd() {
@@ -139,7 +139,7 @@ TEST_F(UnchartedBattlesTest, boss_fights_on_the_uncharted_map_end_alike_in_game_
     enter();
     UnchartedBattles::saveGroups({{1, 2, 3, 4, 5}, {}, {}});
     int enemiesLeft = 0;  // in the player's game
-    beside = [&enemiesLeft] {
+    beforeFrame = [&enemiesLeft] {
         const SceneBattleProcessor* seen = SceneBattleProcessor::Instance();
         if (!seen->IsEnd()) enemiesLeft = seen->policy.GetObjectNum(CampDefender);
     };

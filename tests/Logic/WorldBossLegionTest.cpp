@@ -149,7 +149,7 @@ TEST_F(LegionTest, game_and_server_compute_the_same_fight) {
     for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);  // the fight takes longer than one `until`
     ASSERT_TRUE(isOver());
     EXPECT_TRUE(simulation->checksumsMatch());
-    const auto seen = lastRequest<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP>();
+    const auto seen = server.last<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP>();
     EXPECT_GT(seen.damage, 0);
     EXPECT_EQ(me.get<sample::BossShare>().lastLegion, seen.damage);
 }

@@ -168,6 +168,7 @@ TEST_F(ActivityTest, the_first_piggy_bank_is_free_and_the_next_one_is_bought) {
     engine::setJavaHost(&device);
 
     ASSERT_TRUE(until([&] { return bank().state == Bank::ForSale; }));
+    // The purchase is reported to the servers twice, but counts once.
     EXPECT_TRUE(sample::sellTinPig(server.account(), int(bank().product)));
     EXPECT_FALSE(sample::sellTinPig(server.account(), int(bank().product))) << "sold twice";
     EXPECT_TRUE(until([&] { return bank().state == Bank::Ready; }));

@@ -17,22 +17,24 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/Requests.h"
 
-namespace {
-
 TEST_F(GameTest, an_unanswered_request_is_sent_again_later) {
     enterMainCity();
-    until([] { return Guild::record().guildId == NoGuild; });
+    ASSERT_TRUE(until([] { return Guild::record().guildId == NoGuild; }));
     RequestJoinConsortia(1);
-    until([] { return Guild::isMember(); });
+    ASSERT_TRUE(until([] { return Guild::isMember(); }));
 
     constexpr float anHour = 3'600;
-    const auto look = [](const char* screen, int tab = 0) {
+    const auto reopen = [](const char* screen, int tab = 0) {
         return [=] {
-            Screens::close(screen, false);
+            Screens::close(screen);
             Screens::show(screen, {.tab = tab});
         };
     };
-    const auto seasonEnds = [this] {
+    const auto openInvitations = reopen("InvitationNotifysFrame"),
+               openSignIn = reopen("CashRewardFrame", SignInTab), openRelics = reopen("HeroHallowFrame"),
+               openClubWar = reopen("ConsortiaBattleFrame"), openWorldBoss = reopen("WorldBossFrame"),
+               openNests = reopen("PetHatcheryFrame");
+    const auto endSeason = [this] {
         MSG_RESP_CONSORTIA_BATTLE_TIME waits{};
         waits.userId = player->GetUserId();
         waits.seconds = uint32_t(anHour);
@@ -40,40 +42,70 @@ TEST_F(GameTest, an_unanswered_request_is_sent_again_later) {
     };
     const struct {
         uint16_t request;
-        std::function<void()> comes, later;  // cause the request, and cause it again
+        std::function<void()> cause, causeAgain;
     } moments[] = {
-        {Requests::AskForFriends, [=] { playerFriends->clear(false), look("InvitationNotifysFrame")(); },
-         look("InvitationNotifysFrame")},
+        {Requests::AskForFriends,
+         [=] {
+             playerFriends->clear(false);
+             openInvitations();
+         },
+         openInvitations},
         {Requests::AskForPedlars,
-         [] { Player_Npc::Instance()->RefreshDailyData(), Player_Npc::Instance()->Update(anHour); },
+         [] {
+             Player_Npc::Instance()->RefreshDailyData();
+             Player_Npc::Instance()->Update(anHour);
+         },
          [] { Player_Npc::Instance()->Update(anHour); }},
-        {Requests::AskForSignIn, [=] { signIn->_setNeedReqSign(), look("CashRewardFrame", SignInTab)(); },
-         look("CashRewardFrame", SignInTab)},
-        {Requests::AskForCampSteps, [] { playerCamp->RefreshDailyData(), playerCamp->Update(anHour); },
+        {Requests::AskForSignIn,
+         [=] {
+             signIn->_setNeedReqSign();
+             openSignIn();
+         },
+         openSignIn},
+        {Requests::AskForCampSteps,
+         [] {
+             playerCamp->RefreshDailyData();
+             playerCamp->Update(anHour);
+         },
          [] { playerCamp->Update(anHour); }},
         {Requests::AskForBest3Time,
-         [] { BestOfThree::Instance()->clear(), BestOfThree::Instance()->GoToBest3Racing(); },
+         [] {
+             BestOfThree::Instance()->clear();
+             BestOfThree::Instance()->GoToBest3Racing();
+         },
          [] { BestOfThree::Instance()->GoToBest3Racing(); }},
-        {Requests::AskForRelics, [=] { receive(MSG_RESP_HALLOW_INFO{}), look("HeroHallowFrame")(); },
-         look("HeroHallowFrame")},
-        {Requests::AskForFinalScore, seasonEnds, look("ConsortiaBattleFrame")},
-        {Requests::AskForFinalRanks, seasonEnds, look("ConsortiaBattleFrame")},
-        {Requests::AskForWorldBoss, [=] { WorldBossMgr::Instance()->Clear(), look("WorldBossFrame")(); },
+        {Requests::AskForRelics,
+         [=] {
+             receive(MSG_RESP_HALLOW_INFO{});
+             openRelics();
+         },
+         openRelics},
+        {Requests::AskForFinalScore, endSeason, openClubWar},
+        {Requests::AskForFinalRanks, endSeason, openClubWar},
+        {Requests::AskForWorldBoss,
+         [=] {
+             WorldBossMgr::Instance()->Clear();
+             openWorldBoss();
+         },
          [] { WorldBossMgr::Instance()->Update(1); }},
-        {Requests::AskForNests, [=] { Player_Pet::Instance()->Clear(), look("PetHatcheryFrame")(); },
-         look("PetHatcheryFrame")},
+        {Requests::AskForNests,
+         [=] {
+             Player_Pet::Instance()->Clear();
+             openNests();
+         },
+         openNests},
     };
-    for (const auto& [request, comes, later] : moments) {
-        server.answer(request, [](const SampleServer::Request&) {});
-        for (const auto& moment : {comes, later}) {
-            const int asked = server.count(request);
+    for (const auto& [request, cause, causeAgain] : moments) {
+        server.answer(request, [](const SampleServer::Request&) {});  // never
+        const auto isSentAfter = [&, request = request](const std::function<void()>& moment) {
+            const int before = server.count(request);
             moment();
             frame(10);
-            EXPECT_GT(server.count(request), asked) << request << (&moment == &comes ? "" : " again");
             RequestLock::advance(16);  // after 15 seconds the request may be sent again
-        }
+            return server.count(request) > before;
+        };
+        EXPECT_TRUE(isSentAfter(cause)) << request;
+        EXPECT_TRUE(isSentAfter(causeAgain)) << request << " again";
     }
     Screens::closeAll();
 }
-
-}  // namespace

@@ -222,7 +222,7 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     tap(teams, "OrderCanvas.Team1Canvas");
     tap(teams, Attack);
     ASSERT_TRUE(until([&] { return game->GetState() == StateBestOfThree; }));
-    const auto sent = lastRequest<MSG_REQUEST_BEST3_BATTLE>();
+    const auto sent = server.last<MSG_REQUEST_BEST3_BATTLE>();
     EXPECT_EQ(sent.lineups[0].heroes[0].id, heroes[1]);
     EXPECT_EQ(sent.lineups[1].heroes[0].id, heroes[0]);
     EXPECT_EQ(sent.lineups[2].heroes[0].id, heroes[2]);

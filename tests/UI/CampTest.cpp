@@ -127,8 +127,8 @@ TEST_F(CampTest, game_and_server_compute_the_same_fight) {
 TEST_F(CampTest, the_report_of_a_won_stage_shows_its_reward_and_leads_to_the_dungeon_screen) {
     const int floor = playerCamp->progress();
     descend();
-    EXPECT_EQ(lastRequest<MSG_REQUEST_VALUE>(Requests::ClimbCamp).value, floor);
-    EXPECT_EQ(lastRequest<MSG_REQUEST_VALUE>(Requests::ChooseHeroes).value, StateCampDungeon);
+    EXPECT_EQ(server.last<MSG_REQUEST_VALUE>(Requests::ClimbCamp).value, floor);
+    EXPECT_EQ(server.last<MSG_REQUEST_VALUE>(Requests::ChooseHeroes).value, StateCampDungeon);
     EXPECT_TRUE(isShown(battle, "CanvasCampDungeon.Reward_1"));
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
     place();
@@ -209,7 +209,7 @@ TEST_F(CampTest, the_damage_to_the_boss_is_sent_to_the_server) {
     ASSERT_TRUE(until([=] { return unit->hp < unit->maxHp; }));
     const int32_t left = unit->hp;
     endBattle();
-    const auto told = lastRequest<MSG_REQUEST_ATTACKCAMPBOSSHP>();
+    const auto told = server.last<MSG_REQUEST_ATTACKCAMPBOSSHP>();
     EXPECT_EQ(told.damage, DungePlayer::Instance()->GetBossMaxHP() - left);
     EXPECT_EQ(told.boss, 1);
 
@@ -321,7 +321,7 @@ TEST_F(CampRankTest, in_place_of_a_page_that_is_too_high_the_last_one_is_request
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
     tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");  // ignored until the page arrives
     ASSERT_TRUE(until([this] { return server.count(Requests::AskForRanks) == 2; }));
-    EXPECT_EQ(lastRequest<MSG_REQUEST_RANKINFO>().page, 2);
+    EXPECT_EQ(server.last<MSG_REQUEST_RANKINFO>().page, 2);
 }
 
 TEST_F(CampTest, after_a_refused_daily_reward_the_game_requests_the_current_state) {

@@ -146,7 +146,7 @@ TEST_F(ChampionshipTest, a_search_sends_the_lineup) {
     placeTeam();
     saveAndLeave();
     findMatch();
-    const auto sent = lastRequest<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
+    const auto sent = server.last<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
     EXPECT_EQ(sent.head.length, 184);  // bytes
     EXPECT_EQ(sent.user.count, 3);
     EXPECT_EQ(sent.user.heroes[1].cell, 5);

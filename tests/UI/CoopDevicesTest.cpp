@@ -126,11 +126,11 @@ struct CoopPartner : CoopTest {
 
 // The game on the first device.
 struct CoopDevicesTest : CoopTest {
-    ~CoopDevicesTest() override { beside = nullptr; }
+    ~CoopDevicesTest() override { beforeFrame = nullptr; }
 
     void startSecondDevice() {
         second.emplace(serverAddress);
-        beside = [this] { second->frame(); };
+        beforeFrame = [this] { second->frame(); };
     }
     // Opens a room, and begins a battle there once the second player has accepted the invitation.
     void beginTogether() {
@@ -253,7 +253,7 @@ TEST_F(CoopDevicesTest, two_games_and_the_server_see_the_same_hits_on_any_connec
     const Checksums servers = sample::coopChecksums(server.account());
     EXPECT_GE(servers.size(), 3u);
     expectSame(battle->field().checksums(), servers);
-    beside = nullptr;
+    beforeFrame = nullptr;
     expectSame(second->finish(), servers);
 
     ASSERT_NO_FATAL_FAILURE(turnCard());

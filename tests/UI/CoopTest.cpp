@@ -260,12 +260,12 @@ TEST_F(CoopSpellTest, the_chosen_spell_is_taken_into_battle) {
     chooseFirecracker();
     tap(mode, RoomButton);
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
-    EXPECT_EQ(lastRequest<MSG_REQUEST_MPVE_CREATE_ROOM>().team.spell, Firecracker);
+    EXPECT_EQ(server.last<MSG_REQUEST_MPVE_CREATE_ROOM>().team.spell, Firecracker);
     tap(room, "BackImg");
     ASSERT_TRUE(until([&] { return mode->IsShow(); }));
     tap(mode, SearchButton);
     EXPECT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
-    EXPECT_EQ(lastRequest<MSG_REQUEST_MPVE_JOIN>().team.spell, Firecracker);
+    EXPECT_EQ(server.last<MSG_REQUEST_MPVE_JOIN>().team.spell, Firecracker);
 }
 
 TEST_F(CoopSpellTest, a_spell_can_only_be_cast_on_the_map) {

@@ -88,6 +88,8 @@ TEST_F(FestivalTest, the_tent_is_shown_only_during_a_festival) {
     EXPECT_FALSE(tentStands());
     receive(festival(2));
     EXPECT_TRUE(tentStands());
+
+    // When the festival ends, the open screen closes, and the game requests a new list.
     screen->Show();
     ASSERT_TRUE(screen->IsShow());
     const int asked = server.count(Requests::AskForFestivals);

@@ -19,10 +19,15 @@ namespace {
 
 class FramesTest : public ScreenTest {
 protected:
+    ~FramesTest() override { g_missingControl = {}; }
+
     FrameManager* manager = FrameManager::Instance();
 
     // Returns the roots of all open screens, from back to front.
     static std::vector<Node*> onLayer() { return D_UI::Instance()->GetLayer()->children(); }
+    // Runs frames until a window that closes with an animation has disappeared.
+    static void untilClosed() { frames(15); }
+    static constexpr bool Animated = true;
 
     // Collects controls that look like buttons but ignore taps.
     static void findIdleButtons(const Node* node, const std::string& path, std::vector<std::string>& idle) {
@@ -49,20 +54,27 @@ TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
     EXPECT_TRUE(second->IsShow());
     EXPECT_EQ(manager->GetCurPopFrame(), second);
 
-    // The shade is directly behind the newest window, and fades with it.
-    ShadeFrame* shade = ShadeFrame::Instance();
-    auto layers = onLayer();
-    auto at = std::find(layers.begin(), layers.end(), second->layout()->GetRoot());
-    ASSERT_NE(at, layers.begin());
+    aside->Close();
+    second->Close();
+}
+
+TEST_F(FramesTest, the_shade_is_directly_behind_the_newest_window_and_fades_with_it) {
+    BaseFrame *window = Screens::get("SettingFrame"), *aside = Screens::get("InviteFriendFrame");
+    aside->Show();
+    window->Show();
+    const ShadeFrame* shade = ShadeFrame::Instance();
+    const std::vector<Node*> roots = onLayer();
+    const auto at = std::ranges::find(roots, window->layout()->GetRoot());
+    ASSERT_NE(at, roots.begin());
     EXPECT_EQ(at[-1], shade->layout()->GetRoot());
-    second->Close(true);
-    EXPECT_FALSE(second->IsShow());
+    window->Close(Animated);
+    EXPECT_FALSE(window->IsShow());
     frames(2);
     EXPECT_TRUE(shade->IsShow());
-    EXPECT_LT(control<D_Image>(shade, "ImgBkg")->getOpacity(), 255);
-    frames(10);
+    EXPECT_LT(shade->get<D_Image>("ImgBkg")->getOpacity(), 255);
+    untilClosed();
     EXPECT_FALSE(shade->IsShow());
-    EXPECT_FALSE(second->layout()->IsVisible());
+    EXPECT_FALSE(window->layout()->IsVisible());
     aside->Close();
 }
 
@@ -78,7 +90,7 @@ TEST_F(FramesTest, opening_a_window_hides_its_hints_but_returning_to_it_does_not
     EXPECT_FALSE(window->IsShow());
     window->ShowFrame();  // during its closing animation
     EXPECT_TRUE(window->IsShow());
-    frames(15);
+    untilClosed();
     EXPECT_TRUE(window->IsShow());
     EXPECT_TRUE(window->layout()->IsVisible());
     EXPECT_TRUE(tip->IsVisibleEx());
@@ -113,8 +125,11 @@ TEST_F(FramesTest, closing_all_windows_does_not_reopen_the_one_behind_a_question
         window->Show();
         question->Show(AlertNoSparks, {}, window);
         EXPECT_FALSE(window->IsShow());
-        all ? manager->CloseAllFrame() : question->Close(true);
-        frames(15);
+        if (all)
+            manager->CloseAllFrame();
+        else
+            question->Close(Animated);
+        untilClosed();
         EXPECT_FALSE(question->IsShow());
         EXPECT_EQ(window->IsShow(), !all);
         EXPECT_EQ(manager->GetShownFrames().empty(), all);
@@ -149,12 +164,12 @@ TEST_F(FramesTest, every_side_panel_closes_with_the_others) {
 // Each control that a screen looks for is in its layout, and each button there does something.
 TEST_F(FramesTest, every_screen_finds_its_controls) {
     std::vector<std::string> missing, idle;
-    std::string name;
+    std::string opened;
     g_missingControl = [&](const D_Canvas* canvas, const std::string& path) {
-        missing.push_back(name + ": " + canvas->GetName() + "." + path);
+        missing.push_back(opened + ": " + canvas->GetName() + "." + path);
     };
     for (const std::string& screen : Screens::names()) {
-        name = screen;
+        opened = screen;
         BaseFrame* frame = Screens::get(screen);
         if (!frame) continue;
         frame->Show();
@@ -169,7 +184,6 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
         engine::endFetches();
         EXPECT_FALSE(ShadeFrame::Instance()->IsShow()) << screen << " leaves its shade behind";
     }
-    g_missingControl = {};
     EXPECT_THAT(missing, testing::IsEmpty());
     // Without main tasks this button has nothing to open.
     EXPECT_THAT(idle, testing::ElementsAre("MainTaskFrame: CanvasMain.ButtomCanvas.GoBtn.Bkg"));

@@ -231,7 +231,7 @@ TEST_F(GuildBossTest, only_living_bosses_of_a_pair_fight) {
     ASSERT_EQ(SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.size(), 1u);
     player->FinishAttack();
     frame(5);
-    EXPECT_EQ(lastRequest<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>().count, 2);
+    EXPECT_EQ(server.last<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>().count, 2);
 }
 
 TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {

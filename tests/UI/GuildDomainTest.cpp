@@ -50,6 +50,15 @@ TEST_F(GuildDomainTest, the_domain_shows_its_buildings_and_their_buttons) {
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
 }
 
+TEST_F(GuildDomainTest, the_domain_is_shown_from_farther_away_than_a_town) {
+    go();
+    until([] { return !InterludeFrame::Instance()->IsShow(); });
+    auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
+    const NormalMap* ground = scene->map();
+    EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
+    EXPECT_LT(scene->relativeZoom(), 1);  // so its signs are a little smaller
+}
+
 // The post is in the same grid as the buildings, and nothing else on the map may cover it.
 TEST_F(GuildDomainTest, a_tap_on_the_domains_post_opens_the_defence_screen) {
     go();
@@ -60,9 +69,6 @@ TEST_F(GuildDomainTest, a_tap_on_the_domains_post_opens_the_defence_screen) {
     INode* post = ground->GetMapNode(firstNode);
     ASSERT_TRUE(post);
     EXPECT_EQ(ground->grid().GetNodeByCell(MainArea, post->column, post->row), post);
-    // The hill is shown from farther away than a town, so that its signs are a little smaller.
-    EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
-    EXPECT_LT(scene->relativeZoom(), 1);
     const engine::Point there = ground->GetScenePoint(post->column + 1, post->row + 1);
     engine::TouchDispatcher::dispatch(engine::TouchDispatcher::Down, finger, there);
     frame();
@@ -108,6 +114,7 @@ TEST_F(GuildDomainTest, a_player_can_leave_if_the_domain_never_loads) {
     EXPECT_TRUE(until([=] { return interlude->get("CanvasBack")->IsTouchEnable(); }));
     tap(interlude, "CanvasBack");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    // From now on the server answers as usual.
     server.answer(Requests::AskForHill, [this](const SampleServer::Request& asked) {
         sample::answerRequest(server.account(), Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()),
                                                          asked.bytes.size()}));

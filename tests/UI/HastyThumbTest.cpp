@@ -24,61 +24,61 @@ struct HastyThumbTest : GameTest {
     HastyThumbTest() { enterMainCity(); }
     ~HastyThumbTest() override { FrameManager::Instance()->CloseAllFrame(); }
 
+    // Runs frames for a second: until windows have opened or closed, and the next tap isn't a double tap.
+    void pause() { frame(30); }
+
+    // Lifts the finger at `to`, after the phone has reported `steps` positions on the way.
     void slide(Point from, Point to, int steps) {
-        down(from), frame();
-        for (int step = 1; step <= steps; ++step)
-            move(from + (to - from) * (float(step) / float(steps))), frame();
-        up(to), frame(21);  // a pause, so that the next tap isn't a double tap
+        down(from);
+        frame();
+        for (int step = 1; step <= steps; ++step) {
+            move(from + (to - from) * (float(step) / float(steps)));
+            frame();
+        }
+        up(to);
+        pause();
     }
 
-    // Opens the first town that the player could attack.
-    void lookForTown() {
+    void lookForATown() {
         tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
         tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.AttackCanvas");
         ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     }
+
+    Building* drillYard() const { return player->GetSoldierBuildings().front(); }
 };
 
 TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
-    Building* yard = player->GetSoldierBuildings().front();
+    Building* yard = drillYard();
     const struct Deed {
         const char* name;
-        std::function<BaseFrame*()> open;
+        BaseFrame* screen;
+        std::function<void()> open;
         const char* button;
         std::function<bool()> isDone;
     } deeds[] = {
-        {"a house is raised",
-         [&] {
-             BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade);
-             return BuildUpgradeFrame::Instance();
-         },
+        {"a house is raised", BuildUpgradeFrame::Instance(),
+         [&] { BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade); },
          "CanvasMain.CanvasUpgrade.UpgradeBtn", [] { return !BuildUpgradeFrame::Instance()->IsShow(); }},
-        {"sparks are paid",
-         [&] {
-             PayAlertFrame::Instance()->DoPay(PayCredits, 40, PayFinishWork, {yard->GetID()});
-             return PayAlertFrame::Instance();
-         },
+        {"sparks are paid", PayAlertFrame::Instance(),
+         [&] { PayAlertFrame::Instance()->DoPay(PayCredits, 40, PayFinishWork, {yard->GetID()}); },
          "CanvasMain.SubMitCanvas", [] { return !PayAlertFrame::Instance()->IsShow(); }},
-        {"a house is taken down",
+        {"a house is taken down", AlertFrame::Instance(),
          [&] {
              Alerts::ask(AlertRemoveBuilding, {yard->GetID(), yard->GetBaseID()});
-             return AlertFrame::Instance();
          },
          "CanvasMain.SubMitCanvas", [] { return alert() == 0; }},
-        {"the next town is paid",
-         [&] {
-             lookForTown();
-             return BattleFrame::Instance();
-         },
-         "CanvasNext", [&] { return server.count(Requests::RaidTown) == 2; }},
-        {"the fight ends", [] { return BattleFrame::Instance(); }, "CanvasCenter.BtnEndBattle",
+        {"the next town is paid", BattleFrame::Instance(), [&] { lookForATown(); }, "CanvasNext",
+         [&] { return server.count(Requests::RaidTown) == 2; }},
+        {"the fight ends", BattleFrame::Instance(), [] {}, "CanvasCenter.BtnEndBattle",
          [&] { return game->GetState() == StateMainCity; }},
     };
     for (const Deed& deed : deeds) {
         SCOPED_TRACE(deed.name);
-        auto* button = control<D_Control>(deed.open(), deed.button);
+        deed.open();
+        auto* button = control<D_Control>(deed.screen, deed.button);
         ASSERT_TRUE(until([=] { return button->IsVisibleEx() && button->IsTouchEnable(); }));
-        frame(30);
+        pause();
         const Point middle = middleOf(button), half{50, 0};  // 8.5 mm from end to end
         for (int steps : {0, 1, 8}) {
             slide(middle - half, middle + half, steps);
@@ -86,21 +86,27 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
         }
         EXPECT_EQ(button->getScale(), 1) << "it stays pressed";
         // A slow tap that rolls by a millimetre works.
-        down(middle), frame(15);
-        move(middle + Point{11, 0}), frame(15);
-        up(middle + Point{11, 0}), frame();
+        const Point rolled = middle + Point{11, 0};
+        down(middle);
+        frame(15);
+        move(rolled);
+        frame(15);
+        up(rolled);
+        frame();
         ASSERT_TRUE(until(deed.isDone));
-        frame(30);
+        pause();
     }
+}
+
+TEST_F(HastyThumbTest, taking_a_rock_away_needs_a_clean_tap) {
     EditFrame::Instance()->Show();
-    EXPECT_TRUE(EditFrame::Instance()->get("ButtomCanvas.DeleteBtn")->IsFinal())
-        << "a plan clears a rock away";
+    EXPECT_TRUE(EditFrame::Instance()->get("ButtomCanvas.DeleteBtn")->IsFinal());
 }
 
 // The display of the balance looks like a price, but a tap there costs nothing. So it reacts to a sliding
 // tap.
 TEST_F(HastyThumbTest, a_sliding_tap_on_the_balance_opens_the_shop) {
-    frame(30);
+    pause();
     const Point purse = middleOf(control<D_Control>(GameFrame::Instance(), "PlayerBaseInfo.CashCanvs"));
     slide(purse - Point{30, 0}, purse + Point{30, 0}, 4);
     EXPECT_TRUE(ShopFrame::Instance()->IsShow());
@@ -108,8 +114,7 @@ TEST_F(HastyThumbTest, a_sliding_tap_on_the_balance_opens_the_shop) {
 
 // All taps count, since nothing new has appeared below the finger.
 TEST_F(HastyThumbTest, repeated_taps_on_the_same_card_all_count) {
-    Building* yard = player->GetSoldierBuildings().front();
-    const int place = yard->GetID();
+    const int place = drillYard()->GetID();
     ASSERT_TRUE(until([=, this] { return player->GetTrainedSoldiers().count(place); }));
     const auto trained = player->GetTrainedSoldiers().at(place);
     for (const auto& [soldier, count] : trained)
@@ -118,25 +123,27 @@ TEST_F(HastyThumbTest, repeated_taps_on_the_same_card_all_count) {
     screen->Show(place);
     D_Control* card =
         control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas");
-    frame(30);
+    pause();
     const auto ordered = [=] { return playerTraining->queuedSpace(place); };
     constexpr int taps = 4;
     for (int rhythm : {5, 9, 13, 17}) {  // frames from tap to tap: 0.17 to 0.57 seconds
         const int before = ordered();
         for (int i = 0; i < taps; ++i) {
-            down(middleOf(card)), frame(2);
-            up(middleOf(card)), frame(rhythm - 2);
+            down(middleOf(card));
+            frame(2);
+            up(middleOf(card));
+            frame(rhythm - 2);
         }
         EXPECT_EQ(ordered(), before + taps) << rhythm;
-        frame(30);
+        pause();
     }
 }
 
 // A button that neither pays, attacks nor ends anything works if the finger is lifted inside it.
 TEST_F(HastyThumbTest, a_sliding_tap_still_closes_a_window) {
     BuildUpgradeFrame* window = BuildUpgradeFrame::Instance();
-    window->Show(player->GetSoldierBuildings().front(), BuildUpgradeFrame::Information);
-    frame(30);
+    window->Show(drillYard(), BuildUpgradeFrame::Information);
+    pause();
     const Point cross = middleOf(control<D_Control>(window, "CloseImg"));
     slide(cross - Point{10, 10}, cross + Point{10, 10}, 4);
     EXPECT_FALSE(window->IsShow());

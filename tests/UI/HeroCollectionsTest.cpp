@@ -141,7 +141,7 @@ TEST_F(HeroCollectionsTest, the_player_chooses_how_to_pay_for_a_skin_with_two_pr
     tap(choice, "OKCanvs");
     EXPECT_TRUE(manual->IsShow());
     ASSERT_TRUE(until([this] { return server.count(Requests::BuyHeroSkin) == 1; }));
-    const auto request = lastRequest<MSG_REQUEST_HEROSKIN_EXCHANGE>();
+    const auto request = server.last<MSG_REQUEST_HEROSKIN_EXCHANGE>();
     EXPECT_EQ(request.skin, FennsSkin);
     EXPECT_EQ(request.payment, SharedSkinItem);
 }
@@ -188,7 +188,7 @@ TEST_F(HeroCollectionsTest, an_answer_about_one_relic_keeps_the_hero_chosen_for_
     server.requests.clear();
     tap(relics, "BackImg");
     ASSERT_TRUE(until([this] { return server.count(Requests::LendRelic) == 1; }));
-    EXPECT_EQ(lastRequest<MSG_REQUEST_HALLOW_EQUIP>().count, 1);  // heroes who wear it
+    EXPECT_EQ(server.last<MSG_REQUEST_HALLOW_EQUIP>().count, 1);  // heroes who wear it
 }
 
 TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost) {

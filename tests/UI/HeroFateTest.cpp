@@ -160,7 +160,7 @@ TEST_F(HeroFateTest, a_portrait_can_replace_the_hero_that_raising_a_fate_costs) 
     tap(control<D_ListBox>(screen, "CanvasMain.HeroListCanvs.HeroListBox")->Data(0)->Find("HeroCanvs1"));
     tap(screen, UpgradeButton);
     ASSERT_TRUE(until([this] { return server.count(Requests::RaiseFate) > 0; }));
-    const auto m = lastRequest<MSG_REQUEST_HEROFATE_UPGRADE>();
+    const auto m = server.last<MSG_REQUEST_HEROFATE_UPGRADE>();
     EXPECT_EQ(m.hero, FennRushlight);
     EXPECT_EQ(m.upgrade, 1);
     EXPECT_EQ(m.substitutes, 1);

@@ -63,7 +63,7 @@ TEST_F(HeroTeamsTest, after_quick_changes_the_server_has_the_newest_lineup) {
     for (int32_t hero : {Marta, Fenn, Burl})
         teams->RequestUpdateHeroTeam(1, CHeroTeamMgr::homeRequest({0, hero}), LineupSavedSilently);
     ASSERT_TRUE(until([&] { return server.count(Requests::SetHeroLineup) == 2; }));
-    EXPECT_EQ(lastRequest<MSG_REQUEST_SETHEROLINEUP>().places[0].hero, Burl);
+    EXPECT_EQ(server.last<MSG_REQUEST_SETHEROLINEUP>().places[0].hero, Burl);
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(HomeTeam))[1] == Burl; }));
     EXPECT_EQ(server.count(Requests::SetHeroLineup), 2);  // the second line-up wasn't sent
     EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), HomeTeam);

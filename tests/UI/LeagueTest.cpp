@@ -141,7 +141,7 @@ TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent) {
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
     RequestLeaguePlayer(1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16});
     ASSERT_TRUE(until([&] { return server.count(Requests::ChooseHeroes) == 1; }));
-    const auto sent = lastRequest<MSG_REQUEST_PROTECTOR_LINEUP>();
+    const auto sent = server.last<MSG_REQUEST_PROTECTOR_LINEUP>();
     EXPECT_EQ(sent.heroes[14], 15);
     EXPECT_EQ(sent.heroes[15], 0);
 }

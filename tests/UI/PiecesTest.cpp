@@ -1,4 +1,6 @@
 // Parts that many screens have: click sounds, tabs, effects, counters, pages and rewards.
+#include <optional>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -25,7 +27,7 @@
 
 namespace {
 
-// Records the sounds of taps.
+// Records the sounds of taps. They are static, since `g_playClick` is a plain function.
 struct Clicks {
     Clicks() {
         heard.clear();
@@ -37,6 +39,11 @@ struct Clicks {
 };
 
 struct PiecesTest : ScreenTest {
+    ~PiecesTest() override { window->Close(); }
+
+    // Runs frames until a window that closes with an animation has disappeared.
+    static void untilClosed() { frames(15); }
+
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
 };
 
@@ -46,20 +53,27 @@ struct RankingTest : GameTest {
     RankingTest() { enterMainCity(); }
     ~RankingTest() override { ranking->Close(); }
 
+    // Opens the ranking of players by their battle power, and returns the list with its first page.
+    D_ListBox* openList() {
+        ranking->Show(RankFrame::Power);
+        auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
+        EXPECT_TRUE(until([=] { return rows->Count() == Pager::RowsAPage; }));
+        return rows;
+    }
+
     RankFrame* ranking = RankFrame::Instance();
 };
 
 }  // namespace
 
 TEST_F(RankingTest, a_tap_makes_a_click_sound_and_a_drag_does_not) {
-    ranking->Show(RankFrame::Power);
-    auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
-    ASSERT_TRUE(until([=] { return rows->Count() == Pager::RowsAPage; }));
+    const D_ListBox* rows = openList();
     const auto* menu = control<D_Control>(ranking, "RankCanvas.PersonMenu");
     D_Control* row = rows->Data(1)->Find("ItemCanvs");
     frame(10);
     Clicks clicks;
 
+    // The finger moves up and down, and is lifted where it came down.
     const engine::Point at = row->toWorld({20, 20});
     down(at);
     for (int i = 1; i <= 5; ++i) {
@@ -86,9 +100,7 @@ TEST_F(RankingTest, a_tap_makes_a_click_sound_and_a_drag_does_not) {
 }
 
 TEST_F(RankingTest, a_list_that_is_scrolled_to_its_last_row_leaves_no_gap) {
-    ranking->Show(RankFrame::Power);
-    auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
-    ASSERT_TRUE(until([=] { return rows->Count() == Pager::RowsAPage; }));
+    D_ListBox* rows = openList();
     const float top = rows->table()->minOffset().y;
     for (bool animated : {false, true}) {
         scrollTo(rows, Pager::RowsAPage - 1, animated);
@@ -111,10 +123,13 @@ TEST_F(RankingTest, only_one_page_is_requested_at_a_time) {
     const auto mayTurn = [&](const char* button) {
         return control<D_Control>(ranking, page + button)->IsTouchEnable();
     };
+    // `clubs`: how many there are on all pages.
     const auto answer = [](int32_t number, int32_t clubs) {
         MSG_RESP_RANKCONSORTIA m{};
         m.kind = MSG_REQUEST_RANKCONSORTIA::ByWealth;
-        m.page = number, m.total = clubs, m.count = 1;
+        m.page = number;
+        m.total = clubs;
+        m.count = 1;
         receive(m);
     };
     ranking->Show(RankFrame::GuildWealth);
@@ -146,7 +161,7 @@ TEST_F(GameTest, a_screen_with_a_damaged_layout_can_be_closed) {
     EXPECT_TRUE(broken.IsShow());
     EXPECT_TRUE(FrameManager::Instance()->IsShowPop());
     frames(10);
-    tap({300, 468});
+    tap({300, 468});  // anywhere
     EXPECT_FALSE(broken.IsShow());
 }
 
@@ -158,10 +173,10 @@ TEST_F(PiecesTest, the_dark_background_stays_until_the_last_window_closes) {
         friends->Show();
         EXPECT_TRUE(ShadeFrame::Instance()->IsShow());
         friends->Close(animated);
-        frames(15);
+        untilClosed();
         EXPECT_TRUE(ShadeFrame::Instance()->IsShow());
         window->Close(animated);
-        frames(15);
+        untilClosed();
         EXPECT_FALSE(ShadeFrame::Instance()->IsShow());
     }
 }
@@ -169,15 +184,12 @@ TEST_F(PiecesTest, the_dark_background_stays_until_the_last_window_closes) {
 TEST_F(PiecesTest, effects_end_with_their_owner) {
     constexpr int glow = 32, unknown = -5;
     window->Show();
-    int handle = -1;
-    {
-        Effects effects;
-        handle = effects.add(glow, window->layout()->GetRoot());
-        EXPECT_EQ(effects.add(unknown, window->layout()->GetRoot()), -1);
-        EXPECT_TRUE(effects.isPlaying());
-    }
+    std::optional<Effects> effects(std::in_place);
+    const int handle = effects->add(glow, window->layout()->GetRoot());
+    EXPECT_EQ(effects->add(unknown, window->layout()->GetRoot()), -1);
+    EXPECT_TRUE(effects->isPlaying());
+    effects.reset();
     EXPECT_FALSE(UIEffectPlayer::GetInstance()->IsPlaying(handle));
-    window->Close();
 }
 
 TEST_F(PiecesTest, a_countdown_calls_its_handler_once) {
@@ -193,8 +205,7 @@ TEST_F(PiecesTest, a_countdown_calls_its_handler_once) {
     seconds(5);
     EXPECT_EQ(over, 1);
     EXPECT_FALSE(label->isVisible());
-    label->setVisible(true);
-    window->Close();
+    label->setVisible(true);  // for the next test, which gets the same window
 }
 
 TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
@@ -209,13 +220,12 @@ TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
         EXPECT_EQ(number->value(), target);
     }
     EXPECT_EQ(arrived, 3);
-    window->Close();
 }
 
 TEST_F(PiecesTest, the_servers_reward_kinds_are_converted_to_the_games_and_back) {
     const struct {
         RewardKinds kinds;
-        int theirs, ours;
+        int theirs, ours;  // `theirs`: the number in tables and messages, so that it is written out here
     } cases[] = {{ResourceKinds, 7, RewardBlueEssence},
                  {ResourceKinds, 8, RewardRedEssence},
                  {ResourceKinds, 3, RewardCredits},
@@ -226,7 +236,7 @@ TEST_F(PiecesTest, the_servers_reward_kinds_are_converted_to_the_games_and_back)
                  {ItemListKinds, 12, RewardPetEgg},
                  {ResourceKinds, 0, 0}};
     for (const auto& c : cases) {
-        EXPECT_EQ(rewardOf(c.kinds, {c.theirs, 0, 1}).type, c.ours) << c.theirs;
+        EXPECT_EQ(rewardOf(c.kinds, {.type = c.theirs}).type, c.ours) << c.theirs;
         if (c.ours) {
             EXPECT_EQ(listedKind(c.kinds, c.ours), c.theirs);
         }
@@ -237,7 +247,7 @@ TEST_F(PiecesTest, the_close_button_closes_the_help) {
     HelpFrame* help = HelpFrame::Instance();
     help->Show();
     tap(help, "CloseImg");
-    frames(15);
+    untilClosed();
     EXPECT_FALSE(help->IsShow());
 }
 
@@ -251,7 +261,7 @@ TEST_F(PiecesTest, the_help_of_a_game_mode_leads_back_to_its_screen) {
     EXPECT_EQ(textOf(help, "HelpCanvs.RewardIntroCanvs.SelectNameLabel"), GetTextInfo(inTheWell));
     EXPECT_TRUE(isHidden(help, "HelpCanvs.RuleCanvs.UpSignImg"));
     tap(help, "BackImg");
-    frames(15);
+    untilClosed();
     EXPECT_TRUE(mode->IsShow());
     mode->Close();
     help->Show(nullptr, EventHelpFlame);

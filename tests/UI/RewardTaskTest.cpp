@@ -145,8 +145,9 @@ TEST_F(RewardTaskTest, a_donation_is_accepted_once_and_only_for_its_task) {
 TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
     openNewBoard();
     constexpr int enough = 200;  // for each task
+    const auto kindOf = [](uint16_t id) { return id / 100; };
     for (const auto& [id, task] : rewardTasks->tasks())
-        sample::advanceTasks(server.account(), id / 100, enough);
+        sample::advanceTasks(server.account(), kindOf(id), enough);
     const auto areAll = [](uint8_t ExtBattleTask::*doneOrCollected) {
         return std::ranges::all_of(rewardTasks->tasks(),
                                    [=](const auto& entry) { return entry.second.*doneOrCollected > 0; });

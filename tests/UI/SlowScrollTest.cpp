@@ -17,14 +17,14 @@ struct SlowScrollTest : GameTest {
     SlowScrollTest() { enterMainCity(); }
     ~SlowScrollTest() override { FrameManager::Instance()->CloseAllFrame(); }
 
+    static constexpr int TwoSeconds = 60;  // frames
+
     // Scrolls for two seconds, during which the phone reports `steps` positions.
     void scroll(Point from, Point way, int steps) {
-        constexpr int frames = 60;
         down(from);
-        for (int step = 1, shown = 0; step <= steps; ++step) {
-            const Point at = from + way * (float(step) / float(steps));
-            move(at);
-            for (; shown < frames * step / steps; ++shown) frame();
+        for (int step = 1, framesDone = 0; step <= steps; ++step) {
+            move(from + way * (float(step) / float(steps)));
+            for (; framesDone < TwoSeconds * step / steps; ++framesDone) frame();
         }
         up(from + way);
         frame();
@@ -38,62 +38,63 @@ struct SlowScrollTest : GameTest {
             const engine::Rect view = list->table()->viewInWorld();
             const Point low = item->toWorld({1, 1}),
                         high = item->toWorld({float(item->Width()) - 1, float(item->Height()) - 1});
-            if (item->isEntered() && view.contains(low) && view.contains(high)) collect(item, buttons);
+            if (item->isEntered() && view.contains(low) && view.contains(high)) collectButtons(item, buttons);
         }
         return buttons;
     }
-    static void collect(const D_Canvas* canvas, std::vector<D_Control*>& buttons) {
+    static void collectButtons(const D_Canvas* canvas, std::vector<D_Control*>& buttons) {
         for (D_Control* control : canvas->controls()) {
             if (control->IsVisibleEx() && control->IsTouchEnable() && control->doesSomething())
                 buttons.push_back(control);
-            if (const auto* inner = dynamic_cast<const D_Canvas*>(control)) collect(inner, buttons);
+            if (const auto* inner = dynamic_cast<const D_Canvas*>(control)) collectButtons(inner, buttons);
         }
     }
 };
 
 TEST_F(SlowScrollTest, slow_scrolling_presses_no_button) {
-    const struct Shelf {
+    const struct Case {
         const char* name;
-        std::function<BaseFrame*()> open;
+        BaseFrame* screen;
+        std::function<void()> open;
         const char* list;
-    } shelves[] = {
-        {"attacks", [] { return RankFrame::Instance()->Show(RankFrame::Power), RankFrame::Instance(); },
+    } cases[] = {
+        {"attacks", RankFrame::Instance(), [] { RankFrame::Instance()->Show(RankFrame::Power); },
          "RankCanvas.RankList"},
-        {"houses", [] { return ShopFrame::Instance()->Show(ShopHouses), ShopFrame::Instance(); },
+        {"houses", ShopFrame::Instance(), [] { ShopFrame::Instance()->Show(ShopHouses); },
          "SubCanvas.SubListBox"},
-        {"soldiers",
-         [this]() -> BaseFrame* {
+        {"soldiers", BarracksFrame::Instance(),
+         [this] {
              for (const auto& [id, building] : player->GetBuildingList())
                  if (building->isA(HouseKind::DrillYard)) BarracksFrame::Instance()->Show(id);
-             return BarracksFrame::Instance();
          },
          "CanvasMain.CanvasSoldier.ListBoxSoldier"},
     };
-    for (const Shelf& shelf : shelves) {
-        BaseFrame* screen = shelf.open();
-        auto* list = control<D_ListBox>(screen, shelf.list);
-        const auto room = [=] {
-            const engine::Size view = list->table()->getViewSize(), content = list->table()->getContentSize();
-            return engine::Size{view.width - content.width, view.height - content.height};
+    for (const auto& [name, screen, open, path] : cases) {
+        open();
+        auto* list = control<D_ListBox>(screen, path);
+        const auto scrollsAcross = [=] {
+            return list->table()->getContentSize().width > list->table()->getViewSize().width;
         };
-        ASSERT_TRUE(until([=] { return room().width < 0 || room().height < 0; })) << shelf.name;
+        const auto scrollsDown = [=] {
+            return list->table()->getContentSize().height > list->table()->getViewSize().height;
+        };
+        ASSERT_TRUE(until([=] { return scrollsAcross() || scrollsDown(); })) << name;
         frame(20);
-        const Point way = room().width < 0 ? Point{-200, 0} : Point{0, 200};  // 17 mm
+        const Point way = scrollsAcross() ? Point{-200, 0} : Point{0, 200};  // 17 mm
         const Point start = list->GetViewOffset();
         const int before = g_changes;
         const std::vector<D_Control*> buttons = buttonsOf(list);
-        ASSERT_FALSE(buttons.empty()) << shelf.name;
+        ASSERT_FALSE(buttons.empty()) << name;
         for (const D_Control* button : buttons)
             for (int steps : {12, 60, 240}) {
-                SCOPED_TRACE(std::string(shelf.name) + ", " + button->GetName() + " in " +
-                             std::to_string(steps));
+                SCOPED_TRACE(std::string(name) + ", " + button->GetName() + " in " + std::to_string(steps));
                 scroll(middleOf(button), way, steps);
                 EXPECT_GT((list->GetViewOffset() - start).length(), 100);
                 EXPECT_EQ(g_changes, before);
                 ASSERT_EQ(FrameManager::Instance()->GetFrontFrame(), screen);
                 ASSERT_EQ(game->GetState(), StateMainCity);
-                list->AdjustViewOffset(start, false);
-                frame(60);
+                list->AdjustViewOffset(start);
+                frame(TwoSeconds);
             }
         screen->Close();
     }
@@ -101,19 +102,18 @@ TEST_F(SlowScrollTest, slow_scrolling_presses_no_button) {
 
 TEST_F(SlowScrollTest, a_tap_of_a_rolling_thumb_does_not_scroll_the_list) {
     RankFrame::Instance()->Show(RankFrame::Power);
-    auto* list = control<D_ListBox>(RankFrame::Instance(), "RankCanvas.RankList");
-    ASSERT_TRUE(
-        until([=] { return list->table()->getViewSize().height < list->table()->getContentSize().height; }));
+    const auto* list = control<D_ListBox>(RankFrame::Instance(), "RankCanvas.RankList");
+    const D_TableView* table = list->table();
+    ASSERT_TRUE(until([=] { return table->getContentSize().height > table->getViewSize().height; }));
     frame(20);
-    const Point start = list->GetViewOffset(), at = list->table()->viewInWorld().origin + Point{60, 150};
+    const Point start = list->GetViewOffset(), at = table->viewInWorld().origin + Point{60, 150};
     const Point rolled = at + Point{0, 11};  // a millimetre, in one step
     down(at);
     frame();
     move(rolled);
     frame();
     up(rolled);
-    frame();
-    frame(60);
+    frame(TwoSeconds);
     EXPECT_EQ(list->GetViewOffset(), start);
 }
 

@@ -1,4 +1,6 @@
 // Two taps while the servers are slow: only one request is sent, and the player gets its result.
+#include <limits>
+
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -24,10 +26,24 @@ namespace {
 
 struct TappedTwiceTest : GameTest {
     TappedTwiceTest() { enterMainCity(); }
+    ~TappedTwiceTest() override { Screens::closeAll(); }
 
-    // While answers are held back, the servers seem to be slow.
-    void holdAnswers() { server.links[player->GetUserId()].pausedUntil = sample::now() + 1e9; }
-    void releaseAnswers() { server.links[player->GetUserId()].pausedUntil = 0; }
+    // The server handles requests at once, but sends its answers only after `answerAgain`.
+    void delayAnswers() { pausedUntil() = std::numeric_limits<double>::infinity(); }
+    void answerAgain() { pausedUntil() = 0; }
+    double& pausedUntil() { return server.links[player->GetUserId()].pausedUntil; }
+
+    // Opens the list of resources that the player has missed. Each row has a button to collect them.
+    D_ListBox* openMissed() {
+        Screens::show("CashRewardFrame", {.tab = RecoveryTab});
+        auto* missed = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasResRecovery.ResListBox");
+        EXPECT_TRUE(until([=] { return missed->Count() > 2; }));
+        frame(30);
+        return missed;
+    }
+    static const D_Control* collectButton(const D_ListBox* missed, int row) {
+        return missed->Data(row)->Find("ItemCanvas.PecentHalf");
+    }
 
     // Returns the sequence numbers of all requests from index `request` on.
     std::vector<uint32_t> numbersSince(size_t request) const {
@@ -53,6 +69,7 @@ TEST_F(TappedTwiceTest, a_request_that_changes_something_is_not_repeated_before_
     for (const auto& [number, change] : changes) {
         SCOPED_TRACE(number);
         server.answer(number, [](const SampleServer::Request&) {});
+        // Tries to send the request, and returns how many the server has got so far.
         const auto asked = [&, number = number, change = change,
                             before = server.count(number)](int32_t what) {
             sendOnce(request(number, what), change);
@@ -78,11 +95,11 @@ TEST_F(TappedTwiceTest, a_request_that_changes_something_is_not_repeated_before_
 }
 
 TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
-    const struct From {
+    const struct Case {
         uint16_t request;
-        std::function<D_Control*()> opens;  // opens a screen, and returns its button
+        std::function<D_Control*()> open;  // opens a screen, and returns its button
         std::function<bool()> isDone;
-    } doors[] = {
+    } cases[] = {
         {Requests::TakeParcel,
          [this] {
              EmailFrame::Instance()->Show();
@@ -114,106 +131,113 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
          },
          [sparks = player->GetCredit(), this] { return player->GetCredit() > sparks; }},
     };
-    for (const From& door : doors) {
-        SCOPED_TRACE(door.request);
-        D_Control* button = door.opens();
+    for (const auto& [request, open, isDone] : cases) {
+        SCOPED_TRACE(request);
+        D_Control* button = open();
         frame(10);
-        const int before = server.count(door.request);
-        holdAnswers();
-        for (int tapped = 0; tapped < 2; ++tapped) {
+        const int before = server.count(request);
+        delayAnswers();
+        for (int taps = 0; taps < 2; ++taps) {
             tap(button);
             frame(30);
         }
-        releaseAnswers();
-        EXPECT_TRUE(until(door.isDone));
+        answerAgain();
+        EXPECT_TRUE(until(isDone));
         frame(10);
-        EXPECT_EQ(server.count(door.request), before + 1);
+        EXPECT_EQ(server.count(request), before + 1);
         Screens::closeAll();
     }
 }
 
 // The first tap removes a row from the list, and the next row moves up under the finger.
 TEST_F(TappedTwiceTest, quick_taps_collect_only_one_row) {
-    Screens::show("CashRewardFrame", {.tab = RecoveryTab});
-    auto* screen = CashRewardFrame::Instance();
-    auto* missed = control<D_ListBox>(screen, "CanvasResRecovery.ResListBox");
-    ASSERT_TRUE(until([=] { return missed->Count() > 2; }));
+    D_ListBox* missed = openMissed();
     const int before = missed->Count();
-    constexpr int inHaste = 15;
-    frame(30);
-    doubleTap(missed->Data(0)->Find("ItemCanvas.PecentHalf"), inHaste);
+    constexpr int inHaste = 15;  // frames between the taps
+    doubleTap(collectButton(missed, 0), inHaste);
     frame(60);
     EXPECT_EQ(missed->Count(), before - 1);
     EXPECT_EQ(server.count(Requests::RecoverResources), 1);
+}
 
-    // The answer arrives while the second tap is held on the next row. A third tap follows.
-    const D_Control* button = missed->Data(0)->Find("ItemCanvas.PecentHalf");
-    const engine::Point at = middleOf(button);
-    const auto press = [&] { down(at), frame(4); };
-    const auto lift = [&] { up(at), frame(4); };
-    holdAnswers();
-    press(), lift(), press();
-    releaseAnswers();
-    ASSERT_TRUE(until([=] { return missed->Count() == before - 2; }));
-    lift(), press(), lift();
+TEST_F(TappedTwiceTest, a_tap_that_is_held_until_the_next_row_has_moved_up_does_not_collect_it) {
+    D_ListBox* missed = openMissed();
+    const int before = missed->Count();
+    const engine::Point at = middleOf(collectButton(missed, 0));
+    const auto press = [&] {
+        down(at);
+        frame(4);
+    };
+    const auto lift = [&] {
+        up(at);
+        frame(4);
+    };
+    delayAnswers();
+    press();
+    lift();
+    press();
+    answerAgain();
+    ASSERT_TRUE(until([=] { return missed->Count() == before - 1; }));
+    lift();
+    press();  // a third tap
+    lift();
     frame(60);
-    EXPECT_EQ(server.count(Requests::RecoverResources), 2);
-    Screens::closeAll();
+    EXPECT_EQ(server.count(Requests::RecoverResources), 1);
 }
 
 TEST_F(TappedTwiceTest, a_second_thumb_does_not_collect_the_row_that_has_moved_up) {
-    Screens::show("CashRewardFrame", {.tab = RecoveryTab});
-    auto* missed = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasResRecovery.ResListBox");
-    ASSERT_TRUE(until([=] { return missed->Count() > 2; }));
+    D_ListBox* missed = openMissed();
     const int before = missed->Count();
-    frame(30);
-    const auto thumb = [&](int row) {
-        const engine::Point at = middleOf(missed->Data(row)->Find("ItemCanvas.PecentHalf"));
-        down(at, row);
+    const auto tapRow = [&](int row) {
+        const int thumb = row;
+        const engine::Point at = middleOf(collectButton(missed, row));
+        down(at, thumb);
         frame();
-        up(at, row);
+        up(at, thumb);
         frame();
     };
-    thumb(0);
+    tapRow(0);
     ASSERT_TRUE(until([=] { return missed->Count() == before - 1; }));
-    thumb(1);
+    tapRow(1);
     frame(30);
     EXPECT_EQ(server.count(Requests::RecoverResources), 1);
-    thumb(1);
+    tapRow(1);
     EXPECT_TRUE(until([=] { return missed->Count() == before - 2; })) << "he has paused";
-    Screens::closeAll();
 }
 
-TEST_F(TappedTwiceTest, quick_taps_answer_only_one_invitation_or_application) {
-    constexpr int slowly = 10;  // frames between the taps: the slowest double tap
+constexpr int Slowly = 10;  // frames between the taps: the slowest double tap
+
+TEST_F(TappedTwiceTest, quick_taps_answer_only_one_invitation) {
     ASSERT_TRUE(until([] { return playerFriends->applications().size() == 2; }));
     auto* friends = InvitationNotifysFrame::Instance();
     friends->Show();
     auto* invitations = control<D_ListBox>(friends, "CanvasInvitation.InvitationListBox");
-    const int invited = invitations->Count();
+    const int before = invitations->Count();
     frame(30);
-    tapQuickly(invitations->Data(0)->Find("ItemCanvas.NoCanvs"), 3, slowly);
+    tapQuickly(invitations->Data(0)->Find("ItemCanvas.NoCanvs"), 3, Slowly);
     frame(30);
-    EXPECT_EQ(invitations->Count(), invited - 1);
-    friends->Close();
+    EXPECT_EQ(invitations->Count(), before - 1);
+}
 
-    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+TEST_F(TappedTwiceTest, quick_taps_answer_only_one_application_for_the_club) {
+    constexpr uint8_t banner = 37;
+    constexpr int32_t neededPower = 500;
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
     ASSERT_TRUE(until([] { return Guild::isLeader(); }));
-    auto& knocking = sample::clubOf(server.account())->applicants;
-    for (int64_t who = 60; who < 64; ++who) knocking.push_back(sample::FirstVillager + who);
+    auto& waiting = sample::clubOf(server.account())->applicants;
+    for (int64_t number = 60; number < 64; ++number) waiting.push_back(sample::FirstVillager + number);
     auto* club = MyConsortiaFrame::Instance();
     club->Show();
     club->ChangeTab(GuildTabReview);
     auto* applicants = control<D_ListBox>(club, "CanvsPresent.CanvsReview.ReviewListBox");
     for (const char* answer : {"RefuseCanvs", "AgreeCanvs"}) {
         SCOPED_TRACE(answer);
-        ASSERT_TRUE(until([&] { return applicants->Count() == int(knocking.size()); }));
-        const size_t before = knocking.size();
-        tapQuickly(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer), 3, slowly);
+        ASSERT_TRUE(until([&] { return applicants->Count() == int(waiting.size()); }));
+        const size_t before = waiting.size();
+        tapQuickly(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer), 3, Slowly);
         frame(30);
-        EXPECT_EQ(knocking.size(), before - 1);
+        EXPECT_EQ(waiting.size(), before - 1);
     }
-    Screens::closeAll();
 }
 
 // The next question opens in the same window, with its button in the same place.
@@ -225,7 +249,6 @@ TEST_F(TappedTwiceTest, a_double_tap_does_not_answer_the_next_question) {
     frame(10);
     EXPECT_EQ(alert(), AlertSellSpell);
     Alerts::ok(AlertOwnText, {});
-    Screens::closeAll();
 }
 
 // The window shrinks while it closes: the second tap misses its close button, and the third one would hit the
@@ -248,7 +271,6 @@ TEST_F(TappedTwiceTest, three_taps_on_a_close_button_open_nothing_behind_the_win
     frame(10);
     EXPECT_FALSE(window->IsShow());
     EXPECT_FALSE(Screens::isShown("WorldBossHelpFrame"));
-    Screens::closeAll();
 }
 
 }  // namespace

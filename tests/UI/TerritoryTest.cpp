@@ -93,8 +93,9 @@ TEST_F(TerritoryLineupTest, one_tap_sends_a_lineup_over_several_forts) {
         EXPECT_EQ(war.GetReservePath(First).empty(), purpose == Stays);
         EXPECT_EQ(ordered(), std::pair(3, int(Castle)));
     }
+}
 
-    // After the refusal "not now" the path is kept, since the line-up can march on later.
+TEST_F(TerritoryLineupTest, a_refused_lineup_keeps_its_path_if_it_can_march_on_later) {
     constexpr uint8_t notNow = 1, isOld = MSG_RESP_TERRITORY_MOVE::Outdated;
     for (uint8_t refusal : {notNow, isOld}) {
         war.SetReservePath(First, {BeforeCastle, Castle});

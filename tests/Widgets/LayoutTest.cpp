@@ -1,6 +1,5 @@
 // Layout files: the places of controls, files that include or inherit others, and damaged files.
 #include "Classes/Platform/base/Languages.h"
-#include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
@@ -13,8 +12,8 @@ using namespace engine;
 namespace {
 
 struct Place {
-    const char* path;
-    Rect rect;
+    std::string path;  // of a control
+    Rect rect;         // position and size in its canvas
 };
 
 void expectPlaces(D_Frame* frame, const std::vector<Place>& places) {
@@ -29,11 +28,17 @@ void expectPlaces(D_Frame* frame, const std::vector<Place>& places) {
     }
 }
 
-class LayoutTest : public WidgetTest {};
+// On a tablet, on which a unit of layouts is a pixel.
+class LayoutTest : public WidgetTest {
+protected:
+    ~LayoutTest() override { g_missingControl = {}; }
+};
+// On a phone of 16:9.
 class WideLayoutTest : public WidgetTest {
 protected:
     WideLayoutTest() : WidgetTest(1280, 720) {}
 };
+// On a longer phone, as high as the tablet.
 class LongLayoutTest : public WidgetTest {
 protected:
     LongLayoutTest() : WidgetTest(1706, 768) {}
@@ -52,16 +57,17 @@ TEST_F(LayoutTest, controls_are_placed_where_their_layout_says) {
                          {"ScrollView", {358.4f, 150, 300, 180}},
                          {"Custom", {600, 40, 80, 80}},
                          {"Custom.Icon", {12, 12, 56, 56}}});
-    EXPECT_EQ(frame->ControlEnd() - frame->ControlBegin(), 16);
+    EXPECT_EQ(frame->GetRoot()->controls().size(), 16u);
     // Controls inside of lists and scroll views can't be found by a path.
     EXPECT_FALSE(frame->GetControl("ListBox.Text"));
     EXPECT_FALSE(frame->GetControl("ScrollView.Far"));
 }
 
 TEST_F(WideLayoutTest, in_a_wide_window_layouts_are_scaled_by_its_height) {
-    EXPECT_FLOAT_EQ(D_UI::Instance()->GetScale(), 0.9375f);
-    expectPlaces(open("sample.xml"), {{"Button", {37.5f, 37.5f, 157, 61}},
-                                      {"Right", {1280 - 93 - 9.375f, 37.5f, 93, 93}},
+    const float scale = D_UI::Instance()->GetScale();
+    EXPECT_FLOAT_EQ(scale, 720 / 768.f);
+    expectPlaces(open("sample.xml"), {{"Button", {40 * scale, 40 * scale, 157, 61}},
+                                      {"Right", {1280 - 93 - 10 * scale, 40 * scale, 93, 93}},
                                       {"Canvas", {448, 360, 384, 216}}});
 }
 
@@ -107,9 +113,10 @@ TEST_F(LayoutTest, right_and_top_have_precedence_over_other_positions) {
                          {"Right", {914, 648, 100, 100}},
                          {"PartRight", {668, 476, 100, 100}},
                          {"PartLeft", {256, 384, 100, 100}}});
-    EXPECT_EQ(static_cast<D_Label*>(frame->GetControl("TwoColours"))->GetColor(), (Color3{0, 0, 0}));
+    const Color3 black{0, 0, 0};
+    EXPECT_EQ(frame->Find<D_Label>("TwoColours")->GetColor(), black);  // its colour lacks a number
     // Two controls without a name count; an unknown element and a second "Right" don't.
-    EXPECT_EQ(frame->ControlEnd() - frame->ControlBegin(), 7);
+    EXPECT_EQ(frame->GetRoot()->controls().size(), 7u);
 }
 
 TEST_F(LayoutTest, layouts_inherit_controls_from_others) {
@@ -148,7 +155,7 @@ TEST_F(LayoutTest, frames_are_found_by_name_until_they_are_deleted) {
     EXPECT_FALSE(D_UI::Instance()->GetFrame("Base"));
 }
 
-TEST_F(LayoutTest, a_missing_control_is_reported_and_replaced_by_a_dummy) {
+TEST_F(LayoutTest, a_missing_control_is_reported_and_replaced_by_a_stand_in) {
     std::vector<std::string> missing;
     g_missingControl = [&](const D_Canvas*, const std::string& path) { missing.push_back(path); };
     D_Frame* frame = open("base.xml");
@@ -156,56 +163,56 @@ TEST_F(LayoutTest, a_missing_control_is_reported_and_replaced_by_a_dummy) {
     auto* list = frame->Find<D_ListBox>("List");
     list->Append()->Find<D_Label>("Name")->SetText("nor this");
     EXPECT_EQ(frame->Find("Inherited"), frame->GetControl("Inherited"));
-    g_missingControl = {};
     EXPECT_THAT(missing, testing::ElementsAre("Panel.Text", "List"));
 }
 
+// In "turned.xml", texts are at the left; in its copies in "arab/" and "left/" at the right and at the left.
 TEST_F(LayoutTest, a_frame_is_mirrored_for_languages_read_from_right_to_left) {
     D_UI::Instance()->SetLayoutFolder("ui/");
     D_Frame* frame = open("turned.xml");
-    auto* mark = frame->GetControl("Part.Mark");
-    auto* text = static_cast<D_Label*>(frame->GetControl("Panel.Text"));
-    auto* list = static_cast<D_ListBox*>(frame->GetControl("List"));
+    auto* list = frame->Find<D_ListBox>("List");
     list->Append();
-    auto switchTo = [&](int language) {
+    const auto expectText = [&](float x, float markX) {
+        EXPECT_EQ(frame->Find("Panel.Text")->getPositionX(), x);
+        EXPECT_EQ(list->Data(0)->Find("Text")->getPositionX(), x);
+        EXPECT_EQ(frame->Find("Part.Mark")->getPositionX(), markX);
+    };
+    const auto switchTo = [&](int language) {
         g_Lang = uint8_t(language);
         D_LayoutSwitch::SwitchLayout("turned.xml", frame);
     };
     switchTo(Language::French);
-    EXPECT_EQ(text->getPosition().x, 10);
+    expectText(10, 5);
     switchTo(Language::Arabic);
-    EXPECT_EQ(text->getPosition().x, 140);
-    EXPECT_EQ(mark->getPosition().x, 55);
-    EXPECT_EQ(text->GetHorizontalAlignment(), AlignRight);
-    EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 140);
+    expectText(140, 55);
+    EXPECT_EQ(frame->Find<D_Label>("Panel.Text")->GetHorizontalAlignment(), AlignRight);
     // It also changes back if another language was chosen in between.
     g_Lang = Language::English;
     switchTo(Language::French);
-    EXPECT_EQ(text->getPosition().x, 10);
-    EXPECT_EQ(mark->getPosition().x, 5);
-    EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 10);
+    expectText(10, 5);
+}
 
-    // A new screen is turned as soon as it is created.
+TEST_F(LayoutTest, a_new_frame_is_mirrored_as_soon_as_it_is_created) {
+    D_UI::Instance()->SetLayoutFolder("ui/");
     g_Lang = Language::Arabic;
     m_frame.reset(D_LayoutSwitch::CreateFrame("turned.xml"));
-    EXPECT_EQ(m_frame->GetControl("Panel.Text")->getPosition().x, 140);
-    EXPECT_EQ(m_frame->GetControl("Part.Mark")->getPosition().x, 55);
-    g_Lang = Language::NoneYet;
+    EXPECT_EQ(m_frame->Find("Panel.Text")->getPositionX(), 140);
+    EXPECT_EQ(m_frame->Find("Part.Mark")->getPositionX(), 55);
 }
 
 TEST_F(LayoutTest, a_frame_written_and_read_again_is_the_same) {
-    std::string path = testing::TempDir() + "written.xml";
-    std::vector<Place> places;
+    const std::string path = testing::TempDir() + "written.xml";
     D_Frame* frame = open("sample.xml");
-    for (auto it = frame->ControlBegin(); it != frame->ControlEnd(); ++it)
-        if ((*it)->geometry.relative == 0)
-            places.push_back({(*it)->GetName().c_str(),
-                              {(*it)->getPosition(), {float((*it)->Width()), float((*it)->Height())}}});
-    ASSERT_TRUE(frame->Export(path, false, false));
-    std::unique_ptr<D_Frame> again(D_Frame::createWithFile(path));
+    std::vector<Place> places;
+    for (const D_Control* control : frame->GetRoot()->controls())
+        if (control->geometry.relative == 0)
+            places.push_back({control->GetName(),
+                              {control->getPosition(), {float(control->Width()), float(control->Height())}}});
+    constexpr bool relative = false, compact = false;
+    ASSERT_TRUE(frame->Export(path, relative, compact));
+    const std::unique_ptr<D_Frame> again(D_Frame::createWithFile(path));
     ASSERT_TRUE(again);
     expectPlaces(again.get(), places);
     EXPECT_TRUE(dynamic_cast<D_Scale9Sprite*>(again->GetRoot()->children().front()));  // the panel was kept
-    EXPECT_EQ(static_cast<D_Label*>(again->GetControl("Label"))->GetText(),
-              static_cast<D_Label*>(frame->GetControl("Label"))->GetText());
+    EXPECT_EQ(again->Find<D_Label>("Label")->GetText(), frame->Find<D_Label>("Label")->GetText());
 }

@@ -1,5 +1,6 @@
 // Lists: which items are in the scene, taps and drags, the four fill orders, and reused items.
-#include "Classes/Widgets/D_Image.h"
+#include <set>
+
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ResImage.h"
@@ -13,11 +14,13 @@ namespace {
 // x 200, with items of 50 x 200.
 class ListTest : public WidgetTest {
 protected:
+    ~ListTest() override { g_explainResource = nullptr; }
+
     D_ListBox* list(int direction = ScrollView::Down) {
         const bool isDown = direction == ScrollView::Down;
         auto* list = makeControl<D_ListBox>(isDown ? 200.f : 300.f, isDown ? 300.f : 200.f, direction);
-        list->setPosition(100, 100);
-        auto* item = isDown ? makeControl<D_Canvas>(200.f, 50.f) : makeControl<D_Canvas>(50.f, 200.f);
+        list->setPosition(100, Bottom);
+        auto* item = isDown ? makeControl<D_Canvas>(200.f, RowHeight) : makeControl<D_Canvas>(50.f, 200.f);
         item->SetTouchEnable(true);
         auto* text = makeControl<D_Label>(40.f, 40.f);
         text->SetText("?");
@@ -26,15 +29,29 @@ protected:
         lid->SetTouchEnable(true);
         item->Append(lid, "Lid");
         EXPECT_TRUE(list->SetTemplate(item));
-        if (!m_frame) empty();
-        m_frame->Append(list, "List");
+        return append(list);
+    }
+    // A list with so many rows, whose clicks and other events are recorded in `events`.
+    D_ListBox* listWithEvents(int rows) {
+        D_ListBox* list = this->list();
+        list->Build(rows);
+        for (D_Canvas* row : list->GetItems()) {
+            row->SetClickSound(0);  // so that only taps click it, as in screens
+            events.listen(row);
+        }
         return list;
     }
     static int inScene(D_ListBox* list) {
-        int count = 0;
-        for (D_Canvas* item : list->GetItems()) count += item->isEntered();
-        return count;
+        return int(std::ranges::count_if(list->GetItems(), &D_Canvas::isEntered));
     }
+
+    // Heights in the window.
+    static constexpr float RowHeight = 50, Bottom = 100, Top = 400;
+    static float bottomOf(const D_Canvas* row) { return row->toWorld({0, 0}).y; }
+    static float topOf(const D_Canvas* row) { return row->toWorld({0, RowHeight}).y; }
+    static constexpr Point OnFirstRow{200, 380}, InTheMiddle{200, 200};
+
+    Events events;
 };
 
 }  // namespace
@@ -50,7 +67,7 @@ TEST_F(ListTest, only_items_in_sight_are_in_the_scene) {
     EXPECT_LE(inScene(rows), 8);
     EXPECT_FALSE(rows->Data(0)->isEntered());
     EXPECT_TRUE(rows->Data(250)->isEntered());
-    EXPECT_FLOAT_EQ(rows->Data(250)->toWorld({0, 50}).y, 400);
+    EXPECT_FLOAT_EQ(topOf(rows->Data(250)), Top);
     for (bool visible : {false, true}) {
         rows->setVisible(visible);
         EXPECT_EQ(rows->Data(250)->isEntered(), visible);
@@ -70,29 +87,22 @@ TEST_F(ListTest, a_tap_clicks_and_a_drag_does_not) {
     D_ListBox* rows = list();
     rows->Build(20);
     std::vector<bool> clicked;
-    Events events;
     for (D_Canvas* item : rows->GetItems())
         item->AppendEvent(EvtClick, bind(&events, [&](D_Control*) { clicked.push_back(rows->IsClicked()); }));
-    tap({200, 380});
+    tap(OnFirstRow);
     EXPECT_THAT(clicked, testing::ElementsAre(true));
-    float before = rows->GetViewOffset().y;
-    drag({200, 200}, {200, 230}, 3);
+    const float before = rows->GetViewOffset().y;
+    drag(InTheMiddle, InTheMiddle + Point{0, 30}, 3);
     EXPECT_FALSE(rows->IsClicked());
     EXPECT_GT(rows->GetViewOffset().y, before);
     for (size_t i = 1; i < clicked.size(); ++i) EXPECT_FALSE(clicked[i]);
 }
 
 TEST_F(ListTest, the_distance_that_a_finger_moves_decides_between_tap_and_drag) {
-    D_ListBox* rows = list();
-    rows->Build(20);
-    Events events;
-    for (D_Canvas* item : rows->GetItems()) {
-        item->SetClickSound(0);
-        events.listen(item);
-    }
+    listWithEvents(20);
     const auto clicks = [&](float way, int steps) {
         events.seen.clear();
-        drag({200, 200}, {200, 200 + way}, steps);
+        drag(InTheMiddle, InTheMiddle + Point{0, way}, steps);
         frames(60);  // until the list has stopped
         return events.count(EvtClick);
     };
@@ -101,64 +111,64 @@ TEST_F(ListTest, the_distance_that_a_finger_moves_decides_between_tap_and_drag) 
         EXPECT_EQ(events.count(EvtHeld), 0) << steps;
         EXPECT_EQ(clicks(12, steps), 1) << steps;  // a thumb rolls
     }
-    // Rolling in one direction and then dragging in the other is a drag.
-    events.seen.clear();
-    down({200, 200});
-    for (float y : {188, 198, 208}) move({200, y});
-    up({200, 208});
-    frames(60);
-    EXPECT_EQ(events.count(EvtClick), 0);
-    // A tap that stops a moving list doesn't select the item below the finger.
-    rows->AdjustViewAtIndex(0);
-    drag({200, 200}, {200, 300}, 3);
-    events.seen.clear();
-    tap({200, 200});
-    EXPECT_EQ(events.count(EvtClick), 0);
-    frames(20);  // or it would be a double tap
-    tap({200, 200});
-    EXPECT_EQ(events.count(EvtClick), 1);
+}
 
-    // A short list doesn't scroll, but also tells taps from drags.
-    rows->Build(2);
-    rows->Data(0)->SetClickSound(0);
-    events.listen(rows->Data(0));
+TEST_F(ListTest, rolling_in_one_direction_and_then_dragging_in_the_other_is_a_drag) {
+    listWithEvents(20);
+    down(InTheMiddle);
+    for (float y : {-12, -2, 8}) move(InTheMiddle + Point{0, y});
+    up(InTheMiddle + Point{0, 8});
+    pause();
+    EXPECT_EQ(events.count(EvtClick), 0);
+}
+
+TEST_F(ListTest, a_tap_that_stops_a_moving_list_selects_nothing) {
+    listWithEvents(20);
+    drag(InTheMiddle, InTheMiddle + Point{0, 100}, 3);
     events.seen.clear();
-    frames(20);
-    drag({200, 360}, {200, 395}, 60);
-    EXPECT_TRUE(events.count(EvtClick) == 0 && events.count(EvtHeld) == 0);
+    tap(InTheMiddle);
+    EXPECT_EQ(events.count(EvtClick), 0);
+    pause();
+    tap(InTheMiddle);
+    EXPECT_EQ(events.count(EvtClick), 1);
+}
+
+TEST_F(ListTest, a_list_that_does_not_scroll_also_tells_taps_from_drags) {
+    listWithEvents(2);
+    drag({200, 360}, {200, 395}, 60);  // on the first row
+    EXPECT_EQ(events.count(EvtClick), 0);
+    EXPECT_EQ(events.count(EvtHeld), 0);
     tap({200, 360});
     EXPECT_EQ(events.count(EvtClick), 1);
 }
 
 TEST_F(ListTest, a_tap_on_a_resource_explains_it_also_in_reused_rows) {
     auto* rows = makeControl<D_ListBox>(200.f, 300.f);
-    auto* item = makeControl<D_Canvas>(200.f, 50.f);
+    auto* item = makeControl<D_Canvas>(200.f, RowHeight);
     auto* icon = makeControl<D_ResImage>(40.f, 40.f);
     icon->SetTouchEnable(true);
     item->Append(icon, "Icon");
     rows->SetTemplate(item);
-    empty()->Append(rows, "List");
+    append(rows);
 
     std::vector<int> explained;
     g_explainResource = [&](int resource) { explained.push_back(resource); };
-    for (int built : {1, 2}) {
+    for (int resource : {1, 2}) {
         rows->Build(20);
-        rows->Data(0)->Find<D_ResImage>("Icon")->SetResID(built);
-        frames(20);  // or it would be a double tap
+        rows->Data(0)->Find<D_ResImage>("Icon")->SetResID(resource);
+        pause();
         tap(middle(rows->Data(0)->Find("Icon")));
     }
     EXPECT_THAT(explained, testing::ElementsAre(1, 2));
     const Point icons = middle(rows->Data(3)->Find("Icon"));
-    drag(icons, {icons.x, icons.y + 60}, 3);
+    drag(icons, icons + Point{0, 60}, 3);
     EXPECT_EQ(explained.size(), 2u);
-    g_explainResource = nullptr;
 }
 
 TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
     D_ListBox* rows = list();
     rows->Build(10);
-    std::vector<D_Canvas*> before(rows->GetItems().begin(), rows->GetItems().end());
-    Events events;
+    const std::vector<D_Canvas*> before(rows->GetItems().begin(), rows->GetItems().end());
     for (D_Canvas* item : before) {
         events.listen(item);
         item->Find<D_Label>("Text")->SetText("used");
@@ -172,7 +182,7 @@ TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
     EXPECT_EQ(rows->Data(3)->Find<D_Label>("Text")->GetText(), "used");
     EXPECT_TRUE(rows->Data(3)->GetControl("Lid")->isVisible());
     EXPECT_EQ(rows->Data(3)->GetControl("Lid")->getScale(), 0.5f);
-    tap({200, 380});
+    tap(OnFirstRow);
     EXPECT_EQ(events.count(EvtClick), 0);
     rows->Build(5);
     EXPECT_EQ(rows->Data(0), before[0]);
@@ -182,22 +192,22 @@ TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
 }
 
 TEST_F(ListTest, a_click_may_empty_and_refill_the_list) {
-    D_ListBox* rows = list();
     struct Screen : Ref {
         D_ListBox* rows;
-        int clicks = 0;
+        int refills = 0, laterHandlers = 0;
         void refill(D_Control*) {
-            ++clicks;
+            ++refills;
             rows->RemoveAll();
             for (int i = 0; i < 3; ++i) rows->Append()->AppendEvent(EvtClick, this, &Screen::refill);
         }
-        void second(D_Control*) { clicks += 100; }
+        void later(D_Control*) { ++laterHandlers; }
     } screen;
-    screen.rows = rows;
+    screen.rows = list();
     screen.refill(nullptr);
-    for (D_Canvas* item : rows->GetItems()) item->AppendEvent(EvtClick, &screen, &Screen::second);
-    tap({200, 380});
-    EXPECT_EQ(screen.clicks, 2);
+    for (D_Canvas* item : screen.rows->GetItems()) item->AppendEvent(EvtClick, &screen, &Screen::later);
+    tap(OnFirstRow);
+    EXPECT_EQ(screen.refills, 2);
+    EXPECT_EQ(screen.laterHandlers, 0);  // they were removed with the rows
 }
 
 TEST_F(ListTest, items_fill_the_list_in_four_orders) {
@@ -222,10 +232,10 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
         items->table()->SetTableViewHFillOrder(c.across);
         items->table()->SetTableViewVFillOrder(c.down);
         items->Build(10);
-        Point first = items->Data(0)->toWorld({0, 0}), second = items->Data(1)->toWorld({0, 0});
-        EXPECT_EQ(first, c.first);
-        EXPECT_EQ(second, c.second);
-        items->table()->ReflashOffset(true);
+        EXPECT_EQ(items->Data(0)->toWorld({0, 0}), c.first);
+        EXPECT_EQ(items->Data(1)->toWorld({0, 0}), c.second);
+        constexpr bool toEnd = true;
+        items->table()->ReflashOffset(toEnd);
         EXPECT_TRUE(items->Data(9)->isEntered());
         EXPECT_FALSE(items->Data(0)->isEntered());
         // A removed item leaves no gap, at either end.
@@ -237,55 +247,62 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
     }
 }
 
-TEST_F(ListTest, short_lists_do_not_scroll_and_removals_leave_no_gap) {
+TEST_F(ListTest, short_lists_do_not_scroll) {
     D_ListBox* rows = list();
     rows->Build(3);
-    drag({200, 380}, {200, 200});
-    EXPECT_FLOAT_EQ(rows->Data(0)->toWorld({0, 50}).y, 400);
+    drag(OnFirstRow, InTheMiddle);
+    EXPECT_FLOAT_EQ(topOf(rows->Data(0)), Top);
+}
+
+TEST_F(ListTest, removals_leave_no_gap_and_a_rebuilt_list_keeps_its_place) {
+    D_ListBox* rows = list();
     rows->Build(10);
-    rows->AdjustViewOffset({0, 0});
+    rows->AdjustViewOffset({0, 0});  // to the last row
     rows->Remove(9);
-    EXPECT_FLOAT_EQ(rows->Data(8)->toWorld({0, 0}).y, 100);
+    EXPECT_FLOAT_EQ(bottomOf(rows->Data(8)), Bottom);
     rows->AdjustViewAtIndex(2);
-    Point offset = rows->GetViewOffset();
-    rows->Build(9, true, offset);
+    const Point offset = rows->GetViewOffset();
+    constexpr bool restore = true;
+    rows->Build(9, restore, offset);
     EXPECT_EQ(rows->GetViewOffset(), offset);
 }
 
 TEST_F(ListTest, a_list_dragged_past_its_end_comes_back) {
     D_ListBox* rows = list();
     rows->Build(7);
+    const Point from{200, 120}, to{200, 390};
     for (int steps : {3, 10, 100})
-        for (int rests : {0, 10}) {
-            down({200, 120});
-            for (int i = 1; i <= steps; ++i) move({200, 120 + 270 * float(i) / float(steps)});
-            EXPECT_GT(rows->Data(6)->toWorld({0, 0}).y, 110);
+        for (int rests : {0, 10}) {  // frames for which the finger rests before it is lifted
+            down(from);
+            for (int i = 1; i <= steps; ++i) move(from + (to - from) * (float(i) / float(steps)));
+            EXPECT_GT(bottomOf(rows->Data(6)), Bottom + 10);
             frames(rests);
-            up({200, 390});
-            frames(30);
-            EXPECT_FLOAT_EQ(rows->Data(6)->toWorld({0, 0}).y, 100) << steps << ", " << rests;
+            up(to);
+            pause();
+            EXPECT_FLOAT_EQ(bottomOf(rows->Data(6)), Bottom) << steps << ", " << rests;
         }
 }
 
 TEST_F(ListTest, a_tap_does_not_move_a_short_chat) {
     D_ListBox* talk = list();
-    for (int i = 0; i < 2; ++i) talk->Append(true);
-    Events events;
+    constexpr bool toEnd = true;
+    for (int i = 0; i < 2; ++i) talk->Append(toEnd);
+    const D_Canvas *first = talk->Data(0), *last = talk->Data(1);
     talk->Data(1)->SetClickSound(0);
     events.listen(talk->Data(1));
-    ASSERT_FLOAT_EQ(talk->Data(1)->toWorld({0, 0}).y, 100);
+    ASSERT_FLOAT_EQ(bottomOf(last), Bottom);
     drag({200, 120}, {200, 130});  // the thumb only rolls
-    frames(30);
+    pause();
     EXPECT_EQ(events.count(EvtClick), 1);
-    EXPECT_FLOAT_EQ(talk->Data(1)->toWorld({0, 0}).y, 100);
+    EXPECT_FLOAT_EQ(bottomOf(last), Bottom);
     drag({200, 120}, {200, 160});
-    EXPECT_FLOAT_EQ(talk->Data(0)->toWorld({0, 50}).y, 400);
+    EXPECT_FLOAT_EQ(topOf(first), Top);
 }
 
 TEST_F(ListTest, two_fingers_that_start_on_one_spot_do_not_break_the_list) {
     D_ListBox* rows = list();
     rows->Build(20);
-    float y = m_height - 200.f;
+    const float y = float(m_height) - 200;  // from the top
     hostTouch(TouchDispatcher::Down, 0, 200, y);
     hostTouch(TouchDispatcher::Down, 1, 200, y);
     frames();
@@ -301,13 +318,13 @@ TEST_F(ListTest, two_fingers_that_start_on_one_spot_do_not_break_the_list) {
 TEST_F(ListTest, handlers_are_told_which_items_become_visible_or_hidden) {
     D_ListBox* rows = list();
     std::set<int> seen, gone;
-    Events events;
-    rows->AppendEvent(EvtInSight, bind(&events, [&](D_Control* item) {
-                          seen.insert(rows->GetItemPos(static_cast<D_Canvas*>(item)));
-                      }));
-    rows->AppendEvent(EvtOutOfSight, bind(&events, [&](D_Control* item) {
-                          gone.insert(rows->GetItemPos(static_cast<D_Canvas*>(item)));
-                      }));
+    const auto note = [&](int event, std::set<int>& items) {
+        rows->AppendEvent(event, bind(&events, [rows, &items](D_Control* item) {
+                              items.insert(rows->GetItemPos(static_cast<D_Canvas*>(item)));
+                          }));
+    };
+    note(EvtInSight, seen);
+    note(EvtOutOfSight, gone);
     rows->Build(20);
     seen.clear();
     gone.clear();

@@ -2,9 +2,11 @@
 // stays beside its picture, above its field and on its background.
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iterator>
 #include <map>
 #include <set>
+#include <string_view>
 
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
@@ -15,6 +17,8 @@
 using namespace engine;
 
 namespace {
+
+// --- What a window looks like
 
 using Places = std::map<std::string, Rect>;  // by path
 
@@ -47,17 +51,9 @@ void look(const D_Canvas& canvas, Point at, const std::string& path, Window& win
     }
 }
 
-struct Phone : WidgetTest {
-    Phone(int width, int height) : WidgetTest(width, height) {}
-    void TestBody() override {}
-    Window lookAt(const std::string& layout) {
-        Window window;
-        const D_Canvas* root = (*open(layout)->ControlBegin())->GetCanvas();
-        window.things[""] = {{}, root->getContentSize()};
-        look(*root, {}, "", window);
-        return window;
-    }
-};
+// --- The same windows on two phones
+
+using Windows = std::map<std::string, Window>;  // by layout file
 
 std::vector<std::string> wideWindows() {
     std::vector<std::string> names;
@@ -70,114 +66,149 @@ std::vector<std::string> wideWindows() {
     return names;
 }
 
-using Windows = std::map<std::string, Window>;  // by layout
+constexpr int OrdinaryPhone = 1280, LongPhone = 1600;  // widths of windows that are 720 high
 
-const Windows& lookAt(int width, int height, std::string_view folder) {
+struct Phone : WidgetTest {
+    explicit Phone(int width) : WidgetTest(width, 720) {}
+    void TestBody() override {}
+
+    Windows lookAtAll(const std::string& folder) {
+        Windows windows;
+        for (const std::string& layout : wideWindows()) {
+            const D_Canvas* root = open(folder + layout)->GetRoot();
+            Window& window = windows[layout];
+            window.things[""] = {{}, root->getContentSize()};
+            look(*root, {}, "", window);
+        }
+        return windows;
+    }
+};
+
+// Opens all widened windows on a phone; only once for all tests, since that takes some time.
+const Windows& windowsOn(int phone, const std::string& folder = "") {
     static std::map<std::pair<int, std::string>, Windows> seen;
-    auto& windows = seen[{width, std::string(folder)}];
-    if (!windows.empty()) return windows;
-    Phone phone(width, height);
-    for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(std::string(folder) + name);
+    Windows& windows = seen[{phone, folder}];
+    if (windows.empty()) windows = Phone(phone).lookAtAll(folder);
     return windows;
 }
 
-const Windows& onUsualPhone(std::string_view folder = "") { return lookAt(1280, 720, folder); }
-const Windows& onLongPhone(std::string_view folder = "") { return lookAt(1600, 720, folder); }
+// --- Comparing them
 
-std::string around(const std::string& name) { return name.substr(0, name.rfind('.') + 1); }
+constexpr float Near = 15;    // pixels between things that belong together
+constexpr float Same = 2.5f;  // pixels by which equal lengths differ, as they are rounded
 
 // Returns which part of the smaller rectangle the other one covers.
 float covered(const Rect& one, const Rect& other) {
     const auto area = [](const Rect& place) { return place.size.width * place.size.height; };
     return area(one.intersection(other)) / std::max(1.f, std::min(area(one), area(other)));
 }
+// Edges may overlap a little.
+bool areApart(const Rect& one, const Rect& other) { return covered(one, other) <= 0.02f; }
+
+std::string_view parentOf(std::string_view path) {
+    const size_t dot = path.rfind('.');
+    return dot == path.npos ? "" : path.substr(0, dot);
+}
+
+using Check = std::function<void(const std::string& name, const Window& before, const Window& after)>;
+// Calls `check` for each text, with its window on the ordinary phone and on the long one. Leaves out texts
+// whose boxes are wider there.
+void eachText(const Check& check) {
+    for (const auto& [layout, before] : windowsOn(OrdinaryPhone)) {
+        const Window& after = windowsOn(LongPhone).at(layout);
+        for (const auto& [name, text] : before.texts) {
+            SCOPED_TRACE(layout + ": " + name);
+            if (after.texts.at(name).size.width <= text.size.width + Same) check(name, before, after);
+        }
+    }
+}
 
 }  // namespace
 
 TEST(LongPhones, widened_windows_keep_controls_apart_and_squares_square) {
-    const auto &usual = onUsualPhone(), &wide = onLongPhone();
-    EXPECT_GT(usual.size(), 50u);
-    for (const auto& [window, was] : usual) {
-        const Places &places = was.things, &after = wide.at(window).things;
-        for (const auto& [name, place] : places) {
+    EXPECT_GT(windowsOn(OrdinaryPhone).size(), 50u);
+    for (const auto& [layout, window] : windowsOn(OrdinaryPhone)) {
+        const Places &before = window.things, &after = windowsOn(LongPhone).at(layout).things;
+        for (auto at = before.begin(); at != before.end(); ++at) {
+            const auto& [name, place] = *at;
             const Rect now = after.at(name);
-            if (std::abs(place.size.width - place.size.height) < 1.5f) {
-                EXPECT_NEAR(now.size.width, now.size.height, 1.5f)
-                    << window << ": " << name << " is no longer square";
+            constexpr float rounding = 1.5f;
+            if (std::abs(place.size.width - place.size.height) < rounding) {
+                EXPECT_NEAR(now.size.width, now.size.height, rounding)
+                    << layout << ": " << name << " is no longer square";
             }
-            const std::string parent = around(name);
-            for (auto other = places.upper_bound(name); other != places.end(); ++other) {
-                if (!other->first.starts_with(parent)) break;
-                const bool isBeside = other->first.find('.', parent.size()) == std::string::npos;
-                if (!isBeside || covered(place, other->second) > 0.02f) continue;
+            for (auto other = std::next(at); other != before.end(); ++other) {
+                if (parentOf(other->first) != parentOf(name) || !areApart(place, other->second)) continue;
                 EXPECT_LT(covered(now, after.at(other->first)), 0.15f)
-                    << window << ": " << name << " lies on " << other->first;
+                    << layout << ": " << name << " lies on " << other->first;
             }
         }
     }
 }
 
-TEST(LongPhones, texts_stay_beside_their_pictures_and_fields) {
-    constexpr float near = 15, same = 2.5f;
-    const auto &usual = onUsualPhone(), &wide = onLongPhone();
-    for (const auto& [window, was] : usual) {
-        const Window& is = wide.at(window);
-        for (const auto& [name, text] : was.texts) {
-            const Rect now = is.texts.at(name);
-            if (now.size.width > text.size.width + same) continue;  // its box has been widened
-            for (const auto& [picture, place] : was.pictures) {
-                const float gap = text.minX() - place.maxX();
-                const bool follows = around(picture) == around(name) && gap > -near / 2 && gap < near &&
-                                     std::abs(text.midY() - place.midY()) < near;
-                if (follows) {
-                    EXPECT_NEAR(now.minX() - is.pictures.at(picture).maxX(), gap, same)
-                        << window << ": " << name << " has left " << picture;
-                }
+TEST(LongPhones, texts_stay_beside_their_pictures) {
+    eachText([](const std::string& name, const Window& before, const Window& after) {
+        const Rect text = before.texts.at(name);
+        for (const auto& [picture, place] : before.pictures) {
+            const float gap = text.minX() - place.maxX();
+            const bool isBeside = parentOf(picture) == parentOf(name) && gap > -Near / 2 && gap < Near &&
+                                  std::abs(text.midY() - place.midY()) < Near;
+            if (!isBeside) continue;
+            EXPECT_NEAR(after.texts.at(name).minX() - after.pictures.at(picture).maxX(), gap, Same)
+                << "has left " << picture;
+        }
+    });
+}
+
+TEST(LongPhones, fields_begin_under_their_names) {
+    eachText([](const std::string& name, const Window& before, const Window& after) {
+        const Rect text = before.texts.at(name);
+        for (const auto& [field, place] : before.fields) {
+            const bool isItsName = parentOf(field) == parentOf(name) && text.minY() >= place.maxY() - Same &&
+                                   text.minY() < place.maxY() + Near &&
+                                   std::abs(text.minX() - place.minX()) < Same;
+            if (!isItsName) continue;
+            EXPECT_NEAR(after.texts.at(name).minX(), after.fields.at(field).minX(), Same)
+                << field << " doesn't begin under it";
+        }
+    });
+}
+
+TEST(LongPhones, texts_stay_on_their_background) {
+    eachText([](const std::string& name, const Window& before, const Window& after) {
+        const Rect text = before.texts.at(name), now = after.texts.at(name);
+        for (const auto& [ground, place] : before.things) {
+            if (parentOf(ground) != parentOf(name)) continue;
+            const Rect groundNow = after.things.at(ground);
+            if (areApart(text, place)) {
+                EXPECT_LT(covered(now, groundNow), 0.1f) << "has slipped onto " << ground;
             }
-            for (const auto& [field, place] : was.fields) {
-                const bool isItsName = around(field) == around(name) && text.minY() >= place.maxY() - same &&
-                                       text.minY() < place.maxY() + near &&
-                                       std::abs(text.minX() - place.minX()) < same;
-                if (isItsName) {
-                    EXPECT_NEAR(now.minX(), is.fields.at(field).minX(), same)
-                        << window << ": " << field << " doesn't begin under " << name;
-                }
-            }
-            for (const auto& [ground, place] : was.things) {
-                if (around(ground) != around(name)) continue;
-                if (covered(text, place) < 0.02f) {
-                    EXPECT_LT(covered(now, is.things.at(ground)), 0.1f)
-                        << window << ": " << name << " has slipped onto " << ground;
-                }
-                const bool liesThere = !was.pictures.contains(ground) && covered(text, place) > 0.98f &&
-                                       text.size.width <= place.size.width;
-                if (liesThere) {
-                    EXPECT_GT(covered(now, is.things.at(ground)), 0.9f)
-                        << window << ": " << name << " has slipped off " << ground;
-                }
-                if (liesThere && was.centred.contains(name) && std::abs(text.midX() - place.midX()) < same) {
-                    EXPECT_NEAR(now.midX(), is.things.at(ground).midX(), 3 * same)
-                        << window << ": " << name << " has left the middle of " << ground;
-                }
+            const bool liesThere = !before.pictures.contains(ground) && covered(text, place) > 0.98f &&
+                                   text.size.width <= place.size.width;
+            if (!liesThere) continue;
+            EXPECT_GT(covered(now, groundNow), 0.9f) << "has slipped off " << ground;
+            if (before.centred.contains(name) && std::abs(text.midX() - place.midX()) < Same) {
+                EXPECT_NEAR(now.midX(), groundNow.midX(), 3 * Same) << "has left the middle of " << ground;
             }
         }
-    }
+    });
 }
 
 // With a language that is read from the right, windows are mirrored on long phones, too.
 TEST(LongPhones, widened_windows_are_mirrored_for_languages_read_from_the_right) {
-    const auto &usual = onUsualPhone(), &wide = onLongPhone();
-    const auto &usualMirror = onUsualPhone("arab/"), &wideMirror = onLongPhone("arab/");
+    const std::string mirrored = "arab/";
+    // Whether a control is as far from the right edge of its canvas as its mirror image is from the left one.
     const auto isMirrored = [](const Places& places, const Places& mirror, const std::string& name) {
-        const std::string parent = name.substr(0, name.find('.') == name.npos ? 0 : name.rfind('.'));
+        const std::string parent(parentOf(name));
         const float right = places.at(parent).maxX() - places.at(name).maxX(),
                     left = mirror.at(name).minX() - mirror.at(parent).minX();
-        return std::abs(right - left) < 2.5f;
+        return std::abs(right - left) < Same;
     };
-    for (const auto& [window, was] : usual)
-        for (const auto& [name, place] : was.things)
-            if (isMirrored(was.things, usualMirror.at(window).things, name)) {
-                EXPECT_TRUE(isMirrored(wide.at(window).things, wideMirror.at(window).things, name))
-                    << window << ": " << name;
+    for (const auto& [layout, window] : windowsOn(OrdinaryPhone))
+        for (const auto& [name, place] : window.things)
+            if (isMirrored(window.things, windowsOn(OrdinaryPhone, mirrored).at(layout).things, name)) {
+                EXPECT_TRUE(isMirrored(windowsOn(LongPhone).at(layout).things,
+                                       windowsOn(LongPhone, mirrored).at(layout).things, name))
+                    << layout << ": " << name;
             }
 }

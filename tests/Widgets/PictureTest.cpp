@@ -1,4 +1,4 @@
-// Images, bars, timers and the carousel.
+// Images, bars, timers and scrolling views.
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ProgressEx.h"
@@ -6,7 +6,6 @@
 #include "Classes/Widgets/D_ScrollViewEx.h"
 #include "Classes/Widgets/D_TimerImage.h"
 #include "Classes/Widgets/ProgressManager.h"
-#include "Classes/Widgets/RoundMoveCanvas.h"
 #include "WidgetTest.h"
 #include "engine/render/NineSlice.h"
 #include "engine/render/Sprite.h"
@@ -15,19 +14,11 @@ using namespace engine;
 
 namespace {
 
-class PictureTest : public WidgetTest {
-protected:
-    template <class T, class... Args>
-    T* add(Args&&... args) {
-        if (!m_frame) empty();
-        T* control = makeControl<T>(std::forward<Args>(args)...);
-        m_frame->Append(control, "Control" + std::to_string(m_frame->ControlEnd() - m_frame->ControlBegin()));
-        return control;
-    }
-};
+class PictureTest : public WidgetTest {};
 
 constexpr const char* wide = "ui/base/button.png";  // 96 x 66
 constexpr const char* coin = "ui/base/coin.png";    // 48 x 48
+constexpr Color3 untinted{255, 255, 255};
 
 }  // namespace
 
@@ -37,7 +28,7 @@ TEST_F(PictureTest, the_size_mode_decides_how_a_picture_fits_its_control) {
     struct {
         D_ImgSizeMode mode;
         float scaleX, scaleY;
-        Point place;
+        Point place;  // of the picture in the control
     } cases[] = {
         {SizeFit, 2, 2, {0, 30}}, {SizeNatural, 1, 1, {48, 63}}, {SizeStretch, 2, 192 / 66.f, {0, 0}}};
     for (const auto& c : cases) {
@@ -66,21 +57,22 @@ TEST_F(PictureTest, a_picture_is_loaded_only_while_it_is_visible) {
 }
 
 TEST_F(PictureTest, after_its_animation_an_image_shows_its_own_picture_again) {
+    const std::string first = "ui/base/pill.png", second = "ui/base/row.png";
     auto* image = add<D_Image>(50.f, 50.f);
     image->SetImage(ImgFile, coin);
-    for (const char* frame : {"ui/base/pill.png", "ui/base/row.png"}) image->AppendAnimFrame(ImgFile, frame);
+    for (const std::string& frame : {first, second}) image->AppendAnimFrame(ImgFile, frame);
     int ended = 0;
     Events owner;
-    auto play = [&] { image->PlayAnim(bind(&owner, [&](D_Control*) { ++ended; }), 2); };
+    constexpr int passes = 2;
+    const auto play = [&] { image->PlayAnim(bind(&owner, [&](D_Control*) { ++ended; }), passes); };
     play();
-    std::string shown;
+    std::vector<std::string> shown;
     for (int i = 0; i < 6; ++i) {
         frames();
-        shown += image->GetImage().name == "ui/base/pill.png" ? '1'
-                 : image->GetImage().name == coin             ? '0'
-                                                              : '2';
+        shown.push_back(image->GetImage().name);
     }
-    EXPECT_EQ(shown, "122120");  // between the passes, the last frame is shown twice as long
+    // Between the passes, the last frame is shown twice as long.
+    EXPECT_THAT(shown, testing::ElementsAre(first, second, second, first, second, coin));
     EXPECT_EQ(ended, 1);
 
     // Leaving the scene ends the animation.
@@ -101,10 +93,10 @@ TEST_F(PictureTest, a_grey_image_regains_its_colours_with_a_new_picture) {
     image->SetImage(ImgFile, coin);
     image->SetGray(true);
     EXPECT_TRUE(image->IsGray());
-    EXPECT_NE(ground->getColor(), (Color3{255, 255, 255}));
+    EXPECT_NE(ground->getColor(), untinted);
     image->SetImage(ImgFile, wide);
     EXPECT_FALSE(image->IsGray());
-    EXPECT_EQ(ground->getColor(), (Color3{255, 255, 255}));
+    EXPECT_EQ(ground->getColor(), untinted);
 }
 
 TEST_F(PictureTest, bars_are_filled_in_proportion_to_their_value) {
@@ -120,10 +112,14 @@ TEST_F(PictureTest, bars_are_filled_in_proportion_to_their_value) {
         bar->SetContentValue(c.value);
         EXPECT_FLOAT_EQ(shownWidth(), c.width) << c.value;
     }
+}
+
+TEST_F(PictureTest, an_image_can_show_a_part_of_its_picture) {
     auto* image = add<D_Image>(96.f, 66.f);
     image->SetImage(ImgFile, wide);
+    const auto shownWidth = [&] { return image->sprite()->getContentSize().width; };
     image->SetRatio(1, 4);
-    EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 24);
+    EXPECT_FLOAT_EQ(shownWidth(), 24);
     g_Lang = Language::Arabic;  // the image fills from the right
     image->SetRatio(1, 4);
     EXPECT_FLOAT_EQ(image->sprite()->getPositionX(), 72);
@@ -135,27 +131,28 @@ TEST_F(PictureTest, bars_are_filled_in_proportion_to_their_value) {
     image->releaseTexture();
     image->setVisible(true);
     image->reloadTexture();
-    EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 24);
+    EXPECT_FLOAT_EQ(shownWidth(), 24);
     image->SetRatio(1, 0);
-    EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 0);
+    EXPECT_FLOAT_EQ(shownWidth(), 0);
 }
 
 TEST_F(PictureTest, a_layered_bar_reaches_its_value_in_eighty_frames) {
     auto* bar = add<D_Progress>(100.f, 20.f);
     bar->AppendContent(ImgFile, wide);
     bar->SetMaximum(100);
-    bar->SetContentValue(100, true);
-    auto shown = [&] { return bar->layers()[0].node->getScaleX(); };
+    constexpr bool animated = true;
+    bar->SetContentValue(100, animated);
+    const auto shownPart = [&] { return bar->layers()[0].node->getScaleX(); };
     frames(40);
-    EXPECT_NEAR(shown(), 0.5, 0.02);
+    EXPECT_NEAR(shownPart(), 0.5, 0.02);
     frames(42);
-    EXPECT_FLOAT_EQ(shown(), 1);
+    EXPECT_FLOAT_EQ(shownPart(), 1);
     bar->SetContentValue(150);
     EXPECT_EQ(bar->GetCurrentValue(), 100);
     bar->ModifyContentValue(-130);
     EXPECT_EQ(bar->GetCurrentValue(), -30);
     bar->SetMaximum(0);
-    EXPECT_FLOAT_EQ(shown(), 0);
+    EXPECT_FLOAT_EQ(shownPart(), 0);
 }
 
 TEST_F(PictureTest, a_cool_down_calls_its_handler_once) {
@@ -164,10 +161,10 @@ TEST_F(PictureTest, a_cool_down_calls_its_handler_once) {
     int ended = 0;
     Events owner;
     timer->RunCDTime(1, bind(&owner, [&](D_Control*) { ++ended; }));
-    frames(15);
+    frames(FramesPerSecond / 2);
     EXPECT_NEAR(timer->getPercentage(), 50, 5);
     EXPECT_EQ(ended, 0);
-    frames(30);
+    frames(FramesPerSecond);
     EXPECT_FLOAT_EQ(timer->getPercentage(), 0);
     EXPECT_EQ(ended, 1);
 }
@@ -182,12 +179,14 @@ TEST_F(PictureTest, scrolling_views_stay_inside_their_content) {
     EXPECT_EQ(pin->toWorld({0, 0}), (Point{150, 100}));
     view->CameraMoveTo({600, 400});
     EXPECT_EQ(pin->toWorld({0, 0}), (Point{0, 0}));
+}
 
-    auto* tall = add<D_ScrollViewEx>(300.f, 400.f);
-    auto scrolls = [&](E_Bounce_Type type, float height) {
-        tall->setViewSize({310, height});
-        tall->SetBounceType(type);
-        return tall->IsScrollable();
+TEST_F(PictureTest, unless_it_is_forced_only_content_taller_than_its_view_scrolls) {
+    auto* content = add<D_ScrollViewEx>(300.f, 400.f);
+    const auto scrolls = [&](E_Bounce_Type type, float viewHeight) {
+        content->setViewSize({310, viewHeight});
+        content->SetBounceType(type);
+        return content->IsScrollable();
     };
     EXPECT_TRUE(scrolls(BounceAuto, 300));
     EXPECT_FALSE(scrolls(BounceAuto, 400));
@@ -204,78 +203,4 @@ TEST_F(PictureTest, reused_bars_have_the_new_size) {
     EXPECT_EQ(bar->Width(), 50);
     EXPECT_FALSE(bar->getParent());
     pool->Destory(bar);
-}
-
-namespace {
-struct Carousel : PictureTest {
-    RoundMoveCanvas* ring = nullptr;
-
-    void fill(int count) {
-        ring = add<RoundMoveCanvas>(600.f, 300.f, -90.f);
-        ring->SetTouchEnable(true);
-        auto* area = makeControl<D_Canvas>(400.f, 200.f);
-        area->setPosition(100, 50);
-        ring->SetRoundCanvas(area);
-        ring->SetTemplate(makeControl<D_Canvas>(80.f, 100.f));
-        for (int i = 0; i < count; ++i) ring->Append(i + 1 == count);
-    }
-};
-}  // namespace
-
-TEST_F(Carousel, each_step_brings_the_next_item_to_the_front) {
-    for (int count : {6, 7}) {
-        m_frame.reset();
-        fill(count);
-        std::set<D_Control*> front = {ring->GetTopChild()};
-        EXPECT_EQ(ring->GetTopChild()->GetName(), "Item1");
-        EXPECT_FLOAT_EQ(ring->GetTopChild()->getScale(), 1);
-        for (int i = 1; i < count; ++i) {
-            ring->ClockwiseRotate();
-            ring->ClockwiseRotate();  // ignored while it still turns
-            frames(40);
-            front.insert(ring->GetTopChild());
-        }
-        EXPECT_EQ(front.size(), size_t(count));
-        ring->ClockwiseRotate();
-        frames(40);
-        EXPECT_EQ(ring->GetTopChild()->GetName(), "Item1");
-    }
-}
-
-TEST_F(Carousel, an_empty_carousel_can_be_dragged_and_hidden) {
-    fill(0);
-    ring->ClockwiseRotate();
-    drag({350, 150}, {250, 150});
-    EXPECT_FALSE(ring->ring()->isBusy());
-    m_frame->SetVisible(false);
-    EXPECT_FALSE(ring->GetTopChild());
-    EXPECT_TRUE(std::isfinite(ring->ring()->angle()));
-}
-
-TEST_F(Carousel, a_dragged_carousel_stops_with_an_item_in_front) {
-    fill(6);
-    drag({300, 150}, {310, 150});
-    EXPECT_FLOAT_EQ(ring->ring()->angle(), 0);
-    drag({350, 150}, {250, 150});
-    frames(60);
-    float angle = ring->ring()->angle();
-    EXPECT_NE(angle, 0);
-    EXPECT_NEAR(std::remainder(angle, 60.f), 0, 0.01);
-    EXPECT_FALSE(ring->ring()->isBusy());
-
-    // A carousel that was hidden during a drag can be turned again.
-    down({350, 150});
-    for (float x : {300.f, 250.f}) move({x, 150});
-    ring->setVisible(false);
-    up({250, 150});
-    frames(60);
-    ring->setVisible(true);
-    EXPECT_FALSE(ring->ring()->isBusy());
-
-    // A carousel in a closed window ignores drags.
-    angle = ring->ring()->angle();
-    m_frame->SetVisible(false);
-    drag({350, 150}, {250, 150});
-    frames(60);
-    EXPECT_FLOAT_EQ(ring->ring()->angle(), angle);
 }

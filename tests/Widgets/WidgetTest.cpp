@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "Classes/Platform/base/Languages.h"
 #include "WidgetTest.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
@@ -28,30 +29,42 @@ WidgetTest::WidgetTest(int width, int height) : m_height(height) {
 }
 
 WidgetTest::~WidgetTest() {
+    g_Lang = Language::NoneYet;
+    g_IsFontTTF = false;
     m_frame.reset();
-    hostFrame(1);  // so that the next test's first tap is no double tap
+    hostFrame(1);  // a second, so that the next test's first tap is no double tap
     hostEnd();
 }
 
+D_Frame* WidgetTest::show(D_Frame* frame) {
+    m_frame.reset(frame);
+    m_frame->SetEvtPriority(WindowPriority);
+    m_frame->SetVisible(true);
+    return frame;
+}
+
 D_Frame* WidgetTest::open(const std::string& layout) {
-    m_frame.reset(D_UI::Instance()->LoadFrame("ui/" + layout));
-    if (!m_frame) {
+    D_Frame* frame = D_UI::Instance()->LoadFrame("ui/" + layout);
+    if (!frame) {
         ADD_FAILURE() << layout;
         return empty();
     }
-    m_frame->SetEvtPriority(-1);
-    m_frame->SetVisible(true);
+    show(frame);
     frames();
-    return m_frame.get();
+    return frame;
 }
 
 D_Frame* WidgetTest::empty() {
-    Size window = D_UI::Instance()->GetScreenSize();
-    m_frame.reset();
-    m_frame.reset(D_UI::Instance()->CreateFrame("Test", window.width, window.height));
-    m_frame->SetEvtPriority(-1);
-    m_frame->SetVisible(true);
-    return m_frame.get();
+    const Size window = D_UI::Instance()->GetScreenSize();
+    m_frame.reset();  // first, since both have the same name
+    return show(D_UI::Instance()->CreateFrame("Test", window.width, window.height));
+}
+
+D_Canvas* WidgetTest::touchable(Rect place) {
+    auto* canvas = makeControl<D_Canvas>(place.size.width, place.size.height);
+    canvas->setPosition(place.origin);
+    canvas->SetTouchEnable(true);
+    return canvas;
 }
 
 void WidgetTest::down(Point at) {

@@ -2,6 +2,7 @@
 // the town, and a prepared account: a hero has died, for example, or a reward waits.
 #include <algorithm>
 
+#include "Classes/Battle/kernel/BattleMath.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/UnitKinds.h"
@@ -20,13 +21,16 @@
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Login/CreateRoleFrame.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 #include "engine/base/Time.h"
 #include "server/Bag.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
+#include "server/EggLoft.h"
 #include "server/Fair.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
@@ -48,10 +52,10 @@ namespace {
 
 using sample::Account;
 
-constexpr double Day = sample::ms(sample::Day);
-constexpr int Week = 7;         // days
-constexpr int Second = 30;      // frames
-constexpr int ShortBattle = 8;  // seconds
+constexpr double Hour = sample::ms(sample::Hour), Day = sample::ms(sample::Day);
+constexpr int Week = 7;                        // days
+constexpr int Second = battle::FramesASecond;  // in frames
+constexpr int ShortBattle = 8;                 // seconds
 
 // Handles the request as if the player's game had sent it.
 template <class Record>
@@ -59,31 +63,31 @@ void ask(Account& me, const Record& m) {
     sample::answerRequest(me, Message(m));
 }
 
-// --- What the player has or lacks
+// --- What the player has or lacks. Most of these functions are for the column `prepare` of the table below.
 
 void spendCoinsAndDew(Account& me) {
     for (sample::Money kind : {sample::Coins, sample::Dew}) pay(me, kind, me.get<sample::Purse>()[kind]);
 }
 void dismissSoldiers(Account& me) { me.get<sample::Barracks>().soldiers.clear(); }
-void hurtHeroes(Account& me) {
+void killHeroes(Account& me) {
     for (const sample::Hero& hero : me.get<sample::Heroes>().crew) startRecovery(me, hero);
     sample::sendTown(me, me);
 }
 // Leaves the player without tries at dungeons, and without the items that grant more.
 void useUpDungeonTries(Account& me) {
-    const auto bag = me.get<sample::Bag>().counts;
+    const auto bag = me.get<sample::Bag>().counts;  // a copy, since `take` changes the bag
     for (auto [item, count] : bag) take(me, item, count);
-    me.send(MSG_RESP_ADDECTYPENUM{.refreshTime = 3'600});
+    me.send(MSG_RESP_ADDECTYPENUM{.attempts = 0, .refreshTime = sample::Hour});
 }
+// The player has won the nights up to 7. A sweep needs a whole level, which ends with night 10.
 void winThreeNights(Account& me) {
-    constexpr uint16_t firstNight = 8, lastNight = 10;  // those after the nights that the player has won
-    for (uint16_t night = firstNight; night <= lastNight; ++night) {
+    for (const uint16_t night : {8, 9, 10}) {
         auto begin = request<MSG_REQUEST_INSTANCE>(Requests::BeginNight),
              sendAttackers = request<MSG_REQUEST_INSTANCE>(Requests::SendAttackers);
         begin.battle = sendAttackers.battle = night;
         ask(me, begin);
         ask(me, sendAttackers);
-        me.get<sample::Siege>().heroes.clear();
+        me.get<sample::Siege>().heroes.clear();  // all enemies' heroes are dead
         ask(me, request<MSG_REQUEST_FINISHBATTLE>());
     }
 }
@@ -99,11 +103,13 @@ void buyTownPaint(Account& me) {
     m.forGood = 1;
     ask(me, m);
 }
-void hideBoard(Account& me) {
-    MSG_RESP_EXTBATTLETASKINFO none{};
-    me.send(none, none.tasks, 0);
+// Sends the game an empty notice board.
+void emptyBoard(Account& me) {
+    constexpr int tasks = 0;
+    MSG_RESP_EXTBATTLETASKINFO board{};
+    me.send(board, board.tasks, tasks);
 }
-void layEgg(Account& me) { ask(me, request(Requests::LayEgg, 1)); }
+void layEgg(Account& me) { ask(me, request(Requests::LayEgg, int32_t(PetEggFirst))); }
 void doErrands(Account& me) {
     sample::fair(me);  // opens the fair, which counts only later deeds
     constexpr int enough = 50;
@@ -113,6 +119,7 @@ void doErrands(Account& me) {
 
 // --- The player's guild
 
+// Gives the guild wealth, a call for members, some nights that it has won, and higher buildings.
 void enrichClub(Account& me) {
     sample::Club& club = *clubOf(me);
     club.wealth = 1'000'000;
@@ -120,9 +127,11 @@ void enrichClub(Account& me) {
     club.postCost = 5'000;
     club.postEnds = sample::now() + Day;
     sample::Hill& hill = hillOf(me.world, club);
-    hill.nights.level = 6;
+    constexpr uint16_t nextNight = 6;
+    hill.nights.level = nextNight;
+    constexpr int8_t sixthLevel = 5;  // counts from 0
     for (sample::HillHouse& house : hill.houses) {
-        house.level = 5;
+        house.level = sixthLevel;
         tellHouse(me.world, club, house, DomainUpgraded);
     }
     tellRecord(me.world, club);
@@ -130,13 +139,15 @@ void enrichClub(Account& me) {
 }
 void takeClubGift(Account& me) {
     leaveGift(me);
+    constexpr uint16_t firstGift = 1;
     auto m = request<DomainChoice>(Requests::TakeFromChestHouse);
-    m.target = 1;
+    m.target = firstGift;
     m.kind = WelfareRedPacket;
     ask(me, m);
 }
 void winTerritoryPrizes(Account& me) {
-    sample::armyOf(me).reward = 3;
+    constexpr uint16_t prizes = 3;
+    sample::armyOf(me).reward = prizes;
     ask(me, request<MSG_REQUEST_TERRITORY>(Requests::AskForTerritory));
 }
 void waitADay(Account& me) {
@@ -179,34 +190,27 @@ void fillReelBox(Account& me) {
 }
 void wish(Account& me) {
     auto m = request<MSG_REQUEST_WISHING>();
-    m.theme = m.mark = 1;
+    constexpr uint16_t first = 1;
+    m.theme = m.mark = first;
     ask(me, m);
-    engine::Time::step(Day / 24);
+    engine::Time::step(Hour);  // the box opens
 }
 void growPet(Account& me) {
-    constexpr uint16_t snail = 40001;
-    constexpr int cards = 60, reached = 8;
-    for (int i = 0; i < cards; ++i) sample::addPet(me, snail);
-    for (int level = 1; level < reached; ++level) {
+    constexpr int cards = 60, highest = 8;
+    for (int i = 0; i < cards; ++i) sample::addPet(me, sample::TeapotSnail);
+    for (int level = 1; level < highest; ++level) {
         auto m = request<MSG_REQUEST_PETUPGRADE>();
-        m.pet = snail;
+        m.pet = sample::TeapotSnail;
         m.paid = 1;
         ask(me, m);
     }
 }
 
-// Enters a mode by the same steps as a player.
-void enterMode(const std::string& name) {
-    const Mode& mode = *std::ranges::find(modes::all(), name, &Mode::name);
-    for (const Mode::Step& step : mode.way) {
-        frames(10);
-        until(step, modes::Patience, modes::Pause);
-    }
-    until([&] { return modes::hasReached(mode.state); }, modes::Patience, modes::Pause);
-}
+// --- Battles. Modes have the names of modes::all().
+
 // Fights for `seconds`, then defeats the heroes and soldiers that defend.
-void winBattle(const std::string& name, int seconds) {
-    enterMode(name);
+void winBattle(const char* mode, int seconds) {
+    enterMode(mode);
     for (int second = 0; second < seconds; ++second) {
         modes::deploy();
         frames(Second);
@@ -219,16 +223,17 @@ void winBattle(const std::string& name, int seconds) {
 }
 // Waits until the player's town has defeated all attackers, but not beyond dawn. It doesn't defeat them
 // itself, since the servers compute the battle, too.
-void defendTown(const std::string& name) {
+void defendTown(const char* mode) {
     constexpr int dawn = 180, untilAttackersCome = 5;  // seconds
-    enterMode(name);
+    enterMode(mode);
     frames(untilAttackersCome * Second);
-    for (int second = 0; second < dawn && SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker);
-         ++second)
-        frames(Second);
+    const auto isAttacked = [] {
+        return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker);
+    };
+    for (int second = 0; second < dawn && isAttacked(); ++second) frames(Second);
     frames(2 * Second);
 }
-// Wins a battle of a mode whose reward is paid some days later.
+// Wins a battle of a mode whose reward is paid some days later, and waits until then.
 void earnReward(const char* mode, int days, int seconds = ShortBattle) {
     winBattle(mode, seconds);
     modes::goHome();
@@ -251,8 +256,9 @@ void beatCampBoss(Account&) {
     earnReward("camp boss", Week, wayToBoss);
 }
 
-// Fenn Rushlight is a hero with an heirloom.
-void awakenFenn(Account& me) {
+// --- Fenn Rushlight, a hero with an heirloom
+
+void addAwakenedFenn(Account& me) {
     constexpr uint16_t awake = FennRushlight + 5;  // with five further stars
     addHero(me, awake);
     sendTown(me, me);
@@ -263,9 +269,16 @@ void showHeirloomOfFenn() {
             return HeroFrame::Instance()->DirectShowHeroInfo_SoulArms(hero);
 }
 
+// --- The player's name
+
+void nameAgain() {
+    Screens::show("CreateRoleFrame");
+    CreateRoleFrame::Instance()->UpadatePlayerName();
+}
+
 // --- Paths to buttons, as in TapWalk.h
 
-// Parts that several paths share.
+// Parts that several paths share. Those with a `/` begin with the name of another window.
 const std::string Dungeon =
     "CanvasMain.ListBoxDungen.0.CanvasItem > CanvasSub.ListBoxSub.0.1 > CanvasSub.ButtomCanvas.";
 const std::string Sweep =
@@ -287,10 +300,19 @@ const std::string Trick = "WorldBossTrickFrame/";
 
 }  // namespace
 
+// In rows without names, the values are the request, the screen, the taps there and the function that
+// prepares the account.
 std::vector<Chance> chancesAtHome() {
     using namespace Requests;
     return {
-        // Buildings
+        // The player's name
+        {CreatePlayer, "CreateRoleFrame", "CanvasMain.CanvsOK"},
+        {.request = RenamePlayer,
+         .screen = "CreateRoleFrame",
+         .taps = "CanvasMain.CanvsOK",
+         .open = nameAgain},
+
+        // Buildings. `house 4` is a Penny Mill, `house 15` a Hero Porch.
         {CancelBuilding, "GameFrame",
          ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > "
          ":house 4 > ButtomCanvas.CancleBtn"},
@@ -304,12 +326,12 @@ std::vector<Chance> chancesAtHome() {
          .taps = "CanvasMain.CanvasSoldier.ListBoxSoldier.0.ItemCanvas > "
                  "CanvasMain.CanvasSoldier.ListBoxSoldier.0.ItemCanvas > "
                  "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed",
-         .first = dismissSoldiers,
+         .prepare = dismissSoldiers,
          .needsLogin = true},
         {SwitchPaint, "SceneSkinAlertFrame", "CanvasMain.UseCanvas", buyTownPaint},
 
         // Heroes, pets and heirlooms
-        {ReviveHero, "GameFrame", ":house 15 > ButtomCanvas.HeroReviveBtn", hurtHeroes},
+        {ReviveHero, "GameFrame", ":house 15 > ButtomCanvas.HeroReviveBtn", killHeroes},
         {MeltRunes, "ComposeHeroPosyFrame",
          "CanvasTab_4 > " + Line + "LvlCanvas_1 > " + Line + "ListBoxPosy.0.ItemCanvas_1 > " + Line +
              "ListBoxPosy.0.ItemCanvas_2 > MeltingMainCanvs.CanvsTop.ComposeCanvs"},
@@ -318,13 +340,13 @@ std::vector<Chance> chancesAtHome() {
          .screen = "PetFrame",
          .taps = "MainCanvs.PetListBox.0.ItemCanvs > InfoCanvs.BaseCanvs.UpgradeCanvs > "
                  "UpGradeCanvs.ChoiceCanvs.HeroListBox.0.HeroCanvs > UpGradeCanvs.InfoCanvs.UpgradeCanvs",
-         .first = growPet,
+         .prepare = growPet,
          .needsLogin = true},
         {AskForWarmth, "ConsortiaPetListFrame", "CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs", layEgg},
         {.request = EquipHeirloom,
          .screen = "HeroFrame",
          .taps = "HeroInfoCanvs.SoulArmsCanvs.BaseCanvs.GetSoulArmsCanvs",
-         .first = awakenFenn,
+         .prepare = addAwakenedFenn,
          .open = showHeirloomOfFenn},
         {RaiseHeirloom, "SoulArmsHallFrame",
          "CanvasMain.SoulArmsListBox.0.ItemCanvas.CanvasInfo0.CanvasConfirm > "
@@ -375,7 +397,7 @@ std::vector<Chance> chancesAtHome() {
         // `asksAgain` is false: the servers send the board by themselves once it was renewed.
         {.request = PinUpNewTasks,
          .screen = "RewardTaskFrame",
-         .first = hideBoard,
+         .prepare = emptyBoard,
          .open = [] { RewardTaskFrame::Instance()->OnMapBulletinBoardClick(); },
          .asksAgain = false},
         {BuyGift, "GiftBagFrame", PaidGift + "Btn_1"},
@@ -399,39 +421,39 @@ std::vector<Chance> chancesAtHome() {
         {.request = TakeSignInExtra,
          .screen = "CashRewardFrame",
          .taps = "CanvasTab_2 > CanvasSignInfo.CanvasRewardInfo.RewardCanvs",
-         .first = signFiveDays,
+         .prepare = signFiveDays,
          .needsLogin = true},
         {.request = TakeCampBossReward,
          .screen = "CampDungeonFrame",
          .taps = "BossBtn > CampPopFrame/CanvasReward.BtnGetReward",
-         .first = beatCampBoss,
+         .prepare = beatCampBoss,
          .needsLogin = true},
         {.request = TakeFlameReward,
          .screen = "FlameFrame",
          .taps = "BaseInfoCanvas.CanvasOK",
-         .first = waitADay,
+         .prepare = waitADay,
          .needsLogin = true},
         {.request = TakeBest3Reward,
          .screen = "Best3RacingFrame",
          .taps = "CanvasMain.CanvsTop.CanvasLeft.Ranklist > RankCanvas.SelfInfoCanvs.GetCanvas",
-         .first = playBestOfThree,
+         .prepare = playBestOfThree,
          .needsLogin = true},
         {.request = TakeClubBattleReward,
          .screen = "ConsortiaActivityFrame",
          .taps = "ListBoxActivity.2.CanvasItem > DetailCanvas.Button_1",
-         .first = playWithClub,
+         .prepare = playWithClub,
          .needsLogin = true},
         {.request = OpenWellBox,
          .screen = "WishingWellFrame",
          .taps = "CanvasPopGetReward.GetBtn",
-         .first = wish,
+         .prepare = wish,
          .needsLogin = true},
         {.request = TakeChampionshipReward,
          .screen = "HeroChampionshipFrame",
          .taps = "CanvasMain.BtnReward",
-         .first = playChampionship,
+         .prepare = playChampionship,
          .needsLogin = true},
-        {.request = TakeMoorReward, .screen = "UNC_MainFrame", .first = winOnMoor, .needsLogin = true},
+        {.request = TakeMoorReward, .screen = "UNC_MainFrame", .prepare = winOnMoor, .needsLogin = true},
     };
 }
 

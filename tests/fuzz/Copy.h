@@ -2,14 +2,35 @@
 #pragma once
 
 #include <execinfo.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
 #include <cstdio>
+#include <iterator>
+#include <new>
 
 #include "engine/render/PictureReader.h"
+
+// Memory in which copies report to each other and to their parent process. `T` contains no pointers, and
+// nothing that allocates memory.
+template <class T>
+class Shared {
+public:
+    Shared()
+        : m_value(new (mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0))
+                      T) {}
+    ~Shared() { munmap(m_value, sizeof(T)); }
+    Shared(const Shared&) = delete;
+
+    T& operator*() const { return *m_value; }
+    T* operator->() const { return m_value; }
+
+private:
+    T* m_value;
+};
 
 // Removes the time limit that each test has, for tests that may take longer.
 inline void takeAllTime() { alarm(0); }
@@ -19,21 +40,21 @@ inline void endAfter(unsigned seconds) {
     std::signal(SIGALRM, SIG_DFL);
     alarm(seconds);
 #ifndef __SANITIZE_ADDRESS__  // the sanitizer prints more
-    for (int fall : {SIGSEGV, SIGBUS, SIGFPE, SIGABRT})
-        std::signal(fall, [](int signal) {
-            void* places[40];
-            backtrace_symbols_fd(places, backtrace(places, 40), STDERR_FILENO);
+    for (int crash : {SIGSEGV, SIGBUS, SIGFPE, SIGABRT})
+        std::signal(crash, [](int signal) {
+            void* calls[40];
+            backtrace_symbols_fd(calls, backtrace(calls, int(std::size(calls))), STDERR_FILENO);
             std::signal(signal, SIG_DFL);
             std::raise(signal);
         });
 #endif
 }
 
-// `act` has to end the copy's process.
+// Runs `act` in a copy of this process, without waiting for its end. `act` has to end the copy with `_exit`.
 template <class F>
 pid_t startCopy(unsigned seconds, F act) {
     engine::PictureReader::shared().forget();  // its thread isn't copied
-    std::fflush(nullptr);
+    std::fflush(nullptr);                      // otherwise the copy would print waiting output once more
     const pid_t child = fork();
     if (!child) {
         endAfter(seconds);
@@ -42,7 +63,8 @@ pid_t startCopy(unsigned seconds, F act) {
     return child;
 }
 
-// Returns how a copy has ended, as `wait` reports it: 0 if all went well.
+// Like `startCopy`, but waits, and returns how the copy has ended, as `wait` reports it: 0 if all went well.
+// `used` gets the processor time that it has taken.
 template <class F>
 int statusOfCopy(unsigned seconds, F act, rusage* used = nullptr) {
     int status = -1;

@@ -1,10 +1,9 @@
 // Layouts are downloaded, and somebody may have changed them. Whatever they lack, every screen has to open
 // without a crash. Each round starts the game with other damage. FUZZ_SEED is as in HostileServerTest.cpp;
 // new rounds begin until twice FUZZ_SECONDS have passed, or ten rounds have failed.
-#include <sys/mman.h>
 #include <tinyxml2.h>
 
-#include <chrono>
+#include <filesystem>
 
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/RemoteControl.h"
@@ -15,29 +14,33 @@
 #include "server/World.h"
 #include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
+#include "tests/fuzz/Settings.h"
+#include "tests/fuzz/TapWalk.h"
 #include "tests/support/Assets.h"
 #include "tests/support/GameTest.h"
 #include "tools/sheet/Play.h"
-#include "tools/sheet/Samples.h"
 
 namespace {
+
+using tinyxml2::XMLElement;
 
 struct DamagedLayouts : GameTest {
     DamagedLayouts() {
         setenv("SDL_AUDIODRIVER", "none", 1);  // a copy would hang at a lock of the audio thread
-        screen = static_cast<char*>(
-            mmap(nullptr, Name, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     }
-    ~DamagedLayouts() override { munmap(screen, Name); }
 
-    static void damage(std::vector<tinyxml2::XMLElement*>& controls, Dice& dice) {
-        const size_t which = dice(controls.size());
-        tinyxml2::XMLElement* control = controls[which];
+    // --- Damage. Damaged files are written to `folder`, where the game finds them before the shipped ones.
+
+    // Adds all elements inside of `parent`.
+    static void collect(XMLElement* parent, std::vector<XMLElement*>& all) {
+        for (auto* child = parent->FirstChildElement(); child; child = child->NextSiblingElement()) {
+            all.push_back(child);
+            collect(child, all);
+        }
+    }
+    static void damage(XMLElement* control, Dice& dice) {
         switch (dice(4)) {
-            case 0:
-                control->Parent()->DeleteChild(control);
-                controls.clear();  // its children are deleted, too
-                break;
+            case 0: control->Parent()->DeleteChild(control); break;
             case 1: control->SetAttribute("Name", "Other"); break;
             case 2: control->SetName(dice(2) ? "Canvas" : "Label"); break;
             default:
@@ -45,52 +48,59 @@ struct DamagedLayouts : GameTest {
                     control->DeleteAttribute((first->Next() && dice(2) ? first->Next() : first)->Name());
         }
     }
-    static void collect(tinyxml2::XMLElement* of, std::vector<tinyxml2::XMLElement*>& all) {
-        for (auto* child = of->FirstChildElement(); child; child = child->NextSiblingElement()) {
-            all.push_back(child);
-            collect(child, all);
+    // Returns a layout with up to five changes, and sometimes only its beginning; null for other files.
+    static std::optional<std::string> damaged(const std::string& file, Dice& dice) {
+        tinyxml2::XMLDocument layout;
+        if (layout.Parse(file.data(), file.size()) || !layout.RootElement()) return std::nullopt;
+        for (size_t changes = dice(6); changes; --changes) {
+            std::vector<XMLElement*> controls;
+            collect(layout.RootElement(), controls);
+            if (!controls.empty()) damage(controls[dice(controls.size())], dice);
         }
+        tinyxml2::XMLPrinter printer;
+        layout.Print(&printer);
+        std::string text = printer.CStr();
+        if (!dice(50)) text.resize(dice(text.size()));
+        return text;
     }
-
-    void damageAll(Dice& dice) {
+    void damageLayouts(Dice& dice) {
         std::filesystem::create_directories(folder / "ui");
         for (const auto& file : std::filesystem::directory_iterator(shippedAssets() + "ui")) {
             if (file.path().extension() != ".xml") continue;
-            tinyxml2::XMLDocument layout;
-            std::string text = engine::readFile(file.path()).value_or("");
-            if (layout.Parse(text.data(), text.size()) || !layout.RootElement()) continue;
-            for (size_t i = dice(6); i; --i) {
-                std::vector<tinyxml2::XMLElement*> controls;
-                collect(layout.RootElement(), controls);
-                if (!controls.empty()) damage(controls, dice);
-            }
-            tinyxml2::XMLPrinter printer;
-            layout.Print(&printer);
-            text = printer.CStr();
-            if (!dice(50)) text.resize(dice(text.size()));
-            engine::writeFile(folder / "ui" / file.path().filename(), text);
+            if (const auto layout = damaged(engine::readFile(file.path()).value_or(""), dice))
+                engine::writeFile(folder / "ui" / file.path().filename(), *layout);
         }
-        engine::addSearchPath(folder.string(), true);
+        preferFolder();
     }
 
     // One file contains figures, their actions and their missiles, after an index that stays whole.
     void damageFigures(Dice& dice) {
         std::string all = engine::readFile("xml/sb.data").value_or("");
-        int32_t index = 0;
+        int32_t index = 0;  // its length
         ASSERT_GT(all.size(), sizeof index);
         std::memcpy(&index, all.data(), sizeof index);
         const size_t begin = sizeof index + size_t(index);
-        for (size_t i = dice(300); i; --i) {
+        for (size_t changes = dice(300); changes; --changes) {
             char& c = all[begin + dice(all.size() - begin)];
             // Mostly digits are changed, since other damage makes whole lists unreadable.
             if (std::isdigit(uint8_t(c)) || !dice(100)) c = dice(20) ? char('0' + dice(10)) : char(dice(256));
         }
         std::filesystem::create_directories(folder / "xml");
         engine::writeFile(folder / "xml/sb.data", all);
-        engine::addSearchPath(folder.string(), true);
+        preferFolder();
     }
 
-    [[noreturn]] void openAll(uint32_t seed, void (DamagedLayouts::*damage)(Dice&)) noexcept {
+    void preferFolder() const {
+        constexpr bool first = true;
+        engine::addSearchPath(folder.string(), first);
+    }
+
+    // --- Rounds
+
+    using Damage = void (DamagedLayouts::*)(Dice& dice);
+
+    // Runs in a copy: damages files, starts the game, opens all screens, and raids a town.
+    [[noreturn]] void playRound(uint32_t seed, Damage damage) noexcept {
         Dice dice(seed);
         (this->*damage)(dice);
         UIEffectPlayer::missing = {};
@@ -100,59 +110,70 @@ struct DamagedLayouts : GameTest {
         for (int i = 0; i < 3'000 && game->GetState() != StateMainCity; ++i) frame();
         frame(60);
         for (const std::string& name : Screens::names()) {
-            std::snprintf(screen, Name, "%s", name.c_str());
-            const auto sample = samples().find(name);
-            sample == samples().end() ? Screens::get(name)->Show() : sample->second();
+            note(name);
+            taps::showScreen(name);
             frame(4);
             FrameManager::Instance()->CloseAllFrame();
         }
-        std::snprintf(screen, Name, "a raid");
+        note("a raid");
         player->AttackPlayer(sample::FirstSimulated);
         for (int i = 0; i < 600 && game->GetState() != StateRaid; ++i) frame();
         for (int i = 0; i < 300; ++i) {
-            float x = 1400, y = 2560;
+            float x = 1400, y = 2560;  // on the map
             BattleFrame::Instance()->SendSoldier(x, y);
             frame();
         }
-        _exit(game->GetState() == StateNone);
+        const bool hasNeverStarted = game->GetState() == StateNone;
+        _exit(hasNeverStarted);
     }
 
-    void openDamaged(void (DamagedLayouts::*damage)(Dice&)) {
+    void tryRounds(Damage damage) {
         takeAllTime();
-        const auto end =
-            std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
-        auto seed = uint32_t(setting("FUZZ_SEED", 1));
-        for (int crashes = 0; crashes < 10 && std::chrono::steady_clock::now() < end; ++seed) {
-            const int status = statusOfCopy(600, [&] { openAll(seed, damage); });
+        constexpr int mostCrashes = 10;
+        constexpr unsigned longestRound = 600;  // seconds
+        constexpr int longer = 2;               // since each round starts the game
+        const TimeToTry time(longer);
+        uint32_t seed = firstSeed();
+        for (int crashes = 0; crashes < mostCrashes && !time.isOver(); ++seed) {
+            const int status = statusOfCopy(longestRound, [&] { playRound(seed, damage); });
             if (!status) continue;
             ++crashes;
-            ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << screen;
+            ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << place->name;
         }
         std::printf("damaged up to FUZZ_SEED=%u\n", seed);
     }
 
-    static constexpr size_t Name = 100;
-    char* screen;  // the screen that was open at a crash
+    // What a copy has opened last, for the report of a crash.
+    struct Place {
+        char name[100];
+    };
+    const Shared<Place> place;
+    void note(const std::string& name) const {
+        std::snprintf(place->name, sizeof place->name, "%s", name.c_str());
+    }
 };
 
-TEST_F(DamagedLayouts, do_not_crash_any_screen) { openDamaged(&DamagedLayouts::damageAll); }
+TEST_F(DamagedLayouts, do_not_crash_any_screen) { tryRounds(&DamagedLayouts::damageLayouts); }
 TEST_F(DamagedLayouts, with_damaged_figures_do_not_crash_the_game) {
-    openDamaged(&DamagedLayouts::damageFigures);
+    tryRounds(&DamagedLayouts::damageFigures);
 }
 
 TEST_F(DamagedLayouts, can_have_a_label_instead_of_a_canvas) {
     tinyxml2::XMLDocument layout;
     ASSERT_FALSE(layout.LoadFile((shippedAssets() + "ui/hero.xml").c_str()));
-    std::vector<tinyxml2::XMLElement*> controls;
+    std::vector<XMLElement*> controls;
     collect(layout.RootElement(), controls);
     int changed = 0;
-    for (tinyxml2::XMLElement* control : controls)
-        if (const char* name = control->Attribute("Name"); name && !strncmp(name, "Item_", 5))
-            control->SetName("Label"), ++changed;
+    for (XMLElement* control : controls) {
+        const char* name = control->Attribute("Name");
+        if (!name || !std::string_view(name).starts_with("Item_")) continue;
+        control->SetName("Label");
+        ++changed;
+    }
     EXPECT_GT(changed, 3);
     std::filesystem::create_directories(folder / "ui");
     ASSERT_FALSE(layout.SaveFile((folder / "ui/hero.xml").c_str()));
-    engine::addSearchPath(folder.string(), true);
+    preferFolder();
     enterMainCity();
     Screens::show("HeroFrame");
     EXPECT_TRUE(Screens::isShown("HeroFrame"));

@@ -4,12 +4,9 @@
 //
 // FUZZ_SECONDS sets how long each scene is tried, FUZZ_SEED the first seed. Before a release, use 600 seconds
 // and a new seed.
-#include <fcntl.h>
-#include <sys/mman.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 
-#include <chrono>
 #include <csignal>
 #include <filesystem>
 
@@ -23,104 +20,114 @@
 #include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
 #include "tests/fuzz/MadeUp.h"
+#include "tests/fuzz/Settings.h"
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
 // What a copy did when it crashed.
 struct BlackBox {
-    uint32_t round = 0, size = 0;
-    uint8_t message[MaxMessage] = {};
-    uint32_t frames = 0;
-    uint64_t messages = 0;  // of all rounds
+    uint32_t frames = 0;               // since the copy was made
+    uint32_t size = 0;                 // of the message that it handled; 0: none
+    uint8_t message[MaxMessage] = {};  // its bytes
+    uint64_t messages = 0;             // number of hostile messages, of all copies
+
+    std::string describe() const {
+        const std::string when = " in frame " + std::to_string(frames);
+        if (!size) return when + ", while time passes";
+        MsgHead head;
+        std::memcpy(&head, message, sizeof head);
+        return when + ", while it hears " + std::to_string(head.id) + " of " + std::to_string(size) +
+               " bytes";
+    }
 };
+
+// Replaces the copy's sockets, so that its requests don't reach the servers of its parent.
+void cutOff() {
+    int ends[2];
+    // Without new sockets this round can't be played, which is no fault of the game.
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends)) _exit(0);
+    for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
+        const int file = std::atoi(entry.path().filename().c_str());
+        struct stat info {};
+        if (file != ends[0] && file != ends[1] && !fstat(file, &info) && S_ISSOCK(info.st_mode))
+            dup2(ends[0], file);
+    }
+}
 
 struct HostileServer : GameTest {
     HostileServer() {
         server.sent = [this](const std::string& message) { real.push_back(message); };
-        box = static_cast<BlackBox*>(
-            mmap(nullptr, sizeof(BlackBox), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
         enterMainCity();
     }
-    ~HostileServer() override {
-        server.sent = nullptr;  // the servers still send while the game closes
-        munmap(box, sizeof(BlackBox));
-    }
+    ~HostileServer() override { server.sent = nullptr; }  // the servers still send while the game closes
 
-    // Replaces the copy's sockets, so that its requests don't reach the servers of its parent.
-    static void cutOff() {
-        int ends[2];
-        if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends)) _exit(0);
-        for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
-            const int file = std::atoi(entry.path().filename().c_str());
-            struct stat info {};
-            if (file != ends[0] && file != ends[1] && !fstat(file, &info) && S_ISSOCK(info.st_mode))
-                dup2(ends[0], file);
-        }
-    }
+    // --- In a copy
 
     std::string invent(Dice& dice) const {
         static const std::vector<uint16_t> ids = Messages::ids();
         if (!dice(4)) return madeUp(ids[dice(ids.size())], dice);
         return damaged(real[dice(real.size())], dice);
     }
+    void receiveHostile(const std::string& message) const {
+        box->size = uint32_t(message.size());
+        std::memcpy(box->message, message.data(), message.size());
+        ++box->messages;
+        Messages::dispatch(messageOf(message));
+        box->size = 0;
+    }
+    static void tapAnywhere(Dice& dice) {
+        const engine::Point at{float(dice(WindowWidth)), float(dice(WindowHeight))};
+        constexpr int finger = 1;
+        for (auto phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
+            engine::TouchDispatcher::dispatch(phase, finger, at);
+    }
 
-    // Runs in a copy: receives hostile messages for two seconds of the game, and ends the process.
-    [[noreturn]] void playRound(uint32_t round) {
+    // Receives hostile messages for two seconds of the game, and ends the process.
+    [[noreturn]] void playRound(uint32_t seed) const {
         cutOff();
-        Dice dice(round);
-        box->round = round;
-        for (box->frames = 0; box->frames < 60; ++box->frames) {
-            for (size_t i = dice(8); i; --i) {
-                const std::string message = invent(dice);
-                box->size = uint32_t(message.size());
-                std::memcpy(box->message, message.data(), message.size());
-                ++box->messages;
-                Messages::dispatch(
-                    Message({reinterpret_cast<const uint8_t*>(message.data()), message.size()}));
-            }
-            box->size = 0;
-            if (!dice(3)) {
-                const engine::Point at{float(dice(1024)), float(dice(768))};
-                for (auto phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
-                    engine::TouchDispatcher::dispatch(phase, 1, at);
-            }
+        Dice dice(seed);
+        for (box->frames = 0; box->frames < 2 * FramesASecond; ++box->frames) {
+            for (size_t count = dice(8); count; --count) receiveHostile(invent(dice));
+            if (!dice(3)) tapAnywhere(dice);
             frames();
         }
         _exit(0);
     }
 
-    void attack() {
-        takeAllTime();
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 3));
-        auto round = uint32_t(setting("FUZZ_SEED", 1));
-        ASSERT_FALSE(real.empty());
-        for (int crashes = 0; crashes < 3 && std::chrono::steady_clock::now() < end; ++round) {
-            rusage used{};
-            const int status = statusOfCopy(
-                40, [&] { playRound(round); }, &used);
-            if (!status) continue;
-            // The copy doesn't have the game's other threads. If one of them had just locked the allocator,
-            // the copy waits for ever: that is no failure, and the round is repeated.
-            if (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM && used.ru_utime.tv_sec < 1) {
-                --round;
-                continue;
-            }
-            ++crashes;
-            MsgHead head{};
-            std::memcpy(&head, box->message, sizeof head);
-            ADD_FAILURE() << "FUZZ_SEED=" << round << " ends with status " << status << " in frame "
-                          << box->frames
-                          << (box->size ? ", while it hears " + std::to_string(head.id) + " of " +
-                                              std::to_string(box->size) + " bytes"
-                                        : std::string(", while time passes"));
-        }
-        std::printf("%llu hostile messages up to FUZZ_SEED=%u\n",
-                    static_cast<unsigned long long>(box->messages), round);
+    // --- In the parent process
+
+    // A copy doesn't have the game's other threads. If one of them had just locked the allocator, the copy
+    // waits for ever, which is no fault of the game.
+    static bool hasHungAtLock(int status, const rusage& used) {
+        return WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM && used.ru_utime.tv_sec < 1;
     }
 
-    std::vector<std::string> real;
-    BlackBox* box;
+    void attack() {
+        takeAllTime();
+        ASSERT_FALSE(real.empty());
+        constexpr int mostCrashes = 3;
+        constexpr unsigned longestRound = 40;  // seconds
+        const TimeToTry time;
+        uint32_t seed = firstSeed();
+        for (int crashes = 0; crashes < mostCrashes && !time.isOver();) {
+            rusage used{};
+            const int status = statusOfCopy(
+                longestRound, [&] { playRound(seed); }, &used);
+            if (hasHungAtLock(status, used)) continue;  // repeats the round
+            if (status) {
+                ++crashes;
+                ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << box->describe();
+            }
+            ++seed;
+        }
+        std::printf("%llu hostile messages up to FUZZ_SEED=%u\n",
+                    static_cast<unsigned long long>(box->messages), seed);
+    }
+
+    std::vector<std::string> real;  // all messages that the servers have sent
+    const Shared<BlackBox> box;
 };
 
 TEST_F(HostileServer, does_not_crash_the_town) { attack(); }
@@ -138,7 +145,9 @@ TEST_F(HostileServer, does_not_crash_the_layout_editor) {
 }
 
 TEST_F(HostileServer, does_not_crash_a_visit) {
-    player->VisitPlayer(sample::FirstSimulated + 5, 0);
+    constexpr int64_t anyTown = sample::FirstSimulated + 5;
+    constexpr int fromNoScreen = 0;
+    player->VisitPlayer(anyTown, fromNoScreen);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     attack();
 }
@@ -157,7 +166,7 @@ TEST_F(HostileServer, does_not_crash_the_moor) {
 }
 
 TEST_F(HostileServer, does_not_crash_the_guilds_domain) {
-    until([] { return Guild::record().guildId == NoGuild; });
+    until([] { return Guild::record().guildId == NoGuild; });  // the servers have told it
     constexpr int banner = 37, neededPower = 500;
     RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
     ASSERT_TRUE(until([] { return Guild::isLeader(); }));

@@ -8,14 +8,15 @@
 // would overwrite each other.
 TEST(Project, structs_that_the_server_saves_have_unique_names) {
     std::map<std::string, std::string> places;
-    for (const auto& entry : std::filesystem::directory_iterator("server")) {
-        const std::string code = contentOf(entry), file = entry.path().filename();
-        for (const std::string& name : found(code, R"((?:^|\n)struct (\w+))")) {
-            if (code.find("get<" + name + ">()") == std::string::npos) continue;
-            const auto [place, fresh] = places.emplace(name, file);
-            EXPECT_TRUE(fresh) << name << " stands in " << place->second << " and in " << file;
+    for (const char* extension : {".h", ".cpp"})
+        for (const std::string& file : filesIn("server", extension)) {
+            const std::string code = contentOf(file);
+            for (const std::string& name : found(code, R"((?:^|\n)struct (\w+))")) {
+                if (code.find("get<" + name + ">()") == std::string::npos) continue;
+                const auto [place, isNew] = places.emplace(name, file);
+                EXPECT_TRUE(isNew) << name << " stands in " << place->second << " and in " << file;
+            }
         }
-    }
     EXPECT_GT(places.size(), 50u);
 }
 
@@ -23,13 +24,11 @@ TEST(Project, structs_that_the_server_saves_have_unique_names) {
 TEST(Project, every_mood_of_a_window_has_a_drawn_background) {
     const std::set<std::string> drawn = found(contentOf("assets/art/moods.xml"), R"re(<mood of="_(\w+)")re");
     std::set<std::string> worn;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/ui"))
-        if (entry.path().extension() == ".xml")
-            for (const std::string& mood : found(contentOf(entry.path()), R"re(\sMood="(\w*)")re")) {
-                EXPECT_TRUE(drawn.contains(mood))
-                    << entry.path() << ": nobody has drawn Mood=\"" << mood << '"';
-                worn.insert(mood);
-            }
+    for (const std::string& file : filesIn("assets/ui", ".xml"))
+        for (const std::string& mood : found(contentOf(file), R"re(\sMood="(\w*)")re")) {
+            EXPECT_TRUE(drawn.contains(mood)) << file << ": nobody has drawn Mood=\"" << mood << '"';
+            worn.insert(mood);
+        }
     EXPECT_EQ(worn, drawn);
 }
 
@@ -52,13 +51,14 @@ TEST(Project, every_text_that_the_code_shows_exists) {
 TEST(Project, every_refusal_of_a_guild_has_a_text) {
     const std::string records = contentOf("Classes/Net/NetCenter/GuildMessages.h"),
                       texts = contentOf("Classes/Logic/Guild/Guild.cpp");
-    const std::set<std::string> answers = found(records, R"(struct (\w+) \{[^\n]*\n +enum : int32_t)");
+    // The results of an answer are at the beginning of its struct: `enum : int32_t { Done = 0, Full = 1 };`
+    const std::string results = R"( \{[^\n]*\n +enum : int32_t \{([^}]*)\})";
+    const std::set<std::string> answers = found(records, R"(struct (\w+))" + results);
     EXPECT_GE(answers.size(), 7u);
     for (const std::string& answer : answers)
-        for (const std::string& results :
-             found(records, "struct " + answer + R"( \{[^\n]*\n +enum : int32_t \{([^}]*)\})"))
-            for (const std::string& result : found(results, R"((\w+) = )"))
-                EXPECT_TRUE(result == "Done" ||
-                            texts.find("Result::" + answer + "::" + result + ",") != texts.npos)
-                    << answer << "::" << result << " has no text";
+        for (const std::string& list : found(records, "struct " + answer + results))
+            for (const std::string& result : found(list, R"((\w+) = )")) {
+                const std::string row = "Result::" + answer + "::" + result + ",";
+                EXPECT_TRUE(result == "Done" || texts.find(row) != texts.npos) << row << " has no text";
+            }
 }

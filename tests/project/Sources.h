@@ -1,4 +1,5 @@
-// Reads the project's files, for tests that check its rules. Paths begin at the top of the project.
+// Reads the project's files, for tests that check its rules. Paths begin at the top of the project, where the
+// tests run.
 #pragma once
 
 #include <filesystem>
@@ -7,8 +8,17 @@
 #include <regex>
 #include <set>
 #include <string>
+#include <vector>
 
-// Returns the content of a file, or of all files in a folder.
+// Returns the paths of all files with this extension in a folder and the folders in it.
+inline std::vector<std::string> filesIn(const std::string& folder, const std::string& extension) {
+    std::vector<std::string> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.path().extension() == extension) files.push_back(entry.path().generic_string());
+    return files;
+}
+
+// Returns the content of a file, or of all files in a folder and the folders in it.
 inline std::string contentOf(const std::filesystem::path& place) {
     std::string all;
     if (std::filesystem::is_directory(place)) {

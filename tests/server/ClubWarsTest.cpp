@@ -20,7 +20,7 @@ TEST_F(Valley, the_guilds_window_shows_the_score_of_the_running_battle) {
 
 TEST_F(Valley, the_end_of_a_guild_battle_is_sent_at_once) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
-    wait(1);
+    wait(1);  // the season begins
     ask(AskForClubBattle);
     const auto before = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
     wait(before.seconds + 1);
@@ -29,7 +29,7 @@ TEST_F(Valley, the_end_of_a_guild_battle_is_sent_at_once) {
 
 TEST_F(Valley, a_guild_battle_runs_every_day_even_after_a_long_absence) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
-    wait(1);
+    wait(1);  // the season begins
     for (int days : {1, 1, 1, 9}) {
         SCOPED_TRACE(days);
         stayAway(days * Day);

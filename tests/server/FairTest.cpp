@@ -16,7 +16,7 @@ namespace sample {
 namespace {
 
 TEST_F(Valley, a_turned_card_pays_after_two_raids_and_new_cards_follow) {
-    // Return whether the request was answered, and not ignored.
+    // Returns whether the request was answered, and not ignored. Answers have the next number.
     const auto request = [this](uint16_t id, uint8_t choice) {
         ask(id, MSG_REQUEST_AC_GAME{.mark = CardMark, .choice = choice});
         return heard(id + 1) == 1;
@@ -42,8 +42,8 @@ TEST_F(Valley, the_fair_has_its_news_in_every_language) {
         return notices && notices->contains(OpeningNews) ? notices->at(OpeningNews).title : "";
     };
     using namespace Language;
-    constexpr uint32_t languages[] = {Chinese, French, German, Arabic,
-                                      English};  // English stays for later tests
+    // English is the last one, since it stays for later tests.
+    constexpr uint32_t languages[] = {Chinese, French, German, Arabic, English};
     std::set<std::string> titles;
     for (uint32_t language : languages) titles.insert(titleIn(language));
     EXPECT_EQ(titles.size(), std::size(languages));

@@ -205,7 +205,6 @@ TEST_F(Valley, a_battle_pays_once_and_no_more_than_its_town_holds) {
     EXPECT_EQ(fight(), 0);
 }
 
-// The towns of dungeons hold the coins and dew that their flags on the map show.
 TEST_F(Valley, towns_of_dungeons_hold_the_loot_that_the_map_shows) {
     dungeonTables().GetDungenNum();  // loads the table
     for (const auto& [id, valley] : dungeonTables().dungeonGroups())

@@ -9,5 +9,7 @@ std::string shippedAssets() {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
 }
 
-ShippedFonts::ShippedFonts() : before(engine::searchPaths()) { engine::setSearchPaths({shippedAssets()}); }
-ShippedFonts::~ShippedFonts() { engine::setSearchPaths(before); }
+ShippedFonts::ShippedFonts() : m_pathsBefore(engine::searchPaths()) {
+    engine::setSearchPaths({shippedAssets()});
+}
+ShippedFonts::~ShippedFonts() { engine::setSearchPaths(m_pathsBefore); }

@@ -1,6 +1,5 @@
 #include "tests/support/DataTest.h"
 
-#include <filesystem>
 #include <fstream>
 
 #include "Classes/Data/Tinyxml_loader.h"
@@ -14,27 +13,28 @@ void put(const fs::path& path, const std::string& bytes) {
     fs::create_directories(path.parent_path());
     std::ofstream(path, std::ios::binary) << bytes;
 }
+// Forgets what was read from the files of another test, and the language that it has chosen.
+void forgetFiles() {
+    Tinyxml_loader::Forget();
+    g_Lang = 0;
+}
 }  // namespace
 
 DataTest::DataTest() {
-    std::string folder = (fs::temp_directory_path() / "data-test-XXXXXX").string();
-    m_folder = std::string(mkdtemp(folder.data())) + "/";
-    fs::create_directories(m_folder + "assets");
-    fs::create_directories(m_folder + "data");
-    engine::hostFolders(m_folder + "assets", m_folder + "data");
-    Tinyxml_loader::Forget();
-    g_Lang = 0;
+    std::string pattern = fs::temp_directory_path() / "data-test-XXXXXX";
+    const fs::path folder = mkdtemp(pattern.data());
+    m_shipped = folder / "assets";
+    m_writable = folder / "data";
+    fs::create_directories(m_shipped);
+    fs::create_directories(m_writable);
+    engine::hostFolders(m_shipped, m_writable);
+    forgetFiles();
 }
 
 DataTest::~DataTest() {
-    fs::remove_all(m_folder);
-    Tinyxml_loader::Forget();
-    g_Lang = 0;
+    fs::remove_all(m_shipped.parent_path());
+    forgetFiles();
 }
 
-void DataTest::ship(const std::string& name, const std::string& bytes) {
-    put(m_folder + "assets/" + name, bytes);
-}
-void DataTest::write(const std::string& name, const std::string& bytes) {
-    put(m_folder + "data/" + name, bytes);
-}
+void DataTest::ship(const std::string& name, const std::string& bytes) { put(m_shipped / name, bytes); }
+void DataTest::write(const std::string& name, const std::string& bytes) { put(m_writable / name, bytes); }

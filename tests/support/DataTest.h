@@ -1,6 +1,7 @@
 // For tests that write their own data files: an empty folder of shipped files, and an empty writable one.
 #pragma once
 
+#include <filesystem>
 #include <string>
 
 class DataTest : public testing::Test {
@@ -12,5 +13,5 @@ protected:
     void write(const std::string& name, const std::string& bytes);  // in the writable folder
 
 private:
-    std::string m_folder;
+    std::filesystem::path m_shipped, m_writable;
 };

@@ -7,18 +7,21 @@
 
 struct EmptyTown : GameTest {
     EmptyTown() {
+        constexpr int64_t anyPlayer = 5;
         player->Init();
-        player->SetUserId(5);
+        player->SetUserId(anyPlayer);
     }
     ~EmptyTown() override { player->Init(); }
 
+    // Adds a building. `kind` is one of `Houses`; `stored` is what it holds, such as the coins in a mill.
     Building* build(uint16_t kind, int id, uint8_t level = 1, float stored = 0) {
+        constexpr bool addToScene = false;  // no map is shown
         auto building =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
         building->SetID(id);
         building->SetLvl(level);
         building->SetStored(stored);
-        EXPECT_TRUE(player->_addBuilding(building, false));
+        EXPECT_TRUE(player->_addBuilding(building, addToScene));
         return building;
     }
 };

@@ -10,16 +10,16 @@ EngineTest::EngineTest()
 
 EngineTest::~EngineTest() {
     engine::Director::runScene(before);
-    engine::hostFrame(0.f);
+    engine::hostFrame(0.f);  // leaves no touches and no objects in the pool to the next test
 }
 
 void EngineTest::frame(float dt, int count) {
     for (int i = 0; i < count; ++i) engine::hostFrame(dt);
 }
 
-void EngineTest::touch(int phase, float x, float y, int id) {
-    engine::hostTouch(phase, id, x, engine::Director::winSize().height - y);
-    frame(0);
+void EngineTest::touch(engine::TouchDispatcher::Phase phase, float x, float y, int finger) {
+    engine::hostTouch(phase, finger, x, engine::Director::winSize().height - y);
+    frame(0);  // input is handled in the next frame
 }
 
 void EngineTest::tap(float x, float y) {

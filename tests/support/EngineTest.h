@@ -12,10 +12,10 @@ struct EngineTest : testing::Test {
 
     // Runs `count` frames of `dt` seconds.
     void frame(float dt = 1 / 30.f, int count = 1);
-    // `phase`: such as `Down`. `id`: tells fingers apart.
-    void touch(int phase, float x, float y, int id = 0);
+    // Points are from the bottom left of the window. `finger` tells apart touches at the same time.
+    void touch(engine::TouchDispatcher::Phase phase, float x, float y, int finger = 0);
     void tap(float x, float y);
 
     engine::Ptr<engine::Node> before;  // the scene that runs again after the test
-    engine::Ptr<engine::Node> scene;
+    engine::Ptr<engine::Node> scene;   // empty at first
 };

@@ -1,5 +1,7 @@
 #include "tests/support/GameTest.h"
 
+#include <unistd.h>
+
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -38,7 +40,8 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     server.writeConfiguration(shippedAssets(), leads);
     engine::addSearchPath(leads, true);
     engine::setJavaHost(&device);
-    g_GameID = 7;
+    constexpr uint32_t usualProduct = 7;
+    g_GameID = usualProduct;
     VekUms::Instance().addresses = {serverAddress};
     configure({serverAddress});
     // Sends the news of the server's first fair during the whole test, since later news would open a window.
@@ -60,9 +63,9 @@ GameTest::~GameTest() {
     game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     AnnounceFrame::Instance()->Close();
     UIEffectPlayer::missing = {};
-    Messages::unknown = logUnknown;
+    Messages::unknown = m_unknownBefore;
     engine::setJavaHost(nullptr);
-    sample::longestWait = longestWait;
+    sample::longestWait = m_longestWaitBefore;
     std::filesystem::remove_all(folder);
 }
 
@@ -76,7 +79,7 @@ void GameTest::configure(const std::vector<std::string>& services) {
 
 void GameTest::frame(int count) {
     for (int i = 0; i < count; ++i) {
-        if (beside) beside();
+        if (beforeFrame) beforeFrame();
         frames();
         server.step();
         usleep(100);  // the HTTP client has a thread of its own
@@ -84,8 +87,9 @@ void GameTest::frame(int count) {
 }
 
 testing::AssertionResult GameTest::timedOut() const {
+    constexpr size_t most = 5;
     std::vector<uint16_t> requests;  // the latest first, without the many keep-alive messages
-    for (size_t i = server.requests.size(); i-- > 0 && requests.size() < 5;)
+    for (size_t i = server.requests.size(); i-- > 0 && requests.size() < most;)
         if (server.requests[i].id != Requests::KeepAlive) requests.push_back(server.requests[i].id);
     return testing::AssertionFailure()
            << "in state \"" << gameState(game->GetState()).name << "\", alert " << alert() << ", connection "
@@ -108,11 +112,12 @@ void GameTest::login() {
 }
 
 void GameTest::enterMainCity() {
-    const int before = server.count(Requests::AskForFriendStatus);  // a test may enter the town a second time
+    // The town sends this request when it opens. It may have sent it before, as tests can log in again.
+    constexpr uint16_t sentByTown = Requests::AskForFriendStatus;
+    const int before = server.count(sentByTown);
     login();
     ASSERT_TRUE(until([this, before] {
-        if (game->GetState() == StateMainCity && server.count(Requests::AskForFriendStatus) > before)
-            return true;
+        if (game->GetState() == StateMainCity && server.count(sentByTown) > before) return true;
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
     }));
@@ -154,20 +159,20 @@ void GameTest::tapAhead(const D_Control* control, const D_Control* next, int bet
     const engine::Point places[] = {middleOf(control),
                                     underOtherThumb ? middleOf(underOtherThumb) : engine::Point{}};
     constexpr int hurriedTaps = 6, mostTaps = 100;
-    for (int tooMany = 0, taps = 0; tooMany < hurriedTaps && taps < mostTaps; ++taps) {
+    for (int tooLate = 0, taps = 0; tooLate < hurriedTaps && taps < mostTaps; ++taps) {
         const int thumb = underOtherThumb ? taps % 2 : 0;
         down(places[thumb], thumb);
         frame(2);
         up(places[thumb], thumb);
         frame(between);
-        tooMany += next->IsVisibleEx() && next->IsTouchEnable();
+        if (next->IsVisibleEx() && next->IsTouchEnable()) ++tooLate;
     }
 }
 
 void GameTest::leaveWithoutResult(BaseFrame* battle) {
     const char* end = "CanvasCenter.BtnEndBattle";
     server.answer(Requests::FinishBattle, [](const auto&) {});
-    tap(battle, end);
+    tap(battle, end);  // ends the battle; later taps leave it, once the game no longer waits for the result
     ASSERT_TRUE(until([=, this] {
         tap(battle, end);
         return game->GetState() == StateMainCity;

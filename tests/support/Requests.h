@@ -1,14 +1,17 @@
 // The numbers of the requests that the game sends. They are written here once more, since game and sample
-// server share their records, and so their mistakes.
+// server share their records, and so their mistakes. Classes/Net/NetCenter has the records.
 #pragma once
 
 #include <cstdint>
 
 namespace Requests {
 enum : uint16_t {
+    // Login
     LogIn = 502,
     LogInToGame = 503,
     Resume = 551,
+
+    // The player, chat, and raids on towns
     CreatePlayer = 1000,
     KeepAlive = 1003,
     TellLanguage = 1005,
@@ -27,6 +30,8 @@ enum : uint16_t {
     TellOfBackup = 1056,
     RenamePlayer = 1060,
     BuyNobilityBasket = 1065,
+
+    // Mail, chat and other players
     OpenLetters = 1102,
     DeleteReport = 1104,
     ReadReport = 1105,
@@ -36,6 +41,8 @@ enum : uint16_t {
     Talk = 1121,
     TakeAllParcels = 1132,
     AcceptNotice = 1139,
+
+    // Friends
     AskForFriendStatus = 1208,
     AskForFriendInfo = 1215,
     ChangeFriendship = 1221,
@@ -46,6 +53,8 @@ enum : uint16_t {
     AskForDial = 1234,
     SendHeart = 1236,
     TurnDial = 1238,
+
+    // Buildings, and the pedlars
     BuildHouse = 1300,
     CancelBuilding = 1305,
     HurryBuilding = 1311,
@@ -61,6 +70,8 @@ enum : uint16_t {
     PlacePedlar = 1344,
     ReceivePedlar = 1346,
     AskForPedlars = 1349,
+
+    // Soldiers
     TrainSoldiers = 1403,
     SendRecruitHome = 1405,
     AskForRecruits = 1408,
@@ -68,6 +79,8 @@ enum : uint16_t {
     HurryTraining = 1414,
     HurrySoldierUpgrade = 1415,
     SendSoldierAway = 1416,
+
+    // Heroes
     RecruitHero = 1502,
     SeatHero = 1504,
     TeachHero = 1506,
@@ -80,13 +93,19 @@ enum : uint16_t {
     AwakenHero = 1544,
     AskForKeepsake = 1554,
     LearnSecondTalent = 1557,
+
+    // Spells
     CookSpell = 1605,
     SellSpell = 1608,
+
+    // Daily rewards, fairs and missed resources
     AskForSignIn = 1650,
     SignToday = 1653,
     TakeSignInExtra = 1655,
     AskForFestivals = 1660,
     RecoverResources = 1672,
+
+    // Races
     InviteToRace = 1718,
     AcceptRace = 1720,
     FinishFriendRace = 1727,
@@ -94,6 +113,8 @@ enum : uint16_t {
     SetRaceLineup = 1754,
     StartRace = 1762,
     FinishRace = 1764,
+
+    // Dungeons, the camp, and nights of defence
     EnterDungeon = 1800,
     BuyDungeonTry = 1807,
     SweepDungeon = 1812,
@@ -111,6 +132,8 @@ enum : uint16_t {
     TakeCampBossReward = 1865,
     PayForCampBoss = 1867,
     FaceCampBoss = 1870,
+
+    // Tasks and gifts
     TakeTaskReward = 1902,
     TakeCashReward = 1905,
     PayForChore = 1908,
@@ -128,11 +151,15 @@ enum : uint16_t {
     TakeWeekReward = 1947,
     AskForLimitedPacks = 1950,
     BuyLimitedPack = 1952,
+
+    // The course of a battle
     ReportLosses = 2000,
     SendHero = 2007,
     ReportLoot = 2008,
     StartBattle = 2009,
     SendSoldier = 2010,
+
+    // The Sand Table
     GatherSharedField = 2103,
     TakeField = 2107,
     BuyStamina = 2114,
@@ -146,7 +173,11 @@ enum : uint16_t {
     TriggerSurprise = 2136,
     ReportTableBoss = 2145,
     UpgradeSharedField = 2154,
+
+    // Heroes' skins
     RaiseHeroSkin = 2164,
+
+    // Guilds and their bosses
     FoundClub = 2204,
     AskForOwnClub = 2206,
     AskForMembers = 2208,
@@ -171,6 +202,8 @@ enum : uint16_t {
     AskForSalary = 2351,
     TakeSalary = 2353,
     AdvertiseClub = 2370,
+
+    // The flame of the guilds
     AskForFlame = 2400,
     AskForFlameClubs = 2402,
     AskForThieves = 2408,
@@ -178,11 +211,15 @@ enum : uint16_t {
     ReportThief = 2414,
     TakeFlameReward = 2415,
     AskForFlameHelpers = 2419,
+
+    // The bag
     UseItem = 2504,
     SellItem = 2505,
     DrawItems = 2508,
     BuyItem = 2514,
     BuyBagCells = 2518,
+
+    // Team dungeons
     QueueForDungeon = 2600,
     LeaveDungeonQueue = 2602,
     LeaveDungeonRoom = 2610,
@@ -191,10 +228,14 @@ enum : uint16_t {
     SendOutOfDungeonRoom = 2619,
     StormDungeon = 2636,
     ClaimTeamPrize = 2642,
+
+    // Team defence
     MoveInDefenceRoom = 2707,
     LeaveDefenceRoom = 2711,
     OpenDefenceRoom = 2713,
     AcceptDefenceInvitation = 2718,
+
+    // Best of three
     AskForBest3Time = 2801,
     AskForBest3 = 2803,
     SetBest3Lineups = 2807,
@@ -202,9 +243,13 @@ enum : uint16_t {
     OfferOtherRivals = 2811,
     TakeBest3Reward = 2823,
     FightBest3Rival = 2826,
+
+    // Relics
     AskForRelics = 2900,
     LendRelic = 2902,
     RecycleRelics = 2910,
+
+    // Battles between guilds
     AskForClubBattle = 3100,
     AskForBattleScore = 3102,
     AskForClubRanks = 3104,
@@ -214,6 +259,8 @@ enum : uint16_t {
     AskForFinalScore = 3115,
     AskForFinalRanks = 3117,
     AskForClubReports = 3119,
+
+    // Territory war
     AskForWatchedFight = 3123,
     Watch = 3124,
     AskForTerritory = 3200,
@@ -224,6 +271,8 @@ enum : uint16_t {
     RallyAtFort = 3214,
     TakeTerritoryReward = 3222,
     RepeatFortLineup = 3237,
+
+    // The world boss
     AskForWorldBoss = 3300,
     BeginTricks = 3304,
     AskForTrick = 3306,
@@ -232,7 +281,11 @@ enum : uint16_t {
     SeatBossHeroes = 3313,
     FightBossLegion = 3314,
     HitBossLegion = 3316,
+
+    // Heroes' skins
     BuyHeroSkin = 3352,
+
+    // Pets
     DrawEgg = 3402,
     OpenEgg = 3407,
     TeachPet = 3410,
@@ -240,6 +293,8 @@ enum : uint16_t {
     LayEgg = 3414,
     AskForWarmth = 3418,
     WarmAllEggs = 3420,
+
+    // The hill of a guild
     AskForHill = 3501,
     MoveClubHouse = 3502,
     RaiseClubBuff = 3508,
@@ -255,15 +310,25 @@ enum : uint16_t {
     HoldNight = 3551,
     TakeNightReward = 3557,
     SeatGuide = 3560,
+
+    // The wishing well
     AskForWell = 3600,
     OpenWellBox = 3604,
+
+    // Fates
     AskForFates = 3620,
     RaiseFate = 3623,
     OpenFateChest = 3626,
+
+    // Championship
     FindChampionshipRival = 3652,
     BuyChampionshipTries = 3654,
     TakeChampionshipReward = 3656,
+
+    // Skins of the town
     SwitchPaint = 3705,
+
+    // Heirlooms
     AskForHeirlooms = 3750,
     WakeHeirloom = 3753,
     EquipHeirloom = 3755,
@@ -271,14 +336,20 @@ enum : uint16_t {
     PromoteHeirloom = 3759,
     PolishHeirloom = 3761,
     DrawHeirloomSkill = 3763,
+
+    // The Unmapped Moor
     SetMoorLineup = 3805,
     AskForMonsters = 3807,
     ForceMonsters = 3811,
     TakeMoorReward = 3815,
+
+    // The slot machine
     AskForReels = 3850,
     BuyReelTokens = 3852,
     PullLever = 3854,
     OpenReelBox = 3856,
+
+    // Battles for two
     JoinCoop = 4100,
     LeaveCoop = 4104,
     GetReadyForCoop = 4106,
@@ -289,10 +360,16 @@ enum : uint16_t {
     ChangeCoopTeam = 4143,
     RemindTeammate = 4145,
     RepeatCoop = 4147,
+
+    // Guardians
     WakeGuardians = 4202,
     UpgradeGuardian = 4204,
+
+    // Battles in most modes
     ChooseHeroes = 4207,
     SendMoves = 4603,
+
+    // Fairs and their games
     AskForWelcomeGift = 6004,
     ChooseActivity = 6053,
     SpinTurntable = 6059,

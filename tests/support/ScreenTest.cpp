@@ -4,6 +4,7 @@
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/RemoteControl.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -19,8 +20,6 @@
 using namespace engine;
 
 namespace {
-constexpr int Height = 768;
-
 struct Window : Application {
     void launched() override {
         auto* scene = autoreleased(new Node);
@@ -49,7 +48,8 @@ std::string inFrontOf(const BaseFrame* screen) {
 // Screens live as long as the program, and so does their window.
 ScreenTest::ScreenTest() {
     hostFolders(shippedAssets(), testing::TempDir());
-    hostInit(1024, Height, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
+    hostInit(WindowWidth, WindowHeight,
+             []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
 }
 
 // Leaves the game to the next test as if a player had logged out.
@@ -67,13 +67,13 @@ ScreenTest::~ScreenTest() {
 }
 
 void ScreenTest::frames(int count) {
-    for (int i = 0; i < count; ++i) hostFrame(1 / 30.f);
+    for (int i = 0; i < count; ++i) hostFrame(1.f / FramesASecond);
 }
 
-std::string ScreenTest::textOf(BaseFrame* screen, const std::string& label) {
-    const auto* text = control<D_Label>(screen, label);
-    EXPECT_TRUE(screen->IsShow() && text->IsVisibleEx()) << "nobody sees " << label;
-    return text->GetText();
+std::string ScreenTest::textOf(BaseFrame* screen, const std::string& path) {
+    const auto* label = control<D_Label>(screen, path);
+    EXPECT_TRUE(screen->IsShow() && label->IsVisibleEx()) << "nobody sees " << path;
+    return label->GetText();
 }
 
 bool ScreenTest::isShown(BaseFrame* screen, const std::string& path) {
@@ -98,19 +98,19 @@ void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
 }
 
 void ScreenTest::tap(D_Control* control) {
-    const Size size = control->getContentSize();
-    const auto middle = [&] { return control->toWorld({size.width / 2, size.height / 2}); };
     frames(10);  // until windows that open have stopped moving
-    Point at = middle();
-    // The report of a battle slides in later, after the player has seen the map.
-    for (int i = 0; i < 12 && (at.y < 0 || at != middle()); ++i) {
-        at = middle();
+    Point at = middleOf(control);
+    // The report of a battle slides in from below the window, but only after the player has seen the map.
+    const auto slidesIn = [&] { return at.y < 0 || at != middleOf(control); };
+    for (int i = 0; i < 12 && slidesIn(); ++i) {
+        at = middleOf(control);
         frames(10);
     }
     // Buttons that pay or end something ignore touches right after they appear. A player would look at them
     // first.
     constexpr double look = 900;  // milliseconds
-    for (int i = 0; i < 30 && control->IsFinal() && Time::now() - control->shownSince() < look; ++i) frames();
+    const auto isTooNew = [&] { return control->IsFinal() && Time::now() - control->shownSince() < look; };
+    for (int i = 0; i < FramesASecond && isTooNew(); ++i) frames();
     tap(at);
 }
 
@@ -121,6 +121,13 @@ void ScreenTest::tap(Point at) {
     frames();
 }
 
-void ScreenTest::down(Point at, int thumb) { hostTouch(TouchDispatcher::Down, thumb, at.x, Height - at.y); }
-void ScreenTest::move(Point to) { hostTouch(TouchDispatcher::Moved, 0, to.x, Height - to.y); }
-void ScreenTest::up(Point at, int thumb) { hostTouch(TouchDispatcher::Up, thumb, at.x, Height - at.y); }
+// `hostTouch` counts from the top.
+static void touch(TouchDispatcher::Phase phase, int thumb, Point at) {
+    hostTouch(phase, thumb, at.x, Director::winSize().height - at.y);
+}
+void ScreenTest::down(Point at, int thumb) { touch(TouchDispatcher::Down, thumb, at); }
+void ScreenTest::move(Point to) {
+    constexpr int thumb = 0;
+    touch(TouchDispatcher::Moved, thumb, to);
+}
+void ScreenTest::up(Point at, int thumb) { touch(TouchDispatcher::Up, thumb, at); }

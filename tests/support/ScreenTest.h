@@ -9,9 +9,12 @@ protected:
     ScreenTest();
     ~ScreenTest() override;
 
-    static void frames(int count = 1);  // runs frames, 30 for a second
-    static void seconds(float time) { frames(int(time * 30 + 0.5f)); }
-    static void tap(BaseFrame* screen, const std::string& control);
+    static constexpr int WindowWidth = 1024, WindowHeight = 768;
+    static constexpr int FramesASecond = 30;
+    static void frames(int count = 1);
+    static void seconds(float time) { frames(int(time * FramesASecond + 0.5f)); }
+    // Tap the middle of a control, once it no longer moves. The first one fails if the player can't reach it.
+    static void tap(BaseFrame* screen, const std::string& path);
     static void tap(D_Control* control);
     // Touches, at points from the bottom left of the window. Only `tap` runs frames. `thumb`: number of the
     // finger, from 0.
@@ -19,12 +22,13 @@ protected:
     static void down(engine::Point at, int thumb = 0);
     static void move(engine::Point to);
     static void up(engine::Point at, int thumb = 0);
-    // Null if the screen has no such control, or one of another type.
+    // Returns a control of the screen; null if it has none of this type there.
     template <class T>
     static T* control(BaseFrame* screen, const std::string& path) {
         return dynamic_cast<T*>(screen->layout()->GetControl(path));
     }
-    static std::string textOf(BaseFrame* screen, const std::string& label);
+    // Returns the text of a label, which the player has to see.
+    static std::string textOf(BaseFrame* screen, const std::string& path);
     // `isShown`: the player sees the control. `isHidden`: he sees the part of the screen that it belongs to,
     // but not the control.
     static bool isShown(BaseFrame* screen, const std::string& path);

@@ -13,7 +13,8 @@ SurfaceTest::SurfaceTest() {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     // The version that devices have, so that tests fail if newer functions are used.
-    setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", 0);
+    constexpr int overwrite = 0;
+    setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", overwrite);
     SDL_Init(SDL_INIT_VIDEO);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -56,7 +57,8 @@ Color3 SurfaceTest::pixel(int x, int y) {
         ADD_FAILURE() << "no picture was drawn";
         return {};
     }
-    const uint8_t* p =
-        image->pixels() + size_t(image->getHeight() - 1 - y) * image->rowBytes() + size_t(x) * 3;
-    return {p[0], p[1], p[2]};
+    const int row = image->getHeight() - 1 - y;  // rows count from the top
+    const uint8_t* colour =
+        image->pixels() + size_t(row) * image->rowBytes() + size_t(x) * size_t(image->getBytesPerPixel());
+    return {colour[0], colour[1], colour[2]};
 }

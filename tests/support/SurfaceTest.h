@@ -1,4 +1,4 @@
-// A running scene that is really drawn, but without a window.
+// A running scene that is really drawn, but not on the screen.
 #pragma once
 
 #include "engine/base/Color.h"
@@ -14,8 +14,8 @@ struct SurfaceTest : EngineTest {
     engine::Color3 pixel(int x, int y);
 
 private:
-    void open();
+    void open();  // creates a surface, and tells the renderer
     void close();
     void* m_window = nullptr;   // an SDL_Window
-    void* m_context = nullptr;  // its OpenGL context
+    void* m_context = nullptr;  // its SDL_GLContext
 };

@@ -5,6 +5,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <cstring>
+
 TestServer::TestServer() {
     m_listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
@@ -12,7 +14,8 @@ TestServer::TestServer() {
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     EXPECT_EQ(bind(m_listener, reinterpret_cast<sockaddr*>(&address), size), 0);
-    EXPECT_EQ(listen(m_listener, 4), 0);
+    constexpr int mostWaiting = 4;
+    EXPECT_EQ(listen(m_listener, mostWaiting), 0);
     getsockname(m_listener, reinterpret_cast<sockaddr*>(&address), &size);
     m_port = ntohs(address.sin_port);
 }
@@ -24,8 +27,9 @@ TestServer::~TestServer() {
 
 void TestServer::accept() {
     hangUp();
-    pollfd wait{m_listener, POLLIN, 0};
-    ASSERT_EQ(poll(&wait, 1, 5000), 1) << "nobody connects";
+    constexpr int patience = 5'000;  // ms
+    pollfd next{.fd = m_listener, .events = POLLIN, .revents = 0};
+    ASSERT_EQ(poll(&next, 1, patience), 1) << "nobody connects";
     m_client = ::accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC);
     m_received.clear();
 }
@@ -45,10 +49,11 @@ std::vector<std::string> TestServer::requests() {
         m_received.append(piece, got);
     std::vector<std::string> messages;
     while (m_received.size() >= sizeof(MsgHead)) {
-        size_t length = uint8_t(m_received[0]) | uint8_t(m_received[1]) << 8;
-        if (length < sizeof(MsgHead) || m_received.size() < length) break;
-        messages.push_back(m_received.substr(0, length));
-        m_received.erase(0, length);
+        MsgHead head;
+        std::memcpy(&head, m_received.data(), sizeof head);
+        if (head.length < sizeof head || head.length > m_received.size()) break;
+        messages.push_back(m_received.substr(0, head.length));
+        m_received.erase(0, head.length);
     }
     return messages;
 }

@@ -99,7 +99,7 @@ void AStarWalk::startSearch(const walkParam& request, bool wallsAreDear) {
 bool AStarWalk::reaches(int x, int y) {
     const int dx = std::abs(x - m_request.endX), dy = std::abs(y - m_request.endY);
     if (m_request.maxRange) {
-        // Whole cells: a range of 2 reaches up to just below 3.
+        // Whole cells: a range of 2 reaches up to just below 3. The path can't end on a wall.
         const int squared = dx * dx + dy * dy, least = m_request.minRange, beyond = m_request.maxRange + 1;
         if (squared >= least * least && squared < beyond * beyond && m_factor[cellOf(x, y)] == 1) return true;
     } else if (dx + dy == 0) {

@@ -1,5 +1,5 @@
-// The defender's soldiers and heroes, who run out when somebody comes near their house and go home
-// afterwards; and pets, who follow their heroes on both sides.
+// The defender's soldiers and heroes, who attack enemies near their building and return to it afterwards; and
+// pets, who follow their heroes on both sides.
 #include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
@@ -117,6 +117,7 @@ void SceneBattleProcessor::roam(CBaseSoldier& hero, const SceneBattlePolicy::Ale
     constexpr int Tries = 3, Farther = 4;
     const int radius = site.half + Farther;
     const Point from = region.stage.GetNodeCellPostion(hero);
+    // From the first cell of his site, not from its middle. It has to stay so, as all devices do the same.
     const float away = std::max(std::fabs(from.x - float(site.x)), std::fabs(from.y - float(site.y)));
     if (away <= float(radius) && walk.randGet(StrollsOneIn)) return;
 

@@ -51,6 +51,7 @@ CBaseBuilding* Region::GetBaseBuilding(uint16_t id) const { return find(m_buildi
 CBaseSoldier* Region::GetBaseProtector(int64_t owner) const { return find(m_protectors, owner); }
 
 CBaseSoldier* Region::GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const {
+    // A defender with the id 0 has the key 0, and isn't found. It has to stay so, as all devices do the same.
     const uint32_t key = heroKey(heroId, camp);
     return key ? walker(GetBaseObject(find(m_heroes, key))) : nullptr;
 }
@@ -156,7 +157,7 @@ CBaseSoldier* Region::PushAttackerHero(const QZ_Hero_Data& data, GameObject* sho
     CBaseSoldier* hero = CreateBaseHero(data, CampAttacker);
     if (!hero) return nullptr;
     const CBaseBuilding* site = data.siteId ? GetBaseBuilding(data.siteId) : nullptr;
-    if (site && !isHeroSite(*site)) return nullptr;
+    if (site && !isHeroSite(*site)) return nullptr;  // the record stays, and uses up an id, as on all devices
     hero->siteId = data.siteId;
     describe(*hero, data, shown);
     hero->direction = uint8_t(m_walk.randGet(8));
@@ -247,7 +248,7 @@ void Region::forget(const CBaseObject& unit) {
 // --- The ground
 
 int Region::GetObstacleInfo(Point at) const {
-    const Point cell = stage.GetCellPosition(at);
+    const Point cell = stage.GetCellPosition(at);  // `Nowhere` is negative in both directions
     return cell.x < 0 || cell.x >= GridSize || cell.y >= GridSize
                ? -1
                : m_grid[size_t(battle::cellIndex(truncated(cell.x), truncated(cell.y)))];

@@ -4,6 +4,7 @@
 
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Battle/kernel/UnitRows.h"
+#include "Classes/Data/ItemKinds.h"
 
 namespace {
 
@@ -14,14 +15,13 @@ struct Worn {
 
 // A rune gives its skills. Four inscriptions of one set give the skills of the weakest among them.
 Worn wornBy(const QZ_Hero_Data& data, const BattleTables& tables) {
-    constexpr uint8_t Rune = 5;
     Worn worn;
     const T_EquipmentLvlInfo *weakest = nullptr, *previous = nullptr;
     size_t ofOneSet = 0;
     for (uint16_t id : data.inscriptions) {
         const T_EquipmentLvlInfo* item = id ? tables.GetConsumeItemInfo(id) : nullptr;
         if (!item) continue;
-        const bool isRune = item->kind == Rune;
+        const bool isRune = item->kind == RuneGroup;
         if (isRune && previous) break;  // has no effect beside inscriptions
         worn.attack += item->Attack;
         worn.hp += item->Hp;

@@ -18,7 +18,7 @@ bool T_ObjectAddtional::set(const QZ_Scene_Addtional& change) {
     constexpr double Nothing = 0.000001;
     if (change.camp > 1 || change.idKind > 1) return false;
     if (change.value < 1 && std::fabs(change.factor) < Nothing) return false;
-    if (change.ownerId != 0) return true;
+    if (change.ownerId != 0) return true;  // valid, but without effect
     const uint32_t place = key(change.attribute, change.id, change.idKind);
     if (change.value >= 1)
         m_values[change.camp][place] = change.value;

@@ -146,7 +146,8 @@ int SceneBattleProcessor::GetBattleTimeMS() const {
     return int(m_time) - int(battle::frameEnd(m_beginFrame));
 }
 
-// --- Units
+// --- Units. Only some of these functions change the random seed. It has to stay so, as all devices do the
+// same.
 
 CBaseBuilding* SceneBattleProcessor::PushDungeonBuilding(const EctypeBuilding& entry, GameObject* shown) {
     return region.PushDefenderBuilding(entry, shown);

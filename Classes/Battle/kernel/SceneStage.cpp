@@ -99,18 +99,21 @@ Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
 Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();
-    constexpr int spread = 3, oneIn = 3;
-    const Offset at = nearestOffset(from, origin, width);
+    Offset at = nearestOffset(from, origin, width);
+    const auto isAtEdge = [width](int offset) { return offset == 0 || offset == width - 1; };
     // Tries the cells on the same side of the building that are up to `spread` away, in order. Each is taken
-    // with a chance of 1 in `oneIn`.
-    if (at.x == 0 || at.x == width - 1)
+    // with a chance of 1 in `oneIn`. Returns whether one was taken.
+    const auto moveAlong = [&](int& offset) {
+        constexpr int spread = 3, oneIn = 3;
         for (int i = 0; i < width; ++i)
-            if (std::abs(at.y - i) <= spread && m_random.randGet(oneIn) == 0)
-                return {origin.x + float(at.x), origin.y + float(i)};
-    if (at.y == 0 || at.y == width - 1)
-        for (int i = 0; i < width; ++i)
-            if (std::abs(at.x - i) <= spread && m_random.randGet(oneIn) == 0)
-                return {origin.x + float(i), origin.y + float(at.y)};
+            if (std::abs(offset - i) <= spread && m_random.randGet(oneIn) == 0) {
+                offset = i;
+                return true;
+            }
+        return false;
+    };
+    const bool hasMoved = isAtEdge(at.x) && moveAlong(at.y);
+    if (!hasMoved && isAtEdge(at.y)) moveAlong(at.x);
     return {origin.x + float(at.x), origin.y + float(at.y)};
 }
 

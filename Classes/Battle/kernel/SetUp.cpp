@@ -49,6 +49,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
 
     uint16_t bound = 0;  // for the display: see `battle::Enters`
     if (building.isWall()) {
+        // `additional` doesn't change walls.
         policy.side(CampDefender).walls.push_back(&building);
     } else if (typeOf(*row) == HouseType::Trap) {
         bound = trapInit(building);

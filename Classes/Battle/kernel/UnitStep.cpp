@@ -11,6 +11,9 @@ using battle::truncated;
 
 namespace {
 constexpr uint32_t NewPathAfter = 800;  // milliseconds before a walking unit seeks another way
+
+// Whether the target has several cells, of which attackers choose one.
+bool isLarge(const CBaseObject& target) { return target.GetNodeWidth() >= 2; }
 }  // namespace
 
 void SceneBattleProcessor::AttackerAI() {
@@ -75,14 +78,14 @@ void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State en
 // `attackCell`, since it may be chosen at random.
 Point SceneBattleProcessor::GetAttackCell(Point from, CBaseSoldier& unit) {
     if (!unit.target) return battle::Nowhere;
-    if (unit.target->GetNodeWidth() < 2) return region.stage.GetNodeCellPostion(*unit.target);
+    if (!isLarge(*unit.target)) return region.stage.GetNodeCellPostion(*unit.target);
     unit.attackCell = unit.target->isWall() ? region.stage.GetNodeCell(from, *unit.target)
                                             : region.stage.GetNodePos(from, *unit.target);
     return unit.attackCell;
 }
 
 Point SceneBattleProcessor::targetCell(const CBaseSoldier& unit) const {
-    return unit.target->GetNodeWidth() < 2 ? region.stage.GetNodeCellPostion(*unit.target) : unit.attackCell;
+    return isLarge(*unit.target) ? unit.attackCell : region.stage.GetNodeCellPostion(*unit.target);
 }
 
 void SceneBattleProcessor::AttackerTargetTo(CBaseSoldier& attacker) {
@@ -117,7 +120,7 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
                                     .maxRange = unit.range()};
     unit.hatred = unit.target;
     unit.target = policy.GetAttackNode(enemies, request, way.wall);
-    if (way.wall) {
+    if (way.wall) {  // the call sets `attackCell`
         GetAttackCell(way.moves ? region.stage.GetCellPosition(unit.GetMoveTarget()) : from, unit);
     } else if (unit.target) {
         const Point wall = GetAttackCell(from, unit);

@@ -14,6 +14,7 @@ constexpr int noSkill = 0;      // the serial number for what no skill has cause
 constexpr int usualFigure = 0;  // the `level` of effects that have a single figure
 constexpr int asCaster = -1;    // the facing
 
+// Its functions accept null, which `nodeOf` returns for units without a figure.
 ActionPlayer* player() { return ActionPlayer::GetInstance(); }
 
 bool hasRage(const CBaseObject& unit) { return unit.is(UnitType::Hero); }

@@ -77,6 +77,23 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
 void Player::ClearBattleObj() { battleSet = {}; }
 void Player::ClearLostSoldier() { lostSoldiers.clear(); }
 
+// Returns the heroes who can fight: first those whom the player has put in order, then the others in their
+// usual order.
+static std::vector<const Hero*> readyHeroes(const Player& player) {
+    constexpr float almostReady = 0.5f;  // seconds until a dead hero has recovered
+    std::vector<const Hero*> ready;
+    for (auto [id, hero] : player.GetHeroList())
+        if (hero->site && hero->reviveTime < almostReady) ready.push_back(hero);
+    std::sort(ready.begin(), ready.end(), SortHero);
+    const auto& preferred = UserLocalData::Instance()->heroes(LocalHeroBinding);
+    const auto place = [&](const Hero* hero) {
+        return std::find(preferred.begin(), preferred.end(), hero->GetID()) - preferred.begin();
+    };
+    std::stable_sort(ready.begin(), ready.end(),
+                     [&](const Hero* a, const Hero* b) { return place(a) < place(b); });
+    return ready;
+}
+
 void Player::_initBattleSoldiers(bool heroesOnly) {
     ClearBattleObj();
     for (const Hero* helper : LentHeroes::all()) battleSet.heroes.push_back(uint32_t(helper->GetID()));
@@ -92,20 +109,7 @@ void Player::_initBattleSoldiers(bool heroesOnly) {
         for (int32_t spell : playerSpells->held())
             battleSet.spells[uint16_t(spell)] = playerSpells->GetMagicLevel(spell);
     }
-
-    // The heroes whom the player has put in order come first, then the others in their usual order.
-    constexpr float almostReady = 0.5f;  // seconds until a dead hero has recovered
-    std::vector<const Hero*> ready;
-    for (auto [id, hero] : GetHeroList())
-        if (hero->site && hero->reviveTime < almostReady) ready.push_back(hero);
-    std::sort(ready.begin(), ready.end(), SortHero);
-    const auto& preferred = UserLocalData::Instance()->heroes(LocalHeroBinding);
-    const auto place = [&](const Hero* hero) {
-        return std::find(preferred.begin(), preferred.end(), hero->GetID()) - preferred.begin();
-    };
-    std::stable_sort(ready.begin(), ready.end(),
-                     [&](const Hero* a, const Hero* b) { return place(a) < place(b); });
-    for (const Hero* hero : ready) battleSet.heroes.push_back(uint32_t(hero->GetID()));
+    for (const Hero* hero : readyHeroes(*this)) battleSet.heroes.push_back(uint32_t(hero->GetID()));
 }
 
 bool Player::CheckBattle() {

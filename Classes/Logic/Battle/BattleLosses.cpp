@@ -13,6 +13,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -196,19 +197,15 @@ void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
 
 // --- Whether the player may fight in the modes of defence
 
-namespace {
-constexpr uint32_t PowerForNights = 1500, PowerForInvasions = 3000;
-
-bool mayDefend(uint32_t power, int32_t attempts) {
-    return GetMainPlayer()->GetBattlePower() >= power && attempts > 0;
+static bool mayDefend(GameFeatureType mode, int32_t attempts) {
+    return Player_Power::Instance()->IsFeatureOpen(mode) && attempts > 0;
 }
-}  // namespace
 
 bool Player::CheckCanEnterDefenviseBattle() {
-    return mayDefend(PowerForNights, GetMainPlayer()->defensiveAttempts);
+    return mayDefend(FeatureDefensiveBattle, GetMainPlayer()->defensiveAttempts);
 }
 bool Player::CheckCanEnterHeroBattle() {
-    return mayDefend(PowerForInvasions, GetMainPlayer()->heroBattleAttempts);
+    return mayDefend(FeatureHeroBattle, GetMainPlayer()->heroBattleAttempts);
 }
 
 std::string Player::GetDefensiveBattleName(uint16_t battle) {

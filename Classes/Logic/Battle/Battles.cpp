@@ -40,6 +40,20 @@ void cancelAttack() {
     GetMainPlayer()->FinishAttack();
 }
 
+// Adds the guardians of both sides; if the player defends, only his own.
+void addGuardians(const Battles::Arrival& arrival, bool playerDefends) {
+    const auto add = [](const std::vector<const Hero*>& heroes, E_Game_Camp_State camp, int64_t owner) {
+        SceneBattleInterface::Instance()->PushProtector(GameInstanceManager::GetProtectorData(heroes), camp,
+                                                        owner);
+    };
+    const int64_t player = GetMainPlayer()->GetUserId();
+    if (playerDefends) return add(arrival.defenders, CampDefender, player);
+    const std::vector<Hero*> army = GetMainPlayer()->GetBattleHeroes();
+    add(arrival.attackers.empty() ? std::vector<const Hero*>{army.begin(), army.end()} : arrival.attackers,
+        CampAttacker, player);
+    add(arrival.defenders, CampDefender, SceneBattleInterface::NoOwner);
+}
+
 }  // namespace
 
 Battles::Loss Battles::lossIn(int state) {
@@ -98,29 +112,17 @@ bool Battles::goHomeIfTurnedBack() {
 bool Battles::begin(const Arrival& arrival) {
     if (!arrived()) return false;
     Interlude::hide();
-    SceneBattleInterface* battles = SceneBattleInterface::Instance();
     Player* player = GetMainPlayer();
     player->lostHeroes.clear();
     player->undecided = {};
     const GameStateInfo& state = gameState(arrival.state);
-    const auto guard = [&](const std::vector<const Hero*>& heroes, E_Game_Camp_State camp) {
-        const E_Game_Camp_State ownCamp = state.playerDefends ? CampDefender : CampAttacker;
-        battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), camp,
-                               camp == ownCamp ? player->GetUserId() : SceneBattleInterface::NoOwner);
-    };
-    if (arrival.guarded && !state.playerDefends) {
-        const std::vector<Hero*> army = player->GetBattleHeroes();
-        guard(arrival.attackers.empty() ? std::vector<const Hero*>{army.begin(), army.end()}
-                                        : arrival.attackers,
-              CampAttacker);
-    }
-    if (arrival.guarded) guard(arrival.defenders, CampDefender);
+    if (arrival.guarded) addGuardians(arrival, state.playerDefends);
 
     if (state.pushed)
         GameStateMgr::Instance()->PushGameState(state.state);
     else
         GameLogic::Instance()->SetGameState(state.state);
-    battles->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
+    SceneBattleInterface::Instance()->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
     GameAIManager::Instance()->setCurrHome(arrival.enemy);
     // A change of state does this, too. But if the player goes on to the next opponent, the state stays the
     // same.

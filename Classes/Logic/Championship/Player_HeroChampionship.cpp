@@ -136,7 +136,7 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
 }
 
 void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE& m) {
-    if (!m.result || m.ignored) return;
+    if (m.result == m.Searches || m.ignored) return;
     news(ChampionshipNews::NobodyFound);
     if (m.result != m.LineupIsWrong) return;
     CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();

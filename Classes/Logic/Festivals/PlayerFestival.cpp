@@ -114,6 +114,7 @@ int64_t PlayerFestival::GetFestivalResNum(const Goods& cost) {
 }
 
 bool PlayerFestival::IsEnoughCoin(const Goods& cost) {
+    // These are the kinds that `GetFestivalResNum` counts.
     const bool counted = GetPlayerResType(cost.type) || cost.type == RewardItem ||
                          cost.type == RewardCredits || cost.type == RewardHeroSoul;
     return counted && GetFestivalResNum(cost) >= cost.amount;

@@ -49,6 +49,11 @@ RequestLock& listRequest() {
     return lock;
 }
 
+// The state of the icon in the town.
+CityIcon iconState() {
+    return {.shown = giftTasks->isOn(), .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
+}
+
 }  // namespace
 
 void RequestBuyGift(uint16_t task) { sendTask(1934, task); }
@@ -236,11 +241,6 @@ void InstallGiftTasks() {
     City::addIcon({.name = "GiftBagCanvas",
                    .picture = "ui/res/main/parcel.png",
                    .open = [] { Screens::show("GiftBagFrame"); },
-                   .state =
-                       [] {
-                           return CityIcon{
-                               .shown = giftTasks->isOn(),
-                               .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
-                       },
+                   .state = iconState,
                    .glints = {95, 96}});
 }

@@ -32,6 +32,13 @@ int firstPackFor(Lack::Kind kind) {
     return Lack::FirstForInscriptions;
 }
 
+// The state of the icon in the town.
+CityIcon iconState() {
+    constexpr int units = 2;  // of the time: days and hours, for example
+    const auto left = int64_t(std::ceil(limitedPacks->timeLeft()));
+    return {.shown = limitedPacks->isActive(), .time = FormateTimeTrim(left, units)};
+}
+
 }  // namespace
 
 void RequestTriggerGiftBuy(uint16_t gift, uint8_t option) {
@@ -98,6 +105,7 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& m
     }
     if (m.last != 1) return;
     if (m_packs.empty()) {
+        // An open window closes now, and the player is told why.
         if (Screens::isShown("LimPackFrame")) say(Texts::Over);
         endOffers();
     }
@@ -142,7 +150,6 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
 }
 
 void InstallLimitedPacks() {
-    constexpr int units = 2;  // of the time: days and hours, for example
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftInfo);
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftBuy);
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftUpdate);
@@ -150,11 +157,6 @@ void InstallLimitedPacks() {
     City::addIcon({.name = "LimPackCanvas",
                    .picture = "ui/res/main/parcel.png",
                    .open = [] { Screens::show("LimPackFrame"); },
-                   .state =
-                       [] {
-                           const auto left = int64_t(std::ceil(limitedPacks->timeLeft()));
-                           return CityIcon{.shown = limitedPacks->isActive(),
-                                           .time = FormateTimeTrim(left, units)};
-                       },
+                   .state = iconState,
                    .glints = {222, 223}});
 }

@@ -109,7 +109,7 @@ bool BattleScene::fingerDown(int x, int y) {
     // If the player has tapped "Raid" several times, the last taps don't send troops to where that button
     // was.
     m_ignoresFinger =
-        m_pause > 0 || LastTap::isRepeatSince(m_entered) || (m_ignoresFinger && LastTap::isDoubleTap());
+        m_pause > 0 || LastTap::hurriesSince(m_entered) || (m_ignoresFinger && LastTap::isDoubleTap());
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);
 }
 

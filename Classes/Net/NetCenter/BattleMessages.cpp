@@ -45,14 +45,16 @@ bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds) {
 void RequesBattleLosing(uint32_t kind, uint32_t id, int32_t value) {
     auto m = request<MSG_REQUEST_BATTLELOSING>();
     m.value = value;
-    m.kind = kind, m.id = id;
+    m.kind = kind;
+    m.id = id;
     send(m);
 }
 
 void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent) {
     auto m = request<MSG_REQUEST_DEFENDERBATTLELOSING>();
     m.value = value;
-    m.kind = kind, m.id = id;
+    m.kind = kind;
+    m.id = id;
     m.percent = percent;
     send(m);
 }

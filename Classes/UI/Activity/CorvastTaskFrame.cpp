@@ -17,6 +17,7 @@ namespace {
 
 enum : uint32_t { TextTitle = 34388, TextOpen = 34391, TextDone = 34392, TextReward = 34396 };
 constexpr int GoSound = 10;
+const std::string GoButton = "CanvasMain.CanvsTop.ButtomCanvas.GoBtn";
 
 struct CorvastTask {
     uint8_t achievement;
@@ -61,15 +62,14 @@ const CorvastTask* current() {
 void CorvastTaskFrame::_initUI() {
     FormBase::_initUI();
     onClick(
-        "CanvasMain.CanvsTop.ButtomCanvas.GoBtn", [] { PlatformImpl::getInstance()->Invoker_Corvast_Task(); },
-        GoSound);
+        GoButton, [] { PlatformImpl::getInstance()->Invoker_Corvast_Task(); }, GoSound);
 }
 
 void CorvastTaskFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvasMain.CanvsTop.ButtomCanvas.RewardLabel", TextReward);
-    setText("CanvasMain.CanvsTop.ButtomCanvas.GoBtn.Label", Texts::Take);
+    setText(GoButton + ".Label", Texts::Take);
 }
 
 void CorvastTaskFrame::_initData() {
@@ -81,7 +81,7 @@ void CorvastTaskFrame::_initData() {
     setText(info + "NameLabel", task ? GetTextInfo(task->name) : "");
     setText(info + "StatusLabel", done ? TextDone : TextOpen);
     setText(info + "ContentLabel", task && task->about ? GetTextInfo(task->about) : "");
-    enable("CanvasMain.CanvsTop.ButtomCanvas.GoBtn", done);
+    enable(GoButton, done);
 }
 
 void CorvastTaskFrame::Refresh() {

@@ -196,7 +196,7 @@ void FreeLotteryPanel::gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m) {
     if (eventHasEnded(m.result)) return page().Close();
     if (m.result == Reply::MailFull) return Mail::openFullMail();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
-    int card = 0;  // the card that was open
+    int card = 0;  // the card that was open; a refusal closes it, too
     activities->change<Info>(m.mark, [&](Info& info) {
         update(info, m);
         card = std::exchange(info.card, 0);

@@ -88,10 +88,11 @@ void HelpFrame::turnTo(int page) {
 
 void HelpFrame::_selType(int wanted) {
     m_tip.hide();
-    for (D_Canvas* item : m_menu->GetItems())
-        item->SetPicture("ItemCanvas.Img", item->Find("ItemCanvas")->getTag() == wanted
-                                               ? "ui/res/button/btn_177_79_sel.png"
-                                               : "ui/res/button/btn_177_79.png");
+    for (D_Canvas* item : m_menu->GetItems()) {
+        const bool isChosen = item->Find("ItemCanvas")->getTag() == wanted;
+        item->SetPicture("ItemCanvas.Img",
+                         isChosen ? "ui/res/button/btn_177_79_sel.png" : "ui/res/button/btn_177_79.png");
+    }
     m_counts.clear();
     m_list->RemoveAll();
     for (const T_GuideHelpTypeInfo& group : homeTables().GetGuideHelpTypes())

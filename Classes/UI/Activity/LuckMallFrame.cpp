@@ -44,7 +44,7 @@ bool showGoodPrice(D_Canvas* canvas, const AC_LuckMallGoods& good, int price) {
 }
 
 // Replaces the goods by those of an answer.
-void putGoods(Info& info, const AC_LuckMallGoods (&goods)[8], int count) {
+void putGoods(Info& info, const decltype(Info::goods)& goods, int count) {
     info.count = uint8_t(count);
     std::copy(std::begin(goods), std::end(goods), info.goods);
 }
@@ -155,6 +155,7 @@ void LuckMallFrame::showDiscount(Digits digits) {
     m_digits.add(DigitEffect, get(canvas + "Effect_2"));
     show(tens, false);
     show(ones, false);
+    // Only another discount has to wait until the digits stand. The player can still request other goods.
     enable(Right + "BtnFree", false);
     enable(Right + "Btn", false);
 }

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -109,9 +110,9 @@ void NewActivityFrame::_initData() {
         showIcon(row, "Img_Type", "ui/res/NewActivity/type_%d.png", info->ImageIcon);
         showIcon(row, "Img_Tag", "ui/res/NewActivity/tag_%d.png", info->SmallIcon);
         onTap(row, this, [this, i] { _selItem(i); });
-        if (m_activity < 0) _selItem(i);
+        if (m_activity < 0) m_activity = i;
     }
-    showChosen(m_list, m_activity);
+    if (m_activity >= 0) _selItem(m_activity);
 }
 
 void NewActivityFrame::_selItem(int32_t activity) {
@@ -164,9 +165,9 @@ void NewActivityExFrame::_initData() {
         showIcon(row, "Img_Type", "ui/res/NewActivityEx/type_%d.png", info->ImageIcon);
         showIcon(row, "Img_Tag", "ui/res/NewActivityEx/tag_%d.png", info->SmallIcon);
         onTap(row, this, [this, i] { _selItem(i); });
-        if (m_activity < 0) _selItem(i);
+        if (m_activity < 0) m_activity = i;
     }
-    showChosen(m_list, m_activity);
+    if (m_activity >= 0) _selItem(m_activity);
 }
 
 void NewActivityExFrame::_selItem(int32_t activity) {
@@ -242,8 +243,7 @@ void NewActivityExFrame::addRow(const std::string& text, std::span<const T_Activ
 
 void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
     // The numbers of the web service.
-    enum { Page = 1, Browser, Recruit, Heroes, Dungeons, TeamDungeon, TeamDefend, Defence, Shop };
-    constexpr uint32_t powerForTeams = 20'000;
+    enum { Page = 1, Browser, Recruit, Heroes, Dungeons, TeamDungeon, TeamDefence, Defence, Shop };
     Player* player = GetMainPlayer();
     const bool needsBell = button.ButtonType == Recruit || button.ButtonType == Heroes;
     if (needsBell && !player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
@@ -266,8 +266,8 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
         case TeamDungeon:
             if (has(FeatureTeamDungeon)) leaveFor("TeamDungeonFrame");
             return;
-        case TeamDefend:
-            if (player->CheckBattlePower(powerForTeams)) leaveFor("TeamDefendFrame");
+        case TeamDefence:
+            if (player->CheckBattlePower(TeamDefend::NeededPower)) leaveFor("TeamDefendFrame");
             return;
         case Defence:
             if (!g_bMonsterAtk) return say(g_strMonsterTime);

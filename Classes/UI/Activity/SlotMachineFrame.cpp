@@ -101,7 +101,7 @@ void SlotMachineFrame::_initUI() {
     // The lever can be tapped or dragged down. A drag leaves the control, so that it doesn't count as a tap.
     get(Main + "GoBtn")->AppendEvent(EvtReleasedOutside, bind(this, [this](D_Control* lever) {
                                          if (isPulledDown(*lever) &&
-                                             !LastTap::isRepeatSince(lever->shownSince()))
+                                             !LastTap::hurriesSince(lever->shownSince()))
                                              pull();
                                      }));
     onClick(Main + "BuyBtn", [this] {

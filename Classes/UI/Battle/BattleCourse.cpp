@@ -86,22 +86,24 @@ void BattleCourse::hideForReport(const D_Canvas* report) {
     for (BattleCourse* course : courses()) course->hideAround(report);
 }
 
+// Whether `part` contains the report, or is the report itself.
+static bool holds(const Node* part, const D_Canvas* report) {
+    for (const Node* node = report; node; node = node->getParent())
+        if (node == part) return true;
+    return false;
+}
+
 void BattleCourse::hideAround(const D_Canvas* report) {
     D_Canvas* screen = m_screen;
     if (!screen) return;
-    const auto holdsReport = [=](const Node* part) {
-        for (const Node* node = report; node; node = node->getParent())
-            if (node == part) return true;
-        return false;
-    };
     const auto hide = [this](D_Control* part) {
         if (!part->isVisible()) return;
         part->setVisible(false);
         m_hidden.emplace_back(part);
     };
-    if (!holdsReport(screen)) return hide(screen);
+    if (!holds(screen, report)) return hide(screen);
     for (const auto& part : screen->controls())
-        if (!holdsReport(part)) hide(part);
+        if (!holds(part, report)) hide(part);
 }
 
 void BattleCourse::attach(const D_Frame& layout) {

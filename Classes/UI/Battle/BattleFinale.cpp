@@ -45,9 +45,10 @@ int lightOf(const BattleFinale::Ending& ending) {
 // Plays an effect after `after` seconds, if the control is still visible then.
 void playOn(Effects& effects, int effect, D_Control* on, float after) {
     if (after <= 0) return void(effects.add(effect, on));
-    on->run(Sequence::create(Delay::create(after), Call::create(bind(on, [&effects, effect, on] {
-                                 if (on->IsVisibleEx()) effects.add(effect, on);
-                             }))));
+    const auto play = [&effects, effect, on] {
+        if (on->IsVisibleEx()) effects.add(effect, on);
+    };
+    on->run(Sequence::create(Delay::create(after), Call::create(bind(on, play))));
 }
 
 // Shows a star with a sound. The stars appear one after the other, by their `number`, which counts from 1.

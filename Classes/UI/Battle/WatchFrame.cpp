@@ -16,6 +16,11 @@ constexpr float BattleSeconds = 180.5f;  // the clock leaves out the half second
 
 int stateNow() { return GameLogic::Instance()->GetState(); }
 
+// Whether the result hasn't been requested yet.
+bool canRequestResult(E_DefensiveBattleStatus status) {
+    return status == WatchPrepare || status == WatchBattle;
+}
+
 }  // namespace
 
 WatchFrame::WatchFrame(std::string layout, E_Game_State state)
@@ -46,7 +51,7 @@ void WatchFrame::_initUI() {
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasCenter.BtnEndBattle", [this] {
         if (!mayEnd()) return;
-        const bool getsResult = status() == WatchPrepare || status() == WatchBattle;
+        const bool getsResult = canRequestResult(status());
         SceneBattleProcessor::Instance()->EndBattle();
         EndBattle(getsResult);
     });
@@ -150,7 +155,7 @@ void WatchFrame::CheckFinishAttack() {
 }
 
 void WatchFrame::RequestFinishBattle() {
-    if (!isPlaying() || (status() != WatchPrepare && status() != WatchBattle)) return;
+    if (!isPlaying() || !canRequestResult(status())) return;
     m_finishPending = !GetMainPlayer()->FinishAttack();
     if (!m_finishPending) SetStatus(WatchWaitingStatus);
 }

@@ -105,14 +105,15 @@ void Best3BattleReportFrame::showLevel(uint32_t before, uint32_t after) {
     setPicture(LevelCard + ".ImgLvl1", oldLevel->Icon);
     setPicture(LevelCard + ".ImgLvl2", newLevel->Icon);
     for (const char* image : {".ImgLvl1", ".ImgLvl2"}) m_levels.add(LevelEffect, get(LevelCard + image));
+    const auto hide = [this] {
+        m_levels.stop();
+        show("LevelUp", false);
+    };
     D_Control* card = get(LevelCard);
     card->stopActions();
     card->setScale(0.6f);
     card->run(Sequence::create({ScaleTo::create(0.1f, 1.06f), ScaleTo::create(0.1f, 1), Delay::create(3),
-                                ScaleTo::create(0.1f, 0.6f), Call::create(bind(this, [this] {
-                                    m_levels.stop();
-                                    show("LevelUp", false);
-                                }))}));
+                                ScaleTo::create(0.1f, 0.6f), Call::create(bind(this, hide))}));
 }
 
 void Best3BattleReportFrame::_doClose() {

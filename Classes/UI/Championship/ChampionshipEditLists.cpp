@@ -39,6 +39,11 @@ ChampionshipPurchase purchaseOf(HeroChampionshipEditFrame::List list) {
     return BuyInscription;
 }
 
+// Builds the list anew if it has another number of entries.
+void setCount(D_ListBox* list, size_t count) {
+    if (list->Count() != int(count)) list->Build(int(count));
+}
+
 // Shows a hero's picture, and the colour of his race if the guardians of the races take part.
 void showFace(D_Canvas* head, const char* picture, const T_HeroInfo& kind) {
     head->SetPicture(picture, kind.Icon_s);
@@ -73,7 +78,7 @@ void HeroChampionshipEditFrame::refresh() {
 }
 
 void HeroChampionshipEditFrame::showHeroes() {
-    if (list(Heroes)->Count() != int(m_fighters.size())) list(Heroes)->Build(int(m_fighters.size()));
+    setCount(list(Heroes), m_fighters.size());
     const bool full = m_team.size() >= room();
     for (int i = 0; i < int(m_fighters.size()); ++i) {
         const Fighter& fighter = m_fighters[size_t(i)];
@@ -91,10 +96,10 @@ void HeroChampionshipEditFrame::showHeroes() {
         for (const char* part : {"ImgHero", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(!canJoin);
         item->RemoveAllEvent();
         item->Find("ImgInfoCanvas")->RemoveAllEvent();
-        onTap(
-            item, this, [this, i] { tapEntry(Heroes, i); }, Silent);
-        onTap(
-            item->Find("ImgInfoCanvas"), this, [this, i] { showHeroTip(i); }, Silent);
+        const auto choose = [this, i] { tapEntry(Heroes, i); };
+        const auto explain = [this, i] { showHeroTip(i); };
+        onTap(item, this, choose, Silent);
+        onTap(item->Find("ImgInfoCanvas"), this, explain, Silent);
     }
 }
 
@@ -106,7 +111,7 @@ int HeroChampionshipEditFrame::usesLeft(List list, const Gear& gear) const {
 
 void HeroChampionshipEditFrame::showGear(List of) {
     const std::vector<Gear>& all = m_gear[of];
-    if (list(of)->Count() != int(all.size())) list(of)->Build(int(all.size()));
+    setCount(list(of), all.size());
     for (int i = 0; i < int(all.size()); ++i) {
         auto* item = list(of)->Data(i)->Find<D_Canvas>("CanvasItem");
         const bool locked = playerChampionship->isLocked(of, i);
@@ -117,8 +122,8 @@ void HeroChampionshipEditFrame::showGear(List of) {
         item->SetText("LabelNum", locked ? "" : timesText(left));
         item->Find<D_Label>("LabelNum")->SetColor(left ? White : Red);
         item->RemoveAllEvent();
-        onTap(
-            item, this, [=, this] { tapEntry(of, i); }, Silent);
+        const auto choose = [this, of, i] { tapEntry(of, i); };
+        onTap(item, this, choose, Silent);
     }
 }
 
@@ -162,7 +167,7 @@ void HeroChampionshipEditFrame::buy(List list) {
 
 void HeroChampionshipEditFrame::showTeam() {
     auto* team = get<D_ListBox>("CanvasRight.ListBoxTeam");
-    if (team->Count() != int(room())) team->Build(int(room()));
+    setCount(team, room());
     show("CanvasRight", !m_team.empty());
     auto next = m_team.begin();
     for (int place = 0; place < team->Count(); ++place) {
@@ -179,8 +184,8 @@ void HeroChampionshipEditFrame::showTeam() {
             slot->SetPicture("Icon", gear ? gear->icon : emptyIcons[of]);
             slot->Show("ImgSelected", m_list == of && m_equipped == i);
             slot->RemoveAllEvent();
-            onTap(
-                slot, this, [=, this] { equip(of, place); }, Silent);
+            const auto open = [this, of, place] { equip(of, place); };
+            onTap(slot, this, open, Silent);
         }
     }
 }

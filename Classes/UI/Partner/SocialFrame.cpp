@@ -102,6 +102,7 @@ void SocialFrame::slides(bool in) {
 }
 
 void SocialFrame::turn(int page) {
+    // The first page can be requested even before the number of pages is known.
     const bool exists = page == 0 || (page > 0 && page < m_page.pages);
     if (exists) RequestVelmoraFriendRank(uint8_t(page));
 }

@@ -99,6 +99,7 @@ void installFights() {
     WorldBossOnePlayer* town = GetWorldBossOnePlayer();
     town->changed = [] { WorldBossOneBattleFrame::Instance()->Refresh(); };
     Alerts::ok(AlertBossTownIncomplete, [=](const AlertArgs&) { town->AttackWorldBossMonster(); });
+    Alerts::closeButton(AlertBossTownIncomplete, [=](const AlertArgs&) { town->changed(); });
     Alerts::ok(AlertClearBossTown, [=](const AlertArgs&) { town->RemoveAllBuilding(); });
 }
 

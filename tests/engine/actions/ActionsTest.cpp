@@ -93,9 +93,8 @@ TEST_F(ActionsTest, endless_actions_skip_no_repetition) {
     EXPECT_EQ(calls, 1 + 3 + 1);
 }
 
-TEST_F(ActionsTest, actions_pause_while_their_node_is_detached_and_end_on_clean_up) {
-    constexpr int tag = 7;
-    node->run(Sequence::create({Delay::create(1), call()}))->setTag(tag);
+TEST_F(ActionsTest, actions_pause_while_their_node_is_detached) {
+    node->run(Sequence::create({Delay::create(1), call()}));
     frame(0);
     frame(0.5f);
     node->remove(false);
@@ -104,14 +103,17 @@ TEST_F(ActionsTest, actions_pause_while_their_node_is_detached_and_end_on_clean_
     scene->addChild(node);
     frame(0.6f);
     EXPECT_EQ(calls, 1);
+}
 
+TEST_F(ActionsTest, actions_end_when_their_node_is_removed_with_clean_up) {
+    constexpr int tag = 7;
     node->run(Sequence::create({Delay::create(1), call()}))->setTag(tag);
     EXPECT_TRUE(node->findAction(tag));
     node->remove();
     EXPECT_FALSE(node->findAction(tag));
     scene->addChild(node);
     frame(untilTheEnd, 2);
-    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(calls, 0);
 }
 
 TEST_F(ActionsTest, fading_a_node_without_colour_still_takes_the_full_time) {
@@ -150,13 +152,12 @@ TEST_F(ActionsTest, actions_can_remove_and_start_other_actions) {
 }
 
 TEST_F(ActionsTest, a_callback_can_stop_all_actions_and_remove_its_node) {
-    node->run(Sequence::create({Call::create(bind(node.get(),
-                                                  [this] {
-                                                      ++calls;
-                                                      node->stopActions();
-                                                      node->remove();
-                                                  })),
-                                call()}));
+    Call* leave = Call::create(bind(node.get(), [this] {
+        ++calls;
+        node->stopActions();
+        node->remove();
+    }));
+    node->run(Sequence::create({leave, call()}));
     frame(1, 3);
     EXPECT_EQ(calls, 1);
 }

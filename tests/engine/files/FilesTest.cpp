@@ -12,7 +12,9 @@ struct FilesTest : testing::Test {
     std::string root = testing::TempDir() + "files/";
     std::vector<std::string> before = engine::searchPaths();
 
-    FilesTest() { engine::makeFolder(root + "a/deep"), engine::makeFolder(root + "b"); }
+    FilesTest() {
+        for (const char* folder : {"a/deep", "b"}) engine::makeFolder(root + folder);
+    }
     ~FilesTest() override {
         engine::setSearchPaths(before);
         std::filesystem::remove_all(root);

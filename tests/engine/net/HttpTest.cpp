@@ -66,7 +66,8 @@ struct HttpTest : testing::Test {
         studio->writeCertificate(root + "/cacert.pem");
         impostor->writeCertificate(root + "/package/cacert.pem");
         engine::hostFolders(root, root);
-        engine::addSearchPath(root + "/package", true);
+        constexpr bool front = true;
+        engine::addSearchPath(root + "/package", front);
     }
     static void TearDownTestSuite() {
         std::filesystem::remove_all(engine::writablePath());

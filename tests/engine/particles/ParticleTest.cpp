@@ -15,7 +15,8 @@ struct ParticleTest : SurfaceTest {
 
     ParticleTest() {
         makeFolder(folder);
-        addSearchPath(folder, true);
+        constexpr bool front = true;
+        addSearchPath(folder, front);
         const uint8_t pixel[] = {255, 255, 255, 255};
         Image::create(1, 1, 4, pixel)->savePng(folder + "white.png");
     }

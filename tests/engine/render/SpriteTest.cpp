@@ -19,7 +19,8 @@ struct SpriteTest : EngineTest {
 
     SpriteTest() {
         makeFolder(folder);
-        addSearchPath(folder, true);
+        constexpr bool front = true;
+        addSearchPath(folder, front);
         Image::create(64, 32, 4)->savePng(folder + "a.png");
     }
     ~SpriteTest() override {
@@ -112,14 +113,18 @@ TEST_F(SpriteTest, colour_and_opacity_reach_children_only_if_cascading_is_enable
     EXPECT_EQ(child->getDisplayedOpacity(), 128);
 }
 
+// --- Sprite sheets
+
+std::string sheet(const std::string& frames) {
+    return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";
+}
+
+// Returns a frame of a sheet. `more` are further keys and values.
+std::string entry(const std::string& name, const std::string& rect, const std::string& more = "") {
+    return "<key>" + name + "</key><dict><key>frame</key><string>" + rect + "</string>" + more + "</dict>";
+}
+
 TEST_F(SpriteTest, a_sprite_sheet_skips_invalid_frames) {
-    auto sheet = [](const std::string& frames) {
-        return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";
-    };
-    auto entry = [](const std::string& name, const std::string& rect, const char* more = "") {
-        return "<key>" + name + "</key><dict><key>frame</key><string>" + rect + "</string>" + more +
-               "</dict>";
-    };
     writeFile(
         folder + "a.plist",
         sheet(entry("good", "{{32,0},{32,32}}",
@@ -139,11 +144,13 @@ TEST_F(SpriteTest, a_sprite_sheet_skips_invalid_frames) {
         EXPECT_FALSE(SheetCache::frame(name)) << name;
     SheetCache::remove("a.plist");
     EXPECT_FALSE(SheetCache::frame("good"));
+}
 
+TEST_F(SpriteTest, a_sprite_sheet_that_was_cut_off_can_be_added_again_when_it_is_complete) {
     writeFile(folder + "a.plist", "<plist><dict><key>frames</key><dict>");  // cut off
     SheetCache::add("a.plist");
     writeFile(folder + "a.plist", sheet(entry("good", "{{0,0},{8,8}}")));
-    SheetCache::add("a.plist");  // now the file is complete
+    SheetCache::add("a.plist");
     EXPECT_TRUE(SheetCache::frame("good"));
     SheetCache::remove("a.plist");
 }

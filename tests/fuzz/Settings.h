@@ -1,0 +1,27 @@
+// Environment variables by which the caller of these tests sets how long and from where they try.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <cstdlib>
+
+// Returns the number in a variable, or `fallback` if it isn't set.
+inline long setting(const char* name, long fallback) {
+    const char* value = std::getenv(name);
+    return value ? std::atol(value) : fallback;
+}
+
+// FUZZ_SEED: the first seed of the random numbers. Each round has the next one.
+inline uint32_t firstSeed() { return uint32_t(setting("FUZZ_SEED", 1)); }
+
+// FUZZ_SECONDS, times a factor for tests that need longer. The time begins with this object.
+class TimeToTry {
+public:
+    explicit TimeToTry(int factor = 1)
+        : m_end(Clock::now() + std::chrono::seconds(factor * setting("FUZZ_SECONDS", 3))) {}
+    bool isOver() const { return Clock::now() >= m_end; }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point m_end;
+};
