@@ -53,7 +53,7 @@ void ExchangePage::attach(ComposeHeroPosyFrame& window) {
 WorkshopPage::Rows ExchangePage::owned() { return linesInBag(); }
 
 // Chooses the first rune whose formula contains this line.
-void ExchangePage::choose(uint16_t id) {
+void ExchangePage::_ExchangeSelPosyItem(uint16_t id) {
     if (!itemsHeld(id)) return;
     gearTables().GetRunesLvlInfoById(0);  // loads the table
     for (const T_EquipmentInfo& family : gearTables().runes())
@@ -62,12 +62,12 @@ void ExchangePage::choose(uint16_t id) {
             m_rune = row.Id;
             m_made.stop();
             m_pop.hide();
-            return showMaking();
+            return _ExchangeInitInfo();
         }
     say(TextVerseBecomesRune);
 }
 
-void ExchangePage::showMaking() {
+void ExchangePage::_ExchangeInitInfo() {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_rune);
     const std::vector<int32_t> formula = row ? row->FormulaID : std::vector<int32_t>();
     const bool hasAllLines =

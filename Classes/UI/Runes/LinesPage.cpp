@@ -29,24 +29,24 @@ void LinesPage::attach(ComposeHeroPosyFrame& window) {
 
 int LinesPage::needed(const T_EquipmentLvlInfo&) const { return Needed; }
 
-WorkshopPage::Rows LinesPage::owned() {
+WorkshopPage::Rows LinesPage::_initPosyItemList() {
     Rows rows = linesInBag();
     std::erase_if(rows, [this](const auto* row) { return row->Lvl > m_places.levels; });
     sortReadyFirst(rows);
     return rows;
 }
 
-void LinesPage::choose(uint16_t id) {
+void LinesPage::_selPosyItem(uint16_t id) {
     m_line = id;
     m_made.stop();
-    showMaking();
+    _PosyInitInfo();
 }
 
 const T_EquipmentLvlInfo* LinesPage::composed() const {
     return itemsHeld(m_line) < Needed ? nullptr : gearTables().nextGearLevel(m_line);
 }
 
-void LinesPage::showMaking() {
+void LinesPage::_PosyInitInfo() {
     const T_EquipmentLvlInfo *row = gearTables().GetEquipmentLvlInfo(m_line), *result = composed();
     const int filled = row ? std::min(itemsHeld(m_line), Needed) : 0;
     for (int i = 1; i <= Needed; ++i) showPosy(cell(i), i <= filled ? row : nullptr);

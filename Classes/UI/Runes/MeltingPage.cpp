@@ -31,12 +31,12 @@ void MeltingPage::attach(ComposeHeroPosyFrame& window) {
     for (size_t i = 0; i < m_lines.size(); ++i)
         onTap(cell(int(i) + 1), &window, [this, i] {
             m_lines[i] = 0;
-            showMaking();
+            _MeltinginitInfo();
         });
     onTap(m_making->Find(m_places.button), &window, [this] { meltClick(); });
 }
 
-WorkshopPage::Rows MeltingPage::owned() {
+WorkshopPage::Rows MeltingPage::_InitMeltingPosyItemList() {
     const Rows rows = linesInBag();
     m_fullLevels.clear();
     for (const T_EquipmentLvlInfo* row : rows)
@@ -46,7 +46,7 @@ WorkshopPage::Rows MeltingPage::owned() {
 }
 
 // If two lines are already chosen, this one replaces the second.
-void MeltingPage::choose(uint16_t id) {
+void MeltingPage::_MeltingselPosyItem(uint16_t id) {
     if (!itemsHeld(id)) return;
     const uint16_t other = anyChosen();
     if (!other && m_fullLevels.contains(levelOf(id))) return say(TextNoRoomToMelt);
@@ -56,10 +56,10 @@ void MeltingPage::choose(uint16_t id) {
     auto& [first, second] = m_lines;
     (first ? second : first) = id;
     m_made.stop();
-    showMaking();
+    _MeltinginitInfo();
 }
 
-void MeltingPage::showMaking() {
+void MeltingPage::_MeltinginitInfo() {
     const auto [first, second] = m_lines;
     const bool isComplete = first && second;
     showPosy(cell(1), lineOf(first));
@@ -114,6 +114,6 @@ void MeltingPage::restoreChoice() {
 void MeltingPage::showMade(uint16_t line) {
     m_choiceIsOld = false;
     fillList();
-    showMaking();
+    _MeltinginitInfo();
     _MeltingShowNewPosy(line);
 }

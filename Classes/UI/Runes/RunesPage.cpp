@@ -83,7 +83,7 @@ void RunesPage::attach(ComposeHeroPosyFrame& window) {
 
 int RunesPage::needed(const T_EquipmentLvlInfo& rune) const { return std::max(rune.RuneNum, 1); }
 
-WorkshopPage::Rows RunesPage::owned() {
+WorkshopPage::Rows RunesPage::_InitRuneUpgradeItemList() {
     std::vector<ItemInfo> items;
     CItemMgr::Instance()->GetRunes(items);
     Rows rows;
@@ -96,15 +96,15 @@ WorkshopPage::Rows RunesPage::owned() {
     return rows;
 }
 
-void RunesPage::choose(uint16_t id) {
+void RunesPage::_RunesSelPosyItem(uint16_t id) {
     if (!itemsHeld(id)) return;
     m_rune = gearTables().nextGearLevel(id) ? id : 0;
     if (!m_rune) say(TextIsBest);
     m_made.stop();
-    showMaking();
+    _RunesInitInfo();
 }
 
-void RunesPage::showMaking() {
+void RunesPage::_RunesInitInfo() {
     const T_EquipmentLvlInfo* next = gearTables().nextGearLevel(m_rune);
     const T_EquipmentLvlInfo* row = next ? rune(m_rune) : nullptr;
     const bool needsItem = row && row->ItemId;

@@ -22,11 +22,15 @@ public:
     void attach(ComposeHeroPosyFrame& window) override;
 
 private:
-    Rows owned() override;
+    Rows owned() override { return _initPosyItemList(); }
     int needed(const T_EquipmentLvlInfo&) const override;
-    void choose(uint16_t id) override;
+    void choose(uint16_t id) override { _selPosyItem(id); }
     void forgetChoice() override { m_line = 0; }
-    void showMaking() override;
+    void showMaking() override { _PosyInitInfo(); }
+
+    Rows _initPosyItemList();  // only returns the lines; `fillList` shows them
+    void _selPosyItem(uint16_t id);
+    void _PosyInitInfo();                        // fills the left side
     const T_EquipmentLvlInfo* composed() const;  // the better line; null: too few lines, or no higher level
     // Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none,
     // shows why.
@@ -48,11 +52,15 @@ public:
     void attach(ComposeHeroPosyFrame& window) override;
 
 private:
-    Rows owned() override;
+    Rows owned() override { return _InitRuneUpgradeItemList(); }
     int needed(const T_EquipmentLvlInfo& rune) const override;
-    void choose(uint16_t id) override;
+    void choose(uint16_t id) override { _RunesSelPosyItem(id); }
     void forgetChoice() override { m_rune = 0; }
-    void showMaking() override;
+    void showMaking() override { _RunesInitInfo(); }
+
+    Rows _InitRuneUpgradeItemList();  // only returns the runes; `fillList` shows them
+    void _RunesSelPosyItem(uint16_t id);
+    void _RunesInitInfo();  // fills the left side
     // Returns how many runes can be made from the player's runes, items and ink, and fit into the bag. If ink
     // or room is missing, says so.
     int _ReflashMaxNum_RunesUpgrade() const;
@@ -75,9 +83,12 @@ public:
 
 private:
     Rows owned() override;
-    void choose(uint16_t id) override;
+    void choose(uint16_t id) override { _ExchangeSelPosyItem(id); }
     void forgetChoice() override { m_rune = 0; }
-    void showMaking() override;
+    void showMaking() override { _ExchangeInitInfo(); }
+
+    void _ExchangeSelPosyItem(uint16_t id);
+    void _ExchangeInitInfo();             // fills the left side
     int _ReflashMaxNum_Exchange() const;  // how many runes can be made from the player's lines, and fit in
     bool hasRoomForRune() const;          // if false, says so
     void exchangeClick();
@@ -107,10 +118,14 @@ public:
     void showMade(uint16_t line);  // called with the new line after melting
 
 private:
-    Rows owned() override;
-    void choose(uint16_t id) override;
+    Rows owned() override { return _InitMeltingPosyItemList(); }
+    void choose(uint16_t id) override { _MeltingselPosyItem(id); }
     void forgetChoice() override { m_lines = {}; }
-    void showMaking() override;
+    void showMaking() override { _MeltinginitInfo(); }
+
+    Rows _InitMeltingPosyItemList();  // only returns the lines; `fillList` shows them
+    void _MeltingselPosyItem(uint16_t id);
+    void _MeltinginitInfo();  // fills the left side
     // What the cell of the new line shows before melting: once two lines are chosen, a question mark for the
     // unknown line.
     enum { Unknown = 0, Nothing = -1 };
