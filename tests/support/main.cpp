@@ -35,6 +35,11 @@ struct Patience : testing::EmptyTestEventListener {
     static inline char running[256];
 };
 
+// Lets each test begin at the same time of day, whatever time the tests before it have let pass.
+struct SameMoment : testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { engine::Time::setCalendar(testMoment()); }
+};
+
 // A temporary folder for all files that tests write. Each test program has its own, and deletes it at the
 // end.
 struct OwnFolder {
@@ -56,12 +61,12 @@ struct OwnFolder {
 // Runs all tests, or those that are named as arguments, in this order and in one process. So a fault that one
 // test leaves to the next can be found: test-Logic A.leaves_it B.stumbles
 int main(int argc, char** argv) {
-    engine::Time::setCalendar(testMoment());
     setenv("SDL_AUDIODRIVER", "none", 0);      // no sound, unless the caller has chosen a driver
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // so that a crash loses no output
     const OwnFolder folder;
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Patience);
+    testing::UnitTest::GetInstance()->listeners().Append(new SameMoment);
     if (argc == 1) return RUN_ALL_TESTS();
     int failed = 0;
     for (int i = 1; i < argc; ++i) {
