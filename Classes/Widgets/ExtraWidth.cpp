@@ -123,7 +123,7 @@ float ExtraWidth::side(float x, float width) const {
     return nearerSide(left, right - left, left + (right - left) / 2);
 }
 
-// Tabs, and rows that fill their parent in the file, stay at the side where reading begins.
+// Ordinary tabs, and rows that fill their parent in the file, stay at the side where reading begins.
 float ExtraWidth::sideOfRow(float x, float width) const {
     constexpr float nearTheEdge = 0.1f;
     const auto [left, right] = rowAround(x, width);
@@ -131,8 +131,9 @@ float ExtraWidth::sideOfRow(float x, float width) const {
     const bool isRow = right - left > width + 1;
     if (m_growth > 0 && isRow) return (x - left) / (right - left - width);
     const float rest = m_before - (right - left);
-    const bool isTabOfWindow = std::string_view(m_element.text("Style")).ends_with("/tab.xml");
-    if (isTabOfWindow || rest < 1) return m_element.has("Right") ? 1.f : 0.f;
+    // Tabs of other styles, such as "tab_low.xml", are placed like any other row.
+    const bool isOrdinaryTab = std::string_view(m_element.text("Style")).ends_with("/tab.xml");
+    if (isOrdinaryTab || rest < 1) return m_element.has("Right") ? 1.f : 0.f;
     const float part = left / rest;
     if (part < nearTheEdge) return 0;
     if (part > 1 - nearTheEdge) return 1;

@@ -39,6 +39,7 @@ struct HastyThumbTest : GameTest {
         pause();
     }
 
+    // Opens the first town that the player could attack.
     void lookForATown() {
         tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
         tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.AttackCanvas");
