@@ -10,7 +10,7 @@
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
-#include "Classes/Net/FriendLoveRecords.h"
+#include "Classes/Net/NetCenter/FriendLoveRecords.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/FriendLoveRecords.h"
+#include "Classes/Net/NetCenter/FriendLoveRecords.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 
 // What has changed about the dial.
