@@ -41,7 +41,7 @@ void readParts(const Element& list, ActivityNotice& notice) {
 //     <News><Notices>
 //         <Notice><MarkId>1</MarkId><Title>The fair is open</Title><List>
 //             <Item><Type>1</Type><Content>Come in!</Content></Item>
-//             <Item><Type>2</Type><Content>http://…/tent.png</Content></Item>
+//             <Item><Type>2</Type><Content>(address of a picture)</Content></Item>
 //         </List></Notice>
 //     </Notices></News>
 std::optional<std::map<int, ActivityNotice>> readActivityNotices(const std::string& document) {
