@@ -35,8 +35,8 @@ uint16_t teaOf(E_RefreshHeroTalentOption option) { return option == TalentForTea
 
 // --- The price on the button
 
-// If the chosen tea is used up, chooses the other one, and sparks at last. The player is asked again before
-// he pays with them.
+// If Strong Tea is used up, chooses Talent Tea; if that is used up, too, sparks. The player is asked again
+// before he pays with either.
 void HeroTalentRefreshFrame::UpdateRefreshBtn() {
     if (!IsShow() || m_tab != TalentRefreshTab) return;
     if (m_option == TalentForStrongTea && !playerItemUse->CanUseItem(StrongTea)) {
