@@ -250,6 +250,8 @@ TEST_F(ActivityTest, after_a_holiday_gift_is_collected_the_next_one_is_offered) 
     tap(screen, "GoBtn");
     ASSERT_TRUE(until([&] { return newestParcel() > before; }));
     ASSERT_TRUE(until([&] { return holidayGifts->current() && holidayGifts->current()->gift != first; }));
+    // The answer may arrive twice, while the rewards are still flying.
+    receive(MSG_RESP_HOLIDAYGIFT_GET{.result = MSG_RESP_HOLIDAYGIFT_GET::Taken, .gift = uint8_t(first)});
     ASSERT_TRUE(until([&] { return control<D_Control>(screen, "GoBtn")->IsTouchEnable(); }));
 }
 

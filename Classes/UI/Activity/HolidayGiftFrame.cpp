@@ -128,6 +128,7 @@ void HolidayGiftFrame::goOn() {
 void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
     m_lock.release();
+    const bool wasFlying = m_flights.isFlying();
     m_flights.stop();
     if (m.result == Reply::MailFull) return Mail::openFullMail();
     if (m.result != Reply::Taken && m.result != Reply::Gone) return;
@@ -140,7 +141,11 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     holidayGifts->remove(m.gift);
     holidayGifts->chooseAfter(m.gift);
     if (m.result == Reply::Gone) say(Texts::Over);
-    if (!isShown) return;
+    if (!isShown) {
+        // An answer that arrives twice stops the flight that would have shown the next gift.
+        if (wasFlying) goOn();
+        return;
+    }
     enable("GoBtn", false);  // until the next gift is shown
     m_flights.start(this, flights, [this] { goOn(); });
 }

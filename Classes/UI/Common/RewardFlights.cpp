@@ -1,5 +1,7 @@
 #include "Classes/UI/Common/RewardFlights.h"
 
+#include <algorithm>
+
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -109,6 +111,8 @@ void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, Shi
     }
     if (shine == WindowShines) m_effects.add(BurstEffect, root);
 }
+
+bool RewardFlights::isFlying() const { return std::ranges::any_of(m_pictures, &D_Image::isVisible); }
 
 void RewardFlights::stop() {
     m_prepared.clear();

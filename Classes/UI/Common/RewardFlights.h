@@ -42,6 +42,7 @@ public:
     // Stores where the rewards are now. `startGranted` starts them once `isGranted` returns true.
     void prepare(const std::vector<Flight>& flights, std::function<bool()> isGranted);
     void startGranted(BaseFrame* screen);
+    bool isFlying() const;  // whether a picture is on its way
     // Stops all flights without calling `arrived`, and forgets the prepared ones. To be called when the
     // screen closes.
     void stop();
