@@ -33,7 +33,8 @@ enum Result : uint8_t { Done = 0, Refused = 1 };  // `result` in the answers bel
 // Sends the number of draws and of all eggs that aren't in a nest.
 void tellEggs(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{.userId = me.userId, .draws = loft.draws};
+    MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{
+        .userId = me.userId, .draws = loft.draws, .tasks = loft.tasks, .credits = uint32_t(loft.spentSparks)};
     m.resetTime = uint32_t(secondsUntil(loft.tomorrow));
     for (int type = 1; type <= EggTypes; ++type)
         m.eggs[m.eggCount++] = {.type = uint16_t(type), .count = loft.eggsOf(type)};
@@ -150,6 +151,8 @@ void allowDraws(Account& me) {
     const bool isFirstLogin = loft.tomorrow == 0;  // at which the game is sent the eggs anyway
     loft.tomorrow = midnight();                    // the game renews the draws then, too
     loft.draws = eggRules().drawsADay();
+    loft.tasks = 0;
+    loft.spentSparks = 0;
     loft.warmed.clear();  // simulated players have new eggs
     if (!isFirstLogin) tellEggs(me);
 }
@@ -180,6 +183,25 @@ void drawEgg(Account& me) {  // message 3402
 }
 
 }  // namespace
+
+void countTaskForDraws(Account& me) {
+    EggLoft& loft = me.get<EggLoft>();
+    if (loft.tasks >= eggRules().tasksADay()) return;
+    ++loft.tasks;
+    ++loft.draws;
+    tellEggs(me);
+}
+
+void countSparksForDraws(Account& me, int64_t spent) {
+    EggLoft& loft = me.get<EggLoft>();
+    const int32_t before = loft.spentSparks;
+    loft.spentSparks = int32_t(std::min<int64_t>(before + spent, INT32_MAX));
+    const auto reached = std::ranges::count_if(
+        eggRules().Gem, [&](int32_t amount) { return before < amount && amount <= loft.spentSparks; });
+    if (!reached) return;
+    loft.draws += uint16_t(reached);
+    tellEggs(me);
+}
 
 void layEgg(Account& me, int type) {
     EggLoft& loft = me.get<EggLoft>();

@@ -34,9 +34,11 @@ struct EggLoft {
         helps = 0;                // how often members have warmed it
     std::vector<int64_t> warmed;  // simulated players whose eggs this player has warmed today
     uint32_t chances = 0;         // how often `chance` was called
+    uint16_t tasks = 0;           // finished tasks that have given draws today
+    int32_t spentSparks = 0;      // today
     auto fields() {
-        return std::tie(pets, eggs, draws, tomorrow, nests, ready, hatches, helpAsked, helps, warmed,
-                        chances);
+        return std::tie(pets, eggs, draws, tomorrow, nests, ready, hatches, helpAsked, helps, warmed, chances,
+                        tasks, spentSparks);
     }
 
     Pet* find(uint16_t id) {  // null if the player doesn't have this pet
@@ -55,6 +57,10 @@ template <class List>
 auto ofType(const List& list, int type) {
     return list[size_t(type - 1)];
 }
+// Give further draws on the same day: for a finished task of the Notice Board, and for certain amounts of
+// sparks that the player has spent.
+void countTaskForDraws(Account& me);
+void countSparksForDraws(Account& me, int64_t spent);
 void tellNests(Account& me);  // sends the eggs in the nests, and when the next one is ready
 
 }  // namespace sample

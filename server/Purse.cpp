@@ -5,6 +5,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "server/EggLoft.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -56,6 +57,7 @@ bool pay(Account& me, Money kind, int64_t amount) {
     const int32_t held = me.get<Purse>()[kind];
     const bool isPaid = amount >= 0 && held >= amount;
     if (amount != 0) set(me, kind, isPaid ? held - amount : held);
+    if (isPaid && kind == Sparks) countSparksForDraws(me, amount);
     return isPaid;
 }
 

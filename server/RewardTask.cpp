@@ -14,6 +14,7 @@
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
+#include "server/EggLoft.h"
 #include "server/Feature.h"
 #include "server/Rewards.h"
 
@@ -180,6 +181,7 @@ void payForTask(Account& me, const T_RewardTaskInfo& row) {
     earn(me, Ribbons, std::atoi(row.Honor.c_str()));
     if (row.ItemID) put(me, row.ItemID, row.ItemNum);
     did(me, Deed::BoardTask);
+    countTaskForDraws(me);
 }
 
 // Pays those rewards of the board itself that are reached and not yet collected.

@@ -194,12 +194,14 @@ TEST_F(PetsTest, pets_reduce_building_prices_once_all_are_owned) {
 TEST_F(PetsTest, cards_from_an_egg_that_is_opened_for_sparks_raise_a_pets_level) {
     Screens::show("PetHatcheryFrame");
     const int64_t sparks = player->GetCredit();
+    const int draws = eggs->GetPetGashaponInfo().draws;
     tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
     const int price = std::stoi(textOf(nests, "CanvasPop.OpenCanvas.NumLabel"));
     tap(nests, "CanvasPop.OpenCanvas");
     if (frame(10); PayAlertFrame::Instance()->IsShow()) payNow();
     closeOpenedEgg();
     EXPECT_EQ(player->GetCredit(), sparks - price);
+    EXPECT_EQ(eggs->GetPetGashaponInfo().draws, draws + 1) << "spent sparks give another draw";
     nests->Close();
 
     const Hero* snail = player->GetPetDateById(Snail);

@@ -1,5 +1,6 @@
 // The Notice Board: donations for its tasks, and its renewal after a day.
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/scene/HillSigns.h"
@@ -81,12 +82,15 @@ TEST_F(RewardTaskTest, a_completed_task_gives_a_reward_and_is_marked_in_the_town
     tapOnTheHill();
     ASSERT_TRUE(board->IsShow());
     const int money = player->GetMoney();
+    const auto draws = [] { return int(Player_Pet::Instance()->GetPetGashaponInfo().draws); };
+    const int drawsBefore = draws();
     choose(WinStage);
     tap(board, CollectButton);
     ASSERT_TRUE(RewardAlertFrame::Instance()->IsShow());
     tap(RewardAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(board->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() > money; }));
+    EXPECT_TRUE(until([&] { return draws() == drawsBefore + 1; })) << "another egg can be drawn";
     EXPECT_TRUE(until([] { return rewardTasks->boardLook() == BoardOpen; }));
     EXPECT_TRUE(until([] { return !NodeTips::find(sign(), Tip::Gather); }));
 }

@@ -220,6 +220,8 @@ TEST_F(Valley, a_player_who_has_all_rewards_for_staying_online_is_not_refused) {
 
 TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored) {
     const double end = midnight();
+    const auto spendSparks = [this] { return pay(me, Sparks, eggRules().Gem.front()); };  // gives a draw
+    ASSERT_TRUE(spendSparks());
     me.get<EggLoft>().draws = 0;
     wait(secondsUntil(end) - 2);  // until 1 to 2 s before midnight
     me.outbox.clear();
@@ -229,6 +231,8 @@ TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored
     ASSERT_LT(steps, most);
     EXPECT_GT(midnight(), end);
     EXPECT_EQ(me.get<EggLoft>().draws, eggRules().drawsADay());
+    ASSERT_TRUE(spendSparks());
+    EXPECT_EQ(me.get<EggLoft>().draws, eggRules().drawsADay() + 1) << "yesterday's sparks don't count";
 }
 
 // Each attribute is a kind of reward. If the servers don't pay one, the player isn't told.
