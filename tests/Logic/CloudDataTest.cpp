@@ -14,6 +14,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/files/Files.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/WebServer.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ struct CloudDataTest : GameTest {
         service.set_keep_alive_max_count(1);
         const std::string address =
             "http://127.0.0.1:" + std::to_string(service.bind_to_any_port("127.0.0.1"));
-        thread = std::thread([this] { service.listen_after_bind(); });
+        thread = serve(service);
         clientConfig().cloudPush = address + "/push";
         clientConfig().cloudPull = address + "/pull";
         cloud.restored = [this] { ++restored; };

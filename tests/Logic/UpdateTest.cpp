@@ -21,6 +21,7 @@
 #include "engine/render/Texture.h"
 #include "tests/support/Assets.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/WebServer.h"
 
 namespace {
 
@@ -81,7 +82,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
         address =
             "http://127.0.0.1:" + std::to_string(service.bind_to_any_port("127.0.0.1")) + "/a/b/files.zip";
         service.set_keep_alive_max_count(1);
-        thread = std::thread([this] { service.listen_after_bind(); });
+        thread = serve(service);
     }
     ~UpdateTest() override {
         service.stop();

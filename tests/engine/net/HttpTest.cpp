@@ -10,6 +10,7 @@
 #include "engine/base/Ref.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
+#include "tests/support/WebServer.h"
 
 using engine::HttpResponse;
 
@@ -21,7 +22,7 @@ struct SecureServer {
     X509* certificate = certify(key);
     httplib::SSLServer server{certificate, key};
     std::string address = "127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
-    std::thread thread{[this] { server.listen_after_bind(); }};
+    std::thread thread = serve(server);
 
     ~SecureServer() {
         server.stop();
@@ -97,7 +98,7 @@ struct HttpTest : testing::Test {
                 "text/plain");
         });
         port = server.bind_to_any_port("127.0.0.1");
-        thread = std::thread([this] { server.listen_after_bind(); });
+        thread = serve(server);
     }
     ~HttpTest() override {
         released = true;
