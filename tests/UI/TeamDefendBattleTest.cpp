@@ -145,9 +145,12 @@ TEST_F(TeamDefendBattleTest, game_and_server_compute_the_same_fight) {
         EXPECT_FALSE(battle.region.pets.empty());
         int standing = 0, attackers = 0;  // shortly before the end
         const auto ends = [&] {
-            if (!battle.IsEnd()) {
-                standing = battle.policy.GetBuildingNum(CampDefender);
-                attackers = battle.policy.GetObjectNum(CampAttacker);
+            const int houses = battle.policy.GetBuildingNum(CampDefender),
+                      units = battle.policy.GetObjectNum(CampAttacker);
+            const bool isCleared = !houses && !units;  // the report may open some frames later
+            if (!battle.IsEnd() && !isCleared) {
+                standing = houses;
+                attackers = units;
             }
             return report->IsShow();
         };
