@@ -97,7 +97,7 @@ void endUnreported(Account& me) {
 void endLostRaids(Account& me) {
     constexpr double longest = ms(15 * Minute);
     for (auto& [userId, raider] : me.world.accounts()) {
-        if (isSimulated(userId)) break;  // and so are all that follow
+        if (isSimulated(userId)) break;  // all accounts after this one are simulated, too
         const Raid& raid = raider->get<Raid>();
         if (raid.begun && raid.enemy == me.userId && !raid.ofClubs &&
             (isGone(*raider) || now() >= raid.since + longest))
@@ -189,7 +189,7 @@ void takeLoot(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
 void runOperations(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
     ServerBattle* simulation = me.get<Raid>().simulation.get();
     if (!simulation) return;
-    if (m.count) beginAttack(me);  // an operation begins it, even without its request
+    if (m.count) beginAttack(me);  // operations begin the attack, even if the game hasn't requested it
     simulation->runBatch(m);
 }
 
@@ -200,8 +200,8 @@ bool isReported(Account& me) { return !me.get<Raid>().simulation; }
 
 struct Outings : RateLimit {};
 
-// Counts a battle that the server doesn't simulate, when it is first reported. Returns whether the player has
-// had time for so many.
+// Counts a battle that the server doesn't simulate, when it is first reported. Returns false if the player
+// has started more battles than he has had time for.
 static bool countReported(Account& me) {
     constexpr double anOuting = 20'000;  // milliseconds
     constexpr int atOnce = 30;

@@ -62,8 +62,8 @@ struct Raid : RaidKind {
     int32_t money = 0, crystal = 0;     // coins and dew that the player has robbed, with his bonuses
     std::map<int32_t, int> missing;     // robbed from the owner, by currency
     uint32_t video = 0;                 // id of the video for another player; 0: none
-    // Losses of both sides, and spells used. By kind: the number of soldiers, a hero's level, or 1 for a
-    // spell.
+    // Losses of both sides, and the spells used, by kind. The value is the number of soldiers, a hero's
+    // level, or 1 for a spell.
     std::map<int32_t, int> theirs, ours, spells;
     std::vector<uint8_t> sent;  // ids of the heroes that have landed
     // The buildings and heroes of the defender.
@@ -104,8 +104,8 @@ extern template Raid& Account::get();
 // --- The course of a battle (Raid.cpp)
 
 // Whether the player is in a battle, from `startBattle` until its end is reported. If the server doesn't
-// simulate it, the first call counts it: if he has started more battles than time allows, this one returns
-// false to the end, and its reports are ignored.
+// simulate the battle, the first call counts it. If the player has started more battles than time allows, the
+// function returns false until this battle ends, and its reports are ignored.
 bool isFighting(Account& me);
 void startNextRound(Account& me);  // restarts the time limit for another round of the same battle
 
@@ -122,9 +122,9 @@ std::string listOf(const std::map<int32_t, int>& units);
 // The losses of both sides, the spells and the buffs, in the format of reports.
 std::string lossesIn(const Raid& raid);
 
-// For battles against bosses, when the game reports what the player has done. The first function returns true
-// at the first report of a battle, unless the player has started too many. The second returns the simulated
-// battle at the first report; null at later ones, and if there is no simulation.
+// For battles against bosses, when the game reports what the player has done. `takeBossReport` returns true
+// at the first report of a battle, unless the player has started too many battles. `takeBossFight` returns
+// the simulated battle at the first report; null at later ones, and if the battle isn't simulated.
 bool takeBossReport(Account& me);
 const ServerBattle* takeBossFight(Account& me);
 

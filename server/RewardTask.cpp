@@ -25,8 +25,8 @@ namespace {
 constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
 constexpr uint8_t StampsPerBoard = 1, SlipsPerDay = 3;  // how often the items can be used
 constexpr bool SparksHelp = true;                       // sparks pay for what is missing of other prices
-constexpr uint16_t BoardsOwnTask = 20101;  // to collect the rewards of a number of the other tasks
-constexpr uint16_t TimeLeftAward = 20001;  // stands for the reward for collecting them all early
+constexpr uint16_t BoardsOwnTask = 20101;  // the task to collect the rewards of a number of other tasks
+constexpr uint16_t TimeLeftAward = 20001;  // the id of the reward that `TimeAward` describes
 
 // The id of a task is its kind, followed by two digits for its stars.
 constexpr int kindOf(uint16_t task) { return task / 100; }
@@ -65,7 +65,7 @@ struct Board {
 // The reward for collecting everything before the board's time is over. It is paid when the player
 // takes it, or else with the next board.
 struct TimeAward {
-    uint32_t seconds = 0;  // that were left
+    uint32_t seconds = 0;  // left of the board's time
     int32_t ribbons = 0;   // 0: there is no reward, or it is paid
     double told = 0;       // when the game was last informed
 };
@@ -144,7 +144,7 @@ void advance(Account& me, Task& task, uint32_t by) {
     sendTask(me, task);
 }
 
-// The task with this id; null if it is done, or not on the current board. The tables have its row.
+// Returns the task with this id; null if it is done, not on the current board, or missing in the tables.
 Task* openTask(Account& me, int32_t id) {
     Board& board = me.get<Board>();
     Task* task = board.state == RewardTasks::Running ? board.find(uint16_t(id)) : nullptr;

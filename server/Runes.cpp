@@ -40,7 +40,7 @@ struct Writings {
     }
 };
 
-// Puts what is in a place back into the bag.
+// Returns the line or rune in a place of the verse to the player's bag.
 void moveToBag(Account& me, uint16_t& place) {
     if (place) put(me, std::exchange(place, uint16_t(0)));
 }

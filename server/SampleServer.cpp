@@ -187,7 +187,7 @@ void SampleServer::removeClosed(Clients& clients) {
     for (auto& client : clients) {
         if (!client->account || !client->peer->isOver()) continue;
         client->account->online = false;
-        // Messages only wait for a game that resumes if its connection is simulated.
+        // Messages wait for the game to resume only if `links` simulates its connection.
         client->account->mayReturn = mayResume && links.contains(client->account->userId);
     }
     std::erase_if(clients, [](const auto& client) { return client->peer->isOver(); });
@@ -315,7 +315,7 @@ std::string SampleServer::accountFor(const std::string& url) {
     const int64_t user = linked ? linked : guestOf(query["m_guest"]);
     if (!user) return R"({"errCode":10030})";  // no town is free
     const std::string id = std::to_string(user);
-    // Read from the page, since `documents` can replace it.
+    // Reads the answer of the page for this question, since `documents` can replace the page.
     const bool isLinked =
         document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
     return R"({"errCode":0,"result":{"0":{"vekid":")" + id + R"(","access_key":")" +

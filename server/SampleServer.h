@@ -140,7 +140,7 @@ private:
     struct Session {
         std::string key;
         int32_t lastSequence = 0;   // of the last request that has arrived
-        bool hasLoginData = false;  // it was sent
+        bool hasLoginData = false;  // whether the login data has been sent
     };
     // By user id:
     std::map<int64_t, Session> m_sessions;

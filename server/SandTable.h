@@ -63,7 +63,7 @@ struct SandTable {
     }
 
     uint8_t level() const;
-    void spendStamina(int points);  // they return one after the other
+    void spendStamina(int points);  // spent points return one after the other
     static int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
 };
 

@@ -174,7 +174,7 @@ void fightGuards(Account& me) {  // message 2120
 void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2107
     using Answer = MSG_RESP_SANDTABLEPLAYER;
     const int cell = me.get<SandTable>().cell;
-    const bool isThere = m.field == cell + 1;  // fields have the numbers that `holderOfField` explains
+    const bool isThere = m.field == cell + 1;  // shared fields are numbered from 1, cells from 0
     const SandTable::FieldHolder* holder = holderOfField(me, m.field);
     Account* owner = holder ? me.world.find(holder->owner) : nullptr;
     Answer answer{.result = Answer::May, .user = owner ? owner->userId : 0};
@@ -254,7 +254,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // messa
     }
     constexpr int noField = 0;
     begin(me, TableFight::WithBoss, noField);
-    constexpr size_t middleSlot = 4;  // no other hero hides him there
+    constexpr size_t middleSlot = 4;  // no other hero hides the boss there
     const Place at = placeOf(middleSlot, Side::Theirs);
     const int level = 10 + 10 * info.id;
     m.boss = {.x = at.x, .y = at.y, .kind = uint16_t(boss->monster), .id = 1, .level = uint8_t(level)};
@@ -389,7 +389,7 @@ int winGuards(Account& me, int cell, Result& m) {
     list(m, Won::Coins, coins);
     list(m, Won::Dew, dew);
     list(m, Won::Experience, experience);
-    // A chest, shop or boss appears in their place, unless an earlier one still waits.
+    // A chest, shop or boss appears on the guards' field, unless an earlier one still waits.
     if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
     me.get<TableFight>() = {};  // `snatch` can't beat the next guards for this battle
     return experience;

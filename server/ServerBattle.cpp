@@ -212,7 +212,7 @@ bool ServerBattle::mayJoin(uint8_t id) const {
     Heroes& heroes = m_raider.get<Heroes>();
     if (!heroes.find(id)) return false;  // the player doesn't have him any more
     if (!raid.league && m_field.battle.mode() != StateWorldBossLegion) return true;
-    constexpr size_t withoutRank = 6;  // players with a low rank may send as many
+    constexpr size_t withoutRank = 6;  // even players without a rank may send this many heroes
     const auto* rank = tables().GetNobilityInfoByBattlePower(int32_t(m_raider.get<Profile>().battlePower()));
     const size_t most = std::max<size_t>(rank ? size_t(rank->LeagueHeroNum) : 0, withoutRank);
     std::vector<uint8_t> standing = raid.sent;

@@ -98,7 +98,7 @@ private:
     int m_lastFrame = Longest;  // later ones are ignored
 
     uint16_t m_checkSum = 0;   // of the frames since the last batch
-    uint16_t m_lastCheck = 0;  // the last frame's part of it
+    uint16_t m_lastCheck = 0;  // the last frame's part of `m_checkSum`
     bool m_checksumsMatch = true;
 };
 

@@ -65,7 +65,7 @@ const SoulArmsBaseInfo* kindOf(uint16_t id) {
 }
 const T_HeroInfo* kindOf(const Hero& hero) { return tables().GetHeroInfo(hero.kind); }
 
-// Sends the client what has changed. `arms`: the changed heirloom, if it is one.
+// Sends the client what has changed. `arms`: the heirloom, if one has changed.
 void sendChange(Account& me, E_SoulArmsUpdate change, const SoulArmsInfoNode& arms = {}) {
     const Smithy& smithy = me.get<Smithy>();
     MSG_UPDATE_SOULARMS_INFO m{};
@@ -217,7 +217,8 @@ void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     const bool canRefine = arms && arms->advanced && count < arms->refineCount;
     if (canRefine && me.get<Purse>()[Thanks] >= thanks && pay(me, Sparks, sparks) &&
         pay(me, Thanks, thanks)) {
-        constexpr uint32_t lowestQuality = 7;  // number of its rows, which are the first ones
+        constexpr uint32_t lowestQuality =
+            7;  // how many rows have the lowest quality; they are the first ones
         drawBonuses(smithy, *arms, locked, forSparks ? lowestQuality : 0);
         sendChange(me, SoulArmsChanged, *arms);
     }

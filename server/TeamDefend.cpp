@@ -277,7 +277,7 @@ bool finish(Account& me, const BattleEnd& how) {
 }  // namespace
 
 static void addRooms() {
-    // `GetTeamDefendGroupNum` loads the table. `teamDefendLimits` only reads it.
+    // `GetTeamDefendGroupNum` has to be called first: it loads the table that `teamDefendLimits` reads.
     const bool hasTable = tables().GetTeamDefendGroupNum() > 0;
     const TeamTables::Limits limits = hasTable ? tables().teamDefendLimits() : TeamTables::Limits{};
     addTeamGame(TeamDefences,
