@@ -50,7 +50,7 @@ public:
     // Returns the priority of the outermost canvas: less by `RootComesFirstBy` than what was set.
     int GetEvtPriority() const { return m_root->GetEvtPriority(); }
     void SetEnabled(bool enabled);
-    // `inherited`: the background is that of a layout which this one inherits.
+    // `inherited`: whether the background comes from an inherited layout.
     void SetBackground(D_CtrlImgType kind, const std::string& file, bool inherited = false);
     void ShowBackground(bool show);
     bool IsPop() const { return m_pop; }  // a pop frame: see `BaseFrame::IsPopFrame`

@@ -185,7 +185,7 @@ void D_Label::removeText() {
 
 Size D_Label::getFontContentSize() {
     if (m_stale || !textNode()) {
-        // Also for an empty text, for which `render` wouldn't do so.
+        // For an empty text, `render` makes no bitmap label.
         if (!textNode() && hasBitmapLetters()) makeBitmap();
         render();
     }

@@ -6,7 +6,7 @@ using namespace engine;
 
 class D_ScrollView::View : public ScrollView, public WheelDelegate {
 public:
-    bool zooms = false;  // after `SetMinScale`
+    bool zooms = false;  // true after `SetMinScale`
 
     bool wheelTurned(Point at, float notches) override {
         constexpr float originalSize = 1;  // the greatest scale

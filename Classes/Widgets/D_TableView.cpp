@@ -71,8 +71,8 @@ void D_TableView::AppendEvent(int kind, const EventHandler& handler) {
     if (std::find(handlers.begin(), handlers.end(), handler) == handlers.end()) handlers.push_back(handler);
 }
 
-// A handler may add others, but none is ever removed. So a loop by index works without a copy of the list;
-// only the handler that is called has to be copied, since the list may move in memory.
+// A handler may add more handlers, but none is ever removed. So a loop by index needs no copy of the list.
+// Each handler is copied before its call, since the list may move in memory.
 void D_TableView::callAll(const std::vector<EventHandler>& handlers, D_Canvas* item) {
     for (size_t i = 0; i < handlers.size(); ++i) {
         EventHandler handler = handlers[i];

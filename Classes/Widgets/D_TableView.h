@@ -80,7 +80,8 @@ private:
     // Makes the content as large as its items. Then scrolls to the first item, or without `reset` only as far
     // as needed to leave no empty space.
     void _updateContentSize(bool reset = true);
-    // Scrolls back if the view is beyond the items. False if it wasn't, and not all items fit into it.
+    // Scrolls back if the view is beyond the items. Returns false if that wasn't needed, and not all items
+    // fit into the view.
     bool _checkOutCell();
     engine::Point _offsetFromIndex(int index) const;    // the position of an item in the content
     int _indexFromOffset(engine::Point point) const;    // the item at a position; -1 without items

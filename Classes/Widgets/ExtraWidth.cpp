@@ -188,7 +188,7 @@ bool ExtraWidth::isEqual(const Row& neighbour) const {
 std::pair<float, float> ExtraWidth::rowAround(float x, float width) const {
     constexpr float widestGap = 0.5f;  // between neighbours, as a part of their width
     float left = x, right = x + width;
-    // Each round adds the neighbours of what has been found so far.
+    // Each round adds the neighbours of the part of the row that has been found so far.
     bool grows = m_element.has("X") || m_element.has("Right");
     while (grows) {
         grows = false;

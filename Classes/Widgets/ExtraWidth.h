@@ -21,9 +21,9 @@ public:
     // control and its neighbours.
     ExtraWidth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
 
-    // Decides how much the control grows, given its width in the file, and returns that.
+    // Computes how much the control grows, and returns it. `width`: its width in the file.
     float grow(float width);
-    // Lets the control take this part of the extra width, as one does whose width is a part of its parent's.
+    // For a control whose width is a part of its parent's: it takes the same part of the extra width.
     void growByPart(double part) { m_growth = float(m_extra * part); }
     float growth() const { return m_growth; }  // 0 before these calls
 
@@ -52,7 +52,7 @@ private:
     Row m_element, m_parent;
     float m_before;      // the parent's width in its file
     float m_extra;       // how much wider it is now
-    float m_growth = 0;  // how much of that this control takes
+    float m_growth = 0;  // how much of `m_extra` the control takes
     bool m_inButton;
 };
 

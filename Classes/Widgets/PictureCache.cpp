@@ -41,7 +41,8 @@ void PictureCache::fetchNext() {
             m_arrived(address);
         else
             engine::log("%s: no picture from %s", m_folder.c_str(), address.c_str());
-        // Stays in the queue until here, so that `get` starts no second fetch if `m_arrived` calls it.
+        // The address stays in the queue until here, so that `get` starts no second fetch if `m_arrived`
+        // calls it.
         m_queue.pop_front();
         fetchNext();
     });

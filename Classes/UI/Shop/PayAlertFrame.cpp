@@ -147,7 +147,7 @@ void PayAlertFrame::addUpSparks() {
     if (m_currency == PayCredits) m_credits = m_amount;
     if (m_missing) m_credits = Player::ProduceExchange(m_missing, m_currency);
     m_lacksBuilder = lacksBuilder();
-    if (m_lacksBuilder) m_credits += player->GetMinSpeedTimeExchange();  // finishes the work of one of them
+    if (m_lacksBuilder) m_credits += player->GetMinSpeedTimeExchange();  // finishes a builder's work
     if (m_action == PayFoundGuild && m_missing)
         m_credits += int(m_arguments[BannerPrice]);  // the guild's banner costs sparks in any case
 }
@@ -277,7 +277,7 @@ void PayAlertFrame::_initData() {
     if (action.opened) action.opened(args);
 }
 
-// Tells the player how much he can store if the price is higher, since he can't save enough for it.
+// If the price is more than the player can store, shows how much he can store.
 void PayAlertFrame::showStorageNote() {
     const bool coins = m_currency == PayMoney, dew = m_currency == PayCrystal;
     const int most = coins ? GetMainPlayer()->GetMaxMoney() : GetMainPlayer()->GetMaxCrystal();

@@ -50,7 +50,7 @@ private:
     Question generalQuestion() const;  // for actions that have no text of their own
     PaidQuestion ownQuestion() const;  // the action's texts; those that it doesn't have are empty
     void showStorageNote();            // if the price is more than the player's storage can hold
-    // On the button. Without a picture, the price is in the middle of it.
+    // Shows the price on the button; without a picture, in its middle.
     void showPrice(const std::string& price, const std::string& picture = {}, bool affordable = true);
     void enableOk(bool enabled);
 

@@ -30,13 +30,13 @@ int price() {
 
 void PayItemAlertFrame::DoPay(E_PayItemType from, FormBase* caller) {
     if (IsShow() || !itemTables().GetItemDBInfo(Megaphone)) return;
-    if (!CItemMgr::IsPropsHouseBuilt()) return;  // it has told the player what he lacks
+    if (!CItemMgr::IsPropsHouseBuilt()) return;  // the call has told the player what he lacks
     const CItemMgr* bag = CItemMgr::Instance();
     if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(Megaphone, 1))
         return bag->ShowAddItemErrorTip(error, nullptr);
     m_from = from;
     m_caller = caller;
-    m_bMutex = !WaitingRoom::isShown();  // this window doesn't close such a room
+    m_bMutex = !WaitingRoom::isShown();  // an open waiting room stays open
     if (from == PayItemFromChat) ChatFrame::Instance()->DoExpand(false);
     Show();
 }
@@ -60,7 +60,7 @@ void PayItemAlertFrame::_initData() {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(Megaphone);
     if (!item) return;
     int most = std::max(item->StackNum - CItemMgr::Instance()->GetItemNumByID(Megaphone), 0);
-    // After the last one of the day, the player can still choose one more, which the servers refuse.
+    // If the player has bought all megaphones of the day, he can still choose one, which the servers refuse.
     if (const T_Cash_Good_Info* good = GetCashGoodInfo(Megaphone))
         most = std::min(most, std::max(good->DayMax - playerItemShops->GetCashGoodBought(Megaphone), 1));
     setText("CanvasMain.NameLabel", uint32_t(item->NameId));

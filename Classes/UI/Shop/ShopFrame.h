@@ -69,7 +69,7 @@ private:
     // Whether the player's city may have another building of a kind: now, at a higher level, or never.
     enum class Copies { Buildable, WithHigherCity, AllThere };
     Copies copiesLeft(int building) const;
-    // Whether the player has the other buildings that his building number `copy` of this kind needs.
+    // Whether the player has the buildings that are required for number `copy` of this kind.
     bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const;
     std::string whatPlayerLacks(int building) const;  // what the player lacks apart from buildings
     int buildable(const T_ShopData& shelf) const;     // how many of its kinds the player can build now

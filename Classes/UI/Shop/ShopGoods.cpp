@@ -162,7 +162,7 @@ ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry, int index) const {
         case T_PayData::Money: return fillUp(FillCoins, player->GetMoney(), player->GetMaxMoney());
         case T_PayData::Crystal: return fillUp(FillDew, player->GetCrystal(), player->GetMaxCrystal());
         case T_PayData::GiftBag: {
-            // The first basket is bit 0.
+            // In `GetShopStauts`, bit 0 is for the first basket.
             const bool hasBit = entry.id >= 1 && entry.id <= MostBaskets;
             return {.amount = amount,
                     .price = price,

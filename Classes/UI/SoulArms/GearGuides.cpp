@@ -52,7 +52,7 @@ GuideStep workshopStep(int text, const char* tab) {
 }
 
 void addVersesGuide() {
-    constexpr int atWorkshop = 1;  // the name of the first step there
+    constexpr int atWorkshop = 1;  // the name of the first step in the workshop
     constexpr const char *versecraft = "HeroInfoCanvs.HeroPosyCanvs.Canvs_2",
                          *linesOrRune = "HeroInfoCanvs.HeroPosyCanvs.CanvsTop",
                          *workshopButton = "HeroInfoCanvs.HeroPosyCanvs.MeltigCanvs";

@@ -57,7 +57,7 @@ void RespActivateSoulArms(const MSG_RESP_SOULARMS_RESULT& m) {
     SoulArmsHallFrame::Instance()->Answered();
     if (m.result != m.Done) return;
     say(TextHasWaited);
-    SoulArmsHallFrame::Instance()->SetShowIndexFun(0);  // its list is shown from the beginning
+    SoulArmsHallFrame::Instance()->SetShowIndexFun(0);  // the refreshed list begins at its top
     SoulArmsHallFrame::Instance()->Refresh();
     HeroFrame::Instance()->Refresh();
     rules().InitIsNoGetSoulArms();

@@ -42,7 +42,7 @@ enum : uint32_t {
     TextNeedsCrest = 117773
 };
 
-// Returns how many heroes the items `ItemNeed` that the player has can replace.
+// Returns how many heroes the player can replace by items (`ItemNeed`).
 int substitutesFor(const SoulArmsBaseInfo& kind) {
     return kind.ItemNeed.count ? itemsHeld(kind.ItemNeed.id) / kind.ItemNeed.count : 0;
 }

@@ -36,7 +36,7 @@ constexpr float ReadSeconds = 2;  // after a good skill was drawn, so that the p
 bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
 int price() { return soulArmsTables().soulArmsRules().Cash; }  // in sparks
-// A draw for sparks gives receipts. Are they full already?
+// Whether the player's receipts are full. A draw for sparks gives some.
 bool areReceiptsFull() { return IsPlayerResFull(Resource::Receipts, 0); }
 
 }  // namespace
@@ -81,7 +81,7 @@ void SoulArmsSkillFrame::SetRefreshOption(int option) {
 
 void SoulArmsSkillFrame::UpdateRefreshBtn() {
     if (!IsShow() || m_catalogue) return;
-    // The player is asked again, since he hasn't chosen the other payment himself.
+    // When polish is used up, the payment changes by itself. So the player is asked again.
     if (m_option == SkillForOldPolish && !canUse(OldPolish)) {
         m_option = SkillForPolish;
         m_askPolish = true;

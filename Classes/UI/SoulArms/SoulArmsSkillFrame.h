@@ -46,7 +46,7 @@ public:
     // Called when the player has agreed to spend sparks. `full`: although the receipts that he gets don't
     // fit.
     void Confirmed(int id, bool full, bool dontAskAgain);
-    // Whether the box "Don't ask again" of that question is ticked when it opens.
+    // Whether the box "Don't ask again" is ticked when the question about sparks opens.
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
     // Called when a skill was drawn or taken. `done`: false if it was refused.
     void RespSoulArmsResetSkill(bool done, E_SoulArmsSkillStep step);

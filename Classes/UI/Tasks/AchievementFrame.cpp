@@ -70,7 +70,7 @@ void sort(std::vector<Entry>& entries) {
         enum { WithReward, Open, Finished };
         if (entry.state->isClaimable()) return std::pair(int(WithReward), entry.task->KindID);
         if (!entry.state->isDone()) return std::pair(int(Open), entry.task->KindID);
-        return std::pair(int(Finished), 0);  // they keep the order of the table
+        return std::pair(int(Finished), 0);  // finished tasks keep the table's order
     };
     std::stable_sort(entries.begin(), entries.end(),
                      [&](const Entry& a, const Entry& b) { return rank(a) < rank(b); });
@@ -106,7 +106,7 @@ void AchievementFrame::fillMenu() {
     }
 }
 
-// Opens the first category with a reward to take. Those after an empty one aren't searched.
+// Opens the first category with a reward to take. The search ends at a category without tasks.
 void AchievementFrame::_initData() {
     FormBase::_initData();
     if (m_menu->Count() == 0) fillMenu();

@@ -10,7 +10,7 @@ public:
     MainTaskFrame() : FormBase("MainTaskFrame.xml") {}
     static MainTaskFrame* Instance() { return single<MainTaskFrame>(); }
 
-    void Show() override;  // opens the note in place of this window
+    void Show() override;  // opens `GuideFrameMainTaskCompleted` in place of this window
     // Called when the progress of tasks has changed.
     void Refresh() override;
 

@@ -21,7 +21,7 @@ public:
     static TeamDefendFrame* Instance() { return single<TeamDefendFrame>(); }
 
     using ITeamChat::Show;
-    void Show(FormBase* returnTo);  // `returnTo` is shown again when the player leaves; null: nothing is
+    void Show(FormBase* returnTo);  // `returnTo` (may be null) is shown again when the player leaves
     void ShowFrame() override;
     void Close(bool animated = false) override;
     void ChangeTab(E_TeamDefendFrameTab tab);

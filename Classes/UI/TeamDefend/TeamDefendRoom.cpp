@@ -44,7 +44,7 @@ Building* makeBuilding(const TeamDefendBuilding& plan, size_t index) {
     return building;
 }
 
-// The hero on a porch of a member's plan, and his pet. If there is none, its `kind` is 0.
+// The hero on a porch of a member's plan, and his pet. If no hero is there, `kind` is 0.
 HeroSpec heroOn(size_t porch, const TeamDefendPlayerInfo& member) {
     const TeamDefendBuilding::PorchHero& hero = member.layout.porches[porch];
     if (!hero.id) return {};

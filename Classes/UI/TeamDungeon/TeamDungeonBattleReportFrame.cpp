@@ -41,7 +41,7 @@ enum : uint32_t {
     TextPickChest = 992911
 };
 constexpr int BoxEffect = 13;
-constexpr float SecondsToChoose = 5;        // then a box opens by itself
+constexpr float SecondsToChoose = 5;        // after this time, a box opens by itself
 constexpr bool Once = false, Twice = true;  // for `claim`
 
 std::string pathOf(int box) { return formatText("Pane.RewardCanvas.CanvasItem_%d", box + 1); }

@@ -36,7 +36,8 @@ protected:
     bool isInLobby() const override { return m_tab == LobbyTab; }
 
 private:
-    enum E_TeamDungeonFrameTab { LobbyTab = 0, RoomTab = 1, LineupTab = 2 };  // the last: of a member
+    // `LineupTab` shows a member's line-up.
+    enum E_TeamDungeonFrameTab { LobbyTab = 0, RoomTab = 1, LineupTab = 2 };
     void ChangeTab(E_TeamDungeonFrameTab tab);
     void moveBesideChat();
     void cellClick(int cell);  // `cell`: one of `TeamDungeon::Cells`

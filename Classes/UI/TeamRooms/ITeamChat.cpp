@@ -132,7 +132,7 @@ void ITeamChat::RefreshCountdown(float passed) {
     showButtons();
 }
 
-// Each number grows and fades.
+// Shows the seconds of the countdown. Each number grows and fades.
 void ITeamChat::showSecondsLeft() {
     constexpr float scale = 2, growing = 0.6f, fading = 1;  // the last two in seconds
     auto* label = get<D_Label>(countdownCanvas + ".LabelTime");

@@ -38,7 +38,7 @@ enum : uint32_t {
     TextTeamFirst = 992910
 };
 constexpr const char* AutomaticBox = "BottomCanvs.CanvasBattleAuto.CheckBtn";
-constexpr int TurnsOff = 0, TurnsOn = 1;  // the tag of this box: what the next tap requests
+constexpr int TurnsOff = 0, TurnsOn = 1;  // tags of `AutomaticBox`: what the next tap requests
 
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"BottomCanvs.HeroTeamCanvs.Label", Texts::Lineup},
@@ -75,7 +75,8 @@ void replacePart(int effect, int part, int node) {
 
 bool isQueued() { return playerTeamRooms->queued; }
 
-// How many seconds the bar of a try shows. All tries that the player has are full, and the next one fills up.
+// How many seconds the bar of a try shows. The bars of the player's tries are full, and the next bar fills
+// up.
 float secondsIn(int bar, const LobbyTries& tries) {
     const auto all = float(tries.each);
     if (bar <= tries.left) return all;
@@ -284,7 +285,7 @@ void StageLobby::showButtons() {
 }
 
 void StageLobby::awaitAnswer() {
-    m_lock.release();  // if it waits already, it begins anew
+    m_lock.release();  // if the lobby waits already, the wait begins anew
     m_lock.take();
     for (const char* button : {"HeroTeamCanvs", "CreateCanvs", "JionCanvs"})
         m_canvas->Enable(std::string("BottomCanvs.") + button, false);
@@ -298,8 +299,8 @@ void StageLobby::showRewards() {
     rewards->Show("CanvasFirstReawrd", showsFirst);
     if (showsFirst)
         showReward(rewards->Find<D_Canvas>("CanvasFirstReawrd.CanvasItem"), firstRewardOf(*stage), m_frame);
-    // The other rewards are beside the first one, or in its place if there is none. Arabic begins at the
-    // right.
+    // The other rewards are beside the first one, or in its place if there is none. In Arabic, they begin at
+    // the right.
     D_Control* others = rewards->Find("CanvasRandomReawrd");
     const D_Control* place = rewards->Find("CanvasFirstReawrd");
     const float left = place->getPositionX(), right = left + float(place->Width());

@@ -45,7 +45,7 @@ FortMenu::Points FortMenu::targets(const Offers& offers) const {
         all[lineups[0]] = m_places[0] + higher;
         all[lineups[1]] = m_places[2] + higher;
     }
-    // Without the other lower button, this one is between their places, and a little lower.
+    // If `Rally` is hidden, `Watch` is between the places of both, and a little lower.
     if (!offers[Rally].shown)
         all[Watch] = (m_places[Rally] + m_places[Watch]) * 0.5f - Point{0, uiScaled(20.f)};
     return all;

@@ -54,7 +54,8 @@ void BuildEvolutionFrame::_initData() {
     if (!building || !building->GetBuildLvlInfo()) return;
     for (const BuildingDepend& target : building->GetBuildLvlInfo()->Evolution)
         m_levels[target.First] = target.Second;
-    // The other towers can become each other: the list also has the present kind, though not to be chosen.
+    // Except for the Slinger Tower, towers can become each other. Their list also has the present kind, which
+    // can't be chosen.
     if (!building->isA(HouseKind::SlingerTower)) m_levels[building->GetBaseID()] = building->GetLvl();
     for (auto [kind, level] : m_levels) _appendItem(kind, level, kind != building->GetBaseID());
     // Empty items fill the list, which would otherwise centre the others.

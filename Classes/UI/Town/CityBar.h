@@ -40,8 +40,8 @@ private:
         int kind = PayMoney, amount = 0, remainder = 0;  // `kind`: `PayMoney` or `PayCrystal`
         std::vector<int64_t> buildings;                  // their ids; empty: no upgrade is possible
     };
-    // Sets the title, and returns the buttons for the building. The functions after it add to `kinds`, and
-    // fill the buttons that they add.
+    // Sets the title, and returns the buttons for the building. The functions below add buttons to `kinds`,
+    // and fill them.
     std::vector<int> choose(Building& building);
     void addWorkButtons(Building& building, std::vector<int>& kinds);
     void addFunctionButtons(const Building& building, std::vector<int>& kinds);

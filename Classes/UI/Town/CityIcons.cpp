@@ -68,7 +68,7 @@ static void showIcon(D_Canvas* canvas, const CityIcon& icon) {
 void GameFrame::refreshIcons() {
     if (!layout() || m_hidden) return;
     refreshEdgeIcons();
-    // Without a feature that sets the entry's state, the entry stays as it is in the layout.
+    // If no feature sets the state of the world boss's entry, the entry stays as it is in the layout.
     if (auto known = menuEntries().find(City::WorldBossEntry); known != menuEntries().end())
         showIcon(get<D_Canvas>(City::WorldBossEntry), known->second());
 }
@@ -102,7 +102,7 @@ void GameFrame::refreshEdgeIcons() {
     for (D_Canvas* icon : shown) {
         if (place.y < lowest) place = {place.x + inwards * (width + gap), first->getPositionY()};
         icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
-        icon->setVisible(!isUnderMenu(icon));  // half an icon would look broken
+        icon->setVisible(!isUnderMenu(icon));  // an icon half behind the menu would look broken
         place.y -= step;
     }
 }

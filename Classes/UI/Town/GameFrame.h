@@ -52,7 +52,7 @@ public:
 
     // --- The chosen building's buttons
     static constexpr bool Animated = true, AtOnce = false;  // values for `animated`
-    void RefreshTipBtn(bool animated) override;  // shows them, or hides them if no building is chosen
+    void RefreshTipBtn(bool animated) override;  // shows the buttons, or hides them if no building is chosen
     bool IsRefreshTipBtnShow() const { return m_bar.isShown(); }
     CityBar& bar() { return m_bar; }
 

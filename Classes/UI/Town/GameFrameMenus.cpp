@@ -101,7 +101,8 @@ void GameFrame::deselectBuilding() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (home->map()) home->NodeMoveEnd(withEffects);
     home->deselect();
-    // `Player::PickUpGameObject` would also fold the side panels, and let the building's buttons slide out.
+    // Unlike `Player::PickUpGameObject`, this doesn't fold the side panels or let the building's buttons
+    // slide out.
     GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr);
     m_bar.hide(AtOnce);
 }

@@ -153,7 +153,7 @@ void UNC_MainFrame::RefreshTipBtn(bool animated) {
                         StepManager::Instance()->checkStep(true);
                         highlightButtons();
                     }));
-    if (!animated) highlightButtons();  // else the function above does it, after the animation
+    if (!animated) highlightButtons();  // else called above, after the animation
 }
 
 void UNC_MainFrame::highlightButtons() {

@@ -29,7 +29,7 @@ constexpr int Places = 9;  // in a line-up
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 int cost() { return StaticDB_Uncharted::Instance()->GetMightLim()->AccAf; }  // of an attack, in stamina
 
-// Makes the monster as a hero for a moment, since heroes compute their battle power themselves.
+// Creates the monster as a hero for a moment, since heroes compute their battle power themselves.
 int powerOf(const UnchartedMonsters::Monster& monster) {
     Hero* hero = HeroSpec{.kind = monster.kind,
                           .id = monster.id,

@@ -18,7 +18,7 @@ public:
 
     void Refresh() override;
     void RefreshGainVipAward(bool taken);  // whether the player has taken today's reward
-    void beginDay();                       // it can be taken again
+    void beginDay();                       // today's reward can be taken again
 
 protected:
     void _initUI() override;
@@ -29,7 +29,7 @@ private:
     void showLevels();
     void showLevel(D_Canvas* row, int level);
     void choose(int level);    // shows the level's advantages
-    void showNext(int level);  // how much the player still has to pay for it, or for his own next level
+    void showNext(int level);  // what the player still has to pay for this level, or for his own next one
     void showGrants(const T_VipLevelInfo* level);
     void showDaily(const T_VipLevelInfo* level);
 

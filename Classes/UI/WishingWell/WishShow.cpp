@@ -113,7 +113,7 @@ void WishShow::flyOut(const WISHING_WELL_REWARDS& reward) {
                                    Call::create(bind(this, [this] { toBox(); }))));
 }
 
-// Fewer than three cards are in the middle, too.
+// Returns the place of a card. One or two cards are centred, as three are.
 Point WishShow::placeOf(int card, int count) const {
     const auto between = [this](int a, int b) { return (m_places[a].at() + m_places[b]) * 0.5f; };
     if (count == 1) return between(0, 2);

@@ -107,7 +107,7 @@ void WorldBossActivityLeaderFrame::showTeam() {
 void WorldBossActivityLeaderFrame::Update() {
     WorldBossActivityFrame::Update();
     if (!IsShow()) return;
-    // In place of the progress, which the other activities show here.
+    // Shows the time that is left where other activities show the progress.
     const uint32_t left = boss().info().leaderSeconds;
     setText("LeftCanvas.ExpNumLabel", left ? FormateDateTime(left) : GetTextInfo(TextTimeUp));
 }

@@ -123,7 +123,7 @@ void WorldBossTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLEN
 
 void WorldBossTrickFrame::enter() {
     turnTo(Entrance);
-    ++m_number;  // until the server sends the game's number
+    ++m_number;  // the next game's number, until the server sends it
     for (const Look& look : looks) show(look.canvas, false);
     show("HomeCanvas");
     show("PlayCanvas", false);
@@ -168,7 +168,7 @@ void WorldBossTrickFrame::play() {
     after(game()->dealSeconds(), &WorldBossTrickFrame::startChoice);
 }
 
-// Lets the game appear in this time; 0: at once. Cards have their own animation.
+// Lets the game appear within `seconds`; 0: at once. Cards have their own animation.
 void WorldBossTrickFrame::fadeIn(float seconds) {
     if (m_kind != LuckCard) appear(get(lookOf(m_kind)->canvas), seconds);
 }
