@@ -106,7 +106,8 @@ void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
         if (report(mail.id)) continue;
         m_reports.push_back(mail);
         reportCame(mail);
-        if (m_reads && !mail.seen) --m_newCount;  // a notice may have counted it since the first page
+        // A notice that arrived after the first page may have counted this report.
+        if (m_reads && !mail.seen) --m_newCount;
     }
     m_newCount = std::max(m_newCount, 0);
     refreshBadge();

@@ -137,7 +137,7 @@ public:
     const Bonuses& soulArmsBonuses() const { return m_soulArmsBonus; }
     const BonusesAndOneMore& fateBonuses() const { return m_fate; }  // the last one is `BonusSkillLevel`
     const Bonuses& skinBonuses() const { return m_skin; }
-    // The last one is what `GetHeroProtectorAttrValue` adds to the attributes.
+    // The last value is what `GetHeroProtectorAttrValue` adds to the attributes.
     const BonusesAndOneMore& protectorBonuses() const { return m_protector; }
     const Bonuses& peakBonuses() const { return m_peak; }
 

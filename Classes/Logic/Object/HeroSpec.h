@@ -16,7 +16,7 @@ struct HeroSpec {
     int32_t id = 0;     // unique among his owner's heroes
 
     // Levels count from 1; for messages that count from 0, add 1. Some messages contain experience in place
-    // of a level: if it is set, the level follows from it.
+    // of a level: if `exp` or `skillExp` is set, that level follows from it.
     uint32_t level = 1;
     std::optional<uint32_t> exp;
     int32_t skillLevel = 1;

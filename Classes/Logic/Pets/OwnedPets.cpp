@@ -37,7 +37,7 @@ const MSG_RESP_PETINFO_TEMP* PlayerBase::GetPetInfoById(uint16_t id) const {
 
 int Player::GetPetNumber(int id) const {
     const MSG_RESP_PETINFO_TEMP* pet = GetPetInfoById(uint16_t(id));
-    const int itself = pet && pet->level == 1;  // it counts as a card
+    const int itself = pet && pet->level == 1;  // a pet of level 1 counts as one more card
     return pet ? pet->cards + itself : 0;
 }
 
@@ -64,7 +64,7 @@ void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
     for (auto [id, other] : m_heroes) {
         if (!pet || other->companion != pet) continue;
         if (!hero) hero = id;                    // the pet still follows this hero
-        if (evolved) _removeHeroPetNode(other);  // the figure has the old shape
+        if (evolved) _removeHeroPetNode(other);  // its figure still shows the pet before it evolved
     }
     if (evolved) {
         m_petRecords.erase(evolved->GetBaseID());

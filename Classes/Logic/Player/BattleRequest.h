@@ -56,18 +56,18 @@ public:
     bool answered(uint8_t type);
     // Called when the battle or visit begins. False if there is no request, or if the player has turned back.
     bool arrived();
-    // The player no longer wants to go there. False if there is no request.
+    // Called when the player no longer wants the battle or visit. False if there is no request.
     bool turnBack();
     bool hasTurnedBack() const { return m_phase == TurnedBack; }
     // Forgets the request.
     void end();
 
     // After some seconds without an answer the player can send another request. A late answer still counts if
-    // he is at the same window. So `keepWindow` is called once a second with the window in front, which it
-    // stores while an answer is awaited, and `waitsAt` compares it.
+    // he is at the same window: `keepWindow` is called once a second with the window in front, and stores it
+    // while an answer is awaited.
     void keepWindow(const BaseFrame* window);
-    // If the player has turned back, it is true at each window: the answer then leads him home, see
-    // `Battles::arrived`.
+    // Whether an answer counts while `window` is in front. If the player has turned back, it counts at each
+    // window, and leads him home: see `Battles::arrived`.
     bool waitsAt(const BaseFrame* window) const;
 
 private:
@@ -77,6 +77,7 @@ private:
 
     Phase m_phase = AtHome;
     const BaseFrame* m_window = nullptr;  // only compared, since it may be deleted
-    // One of them is taken while an answer is awaited. The untimed one is for the loading screen.
+    // While an answer is awaited, one of these locks is taken: `m_untimedLock` if the request shows the
+    // loading screen, else `m_timedLock`.
     RequestLock m_timedLock, m_untimedLock{nullptr, RequestLock::Seeks};
 };

@@ -30,5 +30,5 @@ protected:
 
 enum HeroPost : uint8_t { PorchPost = 0, CarvedPost = 1 };
 // Whether a hero may be posted on a porch or in a carved post. A hero of the same family on such a post
-// prevents it, unless he is the one to be replaced: `replacedMark` is that hero's family, or 0.
+// prevents it, unless `replacedMark` is this family: then he is replaced. 0: no hero is replaced.
 bool canStand(const PlayerBase& owner, const Hero& hero, HeroPost post, int replacedMark);

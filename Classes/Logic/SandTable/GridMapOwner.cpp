@@ -78,7 +78,7 @@ void GridMapOwner::openRegion() {
 void GridMapOwner::leaveMap() {
     ClearMovePath();
     stopArea();
-    // The function of this class would do nothing if the map isn't in front, or is busy.
+    // `GridMapOwner::PickUpGameObject` would do nothing if the map isn't in front, or is busy.
     PlayerBase::PickUpGameObject(nullptr);
     removeFigure();
 }

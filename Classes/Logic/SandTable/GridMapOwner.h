@@ -14,9 +14,9 @@ class PuzzleScene;
 // A field of such a map.
 class GridField : public GameObject {
 public:
-    // Its number in `PuzzleMapRegion`, and that of its block in `PuzzleScene`.
+    // The number of the field's cell in `PuzzleMapRegion`, and of its block in `PuzzleScene`.
     int cell() const { return GetBaseID(); }
-    // Whether the hero's stamina lasts for the path to the field. The others are drawn in another colour.
+    // Whether the hero's stamina lasts for the path to the field. Other fields are drawn in another colour.
     bool IsReachable() const { return m_reachable; }
     virtual void SetCanReach(bool reachable) = 0;
 

@@ -44,7 +44,7 @@ public:
     struct AreaDetectListener {
         // Called with the cells that were found: with all at once, or with those of each distance.
         std::function<void(const std::vector<int>& cells)> NotifyFindPath;
-        std::function<void()> OnEnd;  // called after the last of them, but not if `Stop` has ended the search
+        std::function<void()> OnEnd;  // called when all were found, but not if `Stop` has ended the search
     };
     explicit AreaDetect(const PuzzleMapRegion& region) : m_region(region) {}
 

@@ -155,10 +155,10 @@ private:
     int m_sweep = Rests;  // the next cell from which ink is collected automatically
 
     bool m_levelShow = false;       // a new level or its fields are being shown
-    bool m_sharedRevealed = false;  // one of these fields is shared
+    bool m_sharedRevealed = false;  // one of the new fields shown so far is shared
     std::deque<int> m_revealed;     // cells of the new fields; the first one is shown now
-    float m_showTime = 0;           // seconds since it began to appear
-    size_t m_showStep = 0;          // what happens next with it: see `showFrame`
+    float m_showTime = 0;           // seconds since the turn of this first cell began
+    size_t m_showStep = 0;          // the next step for the first cell: see `showFrame`
 
     SandTableEvents m_events{*this};
 };

@@ -87,7 +87,7 @@ private:
 
     // A surprise that was found while a reward was still shown.
     MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER m_trigger{};
-    float m_triggerDelay = 0;  // seconds until the next attempt to announce it; 0: there is none
+    float m_triggerDelay = 0;  // seconds until the game tries again to announce `m_trigger`; 0: it doesn't
 
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m_friends{};
     std::map<int64_t, float> m_rests;  // seconds until a friend can help again

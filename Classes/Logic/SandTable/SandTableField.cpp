@@ -85,7 +85,7 @@ void SandTableField::SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP
     }
     if (entry->toGather > 0) {
         SetStorage(entry->toGather);
-        m_ready = true;  // however little it is
+        m_ready = true;  // this ink can be collected, however little it is
     } else {
         SetStorage(IsOwer() ? entry->stored : 0);
     }

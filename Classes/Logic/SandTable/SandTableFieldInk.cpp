@@ -64,7 +64,7 @@ void SandTableField::produce(float seconds) {
     // `m_ready` isn't reset here: a new owner may collect what is there, however little it is.
     m_ready |= isWorthwhile(amount);
     store(amount);
-    m_worked = m_stored < full ? left : 0;  // `store` has reset it
+    m_worked = m_stored < full ? left : 0;  // `store` has set `m_worked` to 0
 }
 
 // --- Upgrades

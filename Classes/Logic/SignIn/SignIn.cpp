@@ -99,7 +99,8 @@ void SignIn::update(float seconds) {
 }
 
 void SignIn::Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message) {
-    const bool isFirst = !m_cycle.cycle;  // since the login: servers never send 0
+    // The first answer since the login: servers never send a `cycle` of 0.
+    const bool isFirst = !m_cycle.cycle;
     m_cycle = message;
     m_isKnown = true;
     m_opensItself = isFirst && canSignToday();

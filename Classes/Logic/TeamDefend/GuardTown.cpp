@@ -144,7 +144,7 @@ void GuardTown::load(int slot) {
 
 bool GuardTown::differs() {
     const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalTeamDefend, m_slot);
-    // Two plans are the same if these lists are: keys and empty posts don't count.
+    // Lists a plan's buildings without keys and empty posts, which don't count when plans are compared.
     const auto places = [](const BuildingLayout& layout) {
         std::vector<BuildingPosInfo> all;
         for (const auto& [key, place] : layout) {

@@ -110,7 +110,7 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEN
         case Answer::NoRoom: return say(TextNoRoom);
         case Answer::Gone: return say(Texts::RoomGone);
         case Answer::Full: return say(Texts::RoomFull);
-        // Doesn't name the power that is needed, since `stage()` isn't the stage of that room.
+        // This text doesn't contain the needed battle power, since `stage()` isn't the stage of that room.
         case Answer::TooWeak: return say(TextNotOpen);
         case Answer::NoPlan: return say(TextSavePlan);
         case Answer::NoTry: return say(TextNoTry);

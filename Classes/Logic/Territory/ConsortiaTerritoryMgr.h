@@ -79,8 +79,8 @@ public:
     void ExitTerritory();
     // Called when the player leaves the map for a battle or a line-up.
     void OnTYEnterBackground();
-    // Called when he returns: shows the map again, or forgets it if the war is over. Outside of the map, it
-    // begins to load it.
+    // Called when the player returns: shows the map again, or forgets it if the war is over. If he wasn't on
+    // the map before, begins to load it.
     void OnTYEnterForeground();
 
     // --- The map. When `changes()` has risen, its forts and roads have to be drawn anew.

@@ -71,7 +71,7 @@ void ConsortiaTerritoryMgr::updateStatus(int index) {
     } else if (!lineup.moveTime) {
         status = statusAtFort(lineup);
         if (before == Marches && status == IsFighting) AudioManager::Instance()->PlayEffect(FightSound);
-    } else if (!isMarch(before)) {  // else its time of arrival stays
+    } else if (!isMarch(before)) {  // a line-up that already marches keeps its time of arrival
         status = lineup.transit ? MarchesInTransit : Marches;
         m_war.arrives[size_t(index)] = arrivalOf(lineup);
         AudioManager::Instance()->PlayEffect(DepartureSound);
@@ -172,7 +172,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) 
     const int index = m.lineup, target = m.fort;
     if (!isMapLoaded() || index >= MostLineups) return;
     if (m.isOutdated()) {
-        // Otherwise the answer to this request would make the line-up march there again.
+        // With its old path, the answer to this request would make the line-up march there again.
         if (!IsTerritoryLineupMoving(index)) m_war.paths[size_t(index)].clear();
         requestLineup(index);
     }

@@ -92,7 +92,7 @@ bool Gathering::gather(Building* building, Way way) {
     showEmptied(*building, int(gained));
     constexpr uint16_t coinSound = 166, dewSound = 167;
     if (harvest) AudioManager::Instance()->PlayEffect(makesDew(*building) ? dewSound : coinSound);
-    if (!m_next) {  // the other buildings follow
+    if (!m_next) {  // now collects from the other buildings, too
         m_next = 0;
         gatherNext();
     }
@@ -108,8 +108,8 @@ void Gathering::bubbleTapped(Building* building) {
     gather(building, ByTap);
 }
 
-// Collects from some of the other buildings whose kind was tapped. After the last building it forgets the
-// amounts.
+// Collects from some of the other buildings whose kind was tapped. After the last building, clears `before`
+// and `pending`.
 void Gathering::gatherNext() {
     const BuildingList& buildings = GetMainPlayer()->GetBuildingList();
     int gathered = 0;

@@ -27,7 +27,8 @@ public:
 private:
     // How much of a resource is being collected.
     struct Harvest {
-        // What the player had when he tapped on a bubble. Without it, other buildings don't follow.
+        // The player's amount when he tapped on a bubble. If it isn't set, no other buildings with this
+        // resource are emptied.
         std::optional<int32_t> before;
         int64_t pending = 0;  // amount requested since then
         bool ignoresTaps = false;

@@ -28,7 +28,7 @@ public:
     float refiningTime() const { return m_time; }    // seconds left
 
     // These only send requests. Stock and levels change with the server's answers.
-    void BuyMagicProps(int spell) const;  // makes one
+    void BuyMagicProps(int spell) const;  // makes a spell of this kind
     void SoldMagicProps(int spell) const;
     void UpgradeMagic(int spell) const;  // begins to refine this kind
     void SpeedUpgradeMagic() const;      // finishes the refining for sparks

@@ -131,7 +131,8 @@ void Training::update(float seconds) {
         BuildSoldier& first = queue.front();
         // Training stops while the barracks has no space for the soldier.
         if (!CheckSoldierSpace(barracks, first.soldier)) continue;
-        // The others of his kind begin only when the server has finished him.
+        // The time stops at that of the other soldiers of this kind, since the next one begins only when the
+        // server has finished the first.
         const int timeOfOthers = std::max(first.each * (first.count - 1), 0);
         first.seconds = std::max(first.seconds - seconds, float(timeOfOthers));
     }

@@ -15,7 +15,8 @@ public:
     static Player_Uncharted* Instance();
 
     // --- The season
-    // `Ranking`: it has ended, and the scores are counted. `Prepares`: the next one is being prepared.
+    // `Ranking`: the season has ended, and its scores are counted. `Prepares`: the next season is being
+    // prepared.
     enum Status : int { Unknown = -1, Running = 0, Closed = 1, Ranking = 2, Prepares = 3 };
     // Whether a season runs, and whether its ranking can be opened.
     bool IsActive() const { return m_status == Running && m_season > 0; }

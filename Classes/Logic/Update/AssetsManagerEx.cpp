@@ -28,7 +28,7 @@ constexpr size_t PieceSize = 8'192;
 
 // Statuses of an HTTP server.
 constexpr long WholeFile = 200, PartOfFile = 206, NoSuchPart = 416;
-constexpr long NotRequested = -1;  // none: the file couldn't be created
+constexpr long NotRequested = -1;  // no request was sent, since the file couldn't be created
 // The status of an answer that has the file from this byte on.
 long statusFrom(long long byte) { return byte > 0 ? PartOfFile : WholeFile; }
 

@@ -12,7 +12,7 @@
 
 PerAccount<WishingWell> wishingWell;
 
-// The servers expect the low byte.
+// The servers expect the low byte of the table's version.
 static uint8_t tableVersion() { return uint8_t(wishingWellTable().version); }
 
 Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward) {

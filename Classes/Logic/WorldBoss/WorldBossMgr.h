@@ -28,9 +28,9 @@ public:
     const MSG_RESP_WORLDBOSS_SELF& self() const { return m_self; }  // what the player has done
     bool IsInit() const { return m_info.user != 0; }                // whether `info` has arrived
     bool IsSelfInit() const { return m_self.user != 0; }            // whether `self` has arrived
-    // Whether one of them is missing, or they are too old.
+    // Whether `info` or `self` is missing, or they are too old.
     bool IsNeedRefreshInfo() const { return !IsInit() || !IsSelfInit() || m_refresh <= 0; }
-    // Requests them. Does nothing while a request waits for its answer.
+    // Requests `info` and `self`. Does nothing while a request waits for its answer.
     void MyRequestWorldBossInfo();
 
     // --- An activity, which is a `WB_ActivityType`

@@ -230,7 +230,7 @@ bool WorldBossOnePlayer::placeChosen(int column, int row) {
 bool WorldBossOnePlayer::lay(Building& building, int column, int row) {
     constexpr bool select = false;
     const bool fits = scene()->AddBuilding(&building, select, column, row);
-    scene()->takeMisplaced();  // the map needn't remember that it didn't fit
+    scene()->takeMisplaced();  // clears the map's list of buildings that didn't fit
     if (fits) m_store.take(building);
     return fits;
 }

@@ -151,7 +151,7 @@ Building* ArenaScene::GetMainBuilding(MapSide side) const {
 void ArenaScene::PlayMapNode() {
     constexpr int crowd[] = {2, 3, 4};  // ids of the spectators on the map
     constexpr int cheers = 1;           // a status of their nodes
-    // On a map without the first of them, the other ids aren't spectators either.
+    // If the map has no first spectator, its nodes with the other ids aren't spectators either.
     if (!GetMapLayer()->GetMapNode(crowd[0])) return;
     for (int spectator : crowd)
         if (INode* node = GetMapLayer()->GetMapNode(spectator)) node->Play(cheers);

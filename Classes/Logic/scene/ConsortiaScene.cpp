@@ -17,12 +17,12 @@ void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
     showMiddle(TownWidth);  // sets the size of marks and bubbles, as in the town
     // The first view shows more of the map than `showMiddle` does.
     const engine::Point middle{map()->GetMapWidth() / 2.f, map()->GetMapHeight() / 2.f};
-    constexpr float windows = 1.5f;  // width of the map
+    constexpr float windows = 1.5f;  // how many windows wide the map is
     map()->lookAt(middle, map()->zoomToWindows(windows), 0);
 }
 
 INode* ConsortiaScene::post() const {
-    constexpr int onlySign = 0;  // its id on the map
+    constexpr int onlySign = 0;  // the post's id on the map
     return map() ? map()->GetMapNode(onlySign) : nullptr;
 }
 

@@ -27,7 +27,7 @@ PlayerBase& GuardScene::owner() const { return HeroPosts::now().owner(); }
 // --- The layout
 
 bool GuardScene::AddBuilding(Building* building, bool select, int column, int row) {
-    // The cell on the map, where the layout has an edge around it.
+    // On the map, the layout has an edge of `Edge` cells around it.
     const Point place =
         column < 0 ? FindCellPos(building->GetBaseID()) : Point{float(column + Edge), float(row + Edge)};
     INode* node = place.x < 0

@@ -87,9 +87,9 @@ private:
     // A node or piece that will appear.
     struct Appearing {
         engine::Weak<engine::Node> node;
-        float wait;  // seconds until then
+        float wait;  // seconds until it appears
         int effect;  // the effect with which it appears
-        Done done;   // called then; empty except for the last one of a batch
+        Done done;   // called when it appears; empty except for the last node of a batch
     };
     static constexpr int PathEnds = -1;
     struct PathMark {

@@ -99,11 +99,11 @@ private:
     };
     struct ExchangeLocationInfo {
         struct Way {
-            engine::Point left, speed;  // `left`: to the next position; `speed`: a second
+            engine::Point left, speed;  // `left`: the way to the next position; `speed`: the way per second
         };
         std::map<int, Way> ways;  // by the part's tag
         float secondsEach;        // for one step
-        int steps, direction;     // the steps that are left, with the present one; 1, or -1 for steps back
+        int steps, direction;     // `steps`: steps left, with the present one; `direction`: 1, or -1 for back
         Ended ended;
     };
 

@@ -191,7 +191,7 @@ void ActionPlayer::AddAttackBuffer(INode* node, int id, int level, INode* caster
 }
 
 void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* caster) {
-    // The node of one of the player's spells, which can end from now on.
+    // A node with this tag is a spell that waits for its buff to end: from now on the spell can end.
     if (node && node->getTag() == ActiveSpell::WaitsForItsBuff) return node->setTag(0);
     const T_SkillInfo* skill = skillRow(id);
     if (!skill) return;

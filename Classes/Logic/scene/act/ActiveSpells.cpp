@@ -161,7 +161,8 @@ class Rain : public Tilted {
         DropLevel,
         From,        // a `Source`
         StaysThere,  // 1: the player can't steer it
-        // Factors for a drop's size when it appears; until it lands, it gets its own. 0: it always has that.
+        // Factors for a drop's size when it appears. While it falls, it changes to its usual size. 0: always
+        // that size.
         ScaleX,
         ScaleY,
     };
@@ -288,7 +289,8 @@ public:
         fly(map, dt);
         for (const auto& companion : companions) {
             if (!companion) continue;
-            // `PlaceNode` sets the drawing order by the node's position, but its picture is beside that.
+            // `PlaceNode` sets the drawing order by the node's position: for this call, it is that of its
+            // picture.
             const Sprite* picture = companion->GetTextureBase();
             const Point offset =
                 picture ? picture->getPosition() * NodeManager::GetInstance()->scaleBase() : Point();

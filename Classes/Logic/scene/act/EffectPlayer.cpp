@@ -23,7 +23,7 @@ namespace {
 
 constexpr int ShakeTag = 101;  // of the action
 
-// The order of the values in effect.xml, whose names don't count.
+// Values in effect.xml are found by their order, not by their names.
 enum : size_t { IdAt, TypeAt, FirstValueAt };
 
 // Indices of an effect's values in `p`, by its type; the top of effect.xml explains them.

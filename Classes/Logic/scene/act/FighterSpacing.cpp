@@ -107,7 +107,8 @@ std::vector<FighterSpacing::Fighter*> FighterSpacing::byRank() {
 
 // Chooses where the fighter will be drawn at the end of its path.
 void FighterSpacing::chooseHomeOffset(Fighter& fighter, Places& places, bool looksAround) {
-    constexpr float elsewhere = 30;  // map units from its old home, where it needs a new place
+    // If its home moves this far, in map units, the fighter needs a new place.
+    constexpr float elsewhere = 30;
     const INode& node = *fighter.node;
     const Point home = homeOf(node);
     const bool keeps = !fighter.isNew && (!node.IsMoving() || (home - fighter.home).length() < elsewhere);

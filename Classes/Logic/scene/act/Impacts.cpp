@@ -87,5 +87,5 @@ void Impacts::step(float dt) {
 
 void Impacts::clear() {
     for (Impact& impact : m_impacts) impact.progress = 1 + Rests;
-    step(0);  // removes them all
+    step(0);  // removes all hits, whose time is over now
 }

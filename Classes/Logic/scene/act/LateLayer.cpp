@@ -10,7 +10,7 @@ void LateNode::drawTree(Renderer& renderer) {
 }
 
 void LateNode::drawLate(Renderer& renderer) {
-    markMoved();  // updates the children, too; `visit` has cleared it, though they weren't visited
+    markMoved();  // so that children are updated, too: `visit` has cleared the mark without visiting them
     Node::drawTree(renderer);
 }
 

@@ -18,7 +18,7 @@ private:
     engine::Weak<LateLayer> m_layer;
 };
 
-// Has to be drawn after all its nodes.
+// This layer has to be drawn after all nodes that wait for it.
 class LateLayer : public engine::Node {
 public:
     void add(LateNode* node) { m_waiting.emplace_back(node); }

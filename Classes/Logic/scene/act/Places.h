@@ -20,10 +20,10 @@ public:
     explicit Places(const NormalMap& map) : m_map(map) {}
 
     struct Wish {
-        engine::Point home;       // the place should be near to this point,
-        engine::Point drawn;      // and near to this one, since the fighter is drawn there
-        engine::Point had;        // the fighter's last place
-        bool keeps;               // keep the last place if it is still free and near enough
+        engine::Point home;   // the place should be near to this point
+        engine::Point drawn;  // the fighter is drawn here now: the place should be near to this point, too
+        engine::Point had;    // the fighter's last place
+        bool keeps;           // keep the last place if it is still free and near enough
         bool looksAround = true;  // false: a soldier also keeps a crowded place
     };
     // Chooses a place that earlier calls have left free; in a dense crowd, places may overlap. Call it for

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 constexpr int OfLevel = 100'000;  // added to an id for each level, which the file calls `bid`
-// Of the two nodes that hold a unit's figures.
+// Tags and drawing orders of the two nodes that hold a unit's figures.
 constexpr int BeforeTag = 1000, BehindTag = 2000;
 constexpr int BeforeOrder = 1000, BehindOrder = -1;
 // A role effect has settings for its beginning and for its end.

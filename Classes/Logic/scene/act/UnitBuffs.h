@@ -22,8 +22,8 @@ public:
     void OnFrame(float dt);  // called each frame
 
 private:
-    // `Once`: all others are repeated. The figure of a `Fits…` type gets the unit's size. `Turns`: with the
-    // unit.
+    // `Once`: played once; all other types are repeated. The figure of a `Fits…` type gets the unit's size.
+    // `Turns`: the figure turns with the unit.
     enum Type { Plain = 0, Once = 1, FitsBoth = 2, FitsWidth = 3, FitsHeight = 4, Turns = 5 };
     enum Position { BeforeFeet = 0, BeforeMiddle = 1, Behind = 2 };
     // How a buff looks: a row of xml/act/BufferList.xml, whose top explains the values.

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// Changes only the node itself.
+// Changes the opacity of the node, but not that of its children.
 void setOwnOpacity(Node& node, float opacity) {
     auto* carrier = dynamic_cast<ColorCarrier*>(&node);
     if (!carrier) return;

@@ -11,7 +11,7 @@
 using namespace engine;
 
 namespace {
-// The order of a step's values in a script, whose names don't count.
+// A step's values in a script are found by their order, not by their names.
 enum : size_t { StartAt, KindAt, FirstParameterAt };
 }  // namespace
 

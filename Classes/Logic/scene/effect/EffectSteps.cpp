@@ -40,7 +40,7 @@ enum Kind : int16_t {
 };
 // `ByRandomPart`: by a random part of x and another one of y, forwards or back.
 enum MoveMode { ToPoint = 0, ByDistance = 1, ByRandomPart = 2 };
-// `ByTurns`: changes its axis every four swings. Other numbers: along both at once.
+// `ByTurns`: the node changes its axis every four swings. Other numbers: it shakes along both axes at once.
 enum ShakeWay { ByTurns = 0, AlongX = 1, AlongY = 2 };
 constexpr int InPlane = IE_Rotation_Repeat::InPlane;
 
