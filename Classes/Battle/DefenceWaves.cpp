@@ -144,7 +144,8 @@ void SceneBattleInterface::spawn(const DefenceWave& wave) {
         for (int i = 0; i < kind.count; ++i) SpawnHero(specOf(kind, kind.firstId + i), centre);
 }
 
-// The wave has the same number of heroes of each kind. The kinds of those that are left over are drawn.
+// The wave has the same number of heroes of each kind. If some are left over, their kinds are chosen at
+// random.
 void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
     const int kinds = int(wave.heroes.size());
     if (!kinds) return;

@@ -18,8 +18,8 @@ namespace {
 constexpr float GlideSeconds = 0.9f;
 // If the view already shows what it should, the camera moves only if it can zoom in by at least this factor.
 constexpr float MuchNearer = 1.15f;
-// Width of the map in the nearest view, in windows. Before the player lands troops, he needs to see the grass
-// around the town, so that the view is wider.
+// How many windows wide the map is in the nearest view. Before the player lands troops, the view is wider,
+// since he needs to see the grass around the town.
 constexpr float FromNear = 2.6f, BeforeLanding = 2.05f;
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
@@ -98,7 +98,7 @@ float trayHeight(const std::vector<Rect>& boards, float windowWidth) {
 // `nearest` limits the zoom. If the player has changed it since the camera set it to `chosen`, his zoom is
 // kept.
 ClearView clearOf(const NormalMap& ground, float nearest, float chosen) {
-    constexpr float furthest = 0.5f;  // of `nearest`
+    constexpr float furthest = 0.5f;  // the camera zooms out to this part of `nearest` at most
     ClearView clear{.window = ground.GetViewRect().size * ground.GetZoomScale(),
                     .boards = FightCamera::boards(),
                     .nearest = nearest};
@@ -132,7 +132,7 @@ struct FightCamera::Fight {
         const Building* house = Building::of(node);
         if (!house || unit.isWall()) return;
         if (!house->isA(HouseType::Town) && !house->isA(HouseType::Defence)) return;
-        // The unit of a house has cells as its position.
+        // The position of a building's unit is a cell, not a point on the map.
         const battle::Point at =
             region.stage.GetMapPositionByCell(int(unit.x), int(unit.y), SceneStage::Centre);
         seen.at = {float(at.x), float(at.y)};

@@ -77,8 +77,8 @@ void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
     Reset();
     if (m.refused || entries.empty()) return;
     m_battles.clearAttackers();
-    // All edges are drawn before the first hero is placed, since that draws random numbers, too. It has to stay
-    // so, as all devices do the same.
+    // Chooses the random edges of all groups before it places the first hero, since that uses random numbers,
+    // too. It has to stay so, as all devices do the same.
     std::map<uint8_t, Point> edges;
     for (const auto& hero : entries)
         if (!edges.contains(hero.group)) edges[hero.group] = m_battles.edge();
@@ -124,7 +124,7 @@ ProtectorData GameInstanceManager::GetProtectorData(int race, int level) {
 }
 
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {
-    std::map<int, int> counts, levels;  // by race; `levels`: of the first hero's guardian
+    std::map<int, int> counts, levels;  // by race; `levels`: of the guardian, as the race's first hero has it
     for (const Hero* hero : heroes) {
         if (!hero->GetProtectorLv() || !hero->GetHeroInfo()) continue;
         const int race = hero->GetHeroInfo()->Race;

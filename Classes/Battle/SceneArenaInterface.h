@@ -43,7 +43,7 @@ public:
     // Whether the server gets the player's operations, to compute the battle again.
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }
     // Queue heroes for the next battle. An attacker begins where his `node` is on the map, a defender at a
-    // random position on his square. `slot`: the number of a hero's square, which is also that of his road.
+    // random position on his square. `slot`: the number of the hero's square and of his road.
     void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) {
         if (node && hero) add(CampDefender, *hero, slot);
     }

@@ -9,7 +9,7 @@ namespace {
 // Id of the table in StaticDB.
 constexpr int buildingTable = 5;
 
-// Reads buildings and their levels, or their numbers: "1,3;7,2".
+// Reads pairs of a building and its level, or of a building and a number: "1,3;7,2".
 std::vector<BuildingDepend> depends(const char* list, int idOffset = 0) {
     return groups<2>(list, Count::UpToBroken, [=](const auto& numbers) {
         return BuildingDepend{.First = numbers[0] + idOffset, .Second = numbers[1]};

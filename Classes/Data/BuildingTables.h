@@ -21,8 +21,8 @@ public:
 
     // These find nothing before the table has been read.
     const Table<T_BuildInfo>& buildings() const { return m_buildings; }
-    // Returns the price in credits of one of the builders that can be bought; if it has none, one that nobody
-    // can pay. `index` counts them from 0.
+    // Returns the price in credits of another builder. `index`: how many the player has bought before. If no
+    // more builders can be bought, the price is higher than any player can pay.
     int32_t GetAddQueueCredit(size_t index) const;
     // The building whose level limits how many of each kind a town can have, or null.
     const T_BuildInfo* buildingOfCounts() const { return m_counts; }

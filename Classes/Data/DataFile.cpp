@@ -21,7 +21,7 @@ DataFile::Element* DataFile::add(const tinyxml2::XMLElement& element) {
         m_elements.emplace_back(Element{.name = element.Name(),
                                         .attributes = attributes,
                                         .attributesEnd = m_attributes.data() + m_attributes.size()});
-    const Element** place = &added.child;  // where the next child is entered
+    const Element** place = &added.child;  // the pointer that gets the next child
     for (auto child = element.FirstChildElement(); child; child = child->NextSiblingElement()) {
         Element* next = add(*child);
         *place = next;

@@ -20,7 +20,7 @@ T_HeroBattleSubInfo readInvasion(const Row& row) {
         return T_HeroBattleRewardInfo{.type = n[0], .id = n[1], .amount = n[2], .chance = n[3]};
     });
     invasion.rewards.insert(invasion.rewards.end(), withIds.begin(), withIds.end());
-    // Slot, kind, level, level of the skill, talent: the game only needs two of them.
+    // The numbers are slot, kind, level, skill level and talent. The game only needs kind and level.
     invasion.heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) {
         return T_HeroBattleHeroInfo{.kind = n[1], .level = n[2]};
     });

@@ -107,7 +107,8 @@ struct T_RewardTaskCompleteInfo {
     uint16_t FistReward = 0, SecondReward = 0, ThirdReward = 0;  // how many tasks each step needs
     uint16_t ItemID = 0, ItemID2 = 0;                            // only the low 8 bits are read
     std::string ItemNum, ItemNum2, Honor, HeroChip;              // amounts, as in `T_RewardTaskInfo`
-    uint16_t QuestNum = 0, QuestNum2 = 0;  // 1: `ItemNum` or `ItemNum2` is for each task of the board
+    // 1: a formula in `ItemNum` or `ItemNum2` gives more items for more tasks on the board.
+    uint16_t QuestNum = 0, QuestNum2 = 0;
 };
 
 class RewardTaskTables {

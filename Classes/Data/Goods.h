@@ -10,7 +10,7 @@ struct Goods {
     int32_t id = 0;  // of the item, hero or pet; not used for resources
     int32_t amount = 0;
 
-    // Makes one of three numbers in a list.
+    // Makes a `Goods` from three numbers of a list.
     template <class Numbers>
     static Goods of(const Numbers& n) {
         return {.type = n[0], .id = n[1], .amount = n[2]};

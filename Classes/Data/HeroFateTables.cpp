@@ -18,7 +18,7 @@ bool HeroFateTables::loadFates(const Row& root) {
     m_fates.clear();
     m_levels.clear();
     m_heroMax = root.u16("HeroMax");
-    uint8_t highest = 0;  // level; a fate without "Maxlv" has that of the fate before
+    uint8_t highest = 0;  // the fate's highest level; without "Maxlv" it is that of the fate before
     for (Row fate = root.child("Fate"); fate; fate = fate.next("Fate")) {
         uint8_t type = fate.u8("Type");
         fate.read({{"Maxlv", &highest}});

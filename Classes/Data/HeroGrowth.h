@@ -94,7 +94,7 @@ struct T_HeroFateLvInfo {
     static constexpr int SkillLevels = BonusSkillLevel + 1;
 
     uint8_t Lv = 0;
-    uint8_t Type = 0;    // what the level adds: a `HeroBonus` + 1, so `SkillLevels` for levels of his skill
+    uint8_t Type = 0;    // what the level adds: a `HeroBonus` + 1; `SkillLevels`: levels of the hero's skill
     uint8_t HeroNO = 0;  // how many of the hero's keepsake items the next level takes
     int32_t Data = 0;    // how much the level adds
     // Points that all fates of the map together need for the next level; 0: this is the last.

@@ -16,7 +16,8 @@ public:
     const T_ItemInfo* GetItemDBInfo(uint16_t id) const { return m_items.find(id); }
     void AddItemInfo(T_ItemInfo row);
     const Table<T_ItemInfo>& items() const { return m_items; }
-    const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }  // in which it can be enlarged
+    // The steps in which the bag can be enlarged.
+    const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }
     // Returns the price in credits for one draw or for ten in the item shop.
     int32_t drawPrice(bool ten) const { return ten ? m_tenDraws : m_oneDraw; }
 

@@ -74,9 +74,9 @@ public:
 
     struct Limits {
         int32_t DungenNum = 0;    // attempts
-        int32_t CD = 0;           // seconds until there is a new one
+        int32_t CD = 0;           // seconds until the player gets a new attempt
         int32_t MaxBattleID = 0;  // the last battle; only for nights
-        int32_t Refresh = 0;      // credits for other heroes; only for invasions
+        int32_t Refresh = 0;      // price in credits of other heroes; only for invasions
     };
     const Limits& defensiveBattleLimits() const { return m_defence; }
     const Limits& heroBattleLimits() const { return m_invasion; }
@@ -89,7 +89,8 @@ public:
         return m_levels.find(level);
     }
     const T_DefensiveBattleInfo* GetDefensiveBattleInfoByBattleID(uint16_t battle) const;
-    void GetBattleLevelVec(std::vector<uint16_t>& levels) const;  // fills `levels` with the numbers of all
+    // Fills `levels` with the numbers of all levels.
+    void GetBattleLevelVec(std::vector<uint16_t>& levels) const;
 
     const Table<T_HeroBattleInfo>& heroBattles() const { return m_invasions; }
     // `hero`: the invading hero; `stage`: the invasion's level.

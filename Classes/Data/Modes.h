@@ -117,8 +117,8 @@ struct T_HeroBattleInfo {
 // The rewards of one type.
 struct HeroBattleRewardGroup {
     std::vector<T_HeroBattleRewardInfo> rewards;
-    // For items, each `amount` with itself as the key, since it can be the item's id. For other types, the
-    // last `amount` with the type as the key.
+    // The last `amount` of this type, with the type as its key. For items, all amounts, each with itself as
+    // its key, since an amount can be an item's id.
     std::map<int32_t, int32_t> values;
 };
 

@@ -65,8 +65,8 @@ struct T_ShopData {
     int32_t NameId = 0;
     std::string Img1;                 // its picture
     std::vector<uint16_t> buildings;  // ids of the buildings that it sells
-    // Articles that aren't buildings. In the guild's tabs an entry for each building, with nothing but its
-    // picture.
+    // Articles that aren't buildings. The guild's tabs have an entry for each building instead, which
+    // contains only its picture.
     std::vector<T_PayData> entries;
 };
 

@@ -78,8 +78,8 @@ public:
 
     int32_t donationLimit = 0;     // donations that a member can make in a row
     int32_t donationCooldown = 0;  // seconds from the first of them until he can make all of them again
-    // For a donation: star points for the hero, and the member's reward. Every fifth one gives twice the
-    // points.
+    // For a donation: star points for the hero, and the member's reward. Every fifth donation gives twice the
+    // star points.
     int32_t promotionExp = 0;
     TypeResInfo promotionReward;
     int32_t defendBattles = 0;  // defences a day; read from the guild's table

@@ -66,7 +66,7 @@ void readKeys() {
     eachEntry(index, keyBytes, [](std::string_view name, std::string_view data) {
         const char key = data[0];
         std::string path(name);
-        applyKey(path, key);  // it is encrypted like its file
+        applyKey(path, key);  // the path is encrypted with the same key as its file
         keys.byPath[path] = key;
     });
 }

@@ -28,7 +28,8 @@ struct WishingWellTable {
     static constexpr uint8_t ChosenTheme = 3;  // the theme from whose catalogue the player chooses his wishes
     Table<T_WishingWellTheme, uint8_t> themes;
     uint8_t wishesPerTheme = 0;  // how many wishes a theme allows
-    // Prices in Wishing Pennies, the latter also of all further wishes. The first wish is free.
+    // Prices of the second and the third wish, in Wishing Pennies. The first wish is free, and each wish
+    // after the third costs as much as the third.
     uint8_t secondPrice = 0, thirdPrice = 0;
     uint16_t version = 0;  // sent with requests, so that the server knows which wishes the game has
 

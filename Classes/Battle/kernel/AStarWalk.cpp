@@ -25,7 +25,7 @@ constexpr Step steps[] = {{1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {
 constexpr int StepCount = int(std::size(steps));
 constexpr int NoStep = StepCount;  // marks the start
 
-// How many steps one onto a wall costs.
+// Factors for the cost of a step onto a wall.
 constexpr uint8_t CheapWall = 3, DearWall = 10;
 // More than any path costs.
 constexpr int32_t Beyond = Diagonal * DearWall * battle::GridCells;
@@ -99,7 +99,7 @@ void AStarWalk::startSearch(const walkParam& request, bool wallsAreDear) {
 bool AStarWalk::reaches(int x, int y) {
     const int dx = std::abs(x - m_request.endX), dy = std::abs(y - m_request.endY);
     if (m_request.maxRange) {
-        // Whole cells: a range of 2 reaches up to just below 3. The path can't end on a wall.
+        // A `maxRange` of 2 includes distances just below 3. The path can't end on a wall.
         const int squared = dx * dx + dy * dy, least = m_request.minRange, beyond = m_request.maxRange + 1;
         if (squared >= least * least && squared < beyond * beyond && m_factor[cellOf(x, y)] == 1) return true;
     } else if (dx + dy == 0) {
@@ -112,7 +112,7 @@ bool AStarWalk::reaches(int x, int y) {
     return false;
 }
 
-// The innermost loop of the search. What stays the same in it is read before it begins.
+// Contains the innermost loop of the search. Values that stay the same in it are read before it.
 void AStarWalk::expand(int x, int y) {
     const int from = cellOf(x, y), cost = m_cost[size_t(from)];
     m_closed[size_t(from)] = true;
@@ -142,7 +142,8 @@ void AStarWalk::expand(int x, int y) {
     }
 }
 
-// Takes the waiting cell with the lowest total, and of several the latest. False if none waits.
+// Takes the waiting cell with the lowest total. If several have it, takes the one that was added last. False
+// if no cell waits.
 bool AStarWalk::takeBest(Waiting& best) {
     for (; m_lowest <= m_highest; ++m_lowest) {
         int32_t& latest = m_byTotal[size_t(m_lowest)];

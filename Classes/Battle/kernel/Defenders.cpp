@@ -70,7 +70,8 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
 void SceneBattleProcessor::SoldierBack(const SceneBattlePolicy::Alert& home,
                                        const std::vector<CBaseSoldier*>& soldiers) {
     const Point centre{float(home.x + home.half), float(home.y + home.half)};
-    // A soldier who is at home walks about in one of so many steps: the more soldiers, the less often.
+    // A soldier at home begins a walk in one of `strollsOneIn` steps on average: the more soldiers, the less
+    // often.
     const int strollsOneIn = 5 * int(soldiers.size()) + 30;
     for (CBaseSoldier* soldier : inOrder(soldiers)) {
         if (soldier->target) {
@@ -117,7 +118,8 @@ void SceneBattleProcessor::roam(CBaseSoldier& hero, const SceneBattlePolicy::Ale
     constexpr int Tries = 3, Farther = 4;
     const int radius = site.half + Farther;
     const Point from = region.stage.GetNodeCellPostion(hero);
-    // From the first cell of his site, not from its middle. It has to stay so, as all devices do the same.
+    // The distance from the first cell of his site, not from its middle. It has to stay so, as all devices do
+    // the same.
     const float away = std::max(std::fabs(from.x - float(site.x)), std::fabs(from.y - float(site.y)));
     if (away <= float(radius) && walk.randGet(StrollsOneIn)) return;
 

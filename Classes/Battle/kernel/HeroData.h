@@ -47,7 +47,7 @@ struct QZ_Hero_Data {
         inscriptionLevel = lvl;
         inscriptions = items;
     }
-    // Call this before the functions that add bonuses, since it forgets those of before.
+    // Call this before the functions that add bonuses, since it deletes earlier bonuses.
     void SetSoulArmsInfo(uint16_t id, const Seven& values) {
         soulArmsId = id;
         bonuses = {};

@@ -9,7 +9,7 @@
 
 class ParaManager {
 public:
-    static constexpr int Classes = 8;  // of attacks, and as many of armour
+    static constexpr int Classes = 8;  // the number of attack classes, and also of armour classes
 
     // The game's, read from its data file: see Classes/Battle/GameBattles.cpp.
     static ParaManager* Instance();
@@ -18,7 +18,7 @@ public:
         if (areClasses(attack, defense))
             m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::truncated(ratio * 1000));
     }
-    // Returns the factor for the damage. Pairs that the data file lacks cause none.
+    // Returns the factor for the damage. If the data file lacks this pair of classes, there is no damage.
     double GetAttackRatio(int attack, int defense) const {
         if (!areClasses(attack, defense)) return 0;
         return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;

@@ -27,7 +27,7 @@ struct EctypeBuilding {
 struct BoundHeroes {
     uint8_t kind = 0;                                  // the tower's kind
     uint8_t slot = 0;                                  // the heroes' quality
-    int32_t exp = 0;                                   // what they give the tower together
+    int32_t exp = 0;                                   // the experience that all of them give the tower
     const T_BuildingBindHeroLevelInfo* row = nullptr;  // null below the first level
 };
 

@@ -212,7 +212,7 @@ void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
     }
 }
 
-// Chooses a target if he has none, and stops before it. A target out of range is dropped.
+// Chooses a target for a hero who has none. If the target is in range, the hero stops, otherwise he drops it.
 void SceneArenaProcessor::seekTarget(CBaseSoldier& hero) {
     if (!hero.target)
         hero.target = policy.GetAttackNode(enemyOf(hero.camp), {.attacker = &hero,

@@ -71,7 +71,7 @@ private:
         Finishing,  // a main building has fallen
     };
 
-    // `counts`: whether the hero's strength counts for his side, as only that of the line-up does.
+    // `counts`: whether the hero's strength counts for his side. That of pets and summoned heroes doesn't.
     void HeroInit(CBaseSoldier& hero, bool counts);
     static constexpr bool Counts = true, DoesNotCount = false;
     void ProtectorInit(CBaseSoldier& protector);

@@ -99,7 +99,7 @@ private:
     void GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State enemies);  // the AI step of one unit
     void AttackerTargetTo(CBaseSoldier& attacker);                      // chooses the first target
     void chooseTarget(CBaseSoldier& unit, E_Game_Camp_State enemies);
-    // Chooses the cell of its target to which the unit walks. `targetCell` returns it later.
+    // Chooses the cell of the unit's target to which the unit walks. `targetCell` returns this cell later.
     battle::Point GetAttackCell(battle::Point from, CBaseSoldier& unit);
     battle::Point targetCell(const CBaseSoldier& unit) const;
     void approach(CBaseSoldier& unit, battle::Point from, battle::Point to, E_Game_Camp_State enemies);

@@ -101,8 +101,8 @@ Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const int width = unit.GetNodeWidth();
     Offset at = nearestOffset(from, origin, width);
     const auto isAtEdge = [width](int offset) { return offset == 0 || offset == width - 1; };
-    // Tries the cells on the same side of the building that are up to `spread` away, in order. Each is taken
-    // with a chance of 1 in `oneIn`. Returns whether one was taken.
+    // Tries the cells on the same side of the building that are up to `spread` away, in order, and chooses
+    // each with a chance of 1 in `oneIn`. Returns whether it has chosen one.
     const auto moveAlong = [&](int& offset) {
         constexpr int spread = 3, oneIn = 3;
         for (int i = 0; i < width; ++i)
@@ -120,8 +120,8 @@ Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
 Point SceneStage::GetRandomCellByNode(int x, int y, const T_BuildInfo& row) {
     const int body = row.Lattice1, ring = row.Lattice2, length = body + ring;
     // The ring around the building consists of four strips. Each begins where the previous one ends.
-    const int place = m_random.randGet(ring * length);  // in the strip
-    int width = length;                                 // of the strip
+    const int place = m_random.randGet(ring * length);  // number of the cell in its strip
+    int width = length;                                 // of the strip, in cells
     switch (m_random.randGet(4)) {
         case 0: x -= ring, y -= ring; break;
         case 1: x += body, y -= ring, width = ring; break;

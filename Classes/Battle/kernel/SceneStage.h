@@ -49,8 +49,8 @@ public:
     // Returns the cell at a position on the map; `battle::Nowhere` outside of the area.
     battle::Point GetCellPosition(battle::Point at) const;
 
-    // --- Where units are. Buildings have several cells: these are the first, the middle with a fraction, and
-    // the position of the first on the map.
+    // --- Where a unit is. For a building these return its first cell, its middle (in cells, with a
+    // fraction), and the position of its first cell on the map.
     battle::Point GetNodeCellPostion(const CBaseObject& unit) const;
     battle::Point GetNodeCenterCell(const CBaseObject& unit) const;
     battle::Point GetNodePosition(const CBaseObject& unit) const;

@@ -157,7 +157,7 @@ void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
     const auto* bound = policy.GetBuildingBindHero(tower);
     const bool salvo = bound && bound->Fired_2Shots > 0 && walk.randGet(100) < bound->Fired_2Shots;
     const uint8_t shells = salvo ? bound->Shells_Number : uint8_t(1);
-    constexpr int UnitsPerFrame = 30, FramesToLoad = 15;  // `UnitsPerFrame`: speed in map units
+    constexpr int UnitsPerFrame = 30, FramesToLoad = 15;  // `UnitsPerFrame`: a shell's speed in map units
     const uint8_t frames = uint8_t(truncated(std::sqrt(dx * dx + dy * dy) / UnitsPerFrame + FramesToLoad));
     // A target outside the grid has the cell (-1, -1), which becomes (255, 255), far from all units.
     const Point aim{float(uint8_t(truncated(cell.x))), float(uint8_t(truncated(cell.y)))};

@@ -9,10 +9,10 @@
 namespace {
 
 constexpr float framesASecond = battle::FramesASecond, unitsOfSpeed = 100;
-// For functions of `ActionPlayer`.
-constexpr int noSkill = 0;      // the serial number for what no skill has caused
+// Arguments for functions of `ActionPlayer`.
+constexpr int noSkill = 0;      // in place of a serial number, for effects that no skill has caused
 constexpr int usualFigure = 0;  // the `level` of effects that have a single figure
-constexpr int asCaster = -1;    // the facing
+constexpr int asCaster = -1;    // in place of a facing: that of the caster
 
 // Its functions accept null, which `nodeOf` returns for units without a figure.
 ActionPlayer* player() { return ActionPlayer::GetInstance(); }

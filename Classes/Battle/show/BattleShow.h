@@ -39,7 +39,7 @@ private:
     INode* nodeOf(const CBaseObject& unit) const { return nodeOf(&unit); }
     void showHealth(const CBaseObject& unit) const;
     void showRage(const CBaseObject& unit) const;  // the unit's MP
-    // Shows a buff that changes a unit's speed. `kind`: a `Buff::Kind`; those for other values do nothing.
+    // If buffs of this kind change a unit's speed, shows the change. `kind`: a `Buff::Kind`.
     void changePace(const CBaseObject& unit, int kind, int percent) const;
 
     // A caster runs each skill once at a time.

@@ -13,7 +13,8 @@ class HolidayGifts {
 public:
     using Gift = MSG_RESP_HOLIDAYGIFT_INFO;
 
-    // Returns the gift that is shown. If it is gone, the next one is chosen. Null: there is none.
+    // Returns the gift that is shown. If it was removed, chooses another one first. Null: no gift is
+    // available.
     const Gift* current();
     int64_t secondsLeft();  // for which the current gift is available; 0: there is none
     // Chooses the available gift with the next higher id than this one; if there is none, the one with the

@@ -28,7 +28,7 @@ public:
     static inline Signal<const MSG_RESP_SLOTMACHINE_REWARD&> boxOpened;
 
 private:
-    void close();  // after an answer that says so
+    void close();  // called when the server answers that the machine is closed
 
     Info m_info{};
     double m_left = 0;  // seconds until the machine closes; `m_info` has them rounded

@@ -3,6 +3,6 @@
 
 #include <cstdint>
 
-// Whether this line or rune has a next level, the player has the runes and the item that it takes, and there
-// is room for the result. It doesn't check the red ink, and of lines only whether he has one.
+// Whether this line or rune has a next level, the player has enough runes (of a line, one is enough) and the
+// item that the upgrade takes, and there is room for the result. It doesn't check the red ink.
 bool canUpgradeGear(uint16_t id);

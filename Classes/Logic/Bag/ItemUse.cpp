@@ -90,7 +90,8 @@ void ItemUse::SetItemUseLimit(uint16_t id, uint8_t used) {
     if (limit != m_limits.end()) limit->second.used = used;
 }
 
-// A use that something follows isn't counted, as `value` isn't the item's id then.
+// Counts the use of an item with a daily limit. If a feature continues after the use, `value` isn't the
+// item's id, and the use isn't counted: see `itemOf`.
 void ItemUse::countUse(int value) {
     auto limit = m_limits.find(uint16_t(value));
     if (limit != m_limits.end()) ++limit->second.used;

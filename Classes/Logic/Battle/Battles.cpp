@@ -124,7 +124,7 @@ bool Battles::begin(const Arrival& arrival) {
         GameLogic::Instance()->SetGameState(state.state);
     SceneBattleInterface::Instance()->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
     GameAIManager::Instance()->setCurrHome(arrival.enemy);
-    // A change of state does this, too. But if the player goes on to the next opponent, the state stays the
+    // A change of state calls this, too. But if the player goes on to the next opponent, the state stays the
     // same.
     FightCamera::beginSoon();
     return true;

@@ -70,7 +70,7 @@ struct Fought {
 };
 // Called when the result of the current battle was requested.
 void resultAsked();
-// Whether the result of such a battle was requested and hasn't arrived yet.
+// Whether the result of a battle of this type was requested and hasn't arrived yet.
 bool expectsResult(uint8_t type);
 // Called with each result of a kind: passes its battle to `handler` as soon as it is clear which one it is.
 void matchResult(uint8_t type, std::function<void(const Fought&)> handler);

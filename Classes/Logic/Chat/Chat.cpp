@@ -63,7 +63,7 @@ void InstallChat() {
     Messages::on<MSG_REQUEST_VOICECHATEX>(1053, [](auto& m) { RespVoiceChat(m); });
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespSocialChatHeroInfo);
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespWorldChatHeroInfo);
-    // The record has a second number, for the list of blocked players.
+    // The list of blocked players arrives in the same record, with another number.
     Messages::on(1228, *playerContacts, &Contacts::Server_RespRecentContact);
     PlayerHub::on(PlayerHub::Snapshot::Chat,
                   [](const MSG_RESP_ROLEINFO&) { playerContacts->InitChatList(ownId()); });

@@ -137,7 +137,7 @@ void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
     if (unit) battles().Strengthen(*unit, sameHP, m.bonus / 100.0);
     SetName("");
     SetUserId(Id);
-    SetBossMaxHP(m.hp);  // not `m.maxHP`, since the damage is counted from here
+    SetBossMaxHP(m.hp);  // not `m.maxHP`, since the damage is counted from `m.hp`
     BattleHub::get().bosses.push_back({.id = Id, .kind = hero->GetBaseID()});
     Battles::begin({StateCampBoss, this});
 }

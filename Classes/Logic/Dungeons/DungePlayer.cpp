@@ -167,7 +167,7 @@ void DungePlayer::Server_RespDungenHero(const MSG_RESP_ECTYPEHERO& m) {
                  .site = entry.building});
 }
 
-// Adds to the heroes who are there already, unlike the messages of other dungeons.
+// Keeps the heroes of earlier messages. The messages of other dungeons replace them.
 void DungePlayer::Server_RespCampDungeonHero(const MSG_RESP_CAMPDUNGEONHERO& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count))
         addHero({.kind = entry.kind,
@@ -225,7 +225,7 @@ void DungePlayer::Server_RespDungenPet(const MSG_RESP_ECTYPEPET& m) {
     addPets(Message::entries(m.pets, m.count));
 }
 
-// Adds to the pets that are there already, unlike the messages of other dungeons.
+// Keeps the pets of earlier messages. The messages of other dungeons replace them.
 void DungePlayer::Server_RespCampDungeonPet(const MSG_RESP_CAMPDUNGEONPET& m) {
     addPets(Message::entries(m.pets, m.count));
 }

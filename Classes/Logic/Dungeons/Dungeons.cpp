@@ -165,7 +165,7 @@ void AttackDungen(uint16_t dungeon, bool revives) {
     RequestEctypeInfo(dungeon, revives);
 }
 
-// Taken while a sweep waits for its result.
+// Locked while the result of a sweep is awaited.
 static RequestLock& sweepLock() {
     static RequestLock lock;
     return lock;

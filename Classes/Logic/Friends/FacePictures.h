@@ -18,7 +18,7 @@ public:
     explicit FacePictures(std::function<void(int64_t userId)> saved) : m_saved(std::move(saved)) {}
 
     void fetch(Face face);
-    bool isWaiting(int64_t userId) const;  // for its turn: false while the picture is downloaded
+    bool isWaiting(int64_t userId) const;  // whether his picture is queued; false while it is downloaded
     // Cancels the waiting downloads. The current one still finishes.
     void clear() { m_waiting.clear(); }
 

@@ -11,11 +11,10 @@
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
-// What a page offers. Its `task` is an id, by which the server also names the player's progress for it, a
-// `GiftTask`.
+// An offer on a page. `task` is its id. The `GiftTask` with this id has the player's progress.
 using GiftOffer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
-// A page is named by its mark, which also tells its `GiftKind`.
+// A page with its offers. Its `mark` is its id, which also determines its `GiftKind`.
 struct T_GetGiftTaskCommentInfo : GiftPage {
     float left;  // seconds on its countdown
     std::vector<GiftOffer> offers;

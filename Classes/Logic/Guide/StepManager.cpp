@@ -93,7 +93,8 @@ StepManager::StepManager() {
 
 // --- The mask
 
-// If the server has only the older form of the mask, or a damaged one, it gets the mask that is used instead.
+// Sets which guides are finished. If the server has only the older form of the mask, or a damaged one, this
+// sends it the mask that the game uses instead.
 void StepManager::SetGuide(int64_t finished, int32_t older) {
     m_finished = finished;
     m_townGuidesQueued = false;

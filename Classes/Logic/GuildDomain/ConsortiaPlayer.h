@@ -70,7 +70,8 @@ public:
     bool sells(int shopLevel) const;  // whether the domain has a shop of at least this level
 
     // --- Heroes of the guild
-    // Requests to post a hero on a porch, unless he has one already. Null: the hero there leaves it.
+    // Requests to post a hero on a porch, unless he is on a porch already. Null: the hero who is posted there
+    // leaves it.
     void MyRequestSetGuildHeroBase(int32_t building, const Hero* hero);
     bool hasGuildHero(uint16_t family) const;       // `family`: a `T_HeroInfo::Mark`
     static bool IsCanPromotion(const Hero& hero);   // he has the level and the points for his next star

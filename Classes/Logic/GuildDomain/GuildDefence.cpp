@@ -29,8 +29,8 @@ using DomainJobs::isInDomain;
 
 namespace {
 
-// Taken while the player's request for a battle waits for its answer. It isn't a member of `GuildDefence`,
-// since `ClearGuildDefendBattle` resets all of them.
+// Locked while the answer to the player's request for a battle is awaited. It isn't a member of
+// `GuildDefence`, since `ClearGuildDefendBattle` resets all members.
 RequestLock& asked() {
     static RequestLock lock;
     return lock;
@@ -45,7 +45,7 @@ void GuildDefence::MyRequestGuildDefend(int level) {
 }
 
 void GuildDefence::MyRequestGuildDefendVideo(FormBase* back) {
-    constexpr int secondsUntilButton = 6;  // which leads back
+    constexpr int secondsUntilButton = 6;  // then a button appears that leads back
     const auto video = uint32_t(Guild::record().defendRecordVideo);
     if (!isInDomain() || asked().isTaken() || !video) return;
     ClearGuildDefendBattle();

@@ -48,5 +48,6 @@ struct UI_HeroSkinInfo {
 std::vector<UI_HeroSkinInfo> heroSkinList();
 UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin);
 int GetHeroSkinUpLv(int mark, int32_t skin);  // the skin's level; 0: the player doesn't own it
-// Whether the player has enough of a skin's own items for it. The items that all skins share don't count.
+// Whether there is a skin that the player doesn't own, but can pay for with its own items. Items that all
+// skins share don't count.
 bool canBuyAnySkin();

@@ -30,7 +30,7 @@ inline Signal<Draw, const std::vector<NewHero>&> came;  // the heroes whom the p
 // --- Experience, stars and talents
 enum class Answer { Done, Refused };
 inline Signal<> heroExpChanged;   // a hero has learned from books, for his level
-inline Signal<> skillExpChanged;  // the same for his skill
+inline Signal<> skillExpChanged;  // a hero has learned from books, for his skill
 inline Signal<> promoted;         // a hero has another star
 inline Signal<Answer> awakeningAnswered;
 inline Signal<> peakAnswered;  // a peak level was reached, or refused
@@ -39,7 +39,7 @@ struct Talent {
     uint16_t talent;
     bool kept;  // false: only offered
 };
-inline Signal<Talent> talentCame;  // a talent was drawn for a hero, or he has got the one that was drawn
+inline Signal<Talent> talentCame;  // a talent was drawn for a hero, or the hero has got the drawn talent
 inline Signal<> talentRefused;     // the server has refused to draw a talent, or to keep it
 inline Signal<Answer> talentUpgradeAnswered;
 struct SecondTalent {

@@ -48,7 +48,8 @@ bool canStand(const PlayerBase& owner, const Hero& hero, HeroPost post, int repl
     if (!row || row->UnFight) return false;
     const auto hasThisPost = [=](const Hero& h) { return post == PorchPost ? h.site : h.totem; };
     const bool hasOtherPost = (post == PorchPost ? hero.totem : hero.site) || hero.tower;
-    // Both rules are checked hero by hero: the first hero to whom one applies decides.
+    // Refuses the hero if his family already has such a post, unless `replacedMark` is this family; and if he
+    // has a post of another kind. The first hero in the list to whom one of these rules applies decides.
     for (const auto& [id, other] : owner.GetHeroList()) {
         const int mark = other->GetHeroInfo() ? other->GetHeroInfo()->Mark : 0;
         if (mark == row->Mark && hasThisPost(*other)) return mark == replacedMark;

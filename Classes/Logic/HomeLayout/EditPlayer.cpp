@@ -182,7 +182,7 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
         auto m = request<MSG_REQUEST_CHANGEBUILDINGPOS>();
         m.userId = GetUserId();
         m.part = uint8_t(part + 1);
-        m.parts = uint8_t((kept.size() + most - 1) / most);  // without an empty one
+        m.parts = uint8_t((kept.size() + most - 1) / most);  // doesn't count an empty last part
         for (size_t i = part * most; i < std::min((part + 1) * most, kept.size()); ++i)
             m.buildings[m.count++] = {
                 .building = uint16_t(kept[i]->key), .x = uint8_t(kept[i]->x), .y = uint8_t(kept[i]->y)};

@@ -77,7 +77,7 @@ int32_t offeredSpell(int32_t spell) {
 int32_t checkedNumber(E_UserLocalDataType kind, int32_t number) {
     if (kind == LocalCoop) return offeredSpell(number);
     if (choosesOne(kind)) return number >= 0 && number < int32_t(MostSaved) ? number : 0;
-    // Line-ups without a selected one always store 0.
+    // Kinds of line-ups that have no selected entry always store 0.
     return contentOf(kind) == Content::Lineups ? 0 : number;
 }
 
