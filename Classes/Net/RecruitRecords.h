@@ -44,7 +44,7 @@ struct MSG_RESP_HEROAC_INFO {
     uint8_t closed;                       // 1: can't be used at the moment
     uint8_t rewardCount, picture, price;  // `picture`: its number; `price`: of the product, in dollars
     uint16_t spare;
-    AC_Reward_Info rewards[50];  // the heroes who can come
+    AC_Reward_Info rewards[50];  // the heroes whom a draw can give
     uint32_t spare676;
 };
 static_assert(sizeof(MSG_RESP_HEROAC_INFO) == 680);

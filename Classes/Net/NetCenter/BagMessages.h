@@ -88,7 +88,7 @@ struct Counted {
 };
 
 struct MSG_RESP_GETITEMGIFT {
-    // After 2522, the game adds all contents to the player's goods, after 2506 only the heroes.
+    // After message 2522, the game adds all contents to the player's goods; after 2506, only the heroes.
     Head<MSG_RESP_GETITEMGIFT, 2506, 2522> head;
     uint16_t gift, left;  // `gift`: the opened item; `left`: how many of it the player still has
     int16_t itemCount;

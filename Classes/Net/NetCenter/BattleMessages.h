@@ -112,7 +112,7 @@ struct MSG_REQUEST_BATTLEPLAYER {
 static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 
 // `user` is -1 if the server shall choose the opponent. With `flag` 1, the player's dead heroes are revived
-// before.
+// first.
 void RequestBattlePlayer(int64_t user, uint8_t flag);
 // Returns false if the connection is lost.
 bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds);

@@ -90,7 +90,7 @@ struct MSG_RESP_BEST3_INFO {
     Head<MSG_RESP_BEST3_INFO, 2804> head;
     uint8_t result;
     uint8_t spare[3];
-    uint64_t key;   // not 0; the game sets it to 0 when it needs a new record
+    uint64_t key;   // not 0 in messages; the game sets it to 0 in its copy when it needs a new record
     uint32_t rank;  // 0: none, since the server doesn't have the player's line-ups
     uint32_t score;
     uint32_t reward;             // credits that can be collected
@@ -175,8 +175,8 @@ struct MSG_RESP_BEST3_RANKING {
 static_assert(sizeof(MSG_RESP_BEST3_RANKING) == 400 && offsetof(MSG_RESP_BEST3_RANKING, page) == 32);
 
 // --- A match. The records named BATTLE_OPPONENT describe the opponent, those named BATTLE_WITH_LINEUP the
-// player himself; all lists have an entry for each round. The last one to arrive is 2827, the answer to the
-// player's challenge.
+// player himself; all lists have an entry for each round. Message 2827, the answer to the player's challenge,
+// arrives last.
 
 struct MSG_RESP_BEST3_BATTLE_OPPONENT {
     Head<MSG_RESP_BEST3_BATTLE_OPPONENT, 2816> head;
@@ -257,7 +257,7 @@ struct MSG_RESP_BEST3_REWARD {
     Head<MSG_RESP_BEST3_REWARD, 2824> head;
     uint8_t refused;
     uint8_t spare[11];
-    uint32_t credits;  // paid
+    uint32_t credits;  // how many credits were paid
 };
 
 // Corrects these numbers, for example after the player has used a ticket for another battle.

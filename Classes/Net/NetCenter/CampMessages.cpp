@@ -2,7 +2,7 @@
 
 namespace {
 
-struct MSG_REQUEST_CAMPBOSS {  // 1863: for the season; 1865: for the reward of the last one
+struct MSG_REQUEST_CAMPBOSS {  // 1863: requests the season; 1865: takes the reward for the last season
     Head<MSG_REQUEST_CAMPBOSS, 1863, 1865> head;
     uint32_t sequence;
     int64_t spare;
@@ -12,7 +12,8 @@ static_assert(sizeof(MSG_REQUEST_CAMPBOSS) == 16);
 }  // namespace
 
 void RequestCampDungeonInfo(uint16_t floor) { send(request(1816, int32_t(floor))); }
-// `alone`: the gifts can be taken once a day, with whichever card.
+// `alone`: while one request waits for its answer, none with another card is sent, since the gifts can be
+// taken once a day.
 void RequestCampDungeonDayReward(int32_t card) { sendOnce(request(1823, card), {.alone = true}); }
 void RequestUpdateCampDungeon() { send(request(1826)); }
 void RequestCampBossSeasonInfo() { send(request<MSG_REQUEST_CAMPBOSS>(1863)); }

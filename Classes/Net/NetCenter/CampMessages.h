@@ -63,7 +63,7 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
     uint8_t spare[8];
     uint32_t tipNumber;  // the player's rank in the last season, for which `gifts` are the reward
     uint32_t rank;       // in this season; 0: none
-    uint32_t boss;       // the hero that the boss is
+    uint32_t boss;       // the hero who is the boss
     uint32_t heroBonus;  // in percent; 100: no bonus
     uint32_t buff;       // a spell; 0: none
     uint8_t level;       // of the boss, in steps of ten levels
@@ -124,7 +124,7 @@ static_assert(sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 && sizeof(MSG_REQUEST_AT
 
 // --- Requests
 
-void RequestCampDungeonInfo(uint16_t floor);  // starts a battle there; 0: the entrance
+void RequestCampDungeonInfo(uint16_t floor);  // starts the battle on this floor; 0: at the entrance
 // Takes the day's gifts. `card` is an item that multiplies them, or -1.
 void RequestCampDungeonDayReward(int32_t card);
 void RequestUpdateCampDungeon();  // the answer is MSG_RESP_UPDATE_CAMPDUNGEON

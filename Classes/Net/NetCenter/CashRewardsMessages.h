@@ -17,7 +17,7 @@ struct MSG_RESP_GAINCASHAWARD {
     uint32_t mask;  // bits 0 to 15: the tasks that are done; 16 to 31: those whose reward was taken
 };
 
-// Whether players are rewarded for bringing back old friends, and the text that invites these.
+// Whether players are rewarded for bringing back old friends, and the text that invites these friends.
 struct MSG_RESP_SHAREINFOSTATUS {
     Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
     uint8_t isOn;

@@ -76,7 +76,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT {
     Head<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT, 3661> head;
     uint8_t spare4[4];
     int64_t userId;
-    int32_t segment, oldSegment;  // the player's after and before the match
+    int32_t segment, oldSegment;  // the player's `ChampionshipSegment::points` after and before the match
     int32_t keepsakes;            // gained
     uint8_t spare28[4];
     int32_t result;  // above 0 won, below 0 lost

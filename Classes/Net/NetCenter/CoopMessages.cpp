@@ -80,8 +80,8 @@ void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place) {
     auto m = own<MSG_REQUEST_MPVE_PLACE_OBJECT>();
     m.count = 1;
     m.places[0] = place;
-    m.head.length =
-        uint16_t(offsetof(MSG_REQUEST_MPVE_PLACE_OBJECT, places) + sizeof place);  // only this one
+    // Leaves out the unused entries of `places`.
+    m.head.length = uint16_t(offsetof(MSG_REQUEST_MPVE_PLACE_OBJECT, places) + sizeof place);
     send(m);
 }
 

@@ -61,7 +61,7 @@ struct MSG_REQUEST_MPVE_USER {
     uint32_t sequence;
     int64_t user;
 };
-struct MSG_REQUEST_MPVE_READY {  // 4106: is ready, or no longer; 4149: not used
+struct MSG_REQUEST_MPVE_READY {  // 4106: the player is ready, or no longer ready; 4149: not used
     Head<MSG_REQUEST_MPVE_READY, 4106, 4149> head;
     uint32_t sequence;
     int64_t user;
@@ -121,10 +121,10 @@ struct MSG_RESP_MPVE_JOIN {
         Joined = 0,
         NoPlace = 1,
         InBattle = 2,
-        Gone = 3,  // the room
+        Gone = 3,  // the room no longer exists
         NoTeam = 4,
-        Closed = 5,  // the mode
-        Full = 6     // the room
+        Closed = 5,  // the mode is closed
+        Full = 6     // the room is full
     };
     Head<MSG_RESP_MPVE_JOIN, 4101> head;
     uint8_t result, leads, spare[2];  // `leads` 1: the player leads the room
@@ -169,7 +169,7 @@ struct MSG_RESP_MPVE_READY {
     enum Result : uint8_t {
         Done = 0,
         NoPartner = 1,  // the player is alone in the room
-        Gone = 2,       // the room
+        Gone = 2,       // the room no longer exists
         NoPlace = 3,
         PartnerNotReady = 4,
         PartnerGone = 5,
@@ -257,7 +257,7 @@ struct MSG_RESP_MPVE_PLACE_OBJECT {  // operations of both players
 struct MSG_RESP_MPVE_STEP_NEXT {
     Head<MSG_RESP_MPVE_STEP_NEXT, 4128> head;
     uint8_t spare[14];
-    uint16_t frame;  // the first one that may not run yet
+    uint16_t frame;  // the first frame that may not run yet
 };
 struct MSG_RESP_MPVE_BATTLE_END {
     enum Kind : uint8_t { RoundWon = 0, Lost = 1, Broken = 2 };  // `Broken`: broken off

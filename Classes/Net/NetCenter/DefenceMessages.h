@@ -38,7 +38,7 @@ static_assert(sizeof(MSG_REQUEST_INSTANCE_CLEAN) == 24);
 struct MSG_RESP_INSTANCE_INFO {
     Head<MSG_RESP_INSTANCE_INFO, 1831> head;
     uint32_t seconds;   // until the player gets another attempt
-    uint16_t attempts;  // that the player has left
+    uint16_t attempts;  // how many the player has left
     uint16_t cleared;   // the highest night that was won
     uint8_t refused;
     uint8_t spare[3];

@@ -19,9 +19,9 @@ static_assert(sizeof(MSG_RESP_PASSECTYPE) == MaxMessage);
 
 struct MSG_RESP_ADDECTYPENUM {  // sent whenever the number of attempts changes
     Head<MSG_RESP_ADDECTYPENUM, 1808> head;
-    uint8_t attempts;  // that the player has now
+    uint8_t attempts;  // how many the player has now
     uint8_t spare[3];
-    uint32_t refreshTime;  // seconds until he gets one more; 0: he has all
+    uint32_t refreshTime;  // seconds until he gets another attempt; 0: he has all
 };
 
 struct MSG_RESP_ECTYPE_CLEAN {  // the result of a sweep
@@ -33,15 +33,15 @@ struct MSG_RESP_ECTYPE_CLEAN {  // the result of a sweep
     uint32_t heroClips;  // keepsakes that the player has got
     struct {
         uint8_t hero, spare[3];
-        int32_t exp;       // all that he has now; 0: unchanged
-        uint32_t peakExp;  // the same
+        int32_t exp;       // the hero's experience now; 0: unchanged
+        uint32_t peakExp;  // his peak experience now; 0: unchanged
     } heroes[84];
 };
 static_assert(sizeof(MSG_RESP_ECTYPE_CLEAN) == MaxMessage);
 
 // Gifts for the stars of a valley (`group`). `reward`: the last one that the player has taken, as an index in
 // the valley's list.
-struct MSG_RESP_ECTYPEREWARD {  // he has just taken some
+struct MSG_RESP_ECTYPEREWARD {  // the player has just taken gifts
     Head<MSG_RESP_ECTYPEREWARD, 1814> head;
     uint8_t result;
     uint8_t reward;
@@ -90,7 +90,7 @@ struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {
     Head<MSG_REQUEST_WORLDBOSSLEADERATTACKHP, 3325> head;
     uint32_t sequence;
     int64_t user, damage;
-    uint16_t kills;  // how often he has died
+    uint16_t kills;  // how often the leader has died
     uint8_t reserved[6];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSSLEADERATTACKHP) == 32);

@@ -18,7 +18,7 @@ static_assert(sizeof(EctypeBuilding) == 12);
 
 struct MSG_RESP_ECTYPEBUILDING {  // 1804: Fog Road; 1818: camp dungeon
     Head<MSG_RESP_ECTYPEBUILDING, 1804, 1818> head;
-    int16_t isLast;  // 1: no buildings follow, so that what they store can be added up
+    int16_t isLast;  // 1: this is the last message with buildings, so that what they store can be added up
     int16_t count;
     EctypeBuilding buildings[84];
 };

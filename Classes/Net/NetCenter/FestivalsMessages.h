@@ -17,9 +17,9 @@ struct FestivalHeroInfo {
 };
 
 struct FestivalExchange {
-    FestivalHeroInfo heroes[2];          // whom the player has to give away
+    FestivalHeroInfo heroes[2];          // the heroes whom the player has to give away
     FestivalGoods costs[5], rewards[5];  // the first unused entry ends each list
-    uint16_t limit;                      // how often a player can make it during the festival; 0: unlimited
+    uint16_t limit;  // how often a player can make this exchange during the festival; 0: unlimited
     uint16_t id;
 };
 static_assert(sizeof(FestivalExchange) == 72);

@@ -38,7 +38,7 @@ struct MSG_RESP_FLAME_RANK {
 // One of the player's heroes who is stealing fire.
 struct FlameTraveller {
     uint32_t hero;             // his id
-    int32_t total, travelled;  // seconds that he needs, and has been on his way
+    int32_t total, travelled;  // seconds that his journey takes, and that have passed
 };
 struct MSG_RESP_FLAME_GRAB_HERO {
     Head<MSG_RESP_FLAME_GRAB_HERO, 2405> head;
@@ -58,8 +58,8 @@ struct MSG_RESP_FLAME_GRAB {
         Goes = 0,  // the hero is on his way
         NoHero = 1,
         Failed = 2,
-        NoFlame = 3,      // the other guild has none
-        FlameIsFull = 4,  // that of the player's own guild
+        NoFlame = 3,      // the other guild has no flame
+        FlameIsFull = 4,  // the flame of the player's own guild is full
         NoTry = 5,
         HeroIsAway = 6
     };
@@ -153,7 +153,7 @@ struct MSG_REQUEST_FLAME_GRAB_HERO {
     Head<MSG_REQUEST_FLAME_GRAB_HERO, 2404, 2410> head;
     uint32_t sequence;
     uint8_t unused8[8];
-    uint32_t guildId;  // from whom they steal; only in 2404
+    uint32_t guildId;  // the guild from which they can steal; only in 2404
     uint8_t unused20[484];
 };
 struct MSG_REQUEST_FLAME_GRAB {

@@ -17,7 +17,7 @@ static_assert(sizeof(GoblinEventInfo) == 8);
 struct MSG_RESP_GOBLIN_EVENT_INFO {
     Head<MSG_RESP_GOBLIN_EVENT_INFO, 1342> head;
     GoblinEventInfo goblins[5];
-    uint32_t refresh;  // seconds until the game has to request them again
+    uint32_t refresh;  // seconds until the game has to request the goblins again
     uint8_t count;
 };
 static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
@@ -61,9 +61,9 @@ struct MSG_RESP_GOBLIN_RECEIVE {
     Head<MSG_RESP_GOBLIN_RECEIVE, 1347> head;
     int32_t building;
     int32_t amount;     // if `type` isn't `CostItem`
-    ItemInfo items[5];  // if it is
+    ItemInfo items[5];  // if `type` is `CostItem`
     uint16_t type;      // an `E_CostType`
     uint8_t itemCount;
-    uint8_t error;  // 0: the player has got it
+    uint8_t error;  // 0: the player has got what the goblin has produced
 };
 static_assert(sizeof(MSG_RESP_GOBLIN_RECEIVE) == 36);

@@ -25,7 +25,7 @@ struct MSG_RESP_CONSORTIABOSSINFOEX {
     uint8_t boss;       // id of the current boss, or of the last one; 0: none
     uint8_t rankCount;
     uint8_t firstPlanned;  // id of the single boss who wakes up by himself every day; 0: none
-    uint8_t firstSlot;     // when he does, in half hours since midnight
+    uint8_t firstSlot;     // when this boss wakes up, in half hours since midnight
     uint8_t unused28[4];
     GuildBossRank ranks[10];
     int32_t hp[3];       // HP of each boss of a pair
@@ -107,5 +107,5 @@ void RequestConsortiaBossInfo();
 void RequestOpenConsortiaBoss(int32_t boss);  // wakes the boss now
 // Lets the boss wake up every day at this time, in half hours since midnight. `set`: false cancels it.
 void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot);
-// Fights the boss with these heroes. `paid`: the player pays, since he hasn't rested long enough.
+// Fights the boss with these heroes. `paid`: the player pays to fight again at once.
 void RequestEnterConsortiaBoss(bool paid, const std::vector<int32_t>& heroes);

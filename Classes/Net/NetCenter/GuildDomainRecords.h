@@ -276,7 +276,7 @@ struct MSG_RESP_GUILD_SHOP_BUY {
     uint16_t result;
     uint16_t good;
     uint8_t unused8[10];
-    uint16_t times;  // how many he has bought today, with these
+    uint16_t times;  // how many of this good the player has bought today, including this purchase
 };
 static_assert(sizeof(MSG_RESP_GUILD_SHOP_BUY) == 20);
 

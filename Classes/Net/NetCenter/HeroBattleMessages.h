@@ -90,7 +90,8 @@ struct MSG_RESP_HERO_INVADE_REFRESH {
 
 inline void RequestHeroBattleInfo() { send(request(1840)); }
 void RequestStartHeroBattle(uint16_t level, uint16_t hero);
-void RequestHeroBattleHero();  // for the army of the battle that has been started
+void RequestHeroBattleHero();  // requests the army of the battle that was started
 inline void RequestHeroBattleReward() { sendOnce(request(1849)); }
-void RequestHeroBattleRank(uint16_t hero, uint16_t level);  // the other order than in RequestStartHeroBattle
-void RequestHeroInvadeRefresh(bool paid, bool hard);        // see MSG_REQUEST_HERO_INVADE_REFRESH
+// Unlike RequestStartHeroBattle, it gets `hero` first.
+void RequestHeroBattleRank(uint16_t hero, uint16_t level);
+void RequestHeroInvadeRefresh(bool paid, bool hard);  // see MSG_REQUEST_HERO_INVADE_REFRESH

@@ -71,7 +71,7 @@ struct MSG_RESP_TAKEHERO {  // a hero joins the player, who hasn't recruited him
 #pragma pack(push, 1)
 struct MSG_RESP_ADDHEROGRID {
     Head<MSG_RESP_ADDHEROGRID, 1513> head;
-    uint8_t places;  // all that the player has bought
+    uint8_t places;  // how many places for heroes the player has bought in all
 };
 #pragma pack(pop)
 

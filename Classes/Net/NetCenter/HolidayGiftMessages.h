@@ -10,10 +10,10 @@ struct HolidayReward {
     uint8_t kind, spare;  // `kind`: an `E_RewardType`
 };
 
-// A present. They arrive in batches, one in each message.
+// A present. The server sends a batch of them, each in a message of its own.
 struct MSG_RESP_HOLIDAYGIFT_INFO {
     Head<MSG_RESP_HOLIDAYGIFT_INFO, 6106> head;
-    uint32_t seconds;     // for which it can still be collected; 0: it is gone or taken
+    uint32_t seconds;     // until it can no longer be collected; 0: it has expired, or was taken
     uint8_t gift;         // its id
     uint8_t icon, theme;  // numbers of pictures, in the town and in the window
     uint8_t count;        // of `rewards`

@@ -28,8 +28,8 @@ struct MSG_RESP_GOODSEMAILINFO_TEMP {  // a parcel
     static constexpr E_RewardType ResourceTypes[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes,
                                                      RewardCredits};
 
-    // The text of the mail. For an item it can be a byte from 1 to 3 instead, which means a text of the game
-    // (`commentOf` in ParcelPage.cpp).
+    // The text of the mail. In a parcel with an item, it can be a single byte from 1 to 3 instead, which
+    // stands for a text of the game (see `commentOf` in ParcelPage.cpp).
     char comment[256];
     uint32_t time;  // when it was sent, in seconds since 1970
     int32_t id;

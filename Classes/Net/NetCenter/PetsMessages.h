@@ -80,7 +80,7 @@ struct MSG_RESP_PET_POSSESSION_HERO {
     uint8_t result;  // 0: the pet follows the hero
     uint8_t count;
     uint16_t spare;
-    MSG_RESP_PETINFO_TEMP pets[50];  // those that follow another hero than before, or none
+    MSG_RESP_PETINFO_TEMP pets[50];  // the pets that now follow another hero than before, or no hero
 };
 
 // Lets the pet follow this hero; 0: it follows none any more.

@@ -118,8 +118,8 @@ static_assert(sizeof(MSG_RESP_NEW_RACING_INFO_XDATA) == 1008);
 struct MSG_RESP_NEW_RACING_REWARD_INFO {
     Head<MSG_RESP_NEW_RACING_REWARD_INFO, 1753> head;
     uint8_t unused4[12];
-    // The places for which the player is rewarded: among all players, for each day; and among those of his
-    // title, at the end of a season (0: it hasn't ended).
+    // `rank`: the player's place among all players, for the daily reward. `seasonRank`: his place among the
+    // players with his title, for the reward at the end of a season; 0: the season hasn't ended.
     int32_t rank, seasonRank;
     uint8_t unused24[68];
 };
@@ -157,7 +157,7 @@ static_assert(sizeof(MSG_RESP_NEW_RACING_DEFEND_LINEUP) == 496 &&
 struct MSG_RESP_NEW_RACING_ADD_NUM {
     Head<MSG_RESP_NEW_RACING_ADD_NUM, 1759> head;
     uint32_t left;       // races that the player has left
-    int32_t recoversIn;  // seconds until he gets another one
+    int32_t recoversIn;  // seconds until he gets another race
 };
 
 struct MSG_RESP_NEW_RACING_BATTLE {
@@ -199,8 +199,8 @@ static_assert(sizeof(MSG_RESP_FRONT_RANK) == 216);
 struct MSG_RESP_FRIEND_NEW_RACING_INFO {
     enum Result : uint8_t {
         Stands = 0,     // the friend has a line-up, against which the player races
-        HasNobody = 1,  // he has none
-        Races = 2,      // he is racing just now
+        HasNobody = 1,  // the friend has no line-up
+        Races = 2,      // the friend is racing just now
     };
     Head<MSG_RESP_FRIEND_NEW_RACING_INFO, 1767> head;
     uint8_t unused4[11];

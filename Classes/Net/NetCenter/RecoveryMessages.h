@@ -43,7 +43,7 @@ struct MSG_RESP_RESOURCEBACK_GET {
     Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
     int8_t result;
     uint8_t spare5[3], activity, spare9[5];
-    uint16_t bagFull;  // for `NoRoom`. 0: the stores are full
+    uint16_t bagFull;  // only for `NoRoom`; 0: the stores are full, not the bag
 };
 static_assert(sizeof(MSG_RESP_RESOURCEBACK_GET) == 16);
 

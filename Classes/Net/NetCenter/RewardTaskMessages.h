@@ -12,7 +12,8 @@ struct DonateSoldier {
 };
 static_assert(sizeof(DonateSoldier) == 6);
 
-// `task` is an id. The task of the whole board has one, too.
+// `task` is the id of a task. The board has an additional task, with an id of its own: to collect the rewards
+// of a number of the others.
 void RequestGainbattletaskaward(uint16_t task);  // collects its reward
 void RequestSpeedbattletask(uint16_t task);      // finishes the task at once
 void RequestRefreshbattletask();                 // pays for a new board during the pause
@@ -58,9 +59,9 @@ struct MSG_RESP_UPDATEBATTLETASKINFO {
     ExtBattleTask task;
 };
 
-// The player has collected all rewards before the board's time was over, and gets another one for it.
+// The player has collected all rewards before the board's time was over, which earns him an extra reward.
 struct MSG_RESP_REMAINTIMETASKAWARD {
     Head<MSG_RESP_REMAINTIMETASKAWARD, 1922> head;
     uint16_t task, spare;
-    uint32_t remaining;  // seconds that were left
+    uint32_t remaining;  // seconds that were left of the board's time
 };

@@ -9,7 +9,7 @@
 enum E_InlayOperation {
     InlayIntoEmpty = 0,
     InlayRemove = 1,
-    InlayInPlace = 2,  // replaces the line in this position, or a rune, or all lines by a rune
+    InlayInPlace = 2,  // replaces a line by another one, a rune by another one, or all lines by a rune
 };
 
 struct MSG_REQUEST_INLAYHEROPOSY {
@@ -38,7 +38,7 @@ struct MSG_REQUEST_EXCHANGERUNES {
 };
 static_assert(sizeof(MSG_REQUEST_EXCHANGERUNES) == 24);
 
-// Makes `count` runes, each from one line of each id in `formula`: the rune's `FormulaID`.
+// Makes `count` runes. Each uses up one line of every id in `formula`, which is the rune's `FormulaID`.
 bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count);
 
 struct MSG_REQUEST_UPGRADERUNES {

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Each of these requests is sent with another part of the record: so many bytes of it.
+// How many bytes of MSG_REQUEST_SHAREDFIELD each of these requests contains.
 enum SharedLength : uint16_t { AttackLength = 24, GatherLength = 32, UpgradeLength = 40 };
 static_assert(UpgradeLength == sizeof(MSG_REQUEST_SHAREDFIELD));
 

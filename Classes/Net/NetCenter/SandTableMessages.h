@@ -99,11 +99,11 @@ void RequestSandTableInfo(uint16_t bossVersion);  // the player's progress, his 
 void RequestSandTablePvpField(SharedFieldsWanted reason);
 void RequestCollectPvpField(int64_t field);
 void RequestSandTablePlayer(int64_t field);               // attacks the owner
-void RequestUpdatePvpField(int64_t field, int32_t cell);  // upgrades it
+void RequestUpdatePvpField(int64_t field, int32_t cell);  // upgrades the field
 void RequestMovePlotPoint(int32_t cell, int steps);       // `steps`: stamina that the path takes
 void RequestSandTableOwnerInfo(int cell);
-// `cell`: for `TriggerHere` the hero's own, for `TriggerNewChest` that of the old chest. The others need
-// none.
+// `cell`: for `TriggerHere` the hero's cell, for `TriggerNewChest` that of the old chest. Other kinds need no
+// cell.
 void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell = -1);
 void RequestBossInviteFriend();  // the friends who can help against the boss
 // `helper`: a friend whose heroes help; 0: none.

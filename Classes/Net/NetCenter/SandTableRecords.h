@@ -107,7 +107,7 @@ struct MSG_RESP_SANDTABLEPVPFIELD {
 };
 static_assert(offsetof(MSG_RESP_SANDTABLEPVPFIELD, fields) == 16);
 
-struct MSG_RESP_COLLECTPVPFIELD {  // the answer when the player gathers ink there
+struct MSG_RESP_COLLECTPVPFIELD {  // the answer when the player gathers ink on such a field
     Head<MSG_RESP_COLLECTPVPFIELD, 2104> head;
     int32_t result;  // not 0: there is nothing to gather
     uint8_t spare8[24];
@@ -139,7 +139,7 @@ struct MSG_RESP_FINISHPVPFIELD {  // a field has got a new owner
 };
 static_assert(sizeof(MSG_RESP_FINISHPVPFIELD) == 64);
 
-// Also a new owner. The message contains only his id, and what this player can gather on the field.
+// A field has a new owner. The message contains only his id, and what the receiver can gather there.
 struct MSG_RESP_UPDATESANDTABLEESSENCE {
     Head<MSG_RESP_UPDATESANDTABLEESSENCE, 2112> head;
     int32_t toGather;
@@ -184,7 +184,8 @@ struct ChestInfo {
         uint8_t spare, opened;
         int16_t item, count;  // what was in the box, once it is open
     } boxes[Boxes];
-    int opened() const { return boxes[0].opened + boxes[1].opened + boxes[2].opened; }  // how many
+    // Returns how many boxes are open.
+    int opened() const { return boxes[0].opened + boxes[1].opened + boxes[2].opened; }
 };
 static_assert(sizeof(ChestInfo) == 44 && offsetof(ChestInfo, boxes) == 24);
 
@@ -237,7 +238,8 @@ struct MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER {  // the surprises that the hero
     Head<MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER, 2137> head;
     enum : uint8_t { Chest = 1, Shop = 2, Boss = 4 };
     uint8_t kinds, result;
-    static constexpr uint8_t HasOne = 1;  // the player has to choose between this one and an older one
+    // The player has to choose between the new surprise and an older one.
+    static constexpr uint8_t HasOne = 1;
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER) == 6);
 
@@ -268,7 +270,7 @@ static_assert(sizeof(MSG_RESP_CHESTOPEN) == 16);
 struct MSG_RESP_ADDATTACKBOSSNUM {
     Head<MSG_RESP_ADDATTACKBOSSNUM, 2146> head;
     uint8_t attacks, spare5[3];  // how many free attacks on the boss the player has now
-    uint32_t seconds;            // until he gets another one
+    uint32_t seconds;            // until he gets another free attack
 };
 struct MSG_RESP_UPDATESANDTABLEBOSSINFO {
     Head<MSG_RESP_UPDATESANDTABLEBOSSINFO, 2147> head;

@@ -14,12 +14,12 @@ struct MSG_RESP_SLOTMACHINE_INFO {
     int64_t user;
     uint8_t isOpen, spare17, symbolCount;
     struct Symbol {
-        uint8_t symbol, picture;  // `picture`: a number
+        uint8_t symbol, picture;  // `picture`: the number of its picture
     } symbols[6];
     uint8_t prizeCount;
     struct Prize {
         ItemInfo item;
-        uint8_t symbols[3], spare;  // the symbols that win it, one on each reel
+        uint8_t symbols[3], spare;  // the symbols that win this prize, one on each reel
     } prizes[10];
     ItemInfo others[6];               // a pull that wins no prize brings one of these
     ItemInfo box[26];                 // what a box may contain; there is one after each `pullsPerBox` pulls

@@ -62,7 +62,8 @@ static_assert(sizeof(MSG_RESP_SOULARMS_RESULT) == 36);
 constexpr Number<MSG_RESP_SOULARMS_RESULT> SoulArmsActivated = 3754, SoulArmsEquipped = 3756,
                                            SoulArmsUpgraded = 3758, SoulArmsSkillReset = 3764;
 
-// Says what used books have brought. The request is in BagMessages.h, with `FeedSoulArms`.
+// The answer after books were used for soul arms, with the points that they gave. The request is in
+// BagMessages.h, with `FeedSoulArms`.
 struct MSG_RESP_USE_ITEM_SOULARMS {
     Head<MSG_RESP_USE_ITEM_SOULARMS, 3765> head;
     uint8_t spare[24];
@@ -98,7 +99,7 @@ static_assert(sizeof(MSG_RESP_ADVANCE_SOULARMS) == 84);
 
 // --- Refining: new values for a finished soul arm
 
-// How the player pays for them.
+// How the player pays for new values.
 enum E_RefineSoulArms { RefineForMerit = 0, RefineForCredits = 1 };
 
 struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {

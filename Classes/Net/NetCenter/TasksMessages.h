@@ -33,7 +33,7 @@ struct MSG_RESP_DELETEACHIEVEMENT {  // an achievement is no longer listed
 
 // An achievement's extra reward.
 struct MSG_RESP_REBATEACHIEVEMENT_REWARD {
-    enum Result : int8_t { BagFull = 2, CantCarryMore = 3 };  // others: taken
+    enum Result : int8_t { BagFull = 2, CantCarryMore = 3 };  // other values: the reward was taken
     Head<MSG_RESP_REBATEACHIEVEMENT_REWARD, 1941> head;
     int8_t result;
     uint8_t spare;

@@ -104,13 +104,13 @@ struct MSG_REQUEST_TEAMDEFEND_AGREE {
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_AGREE) == 752);
 
-// The player is in a room: 2714: his own one; 2703: one that was found for him.
+// The player is in a room: in his own one (2714), or in one that the server has found for him (2703).
 struct MSG_RESP_TEAMDEFEND_ROOM {
     enum Result : uint8_t {  // also in message 2701
         Entered = 0,
         NoRoom = 1,
         InBattle = 2,
-        NotOpen = 3,  // the stage
+        NotOpen = 3,  // the stage isn't open
         TooWeak = 4,
         NoPlan = 5,
         NoTry = 6
@@ -215,7 +215,7 @@ struct MSG_RESP_TEAMDEFEND_LEVELUP {
     enum Result : uint8_t { Begun = 0, Refused = 1 };
     Head<MSG_RESP_TEAMDEFEND_LEVELUP, 2735> head;
     uint8_t result, kind, spare6[10];
-    uint32_t seconds;  // that it takes
+    uint32_t seconds;  // how long the upgrade takes
 };
 struct MSG_RESP_TEAMDEFEND_LEVELBOUGHT {  // the player pays to end the wait
     enum Result : uint8_t { Reached = 0, Refused = 1 };

@@ -24,7 +24,7 @@ struct MSG_RESP_ROOM_BATTLE_AUTO {
 };
 static_assert(sizeof(MSG_RESP_ROOM_BATTLE_AUTO) == 20);
 
-// The answer to a player who wants to wait for a room. `persons` of its `seats` are taken.
+// The answer to a player who wants to wait for a room. `persons`: how many of the `seats` are taken.
 struct MSG_RESP_TEAM_QUEUE {
     Head<MSG_RESP_TEAM_QUEUE, 2601, 2701> head;
     // `result`: as in the answer to a request for a room of the player's own: MSG_RESP_ROOM_CREATE_ROOM or

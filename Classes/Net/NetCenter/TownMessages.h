@@ -8,7 +8,7 @@
 struct MSG_REQUEST_BUILD {  // builds or upgrades a building
     Head<MSG_REQUEST_BUILD, 1300> head;
     uint32_t sequence;
-    int32_t baseId;    // only for a new building, as the position
+    int32_t baseId;    // only set for a new building, as are `x` and `y`
     int32_t building;  // -1: a new building
     uint16_t x, y;
     int32_t credits;  // 1: sparks pay for what is missing, and free a builder

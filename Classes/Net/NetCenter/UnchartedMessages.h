@@ -26,7 +26,7 @@ struct UnchartedMap {
     uint8_t heroCell, monsterCount;  // `heroCell`: where the player's hero is
     UnchartedMonster monsters[8];    // those that aren't beaten
     uint8_t boss;                    // id of a `T_UNC_BOSS`
-    uint8_t bossCell, noBoss;        // `noBoss`: 1 if he is beaten
+    uint8_t bossCell, noBoss;        // `noBoss` 1: the boss is beaten
     uint8_t bossRewardTaken;         // 1: his gift on this floor has been won
 };
 static_assert(sizeof(UnchartedMonster) == 33 && sizeof(UnchartedMap) == 273);
@@ -122,7 +122,7 @@ struct MSG_REQUEST_UNCHARTED_MOVE {
     int64_t user;
     UnchartedMove kind;
     uint8_t cell;    // `cell` and `steps` are set only if the player walks
-    uint16_t steps;  // of the path to the cell
+    uint16_t steps;  // the length of the path to the cell
     uint8_t spare20[4];
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_MOVE) == 24);

@@ -101,4 +101,4 @@ inline bool RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t ma
     m.version = version;
     return sendOnce(m);
 }
-inline void RequestWishingWellRewards() { sendOnce(request(3604)); }  // takes those in the box
+inline void RequestWishingWellRewards() { sendOnce(request(3604)); }  // takes the rewards in the box

@@ -26,7 +26,7 @@ struct MSG_RESP_WORLDBOSS_INFO {
     uint8_t isOpen, leaderIsOpen;              // the whole event, and its last activity
     uint8_t leader;                            // a `T_WB_Leader::BossId`
     uint8_t completed[WBActivities], spare27;  // 1: the players have reached the activity's goal
-    float rate[WBActivities];                  // how much of the goal they have reached, in percent
+    float rate[WBActivities];                  // how much of the goal the players have reached, in percent
     uint32_t rewardSeconds[WBActivities];      // until the rewards can be collected
     char best[WBActivities][32];               // names of the players with the highest scores
     uint32_t leaderSeconds;                    // until the leader leaves
@@ -160,7 +160,7 @@ struct MSG_RESP_WORLDBOSS_GAINREWARD {
         StillCounted = 2,  // the ranking isn't final yet
         TakenAlready = 3,
         Failed = 4,
-        NoRoom = 5  // in the player's bag
+        NoRoom = 5  // the player's bag is full
     };
     Head<MSG_RESP_WORLDBOSS_GAINREWARD, 3321> head;
     uint8_t spare4[21], result;
