@@ -61,11 +61,11 @@ public:
     std::vector<std::string> outbox;
     // Returns all features' data as bytes, by the type name of the struct.
     std::map<std::string, std::string> memory() const;
-    // Sets the saved data, in the same form. Called before the first `get`.
+    // Sets the saved data, in the form that `memory` returns. Called before the first `get`.
     void remember(std::map<std::string, std::string> memory);
 
 private:
-    // A struct of a feature. Only `get` has its type.
+    // A feature's struct. Only `get` knows its type.
     struct Kept {
         virtual ~Kept() = default;
         virtual std::string bytes() = 0;

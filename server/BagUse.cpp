@@ -22,7 +22,7 @@ struct BagSize {
     uint16_t bought = 0;  // cells that the player has bought so far
 };
 
-// What features have installed.
+// The functions that features have installed for using items.
 std::map<int32_t, UseThings> usesByWay;
 std::map<uint16_t, UseThings> usesByItem;
 
@@ -79,7 +79,7 @@ void confirm(Account& me, ItemInfo item, MSG_RESP_USEITEMINFO::Result result) {
 }
 
 // Opens parcels, and turns keepsakes into their hero. Returns false if the item is neither of these, or the
-// player hasn't enough of it. If the new heroes have no free place, it stays closed.
+// player hasn't enough of it. If there is no free place for the new heroes, uses nothing and returns true.
 bool unwrap(Account& me, ItemInfo item) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     const T_Gift* parcel = row ? giftIn(*row) : nullptr;

@@ -153,7 +153,8 @@ bool isBelowFirstMode(Account& newcomer) {
 // time. If he has seen all guides, it announces the goblin, who comes every day.
 void unlockNextMode(Account& newcomer) {
     const auto power = int32_t(newcomer.get<Profile>().battlePower());
-    // The first mode that `fits`, without those for which he lacks the building; the end if there is none.
+    // The first mode that `fits` and whose building the player has, if it needs one; the end if there is
+    // none.
     const auto first = [&](auto fits) {
         return std::ranges::find_if(openings, [&](const Opening& opening) {
             return (!opening.needs || highestLevel(newcomer, opening.needs)) && fits(opening);
@@ -166,7 +167,7 @@ void unlockNextMode(Account& newcomer) {
 
     const Opening* named =
         first([&](const Opening& o) { return opensAt(o) <= reached && !wasGuided(newcomer, o.guide); });
-    if (named == std::end(openings)) --named;  // the goblin
+    if (named == std::end(openings)) --named;  // the last entry: the goblin
     constexpr int32_t tries = 2;
     sendParcels(newcomer, named->letter, {{RewardItem, named->ticket, tries}});
 }

@@ -265,7 +265,7 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // messa
     m.lineups = lineupsOf(me);
     records.other.lineups = lineupsOfOpponent(me, request.opponent);
     me.get<Best3Match>() = {.opponent = request.opponent, .sent = records, .won = {}};
-    me.send(records.otherArms);  // the client needs this one first, and `own` last
+    me.send(records.otherArms);  // the client needs this message first, and `own` last
     me.send(records.otherSkins);
     me.send(records.ownArms);
     me.send(records.ownSkins);

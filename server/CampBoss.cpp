@@ -109,7 +109,7 @@ Hunt& huntOf(Account& me) {
     const Season now = season();
     if (hunt.season != now.number) {
         const int32_t place = finalPlace(hunt);
-        // If he hasn't fought, an older reward still waits.
+        // If the player didn't fight in that season, an older reward still waits for him.
         hunt = {.season = now.number, .place = place ? place : hunt.place};
     }
     if (isNewDay(hunt.day)) {

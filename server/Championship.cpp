@@ -253,7 +253,7 @@ bool areHeroesAllowed(const Lineup& lineup, const std::vector<uint16_t>& pool) {
     });
 }
 
-// Whether each talent is in the pool, and no more heroes have it than it allows.
+// Whether each talent is in the pool, and isn't used by more heroes than its `LimitNum`.
 template <class Lineup>
 bool areTalentsAllowed(const Lineup& lineup, const std::vector<uint16_t>& pool) {
     std::map<uint16_t, int> uses;

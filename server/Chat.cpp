@@ -190,7 +190,7 @@ void sendReply(Account& me, const Talks::Reply& reply) {
     m.target = me.userId;
     m.guild = -1;
     m.channel = uint8_t(reply.channel);
-    // In English: both are translated for each reader.
+    // Name and text are in English, and are translated for each reader.
     ::setText(m.name, speaker->get<Profile>().name);
     ::setText(m.text, answers[me.get<Talks>().spoken++ % std::size(answers)]);
     if (room) {

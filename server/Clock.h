@@ -26,9 +26,9 @@ int64_t today();    // in days since 1970
 // True at the first call of each day, to renew what is limited by day. `last` stores the day of the last
 // call.
 bool isNewDay(int64_t& last);
-// Refills something that the player uses up, such as attempts: one at `next`, then one after each `interval`
-// (a table's, in seconds) until he `has` as many as `most`, also for the time while he was away. True if he
-// has more now.
+// Refills something that the player uses up, such as attempts: adds one at `next`, then one after each
+// `interval` (a table's, in seconds), until `has` is `most`. The time while he was away counts, too. Returns
+// whether he has more now.
 template <class Count>
 bool regain(Count& has, int most, double& next, double interval) {
     const Count before = has;

@@ -40,7 +40,7 @@ void fill(TeamDefendBuilding::PorchHero& porch, Account& owner, const Hero& hero
 
 // The level of the bonus that a hero gives to his tower.
 uint8_t bonusLevel(const Hero& hero) {
-    constexpr int heroLevels = 20, highest = 7;  // it rises every 20 levels of the hero
+    constexpr int heroLevels = 20, highest = 7;  // the bonus rises every 20 levels of the hero
     return uint8_t(std::min(1 + levelOf(hero) / heroLevels, highest));
 }
 

@@ -13,7 +13,7 @@ constexpr AC_Reward_Info rare(AC_Reward_Info prize) {
 }
 constexpr int RarePrizes = 4;
 constexpr AC_Reward_Info pool[] = {
-    // The rare ones come first.
+    // The rare prizes come first.
     rare(item(WelcomeBasket, 1)), rare(item(Hourglass60, 1)),
     rare(item(MorningBell, 1)),   rare(money(RewardCredits, 10)),
     item(TalentTea, 1),           item(WishingPenny, 1),
@@ -71,7 +71,7 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {
             state.nextDraw = now() + seconds(AFewHours);
         else if (!pay(me, Sparks, isTen ? TenDrawsPrice : DrawPrice))
             return;
-        // The last one of ten is rare.
+        // The last of ten prizes is rare.
         for (int i = 1; i < (isTen ? TenAtOnce : 1); ++i) m.rewards[m.count++] = anyPrize();
         m.rewards[m.count++] = isTen ? rarePrize() : anyPrize();
         win(me, Message::entries(m.rewards, m.count));

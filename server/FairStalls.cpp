@@ -54,8 +54,8 @@ void showOtherGoods(Fair& state) {
     state.waresBought = 0;
 }
 
-// Draws another discount, for which the player can pay if it isn't free yet. Other goods always cost
-// something, and come with another discount, too.
+// Draws another discount. It is free every few hours, and the player can pay for further ones. If he requests
+// other goods, he always has to pay, and also gets another discount.
 void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {
     const bool newGoods = request.choice, paid = request.value;
     Fair& state = fair(me);
@@ -112,7 +112,7 @@ constexpr AC_Reward_Info levelRewards[Levels][Rewards] = {
     {item(Hourglass15, 5), money(RewardCrystal, 30'000), item(MorningBell, 2)},
     {item(WelcomeBasket, 2), money(RewardCredits, 300), item(Hourglass60, 3)}};
 
-// The level of the current pig, from 0; after the last one, its level.
+// The level of the current pig, from 0. When the player has had all pigs, that of the last one.
 int levelOf(const Fair& state) { return std::min<int>(state.banksTaken, Levels - 1); }
 
 Bank::State bankState(const Fair& state) {
@@ -128,7 +128,7 @@ void showBank(const Fair& state, Record& m) {
     m.state = bankState(state);
     m.picture = uint8_t(level + 1);
     m.capacity = levelSizes[level];
-    m.saved = m.state == Bank::ForSale ? m.capacity / 3 : m.capacity;  // it fills up when it is bought
+    m.saved = m.state == Bank::ForSale ? m.capacity / 3 : m.capacity;  // the pig fills up when it is bought
     m.product = PigProduct;
     m.price = PigPrice;
     m.rewardCount = Rewards;

@@ -64,7 +64,7 @@ constexpr const Festival* festivals[] = {&appleFair, &helloGoodbye};
 struct Swaps {
     // For a newcomer festivals begin on the third day, since there is enough else to see before.
     explicit Swaps(Account& owner) {
-        const double thirdDay = midnight() + ms(Day);  // `endOf` lets them begin then
+        const double thirdDay = midnight() + ms(Day);  // when `endOf` lets festivals begin
         if (owner.userId == Newcomer)
             for (const Festival* festival : festivals)
                 ends[festival->id] = thirdDay - ms(festival->days * Day);
@@ -155,7 +155,7 @@ const FestivalExchange* exchangeOf(uint8_t festival, uint16_t id) {
     return nullptr;
 }
 
-// What several exchanges cost or bring together.
+// Returns what `count` exchanges cost or give.
 Goods severalOf(const FestivalGoods& goods, int count) {
     return {goods.type, goods.id, goods.amount * count};
 }

@@ -82,8 +82,8 @@ bool isFreeForFlame(Account& me, const Hero& hero);
 void useFlameTry(uint8_t& used, double& back);
 // Returns the seconds until all tries are back, as the client is sent them.
 uint32_t triesRestoredIn(uint8_t used, double back);
-// Called after a hero was stopped or has returned. If his owner has looked at that flame last, updates the
-// owner's list of heroes on their way there.
+// Called after a hero was stopped or has returned. If the owner has looked last at the flame of
+// `runner.club`, updates his list of heroes on their way there.
 void tellOwner(World& world, const FlameRunner& runner);
 // Sends the flame and its thieves to the guild's members.
 void tellFlame(World& world, const Club& club);

@@ -18,11 +18,11 @@ constexpr size_t FewestThieves = 2;       // with fewer on their way to a flame,
 
 // Moves the fire that a hero has stolen from one flame to that of his own guild.
 void bringFireHome(World& world, ClubFlame& from, const FlameRunner& runner) {
-    constexpr uint16_t most = 2;  // that a hero can carry
+    constexpr uint16_t most = 2;  // the fire that a hero can carry
     const uint16_t carried = std::min(from.value, most);
     from.value = uint16_t(from.value - carried);
     if (const Club* home = clubs(world).of(runner.userId)) feed(flameOf(world, home->id), carried);
-    countHelp(world, runner.userId, runner.backAt);  // now() is later if the servers were stopped meanwhile
+    countHelp(world, runner.userId, runner.backAt);  // not now(), which is later if the servers were stopped
 }
 
 // Returns the level of a simulated thief. If his number is odd, he is nearly as strong as the player's best

@@ -203,7 +203,7 @@ void changeFriendship(Account& me, const MSG_REQUEST_USER& request) {  // messag
     m.userId = request.userId;
     m.result = resultOfAsking(me, other);
     me.send(m);
-    // If the other player has blocked him, he isn't told.
+    // If the other player has blocked the sender, the sender isn't told.
     if (m.result != m.Asked || !mayAsk(me, *other)) return;
     if (isSimulated(other->userId))
         return mine.pendingAnswers.push_back({other->userId, now() + seconds(AnswersAfter)});

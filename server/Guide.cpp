@@ -16,10 +16,10 @@ constexpr int64_t bits(std::initializer_list<Guide> guides) {
 }
 using enum Guide;
 constexpr int64_t AllGuides = INT64_MAX;
-// What `Learner` has finished.
+// The guides that the player `Learner` has finished.
 constexpr int64_t FirstHour = bits({HeroAltar, HeroSite, DungenSub, Battle, SpellFirecracker, SpellHail,
                                     SpellKettle, Cartoon, FirstBattle, FirstBattleEnd, Barracks, Name});
-// What `Climber` hasn't finished yet.
+// The guides that the player `Climber` hasn't finished yet.
 constexpr int64_t LastOnes = bits({CampActive, CampDungeon, BuildingCamp, TowerEvolution, SoulArms, SandTable,
                                    HeroPosy, BuildingTotem, HeroAwake});
 

@@ -281,7 +281,7 @@ void payReward(Account& me) {  // message 3112
 
 using Attack = MSG_RESP_CONSORTIA_BATTLE;
 
-// Returns `Begins` if the player may attack this one's town.
+// Returns `Begins` if the player may attack the town of `target`.
 Attack::Result checkAttack(Account& me, int64_t target) {
     const Club *own = clubOf(me), *theirs = clubs(me.world).of(target);
     const ClubAttacks& mine = attacksOf(me);

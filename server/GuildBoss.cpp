@@ -91,7 +91,7 @@ void payRanks(World& world, ClubBoss& boss) {
         Account* member = world.find(userId);
         if (!member || due <= 0) continue;
         int64_t& lastPaid = member->get<GrumblesFought>().on[indexOf(row.Type)];
-        if (!paid && lastPaid == today()) continue;  // another guild has paid him today
+        if (!paid && lastPaid == today()) continue;  // another guild has paid the member today
         lastPaid = today();
         paid += due;
         earn(*member, row.RewardType == row.InRibbons ? Ribbons : Thanks, due);

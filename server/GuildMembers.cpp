@@ -285,7 +285,7 @@ int32_t acceptInvitation(Account& me, int32_t guildId) {
         case Joined::Full: return Result::Full;
         case Joined::TooEarly: return Result::TooEarly;
         case Joined::In:
-        case Joined::Applied: break;  // only without `unchecked`
+        case Joined::Applied: break;  // `Applied` is only returned without `unchecked`
     }
     return Result::In;
 }
@@ -321,7 +321,7 @@ void simulateApplicants(World& world, Club& club) {
     const bool hasRoom = club.applicants.size() < MostApplicants && !club.isFull();
     club.applicantsDue = hasRoom ? next : std::max(next, now());
     if (!hasRoom) return;
-    // The last ones first, since the first ones are in guilds from the beginning (GuildClubs.cpp).
+    // Begins with the last villagers, since the first ones are in guilds from the beginning (GuildClubs.cpp).
     for (int64_t userId = FirstVillager + World::Villagers - 1; userId >= FirstVillager; --userId) {
         const bool mayApply = !hasApplied(club, userId) && !clubs(world).of(userId) &&
                               int64_t(powerOf(world, userId)) >= club.neededPower;

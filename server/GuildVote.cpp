@@ -69,7 +69,7 @@ void tellNewLeader(Account& me) {
     Club* club = clubOf(me);
     if (!before || !club) return;
     const int64_t leader = club->leader()->userId;
-    // Since then the office has changed hands again, so that the news would be wrong.
+    // If the office has changed hands again since then, the news would be wrong.
     const bool wasLeader = before == me.userId, isLeader = leader == me.userId;
     if (wasLeader == isLeader) return;
     News news = newLeader(me.world, before, leader);

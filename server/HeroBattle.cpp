@@ -37,8 +37,8 @@ struct Invaders {
     uint16_t attempts = mostAttempts(), cleared = 0, refreshes = FreeRefreshes;
     // When the next attempt and the free refreshes come, by now(). Only valid if some are missing.
     double nextAttempt = 0, nextRefresh = 0;
-    // Both by `hard`: the place of the first opponent in a list that repeats `roster` without end, and a bit
-    // for each of the three opponents who is beaten.
+    // Both by `hard`. `first`: the first opponent's place in a list that repeats `roster` without end.
+    // `beaten`: a bit for each of the three opponents who is beaten.
     uint32_t first[2] = {0, 2};
     uint8_t beaten[2] = {};
     uint16_t hero = 0, level = 0;           // the opponent who is being fought, and the level; 0: none

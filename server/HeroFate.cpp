@@ -63,7 +63,7 @@ void sendFates(Account& me) {  // message 3620
         fates.values[mark] = m.fates[m.fateCount - 1].value;
     }
     for (auto [map, opened] : fates.chests)
-        m.maps[m.mapCount++] = {.map = map, .reward = uint8_t(opened - 1)};  // the last one, from 0 on
+        m.maps[m.mapCount++] = {.map = map, .reward = uint8_t(opened - 1)};  // index of the last opened chest
     me.send(m);
 }
 

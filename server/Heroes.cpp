@@ -123,10 +123,10 @@ Heroes::Heroes(Account& owner) {
     }
     // The higher the level at which the account starts, the more heroes it has, and the better. The first
     // ones are posted on porches.
-    constexpr uint32_t knowsAll = 20;  // the level from which the account has all heroes below
+    constexpr uint32_t knowsAll = 20;  // from this level on, the account has all heroes in `kinds`
     constexpr uint16_t kinds[] = {MartaRye,      FennRushlight, Burl,        WispCaraway,
                                   GrannyThistle, TamParcel,     StrawFellow, GildedFellow};
-    constexpr uint8_t trained = 5;  // so many of them have the account's level, the others level 1
+    constexpr uint8_t trained = 5;  // how many heroes have the account's level; the others have level 1
     const uint32_t level = std::min<uint32_t>(owner.begins.level, knowsAll);
     const size_t met = level < knowsAll ? 1 + level / 4 : std::size(kinds);
     for (uint16_t kind : std::span(kinds).first(met)) {

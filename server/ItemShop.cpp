@@ -15,7 +15,7 @@ constexpr uint16_t forThanks[] = {Hourglass5, Hourglass15, TrailSnack, SweepTick
 constexpr uint16_t forReceipts[] = {TalentTea, RibbonRoll,         OldRecipe,     ThumbedBook, MorningBell,
                                     OldPolish, ChampionshipTicket, ContestTicket, Best3Ticket};
 // The slots of the shop for thanks show a part of `forThanks`. Each day, and when the player pays for other
-// goods, it begins `Step` items further. The list's start follows its end.
+// goods, this part begins `Step` items further. After the end of the list, it goes on at the start.
 constexpr uint8_t Slots = 6, Step = 3;
 
 struct ItemShop {

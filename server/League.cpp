@@ -48,7 +48,7 @@ LeagueClimb& climbOf(Account& me) {
     return climb;
 }
 
-// At midnight `climbOf` revives all dead heroes: tells a player who is still in the game.
+// Tells a player who is in the game at midnight that `climbOf` has revived his dead heroes.
 void reviveAtMidnight(Account& me) {
     const bool hadFallen = !me.get<LeagueClimb>().fallen.empty();
     const bool hasFallen = !climbOf(me).fallen.empty();

@@ -168,7 +168,7 @@ void sendResult(Account& me, uint16_t pack, int index, Sale::Result result) {
 }  // namespace
 
 bool sellLimitedPack(Account& buyer, int product) {
-    if (!product) return false;  // options for sparks have this number
+    if (!product) return false;  // options that cost sparks have the product 0
     for (const Pack& pack : packs)
         for (int index = 1; index <= int(std::size(pack.options)); ++index) {
             if (int(pack.options[index - 1].product) != product) continue;

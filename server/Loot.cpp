@@ -53,7 +53,7 @@ TakenToday& takenToday(Account& player) {
 void loseAtHome(Account& owner, int32_t yard, uint16_t soldier) {
     int32_t& fallen = takenToday(owner).soldiers;
     const int left = owner.get<Barracks>().total();
-    if (fallen >= left) return;  // half of them are dead
+    if (fallen >= left) return;  // half of the soldiers are dead
     ++fallen;
     loseSoldier(owner, yard, soldier);
 }

@@ -17,7 +17,7 @@ struct Spells {
     std::vector<int32_t> held;            // ids of spells; several times if he holds several of a kind
     std::map<uint16_t, uint16_t> levels;  // by spell; count from 0
     int32_t refining = -1;                // the spell that is being refined to the next level; -1: none
-    double refinedAt = 0;                 // when that will be done, in the time of `now`
+    double refinedAt = 0;                 // when that spell is refined, in the time of `now`
     auto fields() { return std::tie(held, levels, refining, refinedAt); }
 
     bool use(int32_t spell);  // removes one; false if he holds none

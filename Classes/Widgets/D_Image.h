@@ -52,7 +52,7 @@ public:
     void touchCancelled(engine::Touch* touch) override;
     D_Control* Clone() override;
 
-    // Of the sprite. Without one, the setters do nothing, except `setOpacity`.
+    // These act on the sprite. Without one, the setters do nothing, except `setOpacity`.
     void setColor(engine::Color3 color) override;
     engine::Color3 getColor() const override;
     engine::Color3 getDisplayedColor() const override;

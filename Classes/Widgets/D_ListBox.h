@@ -86,7 +86,7 @@ private:
     engine::Ptr<D_Canvas> m_template;
     engine::Ptr<D_Canvas> m_inner;  // contains the table and the empty places
     engine::Ptr<D_TableView> m_table;
-    // Over the left and the right edge, or over the upper and the lower one.
+    // The shades over the left and the right edge, or over the upper and the lower one.
     std::vector<engine::Ptr<D_Image>> m_shades;
     std::vector<engine::Rect> m_grounds;           // areas of the cards in a row
     std::vector<engine::Ptr<D_Control>> m_places;  // empty places behind all rows that fit

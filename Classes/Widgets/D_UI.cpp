@@ -48,7 +48,7 @@ void D_UI::SetScreenOffset(int left, int right) {
 
 D_Frame* D_UI::LoadFrame(const std::string& file, const std::string& key) {
     if (!key.empty() && GetFrame(key)) return nullptr;
-    g_bUiInit = true;  // its pictures are loaded when it is shown
+    g_bUiInit = true;  // the frame's pictures are loaded when it is shown
     D_Frame* frame = D_Frame::createWithFile(file);
     g_bUiInit = false;
     if (frame) m_frames[key.empty() ? frame->GetName() : key] = frame;

@@ -23,7 +23,7 @@ public:
 
     // Computes how much the control grows, and returns it. `width`: its width in the file.
     float grow(float width);
-    // For a control whose width is a part of its parent's: it takes the same part of the extra width.
+    // Lets the control take `part` of the extra width.
     void growByPart(double part) { m_growth = float(m_extra * part); }
     float growth() const { return m_growth; }  // 0 before these calls
 

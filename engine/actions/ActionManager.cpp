@@ -64,8 +64,8 @@ void ActionManager::step(Node* node, size_t index, float dt) {
     action->stop();
 }
 
-// A frame's first pass has an odd number, and steps the actions that were added before it. The second takes
-// the first step of those that were added during the first.
+// A frame's first pass has an odd number, and steps the actions that were added before it. The second pass
+// takes the first step of the actions that were added during the first pass.
 void ActionManager::pass(float dt, unsigned round) {
     State& s = state();
     const bool isFirstOfFrame = round % 2 == 1;

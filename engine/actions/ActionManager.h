@@ -10,8 +10,8 @@ namespace engine {
 class ActionManager {
 public:
     // Steps the actions by `dt` seconds; the first step of an action has time 0. If an action starts others,
-    // their first step follows in a second pass of the same frame; actions that start in that pass have
-    // theirs in the next frame.
+    // their first step follows in a second pass of the same frame; actions that start in the second pass have
+    // their first step in the next frame.
     static void tick(float dt);
 
     // Starts an action on a node. If the action still runs, it is stopped first.

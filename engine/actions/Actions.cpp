@@ -69,7 +69,7 @@ Call* Call::create(const Callback<void(Node*)>& callback) {
 }
 
 void Call::update(float) {
-    m_plain();  // only one of the two is set
+    m_plain();  // only one of these two functions is set
     m_withNode(m_target);
 }
 

@@ -36,7 +36,7 @@ protected:
 
 private:
     void advance(int part, float t);
-    // Of three or more actions: the first, and a sequence of the others.
+    // Two actions. Of three or more: the first, and a sequence of the others.
     Ptr<FiniteAction> m_parts[2];
     int m_running = -1;   // index of the part that started last; -1: none
     float m_reached = 0;  // the progress of that part, from 0 to 1; -1: it has only started

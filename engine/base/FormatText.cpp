@@ -158,7 +158,7 @@ public:
         return result;
     }
 
-    std::string letters;  // for each argument, that of its placeholder; a space: it has none
+    std::string letters;  // for each argument, the letter of its placeholder; a space: it has none
 
 private:
     // Fills in the placeholder's argument, and remembers its number.

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 struct KnownPaths {
-    std::vector<std::string> along;                      // the search paths in which they were found
+    std::vector<std::string> along;                      // the search paths for which `paths` is valid
     std::unordered_map<std::string, std::string> paths;  // by name; empty for missing files
 };
 

@@ -14,7 +14,7 @@ struct PropertyList::Builder {
         if (!element || depth > deepest) return value;
         std::string_view kind = element->Name();
         if (kind == "dict") {
-            // Keys and contents take turns.
+            // Each key is followed by its content.
             auto* key = element->FirstChildElement();
             while (auto* content = key ? key->NextSiblingElement() : nullptr) {
                 value.m_dictionary[key->GetText() ? key->GetText() : ""] = build(content, depth + 1);

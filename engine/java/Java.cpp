@@ -17,7 +17,7 @@ JNIEnv* environment() {
     if (!machine) return nullptr;
     void* env = nullptr;
     if (machine->GetEnv(&env, JNI_VERSION_1_4) == JNI_OK) return static_cast<JNIEnv*>(env);
-#ifdef __ANDROID__  // there, the parameter has another type
+#ifdef __ANDROID__  // there, `AttachCurrentThread` takes another type
     JNIEnv* attached = nullptr;
     return machine->AttachCurrentThread(&attached, nullptr) == JNI_OK ? attached : nullptr;
 #else

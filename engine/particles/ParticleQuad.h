@@ -15,11 +15,11 @@ struct ParticleQuad {
     Color4 color;
 
     // Writes four vertices in the order of `Renderer::quads`, and returns the position for the next ones. `t`
-    // leads to the window.
+    // converts positions to those in the window.
     Vertex* write(Vertex* v, const Transform& t) const {
         float angle = -degrees * std::numbers::pi_v<float> / 180;
         float cos = std::cos(angle) / 2, sin = std::sin(angle) / 2;
-        // From the middle to the middles of the right and the upper edge.
+        // These lead from the particle's middle to the middles of its right and its upper edge.
         Point right{cos * size.width, sin * size.width}, up{-sin * size.height, cos * size.height};
         Point corners[4] = {middle - right - up, middle + right - up, middle - right + up,
                             middle + right + up};

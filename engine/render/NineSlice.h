@@ -23,7 +23,7 @@ public:
     void draw(Renderer& renderer) override;
 
 private:
-    bool adoptPicture();  // takes over its size and blending; false if there is none
+    bool adoptPicture();  // takes over the picture's size and blending; false without a picture
     float unit() const;
     Ptr<Sprite> m_picture;  // not a child: provides the texture and its corners
     float m_unit = 0;       // 0: depends on the window

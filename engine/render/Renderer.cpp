@@ -338,7 +338,7 @@ void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThr
     if (m_surface) drawWhereStencilIs(inside);
     content();
     m_masks = around;
-    mark(inside, down, shape);  // as it was before
+    mark(inside, down, shape);  // restores the stencil
     if (!m_surface) return;
     if (around)
         drawWhereStencilIs(around);

@@ -114,7 +114,7 @@ private:
         friend bool operator==(const Look&, const Look&) = default;
     };
     struct Program {
-        unsigned name = 0;  // OpenGL's; the others are the places of the shader's parameters
+        unsigned name = 0;  // OpenGL's number; the values below are the places of the shader's parameters
         int projection = -1, threshold = -1, fadeSlope = -1, fadeStart = -1;
     };
     struct Clip {
@@ -124,7 +124,7 @@ private:
     };
     // Draws the collected quads if the next ones can't be added to them. False: `quads` returns null.
     bool prepare(const Look& asked, size_t vertices);
-    // While this is on, `AlphaTest` draws everything.
+    // While this is on, everything is drawn with the shader `AlphaTest`.
     void testAlpha(bool on, float threshold);
     // Raises or lowers the stencil by one where the shape is drawn and the stencil is `from`.
     template <class Shape>

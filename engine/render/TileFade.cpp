@@ -19,7 +19,7 @@ struct TileFade::Tiles : Node {
         Size window = Director::winSize(), tile{window.width / float(columns), window.height / float(rows)};
         for (int row = 0; row < rows; ++row)
             for (int column = 0; column < columns; ++column) {
-                // From 0 at the bottom left, whose tile vanishes first, to 1 at the top right.
+                // `place` is from 0 at the bottom left, whose tile vanishes first, to 1 at the top right.
                 float place = float(column + row) / float(std::max(1, columns + rows - 2));
                 // How much of the tile's width and height is left.
                 float part = std::clamp((place * (1 - shrinking) + shrinking - time) / shrinking, 0.f, 1.f);

@@ -11,19 +11,19 @@ namespace {
 
 struct Listener {
     KeyDelegate* delegate;
-    Weak<Ref> ref;     // the same object
+    Weak<Ref> ref;     // `delegate`, as a weak reference
     uint64_t arrival;  // counts all additions, so that a delegate that is added again is a new listener
 };
 std::vector<Listener> listeners;
 uint64_t arrivals = 0;
 
-// False once the listener is removed, as another one's call may do.
+// False once the listener is removed, which another listener's call may do.
 bool listens(const Listener& listener) {
     return std::ranges::any_of(listeners, [&](const Listener& l) { return l.arrival == listener.arrival; });
 }
 
 TextInput* input = nullptr;
-Weak<Ref> inputRef;  // the same object
+Weak<Ref> inputRef;  // `input`, as a weak reference
 
 }  // namespace
 

@@ -18,7 +18,7 @@ namespace {
 
 struct Listener {
     TouchDelegate* delegate;
-    Weak<Ref> ref;  // the same object
+    Weak<Ref> ref;  // `delegate`, as a weak reference
     int priority;
     bool swallows;
     bool removed = false;

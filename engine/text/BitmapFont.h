@@ -23,7 +23,7 @@ public:
 
     // Null if the font doesn't have it.
     const Glyph* glyph(char32_t character) const;
-    // What is added to the distance between these two.
+    // Returns what is added to the distance between these two characters.
     float kerning(char32_t first, char32_t second) const;
     float lineHeight() const { return m_lineHeight; }
     Texture* texture() const { return m_texture; }

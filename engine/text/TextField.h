@@ -38,14 +38,14 @@ protected:
     std::string shownText() override;
 
 private:
-    // Returns the delegate's answer; false without a delegate. It stays alive during the call.
+    // Returns the delegate's answer; false without a delegate. The delegate stays alive during the call.
     template <class Question>
     bool ask(Question question) {
         Ptr<Ref> alive(m_delegateRef.get());
         return alive && question(*m_delegate);
     }
     TextFieldDelegate* m_delegate = nullptr;
-    // The same object. A weak reference, since a field may be its own delegate.
+    // `m_delegate` as a weak reference, since a field may be its own delegate.
     Weak<Ref> m_delegateRef;
     bool m_secure = false;
 };

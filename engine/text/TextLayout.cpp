@@ -262,7 +262,7 @@ void reorder(std::vector<Run>& runs) {
             size_t end = i;
             while (end < runs.size() && runs[end].level >= level) ++end;
             std::reverse(runs.begin() + long(i), runs.begin() + long(end));
-            i = end;  // the run there is of a lower level, and skipped
+            i = end;  // `runs[end]` has a lower level, and is skipped
         }
 }
 

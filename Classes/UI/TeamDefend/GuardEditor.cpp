@@ -56,7 +56,7 @@ bool isPossible(GuardEditor::Action action, const Building& building) {
     return false;
 }
 
-// The card of a kind of building, which is its tag.
+// Returns the path of a card. The card's tag is its kind of building.
 std::string card(int index) { return formatText("CanvasBuild.ItemCanvas%d", index); }
 
 }  // namespace

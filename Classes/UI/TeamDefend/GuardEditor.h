@@ -51,7 +51,7 @@ private:
     void spreadCards();
     void showKind(D_Canvas* card, const Building& kind);
     void lay(int card);    // places a building of this card on the map
-    void turnTo(Way way);  // goes on, but first asks whether to save changes
+    void turnTo(Way way);  // leaves, or opens another slot; first asks whether to save changes
     void load(int slot);
 
     TeamDefendFrame* m_frame = nullptr;

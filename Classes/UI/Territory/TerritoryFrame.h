@@ -64,7 +64,7 @@ private:
     void _optClick(int button);     // a tap on a button of the menu, by `FortMenu::Button`
     void _optTeamMenu(int lineup);  // sends a line-up to the chosen fort
     void _hideOperatorBtn();        // closes the menu
-    // Returns the middle of a fort's menu. If the menu isn't in sight there, moves the map.
+    // Returns the middle of a fort's menu. If the menu wouldn't fit into the window there, moves the map.
     engine::Point menuPlace(engine::Point fort);
 
     D_ScrollView* m_map = nullptr;

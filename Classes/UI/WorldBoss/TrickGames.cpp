@@ -304,6 +304,6 @@ TrickGame::Values revealedCards(const TrickGame::Values& values, uint32_t won, s
     all.insert(all.begin(), won);
     std::swap(all[0], all[chosen]);
     TrickGame::Values shown{};
-    std::copy_n(all.begin(), shown.size(), shown.begin());  // without the last one if `won` was on no card
+    std::copy_n(all.begin(), shown.size(), shown.begin());  // one value is left out if `won` was on no card
     return shown;
 }
