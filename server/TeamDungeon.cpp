@@ -284,8 +284,8 @@ void fight(Account& me) {  // message 2636
     const DungeonTown town = townOf(room->stage);
     const std::vector<TeamHero> team = fightingHeroes(me.world, *room);
     setOutWith(me, *room);
-    // Not a practice, since the town can be robbed. Still no hero at home has to recover when one falls here:
-    // these have ids of their own.
+    // This battle isn't a practice, since the town can be robbed. Still, heroes who die in it don't have to
+    // recover at home, since they have other ids here.
     startBattle(me, town, RaidKind());
     me.get<TeamFight>().room = room->id;
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, team);

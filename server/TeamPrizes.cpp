@@ -29,7 +29,8 @@ struct TeamShare {
     auto fields() { return std::tie(interruptedRoom, won, spoils, room); }
 };
 
-// Returns the reward for the first victory in a stage, and marks it as taken. Without an `id` it is none.
+// Returns the reward for the first victory in a stage, and marks it as taken. If its `id` is 0, there is no
+// reward.
 Goods takeFirstReward(Account& me, TeamWinnings& won, const TeamStage& stage) {
     won.hasFirstReward = false;
     uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
@@ -70,7 +71,7 @@ void keepSpoils(Account& me) {
     }
 }
 
-// Sends by mail what the team has won without the player. His older prizes are sent before.
+// Sends the player by mail the prize that his team has won without him, and before it his older prizes.
 void sendShare(Account& me) {
     if (!me.get<TeamShare>().won.hasPrize) return;
     keepSpoils(me);
@@ -159,7 +160,7 @@ void endShare(Account& me, TeamRoom& room, bool won) {
     const TeamWinnings winnings =
         won ? winningsOf(me, room) : TeamWinnings{.game = room.game, .stage = room.stage};
     m.isFirst = winnings.hasFirstReward;
-    sendUnclaimed(me);  // from the battle before
+    sendUnclaimed(me);  // the prizes of the previous battle
     giveUpShare(me);
     if (won) shareVictory(me.world, room, me);
     me.get<TeamWinnings>() = winnings;

@@ -330,7 +330,8 @@ void InstallTeamRooms() {
         deleteEmptyRooms(me.world);
     });
     on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
-        me.send(MSG_RESP_ROOM_BATTLE_AUTO{.on = m.on, .persons = m.on});  // only the player himself waits
+        // `persons`: counts only this player in the queue.
+        me.send(MSG_RESP_ROOM_BATTLE_AUTO{.on = m.on, .persons = m.on});
     });
     eachStep(passTime);
 }

@@ -60,7 +60,7 @@ struct TeamRoom {
     Seat* find(int64_t userId);  // null if he isn't in the room
     bool isFull() const { return seats.size() >= TeamSize; }
     bool admits(int64_t userId) const;  // whether he may enter, if a seat is free
-    uint8_t freeArea() const;           // the first free area of the stage; 0 if it has none
+    uint8_t freeArea() const;           // the stage's first area that no member has; 0: none is free
 };
 
 // The player's tries, and which stages have already given him their first reward.

@@ -21,7 +21,7 @@ constexpr double LastMinute = ms(Minute);  // before a war, when it is too late 
 
 // --- The timetable. A `slot` is the number of one of the day's wars, from 1 to `WarsADay`.
 
-// Returns when this war begins next after a moment.
+// Returns the first time later than `after` at which the war of this slot begins.
 double nextBeginOf(int slot, double after) {
     const ConsortiaTerritorySchedule* row = tables().GetTerritorySchedule(uint16_t(slot));
     const double begins = std::floor(after / ms(Day)) * ms(Day) + (row ? ms(row->StartTime * Hour) : 0);

@@ -16,8 +16,9 @@ namespace sample {
 
 namespace {
 
-constexpr double TimeToCome = ms(40);  // how long players can begin to watch a battle, however short it is
-constexpr double Arrival = ms(4);      // at the start of its video, the heroes take their places
+// How long after its start players can open a battle, even a shorter one.
+constexpr double TimeToCome = ms(40);
+constexpr double Arrival = ms(4);  // at the start of its video, the heroes take their places
 
 // The latest battle for each fort. Its result is computed at its start, since players watch it like a video.
 struct Foreseen {
@@ -49,8 +50,8 @@ void beginFight(World& world, int32_t id, int32_t club, LineupId attacks) {
     fort.defends = defenders.empty() ? LineupId() : defenders.front();
 }
 
-// Starts the next battle for a fort, unless one is running: line-ups of other guilds that are in it fight one
-// after the other.
+// Starts the next battle for a fort, unless one is running. The line-ups of other guilds at the fort fight
+// one after the other.
 void beginNextFight(World& world, int32_t id) {
     for (int32_t club : war(world).clubs) {
         const Fort& fort = war(world).forts[id];
@@ -205,8 +206,8 @@ void takeFreeFort(World& world, const Club& club) {
     }
 }
 
-// Lets one of these guilds attack a fort beside its own that a guild with players holds. `turn` decides which
-// member fights.
+// Lets one of `attackers` attack a fort that is beside its own and held by a guild with players. `turn`
+// decides which member fights.
 void attackPlayers(World& world, const std::vector<const Club*>& attackers, size_t turn) {
     War& current = war(world);
     for (auto& [id, fort] : current.forts) {

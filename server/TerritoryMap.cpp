@@ -151,7 +151,7 @@ void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3232
         const size_t attackers = lineupsAt(me.world, id, fort.attacker).size(),
                      holders = lineupsAt(me.world, id, fort.holder).size(),
                      guards = row ? size_t(row->Capacity / capacityPerTeam) : 0;
-        // A simulated attacker has no line-up on the map, but counts as one.
+        // A simulated attacker has no line-up on the map, but is counted as one line-up.
         m.forts[m.count++] = {.fort = uint8_t(id),
                               .attackers = uint8_t(fort.began > 0 ? std::max<size_t>(attackers, 1) : 0),
                               .holders = uint8_t(holders ? holders : guards)};

@@ -77,7 +77,7 @@ struct Fallen {         // a player's dead heroes
 War& war(World& world);
 bool hasPlayers(const Club& club);                // whether real players belong to the guild
 std::vector<const Club*> fighters(World& world);  // the guilds in the latest war
-int32_t campOf(const War& war, int32_t club);     // the fort in which one of these guilds has begun
+int32_t campOf(const War& war, int32_t club);     // the fort in which this guild has begun the war
 const Club* fightsFor(Account& player);           // null if his guild doesn't take part
 // The player's line-ups. They are reset for a new war, and when he leaves his guild.
 Army& armyOf(Account& player);
@@ -98,7 +98,7 @@ void sendFort(World& world, int32_t id, const Fort& fort);
 void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
 // Sends a line-up to other members of the guild who have the map open.
 void sendLineupToMembers(Account& me, int index);
-void sendLineup(Account& me, int index);  // to its owner, and to these members
+void sendLineup(Account& me, int index);  // as `sendLineupToMembers`, and to its owner
 void showMemberLineups(Account& me);      // sends `me` the line-ups of the other members
 
 // --- TerritoryRanks.cpp

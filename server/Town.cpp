@@ -212,7 +212,7 @@ void InstallTown() {
     on(1331, protect);
     on(arrange);
     ofTown(sendBuildings);
-    // Checks all players, since those who have gone offline have no steps of their own.
+    // Checks all players, since no steps run for those who are offline.
     eachStep([](Account& me) {
         for (Account* player : me.world.players()) checkLatestMoves(*player);
     });

@@ -30,7 +30,8 @@ struct Town {
 
     // Null for an unknown id. These pointers and references are valid until a building is added or removed.
     Building* find(int32_t id);
-    Building& add(uint8_t baseId, uint16_t x, uint16_t y);  // as it is during its first construction
+    // The new building has level -1, as during its first construction.
+    Building& add(uint8_t baseId, uint16_t x, uint16_t y);
     void remove(int32_t id);
 };
 extern template Town& Account::get();
@@ -41,7 +42,7 @@ bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, HouseType type);
 int highestLevel(Account& me, uint8_t baseId);  // from 1; 0: the player has none that is complete
 template <uint8_t House>
-bool hasBuilt(Account& me) {  // for `onlyWhile`
+bool hasBuilt(Account& me) {  // a condition for `onlyWhile`
     return highestLevel(me, House) > 0;
 }
 

@@ -192,7 +192,7 @@ void TownField::defend(const Lair& lair) {
 void TownField::defend(std::span<const TeamDefender> team, int map) {
     setMap(map);
     int member = 0;
-    uint16_t lastHouse = 0;  // the houses' ids go on from member to member
+    uint16_t lastHouse = 0;  // the latest id: the houses of all members are numbered in one sequence
     for (const TeamDefender& defender : team) {
         const int64_t owner = defender.player.userId;
         m_sides.ReSetTeamId(owner);

@@ -78,7 +78,7 @@ public:
     // Adds the attackers that are due at this frame, near a random point of the edge. `waves`: in the order of
     // their frames. True after the last wave.
     bool addDueWave(const std::vector<DefenceWave>& waves, uint16_t frame);
-    // Lets `add` add attackers by the class that also adds them in the game.
+    // Calls `add` with a `GameInstanceManager`, with which it adds attackers as the game does.
     void addAttackers(const std::function<void(GameInstanceManager&)>& add);
     // Lands one of the attacker's heroes or soldiers. The caller checks whether he has the soldier.
     void land(uint8_t hero, battle::Point at);

@@ -51,7 +51,7 @@ void attack(TownField& field, Account& owner, int edge) {
     int landed = 0;
     const auto nextPlace = [&] {
         constexpr int abreast = 48, first = 4;
-        constexpr int far = 79;  // from here, `depth` counts back at the far edges
+        constexpr int far = 79;  // column or row from which `depth` is subtracted at the far edges
         const int along = (far - abreast) / 2 + landed % abreast, depth = first + landed / abreast;
         ++landed;
         const struct {

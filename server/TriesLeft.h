@@ -8,7 +8,7 @@
 namespace sample {
 
 using TriesLeft = MSG_RESP_PLAYERBATTLENUMINFO;
-// Called by the install function of a feature, whose number `fill` sets.
+// The install function of a feature calls this. `fill` sets the feature's number in the message.
 void inTriesLeft(void (*fill)(Account& me, TriesLeft& m));
 
 }  // namespace sample

@@ -60,7 +60,7 @@ UnseenFight::End UnseenFight::play() const {
     int32_t damage = 0;
     while (!battle.IsEnd() && battle.GetCurrFPS() < seconds * framesASecond) {
         battle.Run();
-        if (battle.IsEnd()) break;  // its units are deleted by now: the frame before counts
+        if (battle.IsEnd()) break;  // its units are deleted by now, so the values of the previous frame count
         const auto& foes = battle.policy.sides[CampDefender].heroes;
         const int32_t hpLeft = foes.empty() ? 0 : foes.front()->hp;
         damage = std::max(damage, hp - hpLeft);

@@ -21,7 +21,7 @@ struct UnseenFight {
     int seconds;  // the longest time; then nobody has won
     Side attackers, defenders;
     Side helpers = {};  // join the attackers, with a guardian of their own; empty: none
-    // A `Facing`: in which direction the attackers look, and all others.
+    // The `Facing` of the attackers, and that of all others.
     int attackersLook = Facing::Right, othersLook = Facing::Left;
     // For a single defender who was damaged in earlier battles; 0: he has full HP.
     int32_t hp = 0, maxHP = 0;

@@ -11,7 +11,7 @@ namespace sample {
 
 namespace {
 
-// Is told the result of the race.
+// Stores the winner when the race ends.
 struct Judge : ArenaOwner {
     E_Game_Camp_State winner = CampDefender;
     void ArenaBattleEnd(E_Game_Camp_State side) override { winner = side; }

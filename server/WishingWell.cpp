@@ -62,7 +62,7 @@ void sendTheme(Account& me) {
     me.send(m);
 }
 
-// Adds a reward to the box, to an equal one if there is one. Returns false if the box is full.
+// Adds a reward to the box. If the box has an equal one, its amount grows. Returns false if the box is full.
 bool putIntoBox(Well& state, const WISHING_WELL_REWARDS& reward) {
     size_t place = 0;
     while (place < state.rewardCount &&

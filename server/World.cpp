@@ -20,7 +20,7 @@ const PlayerStart* ofNewerVersion(int64_t userId) {
         userId < FirstVillager ? FirstRival + World::Rivals : FirstVillager + World::Villagers;
     if (!isSimulated(userId) || userId >= end + mostNew) return nullptr;
     static std::map<int64_t, PlayerStart> all;
-    const PlayerStart& firstSimulated = people()[PlayerStarts];  // he begins as this one
+    const PlayerStart& firstSimulated = people()[PlayerStarts];  // new players begin with his values
     PlayerStart& start = all.try_emplace(userId, firstSimulated).first->second;
     start.userId = userId;
     start.name = "Somebody New";

@@ -59,7 +59,7 @@ void addToTotal(WorldBoss& boss, int activity, double amount) {
     const auto total = double(ActivityTotals[activity]);
     double& done = boss.done[size_t(activity)];
     done = std::min(done + amount, total);
-    constexpr double rounding = 1;  // the sum of many parts isn't exact
+    constexpr double rounding = 1;  // the most that may be missing, since the sum of many parts isn't exact
     if (done > total - rounding && !isOver(boss, activity))
         boss.counted[size_t(activity)] = now() + seconds(Counting);
 }

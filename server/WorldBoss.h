@@ -46,7 +46,7 @@ static_assert(std::size(ActivityTotals) == WBActivities);
 // The total divided by this is what the best simulated player does.
 inline constexpr int64_t BestOnesPart = 40;
 
-// Both begin a new day if necessary.
+// If a new day has begun, both functions first reset the values.
 WorldBoss& bossOf(World& world);
 BossShare& shareOf(Account& me);
 // `activity`: a `WB_ActivityType`. It is over once all players together have reached its total.

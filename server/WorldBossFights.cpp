@@ -64,7 +64,8 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
             startBattle(me, kind);
         else
             defendTown(me, *town, StateWorldBossBattle, kind);
-        me.get<BossFight>() = {.runs = true, .activity = activity};  // the start of a battle clears it
+        // Set only now, since the start of a battle clears it.
+        me.get<BossFight>() = {.runs = true, .activity = activity};
         did(me, Deed::BossFight);
         if (isLeader) bringLeader(me);
     }
@@ -102,7 +103,7 @@ bool isIn(Account& me, int activity) {
 // The game also reports the damage, but the server's simulation counts.
 void endDefence(Account& me) {
     if (!isIn(me, WBLegion)) return;
-    constexpr uint16_t kills = 0;  // only the leader's are counted
+    constexpr uint16_t kills = 0;  // counted only in battles against the leader
     if (const ServerBattle* fight = takeBossFight(me))
         countDamage(me, WBLegion, fight->damageToLegion(), kills);
 }

@@ -62,7 +62,7 @@ bool post(OwnTown& town, const WBBuildingBindHero& crew) {
     constexpr size_t mostInTower = std::size(MSG_BUILDINGBINDHERO().heroes);
     const T_BuildInfo* row = tables().GetBuildInfo(house->baseId);
     if (!row || towerKind(kindOf(*row)) < 0 || heroes.size() > mostInTower) return false;
-    // In the game, too, further towers fight without their heroes.
+    // As in the game, towers beyond `MostLegionTowers` fight without their heroes.
     if (town.towers.size() < MostLegionTowers) town.towers[house->id] = {heroes.begin(), heroes.end()};
     return true;
 }

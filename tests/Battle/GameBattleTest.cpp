@@ -179,7 +179,7 @@ TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_
 TEST_F(GameBattleTest, an_attack_without_attackers_ends_after_two_seconds) {
     begin();
     bool ended = false;
-    // `begin` leaves the game in the town, whose mode is asked.
+    // `begin` leaves the game in the town, so that `finishAttack` of the town's mode is called.
     const OwnRow mode(BattleHub::get().modes, StateMainCity, {.finishAttack = [&] { ended = true; }});
     constexpr bool starts = true;
     constexpr int halfTime = battle::FramesASecond, lastFrame = 2 * battle::FramesASecond - 1;

@@ -7,7 +7,7 @@ using battle::GridPoint;
 using battle::Point;
 
 TEST(BattleGenerator, draws_the_same_random_numbers_as_servers) {
-    constexpr int all = 32768;  // the generator has so many numbers
+    constexpr int all = 32768;  // how many different numbers the generator has
     AStarWalk random;
     EXPECT_EQ(random.randGet(all), 38);
     EXPECT_EQ(random.randGet(all), 7719);

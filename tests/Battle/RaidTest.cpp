@@ -15,7 +15,7 @@ TEST_F(BattleTest, a_battle_has_thirty_frames_a_second_and_units_act_in_every_si
     EXPECT_EQ(times, (std::vector<uint32_t>{33, 66, 100}));
     frames(2);
     EXPECT_EQ(hero.lastAttack, 0u);
-    frames(1);  // the sixth
+    frames(1);  // the sixth frame
     EXPECT_EQ(hero.lastAttack, 200u);
     until(1000);
     EXPECT_EQ(hero.lastAttack, 1000u);
@@ -116,7 +116,7 @@ TEST_F(BattleTest, the_clock_of_an_attack_starts_after_thirty_seconds_at_the_lat
     EXPECT_EQ(battle.GetBattleTimeMS(), 1000);
     attacker(fighter(), {10, 10});
     until(40000);
-    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // the hero doesn't start it again
+    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // the hero doesn't restart the clock
 }
 
 TEST_F(BattleTest, the_loot_from_a_store_grows_with_the_damage_to_it) {

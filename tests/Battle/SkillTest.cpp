@@ -277,7 +277,7 @@ TEST_F(SkillTest, a_skill_can_hit_a_strip_ahead_of_its_caster_or_on_both_sides) 
     hurt.clear();
     strip.Azimuth = SkillShape::BothWays;
     cast(*caster, skill(strip));
-    EXPECT_EQ(hurt.size(), 2u);  // he, and the one behind
+    EXPECT_EQ(hurt.size(), 2u);  // `victim`, and the unit behind the caster
 }
 
 TEST_F(SkillTest, immune_units_take_no_damage_and_reflect_none) {
@@ -312,7 +312,7 @@ TEST_F(SkillTest, a_flying_spell_works_in_the_update_after_its_cast_or_never) {
 
 TEST_F(SkillTest, summoned_heroes_fight_and_die_with_their_summoner) {
     begin();
-    constexpr int withSummoner = 20001;  // numbers that end in 01: he also leaves with his summoner
+    constexpr int withSummoner = 20001;  // a summoned hero whose number ends in 01 leaves with his summoner
     const CBaseSoldier& summoned = summon(fighter(200, 10), withSummoner);
     EXPECT_EQ(battle.policy.sides[CampAttacker].heroes.size(), 2u);
     EXPECT_EQ(summoned.hp, 200);

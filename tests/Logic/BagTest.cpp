@@ -50,7 +50,7 @@ struct ItemsTest : EmptyTown {
         receive(m);
     }
     void update(uint16_t id, uint16_t count) { receive(MSG_RESP_UPDATEONEITEM{.item = {id, count}}); }
-    // Puts different items into so many cells, but neither baskets nor tea. Returns one of them.
+    // Fills `cells` cells with different items, but neither baskets nor tea. Returns one of the items.
     uint16_t fillCells(size_t cells) {
         std::vector<ItemInfo> list;
         for (const auto& [id, row] : itemTables().items())

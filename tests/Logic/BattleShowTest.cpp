@@ -172,7 +172,7 @@ TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
     INode* tower = stand({4200, 2500}, Houses::SoupTower);
     const size_t people = map->nodes().size();
     for (int shells : {1, 2}) {
-        const int variant = shells > 1 ? shells : 0;  // the usual one, 0, shows one shell
+        const int variant = shells > 1 ? shells : 0;  // the usual variant, 0, shows one shell
         player->Attack(tower, enemy, {.variant = variant});
         size_t flying = 0;  // the most at the same time
         for (int frame = 0; frame < 60; ++frame) {

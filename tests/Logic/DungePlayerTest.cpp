@@ -44,7 +44,7 @@ struct DungePlayerTest : GameTest {
         return {.count = 1,
                 .heroes = {{.building = FirstHouse, .kind = kind, .level = 7, .id = id, .skillLevel = 1}}};
     }
-    // The last message about a stage: the battle begins if the player waits for it.
+    // Sends the last message about a stage. If the player waits for the battle, it now begins.
     static void answer(int32_t stage) { receive(MSG_RESP_ECTYPEINFO{.head = {1801}, .dungeon = stage}); }
     static void begin(int32_t stage) {
         EXPECT_TRUE(Battles::setOut({.type = BattleDungeon, .enemy = nullptr, .backSeconds = {}}));
@@ -107,7 +107,7 @@ TEST_F(DungePlayerTest, a_hero_who_is_added_twice_belongs_to_one_figure) {
     const engine::Ptr<INode> second = BattleNodes::add(*enemy->GetHeroById(guard), {4600, 2500}, 0);
     EXPECT_EQ(first->GetData(), nullptr);
     EXPECT_EQ(second->GetData(), enemy->GetHeroById(guard));
-    receive(hero(guard));  // replaces him
+    receive(hero(guard));  // replaces the guard
     EXPECT_EQ(second->GetData(), nullptr);
 }
 

@@ -62,7 +62,7 @@ TEST_F(EffectNodes, each_play_of_an_effect_starts_with_the_original_size) {
 TEST_F(EffectNodes, an_effect_with_several_statuses_shows_the_one_for_its_direction) {
     describe(1, NodeType::Effect, status(Facing::Down) + status(Facing::DownLeft));
     auto effect = add(1);
-    effect->facing = Facing::Right;  // this effect has none for the sides
+    effect->facing = Facing::Right;  // this effect has no status for the sides
     effect->MoveTo(1, 9, 9);
     EXPECT_EQ(effect->GetStatus(), -1);
     effect->facing = Facing::DownRight;  // the status for the left, mirrored

@@ -145,7 +145,8 @@ TEST_F(GroundsTest, the_stage_of_best_of_three_has_more_decoration_each_round) {
 
 TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
     struct Counter : BattleScreen {
-        Counter() { all.insert(all.begin(), this); }  // the first one is asked first
+        // Before all other screens, so that its `Deploy` is called first.
+        Counter() { all.insert(all.begin(), this); }
         ~Counter() override { std::erase(all, this); }
         E_BattleStatus GetStatus() const override { return BattleRuns; }
         bool Deploy(battle::Point&) override {

@@ -34,7 +34,7 @@ struct GuildBannerTest : GameTest {
     D_Canvas* flag() { return flagOf(player); }
     std::string picture() { return flag()->Find<D_Image>("CanvasItem.CorpsBanner")->GetImage().name; }
 
-    // Makes `guild` one that the player or his neighbour can be in.
+    // Fills in `guild`, so that the player or his neighbour can be a member.
     void nameGuild() {
         guild.guildId = 7;
         guild.banner = Banner;

@@ -175,7 +175,7 @@ TEST_F(HeroTest, bonuses_of_skins_and_soul_arms_add_up) {
     hero->SetHeroSkinAttrAdd(ofSkins);
     constexpr uint16_t skill = 7;
     EctypeSoulArms arms{.id = 1, .skill = skill, .level = 3, .refines = {1, 1, 1, 1, 1, 1}};
-    arms.refineCount = 200;  // more than there are: only the six count
+    arms.refineCount = 200;  // more than the six values above: only these count
     hero->SetSoulArmsInEctype(arms);
     const SoulArmsLVInfo* level = soulArmsTables().GetSoulArmsLVInfo(arms.level);
     const SoulArmsRefineAttrbute* refine = soulArmsTables().GetSoulArmsRefrineAttributeByID(1);

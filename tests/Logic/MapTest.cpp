@@ -225,7 +225,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
     std::set<std::pair<int, int>> covered;
     eachSprite(map.get(), [&](engine::Sprite* tile) {
         constexpr Point topCorner{192 / 2, 96};
-        constexpr int toMiddle = 48 / 2;  // of the cell below this corner
+        constexpr int toMiddle = 48 / 2;  // from this corner to the middle of the cell below it
         const Point top = map->ScenePointToMapPoint(tile->toWorld(topCorner));
         const Point cell = map->grid().GetCellPosition(int(top.x), int(top.y) - toMiddle);
         EXPECT_TRUE(int(cell.x) % 2 == 0 && int(cell.y) % 2 == 0) << cell.x << "," << cell.y;

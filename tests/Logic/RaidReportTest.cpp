@@ -56,7 +56,7 @@ TEST_F(RaidTest, a_report_shows_only_the_stored_part_of_a_bonus) {
     ASSERT_TRUE(until([&] { return raidOnServer().money == room || attackers() == 0; }));
     ASSERT_TRUE(endBattle());
     const std::string resources = "CanvasCenter.CanvasRes.";
-    // Together the 100 for which there was room.
+    // The two amounts add up to the 100 coins for which there was room.
     EXPECT_EQ(textOf(report, resources + "CanvasMoney.LabelNum"), "87");
     EXPECT_EQ(textOf(report, resources + "LabelMoneyAdd"), "+13");
     report->Close();
@@ -204,7 +204,7 @@ TEST_F(RaidResultTest, each_result_is_shown_for_its_own_raid) {
     for (const bool firstIsLost : {false, true}) {
         SCOPED_TRACE(firstIsLost);
         fight();
-        game->SetGameState(StateMainCity);  // he doesn't wait for the first result
+        game->SetGameState(StateMainCity);  // the player returns before the first result arrives
         fight();
         if (!firstIsLost) receive(first);
         EXPECT_FALSE(report->IsShow());

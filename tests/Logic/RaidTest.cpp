@@ -122,7 +122,7 @@ TEST_F(RaidTest, taps_from_before_the_raid_send_no_unit_and_quick_ones_only_one_
     frame(15);
     tap(city, "ShowAttackMoreBtnCanvas.AttackCanvas");
     while (game->GetState() != StateRaid) touch(6);
-    for (int i = 0; i < 15; ++i) touch(6);  // he goes on without a pause
+    for (int i = 0; i < 15; ++i) touch(6);  // the player goes on tapping without a pause
     EXPECT_EQ(attackers(), 0);
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
     frame(30);
@@ -410,8 +410,9 @@ TEST_F(RaidTest, a_hint_shows_how_much_is_missing_for_the_next_star) {
     EXPECT_EQ(textOf(battle, "CanvasNearStar.Label"), "24% more for two stars");
     const struct {
         uint8_t percent, stars;
-        // Null: no hint is shown, since more than ten percent are missing. With one star the hint is always
-        // shown: the Great Lamp would be enough for the second.
+        // The percentage that the hint names as missing for the next star. Null: there is no hint, since more
+        // than ten percent are missing. With one star the hint is always shown, since the Great Lamp would be
+        // enough for the second.
         const char* missing;
     } cases[] = {{12, 0, nullptr}, {46, 0, "4"}, {51, 1, "39"}, {83, 1, "7"}, {84, 2, nullptr}, {97, 2, "3"}};
     for (const auto& [percent, stars, missing] : cases) {

@@ -74,7 +74,7 @@ TEST_F(WorldBossTest, the_card_that_the_player_chose_shows_his_prize) {
         std::sort(shown.begin(), shown.end());
         EXPECT_EQ(shown, dealt);  // no value is lost
     }
-    EXPECT_EQ(revealedCards(dealt, 35, 4)[4], 35u);  // also if he has won what was on no card
+    EXPECT_EQ(revealedCards(dealt, 35, 4)[4], 35u);  // also if the prize was on none of the cards
 }
 
 // --- Games that the server begins late

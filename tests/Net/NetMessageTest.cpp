@@ -88,7 +88,7 @@ struct NetMessageTest : testing::Test {
         for (int i = 0; i < count; ++i) net.NetMessageProcess(PerFrame);
     }
 
-    // Requests something so many times.
+    // Sends `count` requests.
     void ask(int count) {
         for (int i = 0; i < count; ++i) {
             auto m = request<Request>(uint16_t(2000 + i));

@@ -273,7 +273,7 @@ TEST_F(StageTest, a_replaced_map_is_complete_when_it_is_shown_again) {
     stage->SetMap(map);
     frames(FadeFrames);
     const size_t whole = engine::Renderer::shared().quadCount();
-    for (int wait : {FadeFrames, FadeFrames / 4}) {  // the second time it is still being replaced
+    for (int wait : {FadeFrames, FadeFrames / 4}) {  // the second time, the old map is still vanishing
         stage->ReplaceMap(other, {});
         frames(wait);
         stage->SetMap(map);

@@ -162,7 +162,7 @@ TEST_F(ActivityTest, the_first_piggy_bank_is_free_and_the_next_one_is_bought) {
     tapAhead(page->get(breakButton), page->get(breakButton), betweenTaps);
     EXPECT_TRUE(until([&] { return newestParcel() > before; }));
     EXPECT_EQ(store.purchases, 0) << "the first one is free, and hurried taps don't buy the second";
-    frame(30);  // a pause, after which a tap is meant for the second one
+    frame(30);  // after this pause, a tap counts for the second piggy bank
     tap(page, breakButton);
     EXPECT_EQ(store.purchases, 1);
     engine::setJavaHost(&device);
@@ -217,7 +217,7 @@ TEST_F(ActivityTest, new_cards_are_shown_even_if_they_come_while_the_player_read
     const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.";
     activities->change<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(CardMark,
                                                          [](auto& info) { info.drawn = info.draws; });
-    activities->setNext(CardMark, 1);  // second
+    activities->setNext(CardMark, 1);  // the next free draw is possible in one second
     page->recordChanged(CardMark);
     EXPECT_TRUE(isShown(page, cards + "CDCanvas"));  // the countdown to new cards
     tap(page, Content + "InfoImg");

@@ -96,7 +96,7 @@ TEST_F(GameTest, an_unanswered_request_is_sent_again_later) {
          openNests},
     };
     for (const auto& [request, cause, causeAgain] : moments) {
-        server.answer(request, [](const SampleServer::Request&) {});  // never
+        server.answer(request, [](const SampleServer::Request&) {});  // never answers
         const auto isSentAfter = [&, request = request](const std::function<void()>& moment) {
             const int before = server.count(request);
             moment();

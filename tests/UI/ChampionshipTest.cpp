@@ -136,7 +136,7 @@ TEST_F(ChampionshipTest, leaving_the_editor_asks_about_unsaved_positions) {
     EXPECT_TRUE(editor->IsShow());
     ASSERT_TRUE(question->IsShow());
     question->Close();
-    swapHeroes(2, 5);  // as they are saved
+    swapHeroes(2, 5);  // back to the saved positions
     tap(editor, "CanvasBack");
     EXPECT_FALSE(editor->IsShow());
     EXPECT_TRUE(home->IsShow());

@@ -240,7 +240,7 @@ TEST_F(FairGamesTest, the_first_draw_from_the_chest_is_free) {
 
     // The button "Once more" is disabled until an answer arrives, even a refusal.
     ASSERT_TRUE(until([&] { return won->IsShow() && isShown(won, "AgainBtn"); }));
-    server.answer(Requests::OpenTreasure, [](const auto&) {});  // sends none
+    server.answer(Requests::OpenTreasure, [](const auto&) {});  // sends no answer
     tap(won, "AgainBtn");
     EXPECT_FALSE(canTap(won, "AgainBtn"));
     MSG_RESP_AC_TREASURE_BEGIN refusal{};
@@ -345,7 +345,7 @@ TEST_F(FairGamesTest, after_a_lost_answer_a_game_can_be_tried_again) {
     for (const auto& [mark, game, button, request] : games) {
         SCOPED_TRACE(request);
         openGame(mark);
-        server.answer(request, [](const auto&) {});  // sends none
+        server.answer(request, [](const auto&) {});  // sends no answer
         for (int asked = 1; asked <= 2; ++asked) {
             tap(game, button);
             EXPECT_TRUE(until([&] { return server.count(request) == asked; }));

@@ -132,7 +132,7 @@ TEST_F(FestivalTest, swapped_items_arrive_in_the_bag) {
     tap(itemSwap(1)->Find("ExchangeBtn"));
     auto* chooser = FestExchangePopFrame::Instance();
     ASSERT_TRUE(chooser->IsShow());
-    tap(chooser, "PopFrame.CanvasMain.plusBtn");  // two
+    tap(chooser, "PopFrame.CanvasMain.plusBtn");  // raises the number of swaps to two
     tap(chooser, "PopFrame.CanvasMain.ComfirmBtn");
     EXPECT_FALSE(chooser->IsShow());
     EXPECT_TRUE(until([&] { return countOf(Hourglass60) == hourglasses + 2; }));

@@ -190,7 +190,7 @@ TEST_F(FlameTest, answers_for_a_hidden_page_are_shown_when_it_opens_again) {
                  {"CanvasTab_4", "RecordCanvas.RecodeListBox", Requests::AskForFlameHelpers,
                   [=] { receive(records); }}};
     for (const auto& page : pages) {
-        server.answer(page.request, [](const auto&) {});  // only `answer` does
+        server.answer(page.request, [](const auto&) {});  // sends no answer: `page.answer` does
         for (const char* away : {"CanvasTab_1", "InfoImg"}) {
             auto* list = control<D_ListBox>(screen, page.list);
             list->RemoveAll();

@@ -280,7 +280,7 @@ TEST_F(LaterTourTest, awakening_a_hero_unlocks_heirlooms) {
     EXPECT_FALSE(Player_SoulArms::Instance()->IsSoulArmsOpen());
     auto* screen = HeroAwakeFrame::Instance();
     screen->Show(hero);
-    // Chooses the hero who is given for it.
+    // Chooses the hero whom the player gives for the awakening.
     tap(screen, "HeroAwakeCanvs.TermCanvs.HeroCanvs");
     tap(control<D_ListBox>(screen, "CanvasPopChooseHero.HeroListBox")->Data(0)->Find("HeroCanvs"));
     tap(screen, "CanvasPopChooseHero.RtnTermCanvs");
@@ -359,7 +359,7 @@ TEST_F(TourTest, a_guide_finds_another_hero_if_a_filter_hides_the_first) {
     // The filter shows only heroes on a porch.
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.CanvasTab");
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.ListCanvas.Item_1");
-    // What a star takes.
+    // What the player needs for another star.
     player->SetMoney(100'000);
     player->SetHonorPoint(1'000);
     playerDungeons->SetDungensStar(1, 3);

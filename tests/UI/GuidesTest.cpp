@@ -77,7 +77,7 @@ struct GuidesTest : GuideTest {
             }
         return masks;
     }
-    // The last of them, or -1 if the server has received no mask.
+    // Returns the last mask that the server has received; -1: none.
     int64_t reported() {
         const auto masks = reports();
         return masks.empty() ? -1 : masks.back();

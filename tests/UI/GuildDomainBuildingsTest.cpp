@@ -62,7 +62,8 @@ TEST_F(GuildDomainTest, buildings_moved_together_are_sent_in_as_few_messages_as_
     constexpr size_t most = std::size(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE{}.buildings);  // in a message
     go();
     const int one = server.count(Requests::MoveClubHouse), many = server.count(Requests::MoveClubHouses);
-    hill->MoveEndGameObject(house(Shop), house(Shop)->GetX(), house(Shop)->GetY());  // stays
+    // The shop stays where it is.
+    hill->MoveEndGameObject(house(Shop), house(Shop)->GetX(), house(Shop)->GetY());
     frame(3);
     EXPECT_EQ(server.count(Requests::MoveClubHouse), one);
     hill->MoveEndGameObject(house(Shop), 40, 50);

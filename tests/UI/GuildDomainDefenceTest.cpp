@@ -161,7 +161,8 @@ TEST_F(GuildDomainDefenceTest, a_damaged_video_is_refused) {
         group = {.frame = Early, .count = 10};
         std::ranges::fill(group.monsters, GuildDefendMonsterSoldier{.id = Panhead, .level = 2, .count = 255});
     }
-    const std::string start = bytesOf(MSG_RESP_GUILD_DEFEND{});  // starts the battle: a video ends with it
+    // The message that starts the battle, with which a video ends.
+    const std::string start = bytesOf(MSG_RESP_GUILD_DEFEND{});
     const std::string folder = engine::writablePath() + "DOWN/", path = folder + std::to_string(video);
     engine::makeFolder(folder);
     clientConfig().videoPull = server.httpAddress() + "/video";

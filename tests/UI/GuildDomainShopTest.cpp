@@ -106,7 +106,7 @@ TEST_F(GuildDomainTest, only_two_buffs_can_be_active) {
     m.count = 2;
     go();
     player->SetConsortiaWealth(10'000);
-    // Whether the time of a buff is shown there.
+    // Whether the buff at this place shows how long it still runs.
     const auto isActive = [](const std::string& place) {
         auto* time = control<D_Label>(CD_MainFrame::Instance(), "MagicCanvs." + place + ".TimeLabel");
         return time->GetText().find(':') != std::string::npos;

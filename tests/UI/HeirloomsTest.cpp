@@ -237,7 +237,8 @@ TEST_F(HeirloomsTest, after_a_refusal_a_skill_can_be_drawn_again_and_accepted) {
     sparks = held;
     player->SetCredit(held);
     skills->DoReqRefreshSkill(SoulArmsSkillFrame::Credits);
-    skills->DoReqRefreshSkill(SoulArmsSkillFrame::Credits);  // isn't sent before the answer to the other one
+    // This request isn't sent, since the previous one isn't answered yet.
+    skills->DoReqRefreshSkill(SoulArmsSkillFrame::Credits);
     ASSERT_TRUE(until([&] { return player->soulArms.candidate; }));
     frame(10);
     EXPECT_EQ(server.count(Requests::DrawHeirloomSkill), 2);

@@ -180,7 +180,7 @@ TEST_F(HeroFrameTest, a_hero_learns_skills_from_heroes_without_a_post) {
     tap(heroes, info + "UpgradeCanvs");  // a question, since a precious hero is among them
     ASSERT_EQ(alert(), AlertTeachersPrecious);
     pressOk();
-    constexpr size_t atLeast = 3;  // teachers are used up
+    constexpr size_t atLeast = 3;  // heroes who teach are used up
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() <= before - atLeast; }));
     EXPECT_GT(fenn->GetSkillExp(), 0u);
     seconds(5);

@@ -141,7 +141,7 @@ TEST_F(HeroTeamsTest, an_empty_lineup_shows_a_hint_for_the_next_tap) {
 
 TEST_F(HeroTeamsTest, taps_on_cells_move_heroes) {
     editMartasLineup();
-    moveHero(0, 2);  // where Fenn is
+    moveHero(0, 2);  // to Fenn's cell: the two change places
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, Marta}));
     moveHero(2, 5);
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, 0, 0, 0, Marta}));

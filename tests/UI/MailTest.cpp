@@ -88,7 +88,8 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
-// Then all of them are requested, since only the server knows where the new ones belong.
+// After a notice, all reports are requested, since only the server knows where in the list the new ones
+// belong.
 TEST_F(MailTest, reports_are_requested_again_only_after_a_notice) {
     openBox();
     const int asked = server.count(Requests::OpenLetters);

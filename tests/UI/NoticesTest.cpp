@@ -45,7 +45,7 @@ struct NoticeTest : ToastTest {
     const D_Image* plate = nullptr;       // behind the text; transparent while the notice is hidden
 };
 
-// Begins during a visit to another town.
+// Each test begins during a visit to another town.
 struct BattlePowerTest : ScreenTest {
     BattlePowerTest() {
         player->pendingBattlePower = 0;
@@ -113,7 +113,7 @@ TEST_F(NoticeTest, a_long_text_has_the_same_letter_size) {
 
 TEST_F(NoticeTest, news_run_where_they_cover_least) {
     toasts->ShowBulletin("The bridge is open.", 1);
-    // Along the top of the screen, and above the title if a window is open.
+    // News run along the top of the screen or, if a window is open, above its title.
     frames(2);
     const float overTown = band->getPositionY();
     EXPECT_GT(overTown, float(toasts->layout()->Height()) * 0.8f);

@@ -136,7 +136,7 @@ TEST_F(PopupsTest, ok_does_nothing_if_an_alert_has_too_few_values) {
     alert->Show(AlertOwnText91);
     alert->SetTip("before");
     alert->Show(AlertDonateToTask, {1, 2});
-    EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "before");  // nor is a text made from them
+    EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "before");  // two values aren't enough for a new text
     tap(alert, "CanvasMain.SubMitCanvas");
     EXPECT_EQ(calls, 0);
     constexpr int unknown = 500;

@@ -60,7 +60,7 @@ TEST_F(PrivateChatTest, the_newest_thirty_messages_are_shown) {
     EXPECT_EQ(words(messages()->Data(29)), "31");
     EXPECT_EQ(playerContacts->GetUserChatList(Stranger)->unread, 0);
 
-    // If the chat is deleted, none are shown, not even one that has just arrived.
+    // If the chat is deleted, no messages are shown, not even one that has just arrived.
     receive(messageFrom(Stranger, "x", "32"));
     playerContacts->forget(Stranger);
     frame(5);

@@ -44,7 +44,7 @@ namespace {
 
 struct RacingTest : GameTest {
     RacingTest() {
-        constexpr uint16_t lastAwakening = 7;  // added to his first kind
+        constexpr uint16_t lastAwakening = 7;  // added to the hero's first kind
         server.account().get<sample::Heroes>().find(awakened)->kind = FennRushlight + lastAwakening;
         enterMainCity();
         for (const auto& [id, hero] : player->GetHeroList())

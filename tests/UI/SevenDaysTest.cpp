@@ -29,7 +29,8 @@ struct SevenDaysTest : GameTest {
     static AchievementTask taken(uint8_t id) { return {.progress = 1, .id = id, .level = 1}; }
 
     // Sends the state of all tasks: those in `tasks` as given, all others without progress. The message first
-    // has all without progress; of two rows for the same task, the second one counts.
+    // lists all tasks without progress, and then `tasks`: of two rows for the same task, the second one
+    // counts.
     void tell(uint32_t day, std::vector<AchievementTask> tasks) {
         MSG_RESP_TARGETTASKINFO m{};
         for (const auto& [number, rows] : eventTables().sevenDays())

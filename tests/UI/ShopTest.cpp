@@ -162,7 +162,7 @@ TEST_F(ShopTest, an_item_for_thanks_is_bought_in_its_pop_up) {
 }
 
 TEST_F(ShopTest, the_player_chooses_how_many_items_he_buys_for_receipts) {
-    forThanks();  // the same message has the items for receipts
+    forThanks();  // waits for the message that also has the items for receipts
     tapFirstItemOf(Best3Shop);
     EXPECT_TRUE(ItemBatchBuyPopFrame::Instance()->IsShow());
 }
@@ -204,7 +204,7 @@ TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
 
 TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
     GetRewardFrame* rewards = GetRewardFrame::Instance();
-    std::string left;  // the rewards after which the player leaves the window
+    std::string left;  // names of the rewards whose `after` was called
     rewards->Show({.rewards = {{RewardItem, Hourglass15, 2}}, .after = [&] { left += "first"; }});
     rewards->Show({.rewards = {{RewardMoney, 0, 500}}, .after = [&] { left += "second"; }});
     const auto landed = [&] { return isShown(rewards, "ExitBtn"); };

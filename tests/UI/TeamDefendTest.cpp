@@ -131,7 +131,7 @@ TEST_F(TeamDefendTest, changing_the_plan_skips_empty_ones) {
     UserLocalData* plans = UserLocalData::Instance();
     plans->UpdateLayout(LocalTeamDefend, 1, {});
     plans->UpdateLayout(LocalTeamDefend, 2, {{1, {.key = 1, .building = BoltTower, .x = 4, .y = 4}}});
-    for (int houses : {1, 2}) {  // in the third plan, and then again in the first
+    for (int houses : {1, 2}) {  // how many the third plan has, and then the first one
         tap(screen, "RoomCanvas.BtnCanvas.BtnChange");
         EXPECT_TRUE(until([&] { return ownLayout().count == houses; })) << houses;
     }
@@ -166,7 +166,7 @@ TEST_F(TeamDefendTest, the_other_members_move_up_when_one_leaves_a_room) {
     const int64_t first = Neighbour, second = Neighbour + 1, third = Neighbour + 2;
     arrive(first, 7);
     EXPECT_GT(GetTeamDefendPower(rooms->member(first)->layout), 0);
-    // The leader can remove him, but not himself.
+    // The leader can remove the new member, but not himself.
     EXPECT_TRUE(isShown(screen, head + "1.CanvasBattePower.ImgClose"));
     EXPECT_TRUE(isHidden(screen, head + "0.CanvasBattePower.ImgClose"));
     arrive(second, 8);

@@ -207,7 +207,7 @@ TEST_F(TeamDungeonTest, the_queue_leads_to_the_open_room_of_another_player) {
     const int32_t room = rooms->room();
     screen->DoCloseClick();
     ASSERT_TRUE(until([&] { return sample::roomOf(leader, sample::TeamDungeons)->seats.size() == 1; }));
-    // An invitation leads him back to the room that he has left.
+    // An invitation leads the player back to the room that he has left.
     rooms->acceptInvitation(room);
     EXPECT_TRUE(untilMembers(2));
     sample::leaveRoom(leader, sample::TeamDungeons);

@@ -106,7 +106,7 @@ TEST_F(TerritoryLineupTest, a_refused_lineup_keeps_its_path_if_it_can_march_on_l
 
 TEST_F(TerritoryLineupTest, a_lineup_that_arrives_during_another_battle_causes_a_message) {
     MsgInfoFrame* messages = MsgInfoFrame::Instance();
-    // Whether the player is told that others fight there, after the line-up has arrived at a fort.
+    // Lets the line-up arrive at a fort. Returns whether the player is told that others fight there.
     const auto isTold = [&](uint8_t fort) {
         messages->ShowMsg("Hm.");
         arrive(fort);

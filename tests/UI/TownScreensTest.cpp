@@ -267,7 +267,7 @@ TEST_F(TownScreensTest, resources_missing_for_an_upgrade_can_be_replaced_with_sp
     yard->SetLvl(level);
     const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), level + 1);
     ASSERT_EQ(price.kind, PayCrystal);
-    player->SetCrystal(price.amount - 2'000);  // a spark replaces that
+    player->SetCrystal(price.amount - 2'000);  // a spark pays for the missing 2,000
     auto* screen = BuildUpgradeFrame::Instance();
     screen->Show(yard, BuildUpgradeFrame::Upgrade);
     auto* values = control<D_ListBox>(screen, "CanvasMain.InfoListBox");

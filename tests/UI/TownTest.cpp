@@ -130,7 +130,7 @@ TEST_F(CityTest, a_feature_can_add_an_icon_without_moving_the_others) {
                    .picture = "ui/res/main/letter.png",
                    .open = [] { ++opened; },
                    .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
-    // The higher icon has the greater place.
+    // Returns an icon's position, which is greater for a higher icon.
     const auto place = [this](const std::string& name) {
         const auto* icon = control<D_Control>(city, name);
         return std::pair(icon->getPositionY(), icon->getPositionX());
@@ -191,7 +191,7 @@ TEST_F(CityTest, only_one_menu_is_open) {
 }
 
 TEST_F(CityTest, features_can_add_to_the_number_on_a_button) {
-    // Clears all other counts of this button.
+    // Clears everything else that this button counts.
     *playerFriends = {};
     *playerFriendLove = {};
     static int letters = 0;  // the counter outlives this test

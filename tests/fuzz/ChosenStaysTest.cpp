@@ -36,7 +36,7 @@ void look(const D_Canvas* canvas, const std::string& path, Looks& seen) {
         else if (const auto* image = dynamic_cast<const D_Image*>(control))
             seen[name] = image->GetImage().name;
         else
-            seen[name] = "";  // counts only as shown
+            seen[name] = "";  // of other controls, only whether they are shown counts
         if (const auto* inside = dynamic_cast<const D_Canvas*>(control)) look(inside, name + '.', seen);
     }
 }

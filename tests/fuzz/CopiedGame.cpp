@@ -40,7 +40,8 @@ void replaceConnection(std::array<int, 2> old) {
     for (size_t end : {0, 1}) {
         char bytes[65'536];
         const ssize_t waiting = recv(old[end], bytes, sizeof bytes, MSG_PEEK | MSG_DONTWAIT);
-        // The copy can't go on without them. That is no fault of the game, so it ends as if all went well.
+        // Without the waiting bytes the copy can't go on. That is no fault of the game, so the copy ends as
+        // if all went well.
         if (waiting > 0 && write(fresh[1 - end], bytes, size_t(waiting)) != waiting) _exit(0);
     }
     for (size_t end : {0, 1}) {

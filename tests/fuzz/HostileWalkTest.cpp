@@ -54,7 +54,7 @@ struct HostileWalk : CopiedGame {
     void attack(const Mode& mode, size_t step, uint32_t seed) {
         constexpr unsigned longest = 60;  // seconds
         const auto number = uint32_t(&mode - modes::all().data());
-        const uint32_t ownSeed = seed * 1'000 + uint32_t(step) * 50 + number;  // each step has another one
+        const uint32_t ownSeed = seed * 1'000 + uint32_t(step) * 50 + number;  // each step has another seed
         const int status = playInCopy(longest, [&] { playOn(&mode, step, ownSeed); });
         if (!status) return;
         ADD_FAILURE() << "FUZZ_SEED=" << seed << " FUZZ_MODE='" << mode.name << "' ends at step " << step

@@ -355,8 +355,8 @@ struct LostAnswers : SpoiltGame {
         return requests.size() - std::size(NeededByLogin);
     }
 
-    // A request that needs no further try. For those of `triedInEachMode` with the name of the mode or screen
-    // where it was tried, for all others with "".
+    // A request that needs no further try. If it is one of `triedInEachMode`, the text names the mode or
+    // screen where it was tried; otherwise it is empty.
     using Trial = std::pair<std::string, uint16_t>;
     std::set<Trial> tried;
     std::map<Trial, Way> unanswered;  // see `tryUnanswered`

@@ -31,7 +31,7 @@ struct Report {
     bool opensOnce = false;  // a second visit has failed
     size_t count = 0;        // of valid entries in `asked`
     Asked asked[2'000];
-    // Requests that have no room any more are left out.
+    // Adds a request, unless there is no room for it.
     void add(const std::string& path, uint16_t request, bool isAnswered) {
         if (count == std::size(asked) || path.size() >= sizeof Asked::path) return;
         Asked& next = asked[count++];
@@ -47,7 +47,7 @@ struct Ledger {
     // Buttons of windows that several screens open, by a hash. Only the first copy that finds a button tries
     // it.
     std::array<bool, 1'000'003> buttons{};
-    // Whether no copy has found this button before. From now on it isn't new any more.
+    // Marks a button as found. Returns whether no copy had found it before.
     bool claim(const std::string& button) {
         return !std::exchange(buttons[std::hash<std::string>()(button) % buttons.size()], true);
     }

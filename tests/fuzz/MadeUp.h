@@ -16,7 +16,7 @@ inline MsgHead headOf(const std::string& message) {
 }
 
 // Sets some bytes to values such as 0, 20 or 255, which are valid in some fields and not in others, and cuts
-// off about every sixth message. Its number stays, and its length is right again.
+// off about every sixth message. The message keeps its number, and states its new length.
 inline std::string damaged(std::string message, Dice& dice) {
     constexpr uint8_t values[] = {0, 1, 2, 3, 4, 5, 10, 15, 20, 50, 84, 127, 128, 200, 254, 255};
     constexpr size_t head = sizeof(MsgHead);

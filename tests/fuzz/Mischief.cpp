@@ -29,7 +29,7 @@ std::string Mischief::Diary::latestChanges() const {
 // --- Messages
 
 Mischief::Mischief(SampleServer& server) : m_server(server) {
-    constexpr size_t enough = 20;  // of each number
+    constexpr size_t enough = 20;  // how many messages of each number are stored
     server.sent = [this](const std::string& message) {
         std::vector<std::string>& met = m_real[headOf(message).id];
         if (met.size() < enough) met.push_back(message);
@@ -91,8 +91,8 @@ std::string Mischief::change(std::string message) {
     return message;
 }
 
-// Returns what is sent in place of a message: of 64 messages 6 are spoilt, and with each further `m_rage`
-// twice as many.
+// Returns what is sent in place of a message. Of 64 messages 6 are spoilt; each step of `m_rage` doubles
+// that.
 std::vector<std::string> Mischief::spoil(const std::string& message) {
     switch (dice(64 >> m_rage)) {
         case 0:

@@ -30,7 +30,7 @@ struct HostTest : EngineTest {
     }
 };
 
-// Sees where all touches begin, move and end.
+// Stores where all touches begin, move and end.
 struct Finger : engine::Ref, engine::TouchDelegate {
     Finger() { engine::TouchDispatcher::add(this, 0, true); }
     ~Finger() override { engine::TouchDispatcher::remove(this); }

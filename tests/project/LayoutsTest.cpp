@@ -23,8 +23,8 @@ void eachLayoutLine(const std::function<void(const std::string& line, const std:
     EXPECT_GT(lines, 0);
 }
 
-// The attributes that the loader reads. They are found in its source, in calls such as `a.integer("W")`. If it
-// gets another function that reads numbers, add it to `real` or `whole`.
+// The attributes that the loader reads. They are found in its source, in calls such as `a.integer("W")`. If
+// the loader gets another function that reads numbers, add it to `real` or `whole`.
 struct Attributes {
     std::set<std::string> shared;                      // of all kinds of elements
     std::map<std::string, std::set<std::string>> own;  // of single kinds, by the element
@@ -50,7 +50,7 @@ Attributes attributesOfLoader() {
         loader.erase(begin, end - begin);
     }
     all.shared = found(loader, R"re(\.\w+\("(\w+)"\))re");
-    // It is read by tools/assets/Mirror.cpp, for languages that are written from right to left.
+    // This attribute is read by tools/assets/Mirror.cpp, for languages that are written from right to left.
     all.shared.insert("Mirror");
     return all;
 }

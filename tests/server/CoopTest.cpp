@@ -22,7 +22,7 @@ TEST_F(Valley, a_player_who_turns_no_card_still_gets_the_free_prize) {
         return prize.kind == RewardItem ? countOf(me, prize.id) : purse[Coins] + purse[Dew] + purse[Ribbons];
     };
     const int before = owned();
-    for (int i = 0; i < 2; ++i) ask(LeaveCoop, MSG_REQUEST_MPVE_USER{});  // the second time brings nothing
+    for (int i = 0; i < 2; ++i) ask(LeaveCoop, MSG_REQUEST_MPVE_USER{});  // the second request brings nothing
     EXPECT_EQ(owned(), before + prize.amount);
 }
 

@@ -198,7 +198,7 @@ TEST_F(Valley, donations_against_the_world_boss_are_still_rewarded_a_day_later) 
     EXPECT_EQ(parcels.size(), after);
 }
 
-// The game would explain a refusal with a lack of room for heroes.
+// If the server refused, the game would tell the player that he has no room for heroes.
 TEST_F(Valley, a_player_who_has_all_rewards_for_staying_online_is_not_refused) {
     using Answer = MSG_RESP_GAINONLINEAWARD;
     const int32_t before = purse[Coins];

@@ -73,7 +73,7 @@ TEST_F(Valley, loot_from_a_dungeon_uses_an_attempt_even_without_a_victory) {
         purse[Coins] = 0;
         restoreArmy();
         ask(MSG_REQUEST_ECTYPEINFO{.dungeon = dungeon});
-        // She never reports the end of the battle.
+        // Tilda never reports the end of the battle.
         attackWithAll(
             me, [this](const auto& record) { answerRequest(me, Message(record)); },
             [](double seconds) { engine::Time::step(seconds * 1'000); });
@@ -304,7 +304,7 @@ TEST_F(Valley, guards_on_the_sand_table_pay_only_once) {
     EXPECT_EQ(purse[RedInk], once);
     // The next guards on the field haven't been beaten yet.
     ask(GoBackToStart);
-    me.get<SandTable>().surprise = -1;  // no event takes their field
+    me.get<SandTable>().surprise = -1;  // no event appears on the guards' field
     wait(Hour + 100);
     ask(MSG_REQUEST_SANDTABLEINFO{});
     ASSERT_FALSE(me.get<SandTable>().meetings[guards.cell].over);

@@ -20,7 +20,7 @@ struct FirstDaysTest : Valley {
         engine::Time::step(ms(seconds));
         step(newcomer);
     }
-    // Does something, and returns the progress of the task that it has changed last.
+    // Calls `action`, and returns the progress of the task that has changed last.
     uint32_t progressAfter(const std::function<void()>& action) {
         step(newcomer);  // sends what has changed before
         action();

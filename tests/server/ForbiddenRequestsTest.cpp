@@ -228,7 +228,8 @@ TEST_F(TwoPlayers, no_player_can_speak_as_another_or_flood_him) {
     wait(10);
     other.get<Friends>().blocked = {me.userId};
     ask(SendVoice, voice);
-    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, SendVoice).sender, 0);  // he gets nothing
+    // A player who has blocked the sender gets nothing.
+    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, SendVoice).sender, 0);
 }
 
 // --- Files that games upload
@@ -313,7 +314,7 @@ TEST_F(TwoPlayers, a_guild_cannot_plan_a_boss_or_take_a_reward_that_is_above_its
     ask(MSG_REQUEST_CONSORTIABOSSSETTIME{.boss = strongest, .slot = noon, .set = 1});
     EXPECT_EQ(bossOf(world, club(SoupClub)).planned[0], 0);
 
-    constexpr int32_t lastNight = 20, looksLower = lastNight - 65'536;  // the same in 16 bits
+    constexpr int32_t lastNight = 20, looksLower = lastNight - 65'536;  // `looksLower` is the same in 16 bits
     const int32_t pledges = purse[GuildWealth];
     ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = looksLower, .kind = DefendDaily});
     EXPECT_EQ(purse[GuildWealth], pledges);

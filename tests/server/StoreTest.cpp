@@ -97,7 +97,7 @@ struct StoredValley : Valley {
     StoredValley() { Store::forget(file); }
     ~StoredValley() override { Store::forget(file); }
 
-    // Each test has its own, since several can run at the same time.
+    // Each test has a file of its own, since several tests can run at the same time.
     const std::string file =
         testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name() + ".db";
 };

@@ -98,7 +98,8 @@ struct Stranger : Valley {
         };
         return {std::atoll(valueOf("vekid").c_str()), valueOf("access_key")};
     }
-    // Returns the login server's answer to a player. If it lets him in, it has a ticket for the game server.
+    // Returns the login server's answer to a player. If he may log in, it contains a ticket for the game
+    // server.
     MSG_RESP_LOGINSERVERVALIDATE knock(int64_t user, const std::string& key) {
         MSG_REQUEST_LOGIN m{.userId = user};
         setText(m.accessKey, key);

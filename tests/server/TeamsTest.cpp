@@ -35,11 +35,11 @@ struct Teams : Valley {
     }
 };
 
-// With Pim, who is online, too.
+// Tests in which Pim is online, too.
 struct TwoTeammates : Teams {
     TwoTeammates() { other.online = true; }
 
-    // Both fight a dungeon.
+    // Tilda and Pim enter a dungeon together.
     void setOut() {
         gather({Pim});
         for (Account* player : {&me, &other}) askAs(*player, StormDungeon);
@@ -193,7 +193,7 @@ TEST_F(TwoTeammates, a_player_who_was_removed_from_a_room_can_be_invited_again) 
     kick.userId = Pim;
     ask(SendOutOfDungeonRoom, kick);
 
-    // The queue doesn't bring him back either. `wait` would update only Tilda's account.
+    // The queue doesn't bring Pim back either. `wait` would update only Tilda's account.
     constexpr double untilARoomIsFound = 4;
     queueForRoom(other, TeamDungeons, FirstTeamDungeon);
     engine::Time::step(ms(untilARoomIsFound));

@@ -82,7 +82,7 @@ TEST_F(Valley, a_purchase_that_fails_costs_nothing) {
     EXPECT_EQ(purse[Sparks], sparks);
 }
 
-// Even if the player switches back to the plain map.
+// The skin isn't paid again, even if the player has switched back to the plain map.
 TEST_F(Valley, a_skin_of_the_map_that_was_bought_for_good_is_paid_only_once) {
     constexpr int32_t teal = 102, price = 12;
     put(me, TealPaintPot, 2 * price);

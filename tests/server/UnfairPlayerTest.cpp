@@ -177,7 +177,7 @@ TEST_F(TwoPlayers, a_search_for_teammates_skips_a_leader_who_never_starts) {
     openRoom(other, TeamDungeons, FirstTeamDungeon);
     for (bool meets : {true, false, true}) {
         SCOPED_TRACE(meets);
-        if (meets) wait(10 * Minute);  // then the search tries his room again
+        if (meets) wait(10 * Minute);  // after that, the search tries the leader's room again
         queueForRoom(me, TeamDungeons, FirstTeamDungeon);
         constexpr int search = 3;  // seconds; then `seatWaiting` opens a new room
         wait(search + 1);

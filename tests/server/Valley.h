@@ -132,7 +132,7 @@ struct TwoPlayers : Valley {
 
     // `id`: a `FirstClub`, or that of a new guild.
     Club& club(int32_t id) { return *world.sharedData().get<Clubs>().find(id); }
-    void join(Account& who, int32_t id);  // leaves his old guild
+    void join(Account& who, int32_t id);  // the player also leaves his old guild
 
     Account& other = *world.find(Pim);
 };

@@ -13,7 +13,8 @@ protected:
     static constexpr int FramesASecond = 30;
     static void frames(int count = 1);
     static void seconds(float time) { frames(int(time * FramesASecond + 0.5f)); }
-    // Tap the middle of a control, once it no longer moves. The first one fails if the player can't reach it.
+    // Tap the middle of a control, once it no longer moves. The first function fails if the player can't
+    // reach the control.
     static void tap(BaseFrame* screen, const std::string& path);
     static void tap(D_Control* control);
     // Touches, at points from the bottom left of the window. Only `tap` runs frames. `thumb`: number of the

@@ -14,7 +14,7 @@ public:
     TestServer(const TestServer&) = delete;
 
     uint16_t port() const { return m_port; }
-    // Accepts the next client, which must have begun to connect, in place of the last one.
+    // Accepts the next client, which replaces the last one. It must have begun to connect.
     void accept();
     void hangUp();
 

@@ -192,7 +192,7 @@ TEST_F(DrawingTest, masks_clip_their_content) {
     expectNear(520, 20, green);
     expectNear(535, 20, blue);
     expectNear(555, 20, black);
-    // Inverted:
+    // The inverted mask:
     expectNear(720, 20, black);
     expectNear(735, 20, black);
     expectNear(755, 20, blue);
