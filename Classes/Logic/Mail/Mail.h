@@ -20,8 +20,8 @@ public:
     static inline Signal<> cleared, countsChanged;  // the counts: `newCount` and `parcelCount`
     static inline Signal<> reportsBegin;            // the reports are requested again from the first page
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
-    static inline Signal<int32_t> parcelTaken;                      // sent before it is removed from the list
-    static inline Signal<int32_t> parcelGone;                       // it was removed: taken or expired
+    static inline Signal<int32_t> parcelTaken;  // sent before it is removed from the list
+    static inline Signal<int32_t> parcelGone;   // the player has taken this parcel, or it has expired
     static inline Signal<const std::vector<MailReward>&> unpacked;  // the contents of parcels taken together
 
     // --- Reports of attacks on the town

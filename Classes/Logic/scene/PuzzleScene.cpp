@@ -67,7 +67,7 @@ void PuzzleScene::readPieces(const Row& pieces) {
     for (Row piece : pieces)
         m_regions[piece.i32("id")] = {{piece.f32("x"), piece.f32("y"), piece.f32("w"), piece.f32("h")},
                                       {piece.f32("ox"), piece.f32("oy") + m_blockSize.height / 2}};
-    constexpr int capacity = 29;  // not a limit
+    constexpr int capacity = 29;  // the batch can hold more pictures
     m_pieces = EffectSpriteBatchNode::create(m_texture, capacity);
     if (m_pieces) GetMapLayer()->AddAreaBase(m_pieces);
 }

@@ -31,7 +31,7 @@ public:
         bool disabled = false;  // drawn in another colour
     };
     void AddPuzzle(const Puzzle& puzzle);
-    // `done` is called when the last of them has appeared.
+    // `done` is called when the last of `puzzles` has appeared.
     void AddPuzzle_Batch(const std::vector<Puzzle>& puzzles, const Done& done);
     void RemovePuzzle(int block);
     void SetPuzzleStatus(int block, bool disabled);

@@ -172,7 +172,7 @@ static_assert(sizeof(MSG_RESP_AC_TRUNTABLE_BEGIN) == 244);
 struct MSG_RESP_AC_TRUNTABLE_GAIN {
     Head<MSG_RESP_AC_TRUNTABLE_GAIN, 6069> head;
     uint8_t result, mark, seen, spare7[9];
-    AC_Reward_Info reward;  // `extra`: the number of spins that it needed
+    AC_Reward_Info reward;  // `extra`: the number of spins that the reward needed
 };
 
 // --- Bingo

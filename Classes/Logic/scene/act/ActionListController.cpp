@@ -224,7 +224,7 @@ void ActionListController::OnFrame(float dt) {
 }
 
 void ActionListController::Clear() {
-    // A track whose steps are running now stops because it has reached its end.
+    // If a track's steps are running now, they stop, since the track is then at its end.
     for (const TrackRef& track : m_tracks) track->at = track->steps->size();
     m_tracks.clear();
 }

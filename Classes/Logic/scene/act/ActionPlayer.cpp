@@ -49,7 +49,7 @@ void ActionPlayer::SetSpeedUp(int factor) {
     QZ_SAME_NAME::ActionManager::GetInstance()->SetSpeedUp(m_speed);
     ActionListController::GetInstance()->SetMoveSpeed(m_speed);
     EffectPlayer2::GetInstance()->SetSpeed(m_speed);
-    // Nodes that are already moving, too.
+    // Nodes that are already moving change their speed, too.
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
         map->ForeachNode([faster](INode* node) {
             if (!node->IsMoving() || !node->GetMoveState()) return;

@@ -138,7 +138,7 @@ public:
 private:
     struct Health {
         HealthBar::Look look;
-        int now = -1;        // as the battle has computed it; -1: the unit is new
+        int now = -1;        // health as the battle has computed it; -1: the unit is new
         int dying = 0;       // deaths that weren't shown yet
         bool built = false;  // whether `bar` was built
         HealthBar bar;       // what was shown so far

@@ -27,7 +27,7 @@ private:
     struct House {
         engine::Weak<INode> node;
         bool hides = true;      // it hides a fight now
-        float sinceHiding = 0;  // seconds since it hid one; 0: it does now
+        float sinceHiding = 0;  // seconds since the building last hid a fight; 0: it hides one now
         float opacity = 1;
     };
     std::vector<House> m_houses;  // those that hide a fight, or aren't opaque yet

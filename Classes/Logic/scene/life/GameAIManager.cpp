@@ -162,9 +162,9 @@ void GameAIManager::autoWalkAI() {
     }
 }
 
-// Called when a building was moved. Soldiers whose barracks it is get a new path, unless they already stand
-// in it. So do soldiers who are outside of other barracks, since the building may block their path; but not
-// those on its cells.
+// Called when the building `moved` was moved. Sends the soldier to a new cell around his barracks, since his
+// path may be blocked. If his own barracks was moved, he stays only if he already stands in it. If another
+// building was moved, he stays if he is in his barracks or on the cells of that building.
 void GameAIManager::followBarracks(INode* soldier, const Building& barracks, const Building& moved) {
     const NormalMap* map = m_scene->map();
     const bool isInside = map->NodesIsOverlapped(soldier, barracks.GetNode());
@@ -173,7 +173,7 @@ void GameAIManager::followBarracks(INode* soldier, const Building& barracks, con
                                   : isInside || map->NodesIsOverlapped(soldier, moved.GetNode());
     if (staysThere) return;
     halt(soldier);
-    // They don't all start at the same time.
+    // So that the soldiers don't all start at the same time.
     constexpr int moment = 30;  // milliseconds
     actions().SetDelay(soldier, randomBelow(isOwn ? 10 : 3) * moment);
     strollSoldier(soldier, *barracks.GetNode());

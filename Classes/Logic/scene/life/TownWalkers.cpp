@@ -88,7 +88,7 @@ void TownWalkers::nextBuilding(Paths& paths, Walker& walker) {
 
 // Called when a building was moved: the person who goes there gets a new path, or another goal.
 void TownWalkers::followMoved(Paths& paths, int32_t id) {
-    constexpr int patience = 5;  // how often he follows the same house
+    constexpr int patience = 5;  // how often a person follows the same house when it is moved
     const auto found = std::find_if(m_walkers.begin(), m_walkers.end(),
                                     [id](const Walker& walker) { return walker.goal == id; });
     const Building* building = m_owner->GetBuilding(id);
@@ -111,7 +111,8 @@ void TownWalkers::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
         const int action = ActionPlayer::GetActionType(walker.node);
         const bool isReady = !walker.node->IsMoving() && (action == ActionStand || action == ActionAttack);
         if (!isReady) continue;
-        if (walker.state == Walker::GoesHome) return remove(i);  // the others wait for the next call
+        // The people after him are updated with the next call.
+        if (walker.state == Walker::GoesHome) return remove(i);
         if (walker.state == Walker::OnHisWay) {
             actions().PlayAction(walker.node, ActionAttack, towardsHouse);
             walker.state = Walker::AtWork;

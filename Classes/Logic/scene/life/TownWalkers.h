@@ -30,7 +30,7 @@ private:
         engine::Weak<INode> node;
         int32_t goal;  // id of the building, or `Nowhere`
         enum { OnHisWay, AtWork, GoesHome } state = OnHisWay;
-        // Milliseconds of work. Before that, it counts how often the goal was moved.
+        // At work: milliseconds of work. On the way: how often the goal was moved.
         int counter = 0;
     };
     static constexpr int32_t Nowhere = -1;

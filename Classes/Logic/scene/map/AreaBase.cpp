@@ -5,7 +5,7 @@
 using namespace engine;
 
 AreaBase::AreaBase(const MapGrid& grid, const AreaInfo& area) : m_grid(grid), m_area(area) {
-    constexpr int capacity = 29;  // not a limit
+    constexpr int capacity = 29;  // the batch can hold more pictures
     init(formatText("map/MapBase%d.png.pvr.ccz", area.MapBaseType), capacity);
     setPosition(area.PositionX, area.PositionY);
 }
@@ -20,8 +20,8 @@ static bool isOnGrass(int nodeId) {
 }
 
 // Returns the part of the picture that shows a plate with `tiles` tiles on each side. The paved plates are
-// one below the other, from 1 tile to `LargestPlate`. Those of 2 and of 3 tiles have one of grass at their
-// right.
+// one below the other, from 1 tile to `LargestPlate`. At the right of those with 2 and with 3 tiles are grass
+// plates of the same size.
 Rect AreaBase::pictureOf(int nodeId, int tiles) const {
     const float width = CellsOfTile * m_area.CellWidth / m_area.MapBaseScale;
     const float height = CellsOfTile * m_area.CellHeight / m_area.MapBaseScale;

@@ -43,8 +43,8 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things) 
     constexpr float hiddenWeighs = 4;  // factor for things that are covered
     const Rect all = around(things);
     const Point half{window.width / zoom / 2, window.height / zoom / 2};
-    // Views between these middles contain all things. At `first` they touch the right and upper edge of the
-    // window, at `last` the others.
+    // A view contains all things if its middle is between `first` and `last`. At `first` the things touch the
+    // right and upper edge of the window, at `last` the left and lower one.
     const Point first{all.maxX() - half.x, all.maxY() - half.y},
         last{all.minX() + half.x, all.minY() + half.y};
     const Point wanted = onLand({{all.midX(), all.midY()}, zoom});
@@ -60,8 +60,8 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things) 
         return Found{view, std::min({space, hiddenWeighs * space, most}) - cost};
     };
     Found best{{wanted, zoom}, Lowest};
-    // The middle is mostly a good view. Rated first, it lets the others be rejected early. It counts for a
-    // little less than its worth here, so that the loop still finds it.
+    // The view in the middle is mostly good. It is rated first, so that worse ones are rejected early.
+    // `best.worth` is a little less than its worth, so that the loop still finds this view.
     best.worth = std::nextafter(rate(steps / 2, steps / 2, Lowest).worth, Lowest);
     for (int column = 0; column <= steps; ++column)
         for (int row = 0; row <= steps; ++row)

@@ -27,7 +27,7 @@ Tile tileAt(const DefenseInfo& info, int column, int row) {
 }  // namespace
 
 DefenseView::DefenseView(const std::string& picture) {
-    constexpr int capacity = 1000;  // not a limit
+    constexpr int capacity = 1000;  // the batch can hold more pictures
     init(picture, capacity);
 }
 

@@ -120,7 +120,8 @@ Point MapGrid::randomRoadCell(const CellBlock& covered, int road) {
 bool MapGrid::isFree(int area, const CellBlock& block, const INode* node) const {
     const AreaInfo* info = GetAreaInfo(area);
     if (!info) return false;
-    // At the right and at the bottom, one free cell is enough.
+    // At the left and at the top, `GroundEdge` cells have to be free; at the right and at the bottom, one is
+    // enough.
     if (block.column < GroundEdge || block.column + block.width >= info->CellX || block.row < GroundEdge ||
         block.row + block.height >= info->CellY)
         return false;

@@ -19,15 +19,15 @@ public:
     bool MoveNodeCancel();
     // Call this after the selected node has changed its shape. Returns whether it fits where it is.
     bool ResetMoveNode();
-    INode* selected() const { return m_node; }  // also one that is tried out; null: none
+    INode* selected() const { return m_node; }  // also a new node that is tried out; null: none
     void HideArrowTip();
     // Draws another plate under a node, which moves with it; null removes the plate.
     void SetAdditionalBase(INode* node, engine::Node* plate);
 
     // --- Trying out a new node
     // Shows a new node at (column, row); column -1: in the middle of the window. Returns whether it fits
-    // there. With `keep` it stays as soon as it has found free cells. Without, it takes no cells, and stays
-    // until `EndTestAddNode` removes it.
+    // there. With `keep` it stays as soon as it has found free cells. Without `keep` it takes no cells, and
+    // stays until `EndTestAddNode` removes it.
     bool TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data = nullptr,
                            bool keep = false);
     // Returns the node that is tried out; null if there is none.
@@ -101,7 +101,7 @@ private:
     bool m_inAir = false;
     bool m_fits = true;
     CellBlock m_held;                       // its cells when it was selected or last put down, with its road
-    int m_startColumn = 0, m_startRow = 0;  // the first of them without the road
+    int m_startColumn = 0, m_startRow = 0;  // the first cell of `m_held` without the road
 
     // Whether the selected node is only tried out.
     enum class Trial {

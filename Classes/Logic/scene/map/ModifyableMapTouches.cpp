@@ -12,7 +12,7 @@ bool ModifyableMap::isTouched(Point map) const {
     if (!m_node || area != m_node->area) return false;
     const CellBlock block = blockOf(m_node, m_node->column, m_node->row);
     const bool isOnPicture = NodeTouched(m_node, map) && hidesPoint(m_node, map);
-    // One more column at the right and one more row at the bottom count, too.
+    // The column to the right of the cells and the row below them count, too.
     const bool isOnCells = cell.x >= block.column && cell.x <= block.column + block.width &&
                            cell.y >= block.row && cell.y <= block.row + block.height;
     return isOnPicture || isOnCells;

@@ -16,7 +16,7 @@ Point nextRow(const AreaInfo& area) { return {-area.CellWidth / 2.f, -area.CellH
 }  // namespace
 
 NodeBase::NodeBase(const std::string& picture) {
-    constexpr int capacity = 30;  // not a limit
+    constexpr int capacity = 30;  // the batch can hold more pictures
     init(picture, capacity);
 }
 

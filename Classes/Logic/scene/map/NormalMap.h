@@ -146,7 +146,8 @@ public:
     // Called for taps. On some maps a finger that is held taps again and again, always with the main area and
     // without a node.
     void SetTouchEvent(const TouchEvent& event) { m_touched = event; }
-    // Called when a finger touches the map. If the event returns true, holding this finger doesn't tap.
+    // Called when a finger touches the map. If the event returns true, this finger doesn't tap while it is
+    // held.
     void SetTouchDownEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchDown = event; }
     // Called when the map enters the scene.
     void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }
@@ -196,10 +197,10 @@ protected:
     int fingers() const;  // how many are down
 
 private:
-    // How a finger that is held taps again and again, in seconds.
+    // A finger that is held taps again and again. All times are in seconds.
     struct HeldTouch {
         float live = 0;  // until a finger counts as held; 0: never
-        // Between its taps, and until they come twice as fast.
+        // `interval`: between two of its taps. `untilTwiceAsFast`: until the taps come twice as fast.
         float interval = 0, untilTwiceAsFast = 0;
     };
     // Hides blocks of the ground outside of the window, which needn't be drawn.
@@ -252,8 +253,8 @@ private:
     bool m_holding = false;    // the finger that is down is held, or may be soon
     HeldTouch m_heldTouch;     // as the map's description sets it
     HeldTouch m_remaining;     // what is left of these times
-    float m_untilNextTap = 0;  // of the held finger, in seconds
-    engine::Point m_heldAt;    // where it is on the map
+    float m_untilNextTap = 0;  // seconds until the held finger taps again
+    engine::Point m_heldAt;    // where the held finger is on the map
 
     bool m_locked = false;  // by `SetOffsetStatus`, with this offset and zoom
     engine::Point m_lockedOffset;

@@ -24,7 +24,7 @@ struct Shadows {
     };
     struct Range {  // ids of nodes that all have the same shadow
         int first = 0, last = 0;
-        int64_t key = 0;  // that of the shadow in `entries`
+        int64_t key = 0;  // key of their shadow in `entries`
     };
 
     Shadows() {
@@ -93,7 +93,7 @@ Shadows::Entry shadowOfUnit(const INode* node, const NodeInfo& info) {
 }  // namespace
 
 ShadowBase::ShadowBase() {
-    constexpr int capacity = 20;  // not a limit
+    constexpr int capacity = 20;  // the batch can hold more pictures
     init(shadows().picture, capacity);
 }
 

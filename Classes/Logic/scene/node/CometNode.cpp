@@ -87,7 +87,8 @@ void CometNode::_OnFrame(float dt) {
         burst(*m_entry, m_entry->count, extraLife, nullptr);
         return;
     }
-    // With a negative count, all entries of the description burst at once. Their numbers are negated, too.
+    // With a negative count, all entries of the description burst at once. Their numbers of particles are
+    // negated, too.
     for (const auto& [id, any] : m_info->entries)
         if (const auto* entry = std::get_if<ParticleEntry>(&any)) {
             const int negated = id == 0 ? entry->count : entry->length;
@@ -195,7 +196,7 @@ void TrajectoryNode::PlayWidthRect(float lap, float width, float height, bool co
 
 void TrajectoryNode::onEnter() {
     CometNode::onEnter();
-    if (!m_loop || !m_head || m_loop->getTarget()) return;  // it still runs, or hasn't begun
+    if (!m_loop || !m_head || m_loop->getTarget()) return;  // the loop still runs, or hasn't begun
     m_head->run(m_loop);
     startTrail();
 }
@@ -209,7 +210,7 @@ void TrajectoryNode2::PlayWidthRect(float, float width, float height, bool clock
     if (!beginOnScreen()) return;
     const float x = width / getScaleX() / 2, y = height / getScaleX() / 2;
     const Point corners[] = {{-x, y}, {x, y}, {x, -y}, {-x, -y}};  // in the order of `Corner`
-    // From the corner after the first one, back to the first one.
+    // The route begins at the corner after `startCorner`, and ends at `startCorner`.
     for (int i = 0; i < 4; ++i) m_route[i] = corners[(startCorner + (clockwise ? i + 1 : 3 - i)) & 3];
     m_head->SetMoveEndEvent(bind(this, &TrajectoryNode2::atCorner));
     m_head->setPosition(corners[startCorner & 3]);
@@ -219,7 +220,7 @@ void TrajectoryNode2::PlayWidthRect(float, float width, float height, bool clock
 }
 
 bool TrajectoryNode2::atCorner(INode* head) {
-    if (m_turning) return true;  // a head without a speed has arrived at once, while it was sent on below
+    if (m_turning) return true;  // a head without a speed arrives during the call of `MoveTo` below
     m_turning = true;
     m_next = (m_next + 1) % 4;
     head->Play(0);

@@ -29,7 +29,7 @@ INode* DataNode::inner(int type) {
         }
         node->setScale(1);  // only the outer node is scaled
     }
-    // It may still be a part of the composite.
+    // If the node is still a part of the composite, it is removed there.
     if (auto* both = dynamic_cast<MixNode*>(node->getParent())) both->removePart(node);
     return node;
 }
@@ -39,7 +39,8 @@ void DataNode::SetCurNode(int id) {
     if (m_current) m_current->remove();
     m_current = inner(status ? status->kind : uint8_t(NodeType::Frames));
     m_current->SetNode(m_info);
-    if (m_current->getScaleX() != 1) m_current->setScale(1);  // a composite, too
+    // Only the outer node is scaled, also for a composite.
+    if (m_current->getScaleX() != 1) m_current->setScale(1);
     flightMode = m_current->flightMode;
     m_current->SetMoveEndEvent(bind(this, [this](INode*) {
         reportMoveEnd();

@@ -55,7 +55,7 @@ private:
 
     engine::Sprite* m_sprite;  // a child
     Fade m_fade;
-    float m_wait = 0;         // seconds until the list begins anew; 0: it hasn't waited; -1: it has
+    float m_wait = 0;         // seconds until the list begins anew; 0: no pause yet; -1: the pause is over
     int m_pending = 0;        // actions and fades whose end the play awaits
     engine::Point m_scale;    // that of the node before the first step; (0, 0): it hasn't played yet
     bool m_mirrored = false;  // by `MoveTo`

@@ -118,8 +118,8 @@ bool EffectNode::fades(const Step& step) {
     };
     const auto thereAndBack = [&](int rounds) {
         const auto [time, from, high, low] = step.first<4>();
-        // It goes to `high` and then to `low`, all with one speed. If `high` is below `from`, it begins
-        // downwards.
+        // The opacity goes to `high` and then to `low`, both with the same speed. If `high` is below `from`,
+        // it first falls.
         const float up = std::trunc(high - from), way = std::abs(up) + std::abs(low - high);
         startFade({.alpha = from,
                    .speed = speedOf(up < 0 ? -way : way, time),

@@ -85,8 +85,8 @@ void EllipseMoveNode::CreateNode() {
     light.sprite = Sprite::create(light.front->getTexture());
 
     const float scale = m_settings.scale.pick(), margin = light.sprite->getContentSize().width * scale / 2;
-    // In turns, a light crosses the control upwards or downwards, which depends on its random ends, and from
-    // left to right. Only the fourth one crosses it from right to left.
+    // Lights with an even `index` cross the control upwards or downwards, depending on their random ends. The
+    // others cross it from left to right, except with `index` 3: from right to left.
     const bool upwards = index % 2 == 0, turned = index / 2 == 1;
     auto [from, to] = pickEnds(target->getContentSize(), upwards, m_settings.height, margin);
     if (turned && upwards) std::swap(from.y, to.y);

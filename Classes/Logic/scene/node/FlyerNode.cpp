@@ -47,7 +47,7 @@ void FlyerNode::stop() {
 }
 
 float FlyerNode::MoveTo(float, float x, float y) {
-    static const NodeStatus atOnce;  // has no speed
+    static const NodeStatus atOnce;  // without a speed, the node arrives at once
     const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
     float seconds = 0;
     if (m_flight) stopAction(m_flight);
@@ -194,7 +194,7 @@ float StretchingNode2::MoveTo(float speedFactor, float x, float y) {
     if (!entry || entry->DefaultLen <= 0) return growTo(0, 1);
     const float scale = length / entry->DefaultLen;
     if (entry->Speed >= 0) return growTo(secondsFor(length, entry->Speed * speedFactor), scale);
-    // With a negative speed, which then is a time, the whole beam appears at once.
+    // A negative speed is a time, for which the beam is shown: it appears at once in its whole length.
     setScaleY(scale);
     return growBy(Delay::create(secondsFor(-entry->Speed, speedFactor)));
 }

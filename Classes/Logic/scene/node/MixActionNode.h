@@ -26,7 +26,7 @@ private:
     std::vector<Item> m_waiting;
     int m_pending = 0;  // how many nodes wait or still play
     float m_elapsed = 0;
-    // With what `Play` was called; the nodes are played with it.
+    // The parameters of `Play`, with which the nodes are played, too.
     float m_duration = 0;
     bool m_loop = true;
 };

@@ -35,7 +35,8 @@ void MixNode::addChild(Node* child) {
 }
 
 void MixNode::takeFlightMode(const INode& part) {
-    // The first part of these types decides. Any part that flies straight ahead changes that.
+    // The first part with one of these types sets the composite's flight mode. Parts that fly straight ahead
+    // set it, too, whatever their type.
     const int type = part.nodeType();
     const bool mayDecide = type == NodeType::Frames || type == NodeType::Revolve ||
                            type == NodeType::AnimatedEffect || type == NodeType::Effect4;
@@ -157,7 +158,8 @@ Point MixNode::GetTipPoint() {
 
 bool MixNode::GetAttackPoint(int& x, int& y) {
     if (!m_info) return false;
-    // The first part that looks in a direction with an attack point decides; otherwise it is that of Down.
+    // Uses the direction of the first part that looks in a direction with an attack point; if there is none,
+    // Down.
     int direction = Facing::Down;
     for (INode* part : m_parts)
         if (part->facing > 0 && m_info->attackPoints.contains(part->facing)) {

@@ -46,7 +46,7 @@ private:
 
     std::vector<INode*> m_parts;      // also children
     std::vector<INode*> m_reporting;  // all parts except pictures, which never report the end of a play
-    int m_finished = 0;               // how many of these have reported it
+    int m_finished = 0;               // how many parts in `m_reporting` have reported the end
     bool m_hasDecider = false;        // see `takeFlightMode`
     // The box around the parts. It never becomes smaller. Before it is measured, its left and bottom are
     // larger than those of any part.

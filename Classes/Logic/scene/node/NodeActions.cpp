@@ -64,5 +64,6 @@ CustomQZSequence::CustomQZSequence(FiniteAction* action, const Callback<void()>&
 void CustomQZSequence::update(float t) {
     Sequence::update(t);
     m_frame = int(float(m_frames) * t);
-    if (t >= 1) std::exchange(m_ended, nullptr)();  // if it is called again, it does nothing
+    // `m_ended` is empty afterwards, so that it is called only once.
+    if (t >= 1) std::exchange(m_ended, nullptr)();
 }

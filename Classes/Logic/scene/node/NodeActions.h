@@ -4,8 +4,8 @@
 
 #include "engine/actions/Actions.h"
 
-// The base of rounds whose middle is where the target was at the first start. So rounds that are repeated
-// have the same middle.
+// The base of actions that move a node in rounds. The middle is where the node was at the first start, also
+// when the action is repeated.
 class RoundAction : public engine::FiniteAction {
 public:
     void start(engine::Node* target) override;

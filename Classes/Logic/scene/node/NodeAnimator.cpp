@@ -36,7 +36,7 @@ NodePlayState& ActionManager::StartPlay(INode* node, const NodeStatus& status) {
 void ActionManager::updateParts(INode* node, float dt) {
     // Ends are reported after the loop, since their handlers may change the list, and delete the node.
     const Ptr<INode> kept(node);
-    const size_t first = m_ended.size();  // those before it belong to composites that contain this one
+    const size_t first = m_ended.size();  // earlier entries belong to composites that contain this one
     const auto* parts = node->GetNodeList();
     constexpr bool notify = false;
     for (size_t i = 0; parts && i < parts->size(); ++i)
@@ -156,7 +156,7 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
             const float scale = NodeManager::GetInstance()->inverseScale();
             const Point16 onMap = status.offsets[size_t(frame)];
             offset = {scale * float(onMap.x), scale * float(onMap.y)};
-            // Its height is counted from the node's position to the upper edge of the picture.
+            // The height of `content` is counted from the node's position to the upper edge of the picture.
             content = {size.width + std::abs(offset.x), size.height * 0.5f + offset.y};
         }
         if (status.contentSize == Size()) status.contentSize = content;

@@ -64,7 +64,7 @@ void readOffsets(Cursor& file, NodeStatus& status, int count) {
     for (int i = 0; i < count; ++i) status.offsets.push_back(file.take<Point16>());
 }
 
-// The file may end before.
+// Reads the blend factors. If the file ends before them, changes nothing.
 void readBlend(Cursor& file, NodeInfo& info) {
     if (file.left() < 2 * sizeof(int32_t)) return;
     info.blendSource = file.take<int32_t>();
@@ -124,7 +124,8 @@ void readNodeData(NodeInfo& info) {
         found.push_back(std::move(s));
     }
     for (NodeStatus& s : found) {
-        const int positions = s.kind == NodeType::Composite ? 1 : 0;  // that of its picture
+        // A composite also has a position for its picture.
+        const int positions = s.kind == NodeType::Composite ? 1 : 0;
         readOffsets(file, s, s.frameCount + positions);
     }
     if (file.failed()) return giveUp(info);

@@ -128,8 +128,9 @@ struct MaskEntry {
     int32_t StencilNodeId = 0, ChildNodeId = 0;  // the node whose picture is the mask, and the masked node
     uint8_t Inverted = 0, ContentSize = 0;  // `Inverted` 1: shown outside the mask; `ContentSize` isn't used
 };
-// `id`: an effect script or a node. `delay`: only for delayed flights. Only for beams: `DefaultLen`, the
-// length of that node, and `Speed`, at which it grows; below 0: the seconds for which it is shown, negated.
+// `id`: an effect script or a node. `delay`: only for delayed flights. `DefaultLen` and `Speed`: only for
+// beams, the length of that node, and how fast the beam grows. A `Speed` below 0 is a time: the seconds for
+// which the beam is shown, negated.
 struct EffectEntry {
     int32_t id = 0;
     float delay = 0, DefaultLen = 0, Speed = 0;
@@ -205,7 +206,7 @@ struct NodeInfo {
     float scale = 1;  // factor for the node's size; 0 counts as 1
 
     NodeBaseInfo base;
-    // The width of a unit's shadow, by which the three functions tell what it is.
+    // The width of a unit's shadow, from which the three functions below find out its kind.
     int16_t shadowSize = 0;
     bool isBoss() const { return shadowSize >= 160; }
     bool isSoldier() const { return shadowSize < 80; }

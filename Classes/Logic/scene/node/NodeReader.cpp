@@ -202,7 +202,8 @@ void readAnimatedEffect(NodeInfo& info) {
         readNodeData(info);
     else
         readFrames(info);
-    // Both functions change the position, and `readNodeData` the type, but those of the effect count.
+    // Restores the effect's own position, which both functions change, and its type, which `readNodeData`
+    // changes.
     info.base.offsetX = effectBase.offsetX;
     info.base.offsetY = effectBase.offsetY;
     info.Type = NodeType::AnimatedEffect;

@@ -80,7 +80,7 @@ void ParticleTool::_OnFrame(float dt) {
             ++living;
             update(p, dt);
         } else if (m_settings->Loop == 1) {
-            ++living;  // it will begin again
+            ++living;  // counts as living, since it will begin again
             if (toMake <= 0) continue;
             --toMake;
             nextFrame(p);
@@ -210,7 +210,7 @@ void ParticleTool::fade(Particle& p, float dt) const {
 void ParticleTool::fly(Particle& p, float dt) const {
     int type = m_settings->ParticalType;
     if (type >= EasedWay) {
-        // The curve is followed backwards.
+        // Follows the curve backwards, from its end to its beginning.
         p.place = p.place + p.speed * (dt * EffectTool::Elastic(type - EasedWay, p.firstLife, p.life));
     } else {
         p.place = p.place + p.speed * dt;
@@ -224,7 +224,7 @@ void ParticleTool::fly(Particle& p, float dt) const {
     }
     p.life -= dt;
     if (p.life >= 0 || p.bounceLeft <= 0) return;
-    // It begins to bounce, and goes on to the same side.
+    // The particle begins to bounce, and moves on to the same side.
     p.life = p.bounced = p.lift = 0;
     const float speed = p.bounceSeconds > 0 ? m_settings->BounceX * random01() / p.bounceSeconds : 0;
     p.speed.x = p.speed.x < 0 ? -speed : speed;

@@ -125,7 +125,7 @@ void RevolveNode::step(float dt) {
         m_untilLook -= dt;
         if (m_untilLook > 0) return;
         m_untilLook = 0;
-        constexpr float nearby = 100;  // only the direction matters
+        constexpr float nearby = 100;  // any distance will do, since only the direction matters
         turn(getPositionX() + eitherWay() * nearby, getPositionY() + eitherWay() * nearby, !Ordered);
     }
 }

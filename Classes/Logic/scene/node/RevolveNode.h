@@ -28,7 +28,7 @@ private:
     bool isMirrored();
     void resize(float scale);  // a mirrored picture stays mirrored
 
-    bool m_ordered = false;  // whether `MoveTo` has sent it to where it turns, so that it poses there
+    bool m_ordered = false;  // whether `MoveTo` has caused this turn: then the turret poses at its end
     bool m_posing = false, m_resting = true;  // neither: it turns
     float m_poseLeft = 0, m_untilLook = 0;    // seconds of the pose, and of the rest
 };

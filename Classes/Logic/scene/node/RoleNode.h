@@ -55,7 +55,7 @@ private:
     engine::Sprite* m_sprite;  // a child
     engine::Size m_size;       // of the current status's pictures
     bool m_moving = false;
-    int m_requested = -1;  // the last status that `Play` got; `m_status` shows how far it is
+    int m_requested = -1;  // the last status passed to `Play`; meanwhile `m_status` can be `ActionOnce`
 };
 
 // A unit whose whole picture is turned in the direction in which it goes. It has only status 0.
