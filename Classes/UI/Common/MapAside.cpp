@@ -38,12 +38,12 @@ void MapAside::uncover(NormalMap* map, const INode& house, const D_Control& butt
     // buttons.
     const float up = upperRight.y + arrows - ground.minY();
     const float right = upperRight.x + arrows - ground.minX(), left = lowerLeft.x - arrows - ground.maxX();
-    if (up <= 0 || right <= 0 || left >= 0) return;  // it isn't covered
+    if (up <= 0 || right <= 0 || left >= 0) return;  // the building isn't covered
     const float aside = right < -left ? right : left;
     const Point way = std::abs(aside) < up ? Point{aside, 0} : Point{0, up};
 
     const Rect view = map->GetViewRect();
-    if (m_map != map || !isAside()) m_before = view;  // else it goes back to where it was at first
+    if (m_map != map || !isAside()) m_before = view;  // else `comeBack` returns to the first position
     m_map = map;
     m_after = view;
     m_after->origin = view.origin - way * (1 / map->GetZoomScale());

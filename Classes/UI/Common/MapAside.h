@@ -23,6 +23,7 @@ private:
     static void glide(NormalMap& map, const engine::Rect& view);
 
     engine::Weak<NormalMap> m_map;
-    // The visible part of the map, before and after it was scrolled. `m_before` is empty if it wasn't.
+    // The visible part of the map, before and after it was scrolled. `m_before` is empty if the map wasn't
+    // scrolled.
     std::optional<engine::Rect> m_before, m_after;
 };

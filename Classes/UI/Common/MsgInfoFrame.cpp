@@ -248,7 +248,7 @@ void MsgInfoFrame::placeBulletin(float) {
         least = besideShield;
     }
 
-    // `x` is a distance from that side, too.
+    // `x`: the distance from the side where reading begins.
     const auto moveTo = [&](float x) { m_bulletin->setPosition(IsArial() ? screenWidth - width - x : x, y); };
     const auto cutOut = float(IsArial() ? ui.GetScreenOffsetR() : ui.GetScreenOffsetL());
     moveTo(std::max((screenWidth - width) / 2, uiScaled(least) + cutOut));

@@ -39,7 +39,7 @@ protected:
 private:
     void _showMsg(const std::string& text);
     void _showMsgMidCompleted();  // begins to fade the toast
-    void _showMsgCompleted();     // hides it
+    void _showMsgCompleted();     // hides the toast
     float toastPlace(float height) const;
     static bool isAboveBattle();  // whether a battle is on the screen, without a window over it
 

@@ -106,7 +106,7 @@ void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, Shi
                                      Together::create({MoveTo::create(FlightSeconds, bag),
                                                        ScaleTo::create(FlightSeconds, ArrivalScale)}),
                                      Call::create(bind(this, end))}));
-        arrived = {};  // only the first picture calls it
+        arrived = {};  // only the first picture calls `arrived`
         wait += SecondsBetween;
     }
     if (shine == WindowShines) m_effects.add(BurstEffect, root);

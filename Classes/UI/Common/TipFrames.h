@@ -78,7 +78,7 @@ public:
     static ResTipInfoPopFrame* Instance() { return single<ResTipInfoPopFrame>(); }
 
     void Show(int resource);                            // `resource`: `Id` in ResTip.xml
-    void ShowFor(const ScreenTarget& target) override;  // `target.id`: the same
+    void ShowFor(const ScreenTarget& target) override;  // `target.id`: `Id` in ResTip.xml
     void ShowPveMagicInfo(int spell);                   // the spell at the player's level of it
 
 protected:

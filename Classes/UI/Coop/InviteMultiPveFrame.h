@@ -62,7 +62,7 @@ private:
     void pollAlly();
     uint32_t startText() const;  // for the button that calls `start`
     void start();   // for the leader, starts the battle; for his teammate, changes whether he is ready
-    void remind();  // the teammate
+    void remind();  // asks the teammate to get ready
     void openMenu();
     void leave();
 

@@ -136,7 +136,7 @@ void MultiPveBattleFrame::_initData() {
     for (const char* part : {"CanvasPass", "SelfMsg", "FriendMsg"}) show(part, false);
     ShowMultiPveFriendLeaveClew(m_friendLeft);
     setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
-    selectNextSlot(Slots - 1);  // the first one
+    selectNextSlot(Slots - 1);  // begins at the first slot
     // The time and the number of steps are for all rounds together.
     const int seconds = teamTables().multiPveTime();
     m_course.reset();
@@ -171,7 +171,7 @@ int MultiPveBattleFrame::takeRandomHero() {
 
 void MultiPveBattleFrame::pickNextHero() {
     m_next = takeRandomHero();
-    // The number of heroes who are left shrinks to its usual size.
+    // The label with the number of heroes left shrinks to its usual size.
     auto* left = get<D_Label>("CanvasCount.LabelHeroNum");
     left->stopActions();
     constexpr float large = 2, usual = 1, seconds = 0.3f;

@@ -21,8 +21,8 @@
 
 namespace {
 
-// After a fight, opens the list of thieves who are still on their way. Gets the game state that was left, and
-// the new one.
+// Called when the game's state has changed from `left` to `entered`. After a fight, opens the list of thieves
+// who are still on their way.
 void returned(int left, int entered) {
     if (left != StateFlame) return;
     SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);

@@ -77,7 +77,7 @@ void FlameBattleFrame::_initData() {
 
 void FlameBattleFrame::Close(bool animated) {
     if (IsShow()) {
-        get(Clock)->stopActions();  // see `_sendHero`
+        get(Clock)->stopActions();  // ends the pause of `_sendHero`
         m_shine.stop();
         m_course.reset();
         SceneBattleProcessor::Instance()->EndBattle();

@@ -25,10 +25,11 @@ protected:
 
 private:
     enum E_Flame_STATUS { HeroesEnter = 1, Fights = 2, Over = 3 };
-    using BaseFrame::Show;  // it would open the screen without a fight
+    using BaseFrame::Show;  // hidden, since the screen needs a fight
     void _sendHero();       // lets the thief enter, and a moment later the player's hero
     void fight();
-    // Sends the result to the server and opens the report, but only once. Returns whether it was done now.
+    // Sends the result to the server, and opens the report. Returns false if the screen is closed, or the
+    // fight is already over.
     bool finish(bool won);
     void gather();  // makes the report as high as the rows that it shows
     void leave();

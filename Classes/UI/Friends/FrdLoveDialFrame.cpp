@@ -30,7 +30,7 @@ constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
 // How long the disc turns, and how long before the end it begins to slow down, in seconds. It doesn't slow
 // down before the server has answered.
 constexpr float SpinSeconds = 5, SpinSlows = 3, ChangeSeconds = 2, ChangeSlows = 1;
-constexpr float PointerStopsAfter = 0.3f;  // the disc, in seconds
+constexpr float PointerStopsAfter = 0.3f;  // seconds after the disc
 
 enum : uint32_t {
     TextTip = 34959,

@@ -105,7 +105,7 @@ void InvitationNotifysFrame::showContacts() {
 void InvitationNotifysFrame::showBlocked() {
     const auto& users = playerFriends->blackList();
     resize(m_blocked, users.size());
-    constexpr bool looksOnline = true;  // this list doesn't show who is
+    constexpr bool looksOnline = true;  // this list doesn't show who is online
     for (size_t i = 0; i < users.size(); ++i)
         fillPerson(rowOf(m_blocked, int(i)), {users[i].userId, text(users[i].name)}, users[i].battlePower,
                    looksOnline, {PersonVisit, PersonUnblock});

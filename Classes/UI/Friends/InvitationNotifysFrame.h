@@ -78,7 +78,7 @@ private:
     TabStrip m_tabs;
     PersonMenu m_menu;
     VoiceBar m_voice;
-    std::string m_invitationTexts;  // of those in the list, to notice changes
+    std::string m_invitationTexts;  // texts of the listed invitations, to notice changes
     D_ListBox *m_contacts = nullptr, *m_friends = nullptr, *m_blocked = nullptr, *m_invitations = nullptr,
               *m_talk = nullptr;
     int m_tab = TabTalk;

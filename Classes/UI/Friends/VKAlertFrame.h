@@ -14,5 +14,5 @@ protected:
     void _setText() override;
 
 private:
-    void showLogin();  // whether he is signed in; only then can he invite friends
+    void showLogin();  // shows whether the player is signed in; only then can he invite friends
 };

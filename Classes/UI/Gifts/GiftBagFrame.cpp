@@ -81,7 +81,7 @@ void showTopUp(D_Canvas* row, const GiftOffer& offer) {
 
 // An offer for money that the player has to unlock. `task` is null if its progress is unknown.
 void showLocked(D_Canvas* row, const GiftOffer& offer, const GiftTask* task) {
-    constexpr float leastPrice = 0.05f;  // less means that there was no other price
+    constexpr float leastPrice = 0.05f;  // lower former prices aren't shown
     showFormerPrice(row, offer, offer.formerPrice >= leastPrice);
     row->Show("TipLabel");
     row->SetText("TipLabel", GiftBagFrame::fullPrice(offer.currency, offer.price));
@@ -239,7 +239,7 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
 
 // Shows what the pack gives later in the week.
 void GiftBagFrame::showLater(D_Canvas* canvas, const GiftOffer* offer, const GiftTask* task) {
-    constexpr float leastPrice = 0.01f;  // less means that there was no other price
+    constexpr float leastPrice = 0.01f;  // lower former prices aren't shown
     canvas->Show("ExRewards", task);
     canvas->Show("Label_2", task && offer->extraCount > 0);
     canvas->Show("FormerPrice", false);

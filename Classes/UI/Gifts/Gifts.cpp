@@ -34,7 +34,7 @@ PaidAction buyFrom() {
     };
     action.back = [](const PaidArgs& args) {
         if (!limitedPacks->isActive()) return say(Texts::Over);
-        const int gift = int(args[0]);  // as in `buy`
+        const int gift = int(args[0]);  // id of the pack
         if (limitedPacks->LimPackIsTimeOut(gift)) return LimPackFrame::Instance()->Show();
         Screen::Instance()->ShowFrame();
     };

@@ -15,8 +15,8 @@ public:
     // there is no target.
     explicit FreeSpace(engine::Rect target);
 
-    // Finds space for a panel of this size near `wanted`, which is a lower left corner, too. Returns the
-    // panel's lower left corner. Later calls leave its space free.
+    // Finds space for a panel of this size, and returns its lower left corner, near the `wanted` one. Later
+    // calls leave this space free.
     engine::Point take(engine::Size size, engine::Point wanted);
 
 private:

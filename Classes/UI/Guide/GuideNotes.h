@@ -29,7 +29,7 @@ private:
     void finish() { Close(); }
 
     E_GuideFrameStaticHelp m_page = HelpNobility;
-    D_Canvas* m_clock = nullptr;  // the canvas whose action closes the captions in time
+    D_Canvas* m_clock = nullptr;  // the canvas whose action closes the captions after three seconds
 };
 
 // Shows a spell that the Spell Kitchen can make from now on.

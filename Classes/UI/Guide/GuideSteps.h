@@ -68,9 +68,9 @@ bool isMainCity();
 bool isQuietCity();                   // in the town, no window is open, and no building is being placed
 Building* buildingOf(uint16_t kind);  // the player's building of this kind with the highest level, or null
 int lampLevel();                      // the level of the player's Great Lamp; 0: his town isn't known yet
-// Both move the camera there, and return what a guide can point at; null for null. `nodeOf` is for one of
-// several buildings of the same kind (for others, see `building`), and `nodeInView` for other figures in the
-// town, such as a signpost.
+// Both move the camera to a building or figure, and return what a guide can point at; null for null. `nodeOf`
+// is for one of several buildings of the same kind (for others, see `building`), and `nodeInView` for other
+// figures in the town, such as a signpost.
 engine::Node* nodeOf(const Building* building);
 engine::Node* nodeInView(INode* node);
 // If a step has moved the camera to a signpost or another figure, moves it back to the Great Lamp, unless
@@ -102,8 +102,8 @@ struct Entrance {
     HillChoice choice;  // opens `screen`
     const char* screen;
 };
-// A text, the signpost, its choice, and then the steps `inside` the screen that opens: at least one, without
-// names.
+// Steps that show a text, point at the signpost and then at its choice, followed by the steps `inside` the
+// screen that opens: at least one, without names.
 std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside);
 // For `PlainGuide::follow`, since the player may tap the signpost and its choice by himself.
 std::function<int(int reached)> followSignpost(const Entrance& way);

@@ -148,7 +148,7 @@ protected:
     void onTouchClick(engine::Touch* touch);
     void lockTouch(float seconds) { m_touchLock = seconds; }  // ignores touches for so long
 
-    int m_step = 0;  // index of the next step, which is the number of the one that is shown
+    int m_step = 0;  // index of the next step; also the number, from 1, of the step that is shown
 
 private:
     int indexOf(int name) const;

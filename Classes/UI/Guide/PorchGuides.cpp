@@ -52,7 +52,7 @@ GuideTurn selectLamp() {
 
 GuideTurn upgradeLamp() {
     if (isWorkedOn(GreatLamp)) return GuideTurn::to(HurriesLamp);
-    constexpr bool withCredits = true;  // they pay for missing coins and dew
+    constexpr bool withCredits = true;  // sparks pay for missing coins and dew
     if (const Building* lamp = buildingOf(GreatLamp))
         player().RequestUpgradeBuilding(lamp->GetID(), withCredits);
     return GuideTurn::stay();

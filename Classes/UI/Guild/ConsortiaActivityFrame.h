@@ -40,7 +40,7 @@ struct GuildActivity {
     };
     std::function<State()> state;
     std::function<void()> ask;  // requests the state from the server
-    // These get the window of the activities.
+    // `window`: the window of the activities.
     std::function<void(FormBase* window)> enter;  // opens the activity's own screen
     std::function<void(BaseFrame* window)> help;  // shows the rules; none: there is no button for them
 };

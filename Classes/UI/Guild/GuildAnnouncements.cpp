@@ -46,7 +46,7 @@ void announceLeader(const News& m) {
 }
 
 // Announces that a night's defence begins, if the message has a name, or else how it has ended. The member
-// who has started it only gets its end.
+// who has started the defence only gets the announcement of its end.
 void announceDefence(const News& m) {
     if (const std::string name = text(m.name); !name.empty()) {
         if (m.userId != GetMainPlayer()->GetUserId()) call(formatText(GetTextInfo(TextNightBegins), name));

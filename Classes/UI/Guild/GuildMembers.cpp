@@ -39,7 +39,8 @@ enum : uint32_t {
     TextRoomForMore = 992501
 };
 
-// `OfficersMenu` is for members about whom the player may decide, the other for all others, also applicants.
+// `OfficersMenu` is for members about whom the player may decide, `UsualMenu` for all others and for
+// applicants.
 constexpr const char *OfficersMenu = "CanvasMenu_1", *UsualMenu = "CanvasMenu_2";
 
 }  // namespace

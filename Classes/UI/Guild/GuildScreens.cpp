@@ -32,8 +32,8 @@ using Announcement = MSG_RESP_CONSORTIACHATBRO;
 
 MyConsortiaFrame* guildWindow() { return MyConsortiaFrame::Instance(); }
 
-// Passes an answer to a page of the guild's window if it is open. The pages request their data when they
-// open, so that they don't need earlier answers. Before that, `forOthers` sends the answer to other screens.
+// Sends an answer to other screens by `forOthers`, and then to a page of the guild's window, if that is open.
+// The pages request their data when they open, so that they don't need earlier answers.
 template <class Page, class Record>
 void onReply(Page MyConsortiaFrame::*page, void (Page::*show)(const Record&),
              const Signal<const Record&>* forOthers = nullptr) {

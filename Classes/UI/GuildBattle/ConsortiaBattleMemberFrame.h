@@ -15,7 +15,7 @@ public:
 
     // Opens the list; the caller also requests the guild's members. Does nothing while no season runs.
     void Show(uint32_t guildId);
-    // While no season runs, it shows the window of the season instead.
+    // While no season runs, shows the window of the season instead.
     void ShowFrame() override;
     void RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& message);
     void UpdateAddTimeBtn();  // shows the button for a ticket if the player can use one

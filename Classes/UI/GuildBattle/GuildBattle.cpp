@@ -89,7 +89,7 @@ void handleAnswers(GuildBattle* battle) {
             if (!attack.isLeft) ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
         });
     });
-    // Without a result, the soldiers who have died in the attack return.
+    // If the result of an attack is lost, the soldiers who have died in it return.
     Battles::resultLost.listen(
         [](const Battles::Fought& attack) { ReviveBattleRecordLostSoldier(attack.undecided.soldiers); });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);

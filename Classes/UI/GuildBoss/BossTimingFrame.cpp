@@ -70,7 +70,7 @@ void BossTimingFrame::showKind() {
     get("OKCanvs")->SetGray(done);
     get<D_Label>("OKCanvs.Label")->SetColor(White);
     setText("OKCanvs.Label", setsTime() ? Texts::Ok : Texts::Open);
-    // If the boss would be woken now, this may replace the button's text and colour.
+    // For `OpenBossNow`, this may replace the button's text and colour.
     Update();
 }
 

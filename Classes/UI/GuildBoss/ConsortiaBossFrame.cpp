@@ -151,7 +151,7 @@ void ConsortiaBossFrame::buildLadder(int type) {
 }
 
 void ConsortiaBossFrame::addRow(D_Canvas* item, const T_ConsortiaBoss& boss, int position) {
-    // The last one is used for all further rows, too.
+    // The last background is used for all further rows, too.
     constexpr const char* grounds[] = {"green", "blue", "purple", "org"};
     const size_t ground = std::min(size_t(position), std::size(grounds)) - 1;
     item->SetPicture("InfoBkg", formatText("ui/res/hero/hero_bk_%s.png", grounds[ground]));

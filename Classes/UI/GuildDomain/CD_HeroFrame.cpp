@@ -179,7 +179,7 @@ void CD_HeroFrame::_changeTab(E_CDHeroFrameTab page) {
     m_page = page;
     m_stars.stop();
     m_glow.stop();
-    const bool hasTabs = page == PageDonate && m_donation != DonateStar;  // they take the title's place
+    const bool hasTabs = page == PageDonate && m_donation != DonateStar;  // the tabs take the title's place
     SetTitle(hasTabs ? "" : GetTextInfo(page == PageDonate ? TextPromotion : TextTitle));
     show("BackImg", page != PageList);
     for (GuildDonation tab : Tabs) m_tabs.show(tab, hasTabs);

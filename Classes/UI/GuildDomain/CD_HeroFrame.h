@@ -36,7 +36,7 @@ protected:
     void _doClose() override;
 
 private:
-    const Hero* hero() const;                 // the one who is shown; null: none
+    const Hero* hero() const;                 // the hero who is shown; null: none
     std::vector<Hero*> sortedHeroes() const;  // all heroes of the guild, in the order of the list
     void _changeTab(E_CDHeroFrameTab page);
     void showList();

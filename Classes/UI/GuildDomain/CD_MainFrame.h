@@ -67,12 +67,12 @@ private:
     void hideButtons();
     void dropButtons();  // hides them, but first they fall down one after the other
     void click(E_CD_BtnFuncType button);
-    void upgradeRow();  // the selected row of walls
+    void upgradeRow();  // upgrades the selected row of walls
 
     std::vector<E_CD_BtnFuncType> m_shownButtons;  // from left to right
     MapAside m_aside;
     int m_shopNum = 0;  // as in `SetShopNum`
     CountingLabel m_ownWealth;
     Effects m_bannerGlow, m_speedGlow;
-    int m_banner = -1;  // the one that is shown; -1: none yet
+    int m_banner = -1;  // the banner that is shown; -1: none yet
 };

@@ -49,9 +49,9 @@ bool isLocked(const T_BuffInfo& buff) {
     const int level = GetConsortiaPlayer()->laboratoryLevel();
     return level < 1 || level < buff.FrontID;
 }
-// Tells which level the Tinker Room needs for it.
+// Returns the text that says which level of the Tinker Room the buff needs.
 std::string neededLevel(const T_BuffInfo& buff) { return formatText(GetTextInfo(TextLocked), buff.FrontID); }
-// Whether there is a next level, and the player may let the guild pay for it. It may still be locked.
+// Whether there is a next level, and the player may let the guild pay for it. That level may still be locked.
 bool canUpgrade(const T_BuffInfo& buff) {
     return !isLocked(buff) && guildTables().GetBuffInfoNextLvl(buff.ID) &&
            Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs);
@@ -168,7 +168,7 @@ void ConsortiaResearchFrame::showTimes() {
 void ConsortiaResearchFrame::showAll() {
     auto* list = get<D_ListBox>("CanvasMain.ListBoxMagicInfo");
     const std::vector<const T_BuffInfo*> buffs = reachedBuffs();
-    // The list only stays where the player has scrolled it if its length is the same.
+    // If the length of the list hasn't changed, it stays where the player has scrolled it.
     const bool staysInPlace = list->Count() == int(buffs.size());
     list->Build(int(buffs.size()), staysInPlace, list->GetViewOffset());
     for (size_t i = 0; i < buffs.size(); ++i)

@@ -74,7 +74,7 @@ bool isAffordable(const T_Consortia_Good_Info& good) {
 D_Canvas* cellOf(D_ListBox* list, int index) {
     return list->Data(index / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", index % Columns + 1));
 }
-// How many the player has in his bag.
+// How many items of the good's kind the player has in his bag.
 int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetItemNumByID(good.item.id); }
 
 }  // namespace

@@ -41,8 +41,8 @@ void ConsortiaWelfareRedRecordFrame::_initData() {
 }
 
 void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m) {
-    // The answer doesn't have the gift's id, so it belongs to the gift that was requested last. When the lock
-    // opens, that can already be the next one.
+    // The answer doesn't have the gift's id, so it belongs to the gift that was requested last. This is
+    // checked before the lock opens, since that can request another gift.
     const bool isOther = m_askedFor != m_gift;
     m_lock.release();
     if (!IsShow() || isOther) return;

@@ -26,8 +26,8 @@ protected:
 private:
     using FormBase::Show;
 
-    uint16_t m_gift = 0;      // the one that is shown
-    uint16_t m_askedFor = 0;  // the one that was requested last
+    uint16_t m_gift = 0;      // id of the gift that is shown
+    uint16_t m_askedFor = 0;  // id of the gift that was requested last
     // Locked while a list is awaited. If the player has opened another gift meanwhile, that one is requested
     // once the lock opens.
     RequestLock m_lock{[this] {

@@ -39,7 +39,8 @@ enum : uint32_t {
 };
 constexpr int FirstIcon = 227;  // number of the icon for the first kind of chest
 
-// The kinds of chests have pictures, which are numbered from 1. Others get the nearest.
+// The kinds of chests have pictures, which are numbered from 1. Other kinds get the picture with the nearest
+// number.
 int pictureOf(int kind) { return std::clamp<int>(kind, 1, DomainChest::Kinds); }
 
 // Returns how much activity the next chest needs.
@@ -127,7 +128,7 @@ void WelfareChestsPage::showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
     const bool isFirstPage = m.page == 0;
     if (!m_house->IsShow() || !isFirstPage) return;
     const auto hasHelped = [&m](int i) { return m.valid && i < m.total && m.entries[i].value; };
-    const bool anybody = hasHelped(0);  // the first one has done the most
+    const bool anybody = hasHelped(0);  // the first member has done the most
     auto* makers = m_page->Find<D_Canvas>("MakersCanvs");
     makers->Show("WhatLabel", anybody);
     makers->Show("NobodyLabel", !anybody);
@@ -158,7 +159,8 @@ void WelfareChestsPage::RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m) 
     if (!m_house->IsShow() || m.kind != m.ChestCame) return;
     showProgress(m.progress, m.level, m.percent);
     add(m.chest);
-    if (m_chests.size() > DomainChest::MostWaiting) m_chests.erase(m_chests.begin());  // expires first
+    // Removes the chest that expires first.
+    if (m_chests.size() > DomainChest::MostWaiting) m_chests.erase(m_chests.begin());
     showChests();
 }
 

@@ -26,7 +26,7 @@ enum : uint32_t {
     TextNoPackets = 115044
 };
 constexpr int MostGifts = 50;      // for the label that counts them
-constexpr uint16_t FineGifts = 2;  // `DomainWelfareGiftsInfo::GiftsLevel` of the finer ones
+constexpr uint16_t FineGifts = 2;  // `DomainWelfareGiftsInfo::GiftsLevel` of the finer gifts
 
 }  // namespace
 

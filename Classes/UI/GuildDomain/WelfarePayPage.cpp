@@ -34,7 +34,8 @@ enum : uint32_t {
     TextMorePay = 992545
 };
 
-// In these functions, `currency` is as in the server's message. The resource for it; 0: none.
+// Returns the resource for a currency; 0: none. In these functions, `currency` is a
+// `MSG_RESP_GUILD_SALARY_INFO::Currency`.
 int resourceOf(int currency) {
     using Salary = MSG_RESP_GUILD_SALARY_INFO;
     switch (Salary::Currency(currency)) {
@@ -56,7 +57,7 @@ std::string payText(int currency, int amount) {
     return std::to_string(amount) + (info ? " " + GetTextInfo(uint32_t(info->NameID)) : "");
 }
 
-// Whether the player would have more than he can have.
+// Whether the player would have more of the currency than he can have.
 bool overflows(int currency, int64_t amount) {
     const Player* player = GetMainPlayer();
     switch (resourceOf(currency)) {

@@ -48,8 +48,8 @@ private:
     void checkUpgrade();  // upgrades the guardian, or tells the player that something is missing
 
     E_HeroCampFrameTab m_tab = NoTab;
-    uint16_t m_camp = 1;               // the one that is shown
-    CampPanel m_panel = CampStrength;  // what is shown of it
+    uint16_t m_camp = 1;               // the camp that is shown
+    CampPanel m_panel = CampStrength;  // the open panel
     // Locked while an upgrade is requested.
     RequestLock m_lock{[this] { Refresh(); }, RequestLock::Pays};
     TabStrip m_tabs;

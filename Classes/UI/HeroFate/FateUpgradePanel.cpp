@@ -223,7 +223,7 @@ void FateUpgradePanel::_refreshAttrCanvas() {
     for (int value = 0; value < Values; ++value) {
         auto* row = m_attributes->Find<D_Canvas>(canvasOf(value));
         const ValuePlaces& places = m_places[size_t(value)];
-        row->setVisible(value != BonusHitDamage);  // the panel leaves this one out
+        row->setVisible(value != BonusHitDamage);  // the panel doesn't show this value
         row->SetText("CurNum", std::to_string(current[value]));
         row->SetText("NewNum", std::to_string(next[value]));
         row->Find<D_Label>("NewNum")->SetColor(next[value] > current[value] ? Green : White);

@@ -28,7 +28,8 @@ public:
     // `shown` is called when the panel shows a family's values, so that its host can update the hero's
     // picture.
     void onShown(std::function<void()> shown) { m_shown = std::move(shown); }
-    void onSent(std::function<void()> sent) { m_sent = std::move(sent); }  // an upgrade was requested
+    // `sent` is called when an upgrade was requested.
+    void onSent(std::function<void()> sent) { m_sent = std::move(sent); }
 
     // `mark` is the family's number. Returns false if the family has no fate, or the player has had no hero
     // of it yet. `keepsChoice`: keeps the cards that he has chosen.

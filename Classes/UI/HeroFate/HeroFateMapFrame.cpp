@@ -21,7 +21,7 @@ namespace {
 
 constexpr int CloudEffect = 171, EnterEffect = 176;
 constexpr int FloatingMap = 3;        // this valley moves up and down
-constexpr int FloatingAction = 1001;  // the tag of that action
+constexpr int FloatingAction = 1001;  // tag of the action that moves it
 
 }  // namespace
 

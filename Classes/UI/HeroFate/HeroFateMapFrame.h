@@ -15,7 +15,7 @@ public:
     static HeroFateMapFrame* Instance() { return single<HeroFateMapFrame>(); }
 
     void Close(bool animated = false) override;
-    // Chooses a valley, as its first tap does. Does nothing if the screen isn't shown.
+    // Chooses a valley, as the first tap on it does. Does nothing if the screen isn't shown.
     void SetSelectArea(uint8_t map);
 
 protected:

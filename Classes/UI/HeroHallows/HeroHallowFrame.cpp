@@ -62,7 +62,8 @@ void HeroHallowFrame::_initUI() {
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
     m_tabs.onChoose([this](int tab) { ChangeTab(E_HallowFrameTab(CarriersTab + tab)); });
     onClick("BackImg", [this] { ChangeTab(ListTab); });
-    onClick("HelpCanvas", [] { Screens::show("HallowResRecycleFrame"); });  // it explains relics, too
+    // `HallowResRecycleFrame` explains relics, too.
+    onClick("HelpCanvas", [] { Screens::show("HallowResRecycleFrame"); });
     onClick("SiteCanvs.InfoCanvas.PreImg", [this] { showOther(-1); });
     onClick("SiteCanvs.InfoCanvas.NextImg", [this] { showOther(1); });
     onClick("SiteCanvs.FilterCanvs.FilterBtn", [this] { filterClick(); });

@@ -34,7 +34,7 @@ protected:
 private:
     // `ListTab` shows all relics; the others are tabs of the relic that the player has chosen there.
     enum E_HallowFrameTab { ListTab = 0, CarriersTab = 1, UpgradeTab = 2 };
-    enum Look { Unlocked, Locked, OnHeroes };  // `OnHeroes`: as `Unlocked`, on another ground
+    enum Look { Unlocked, Locked, OnHeroes };  // `OnHeroes`: as `Unlocked`, with another background
     // A relic in the list. Locked ones are shown with their first level.
     struct Entry {
         uint8_t equipment = 0;
@@ -57,7 +57,7 @@ private:
     static void _initHeroCanvas(D_Canvas* hole, const Hero* hero, bool usable = true);
 
     // --- The carriers of the shown relic
-    int shownIndex() const;  // its index in `m_entries`; -1: none
+    int shownIndex() const;  // index of the shown relic in `m_entries`; -1: none
     bool isOwned(int index) const;
     int mostCarriers() const;
     void showOther(int step);  // the relic that is `step` further in the list, if the player owns it

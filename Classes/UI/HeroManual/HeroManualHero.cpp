@@ -116,7 +116,7 @@ void HeroManualFrame::_updateHeroSkill() {
     canvas->SetPicture("IconImg", skill->Icon);
     canvas->SetText("NameLabel", uint32_t(skill->NameId));
     canvas->SetText("LvlLabel", levelTextApart(m_skillLevel));
-    // He reaches higher levels only by his fate.
+    // The hero reaches levels above `levelByLearning` only by his fate.
     const int levelByLearning =
         heroTables().GetHeroSkillLevel(hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id));
     canvas->Show("FateTipImg", m_skillLevel > levelByLearning);

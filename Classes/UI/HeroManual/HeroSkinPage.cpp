@@ -350,8 +350,8 @@ void HeroSkinPage::ReflashSkinUp() {
                      i < costs.size() ? &costs[i] : nullptr, m_frame);
 }
 
-// Shows the values that the next level raises, now and then. At the last level, shows values that the skin
-// has.
+// Shows the values that the next level raises: as they are now, and as they are at that level. At the last
+// level, shows values that the skin has.
 void HeroSkinPage::showUpgradedValues(const UI_HeroSkinInfo& skin) {
     const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
     const Bonuses now = bonusesOf(m_skin, skin.level), then = bonusesOf(m_skin, skin.level + 1);

@@ -52,7 +52,7 @@ private:
     void showUpgradedValues(const UI_HeroSkinInfo& skin);
     void upgrade();
     void showOther(int step);           // the heroes who are `step` further in `families`
-    std::vector<int> families() const;  // those that have skins, in the order of the list
+    std::vector<int> families() const;  // families that have skins, in the order of the list
 
     FormBase* m_frame = nullptr;
     D_Canvas *m_canvas = nullptr, *m_left = nullptr, *m_infoPage = nullptr, *m_upgradePage = nullptr;

@@ -1,5 +1,5 @@
-// The manual's page about skins of buildings, and the talents that the player unlocks when their levels add
-// up to enough: he chooses one of two.
+// The manual's page about skins of buildings. When the levels of the skins add up to enough, the player
+// unlocks two talents, and chooses one of them.
 #pragma once
 
 #include <vector>

@@ -29,7 +29,8 @@ public:
         uint32_t enough = 0;                      // text if the player adds more than the hero can learn from
         std::function<void()> sayEnough = {};     // called in place of `enough`, if a text isn't sufficient
         // How many books each step moves while a finger holds one. `chosen`: how many of this kind are on the
-        // table; `left`: how many can still be moved. By default a third of those.
+        // table; `left`: how many can still be moved. By default a third of `left`, or 10 if fewer than 30
+        // are left.
         int (*hurry)(int chosen, int left) = nullptr;
     };
     // The shelf's rows have an "ItemCanvs" with "IconImg", "AddNumLabel" and "NumLabel". `changed` is called

@@ -53,8 +53,8 @@ struct LevelLesson final : BookLesson {
         const int64_t expAfter = hero.GetExp() + chosen,
                       expOfLimit = heroTables().GetHeroUpgradeExp(kind, uint8_t(limit - 1));
         const int levelAfter = heroTables().GetHeroLevel(kind, uint32_t(expAfter));
-        // A hero below the limit that his stars set sees no bar beyond it: at the limit, the last one is
-        // full.
+        // If the books take a hero up to the limit that his stars set, `barAfter` is the full bar of the
+        // level before the limit.
         const bool isBelowLimit = level < limit;
         HeroBar barAfter = HeroExpBar(kind, isBelowLimit ? std::min(levelAfter, limit - 1) : level, expAfter);
         if (barAfter.full() || (isBelowLimit && levelAfter >= limit)) barAfter.value = barAfter.maximum;

@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Signs = StepsOfPeak - 1;  // each step has one, except for the last, which reaches the peak
+constexpr int Signs = StepsOfPeak - 1;  // each step has a sign, except for the last, which reaches the peak
 constexpr int SignEffect = 232, PanelEffect = 231, GroundEffect = 233;
 constexpr Color3 Rises{118, 235, 47}, Top{255, 100, 16};
 enum : uint32_t {
@@ -63,16 +63,16 @@ constexpr Attribute attributes[] = {
     {Texts::Dodge, BonusDodge, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
     {Texts::Parry, BonusRoquet, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
 
-// `level` is the hero's peak level: how many steps he has made on all his peaks. A hero without any is like
-// one who stands on a peak: his next step is the first of the next one.
+// `level` is the hero's peak level: how many steps he has made on all his peaks. A hero of level 0 counts as
+// on a peak: his next step is the first one to the next peak.
 bool isOnPeak(int level) { return level % StepsOfPeak == 0; }
 bool reachesPeakNext(int level) { return isOnPeak(level + 1); }
 
 const TopLevelInfo* rowOf(int level) { return heroBonusTables().GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
 
-// The steps of the peak that the hero climbs: on a peak, those of the next one. Once he is on the last peak,
-// they are found by the level before his, which is one of its steps.
+// The steps to the peak that the hero climbs; if he is on a peak, those to the next one. On the last peak,
+// where no step follows, the level before his finds the steps of this peak.
 std::vector<TopLevelInfo> stepsOfPeak(int level) {
     if (!rowOf(level + 1)) return heroBonusTables().GetVecTopLevelByLvl(level - 1);
     return heroBonusTables().GetVecTopLevelByLvl(isOnPeak(level) ? level + 1 : level);
@@ -215,7 +215,8 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
     right->SetText("NullLabel", row ? TextNoCosts : TextAtTop);
 }
 
-// Fills the ring by the hero's steps and by what he has read for the next one, with a light where it ends.
+// Fills the ring by the hero's steps, and by the experience that he has read for the next step. A light marks
+// the end of the filled part.
 void HeroPeakLevelFrame::showRing() {
     const int step = int(hero()->GetTopLevel()) % StepsOfPeak;
     const TopLevelInfo* row = next();
@@ -246,8 +247,8 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
     for (const Attribute& attribute : attributes)
         setText(std::string("AtrCanvs.") + attribute.total + ".CurNum", std::to_string(sums[attribute.sum]));
 
-    // One row for the level, and below it two for the first attributes that the next step raises; at the top,
-    // for the first that the peaks have raised. A row without a name is hidden.
+    // The first row shows the level. The two below it show the first attributes that the next step raises, or
+    // if all peaks are reached, the first that the peaks have raised. A row without a name is hidden.
     constexpr int rows = 3;
     auto* right = get<D_Canvas>("CanvsStar.RightInfoCanvs");
     const auto show = [&](int i, const std::string& name, const std::string& now, const std::string& next) {

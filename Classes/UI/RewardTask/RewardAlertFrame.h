@@ -14,7 +14,7 @@ public:
     RewardAlertFrame() : FormBase("RewardAlert.xml") {}
     static RewardAlertFrame* Instance() { return single<RewardAlertFrame>(); }
 
-    // Shows the reward of a task, by its id, which can also be the task of the whole board.
+    // Shows the reward of a task, or of the board itself. `task`: the id of either.
     void goShow(uint16_t task);
     // Shows the ribbons and receipts of a guild battle.
     void ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& record);
@@ -36,7 +36,7 @@ private:
     void back(Ending ending);  // shows the screen from which the window was opened
 
     uint16_t m_task = 0;     // the task whose reward is shown; 0: the reward of a guild battle is shown
-    bool m_forTime = false;  // it is the reward for finishing the board early
+    bool m_forTime = false;  // the reward for finishing the board early is shown
     bool m_last = false;     // the board has no further reward
     uint32_t m_title = 0, m_words = 0;  // ids of texts
     std::vector<Goods> m_rewards;

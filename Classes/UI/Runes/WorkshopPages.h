@@ -89,11 +89,11 @@ private:
 
     void _ExchangeSelPosyItem(uint16_t id);
     void _ExchangeInitInfo();             // fills the left side
-    int _ReflashMaxNum_Exchange() const;  // how many runes can be made from the player's lines, and fit in
-    bool hasRoomForRune() const;          // if false, says so
+    int _ReflashMaxNum_Exchange() const;  // how many runes can be made from the lines, and fit into the bag
+    bool hasRoomForRune() const;          // whether the bag has room for a rune; if not, tells the player
     void exchangeClick();
     void _ShowExchangeInfoPop();  // opens `m_pop`
-    void exchange();              // makes as many runes as the player has chosen there
+    void exchange();              // makes as many runes as the player has chosen in `m_pop`
 
     uint16_t m_rune = 0;  // id of the rune that is made
     InnerPop m_pop;       // what the rune adds, and how many are made
@@ -136,7 +136,7 @@ private:
 
     std::array<uint16_t, 2> m_lines{};  // ids of the chosen lines; 0: none
     std::array<uint16_t, 2> m_asked{};  // the lines to melt; if they are good, the player is asked first
-    // Levels with a line whose stack in the bag is full. They can't be melted, since it could be the new
-    // line.
+    // Levels with a line whose stack in the bag is full. Lines of these levels can't be melted, since the new
+    // line could be that one.
     std::set<int> m_fullLevels;
 };

@@ -24,7 +24,7 @@ public:
     static constexpr bool Animated = true, AtOnce = false;  // values for `animated`
     // Updates the buttons for the selected field.
     void RefreshTipBtn(bool animated) override;
-    void ResetControl() override;  // hides them
+    void ResetControl() override;  // hides the buttons
     // Shows level, stamina and ink.
     void UpdateSTInfo();
     // Shows the ink. `type`: an `E_UpdatePlayerType`; for other values than ink, nothing changes. If

@@ -57,7 +57,7 @@ std::vector<D_Control*> STMainFrame::controls(const std::vector<E_ST_BtnFuncType
     return all;
 }
 
-// --- Showing and hiding them
+// --- Showing and hiding the buttons
 
 void STMainFrame::RefreshTipBtn(bool animated) {
     if (!IsShow()) return;
@@ -108,7 +108,7 @@ void STMainFrame::ResetControl() {
     if (IsShow()) hideButtons();
 }
 
-// --- Which ones
+// --- Which buttons a field has
 
 std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::buttonsFor(const SandTableField& field) {
     if (!field.IsCompleted()) return {};
@@ -164,7 +164,7 @@ void STMainFrame::nameFunction(const SandTableField& field) {
     set("ui/res/bag/box.png", Texts::Open);
 }
 
-// --- What they do
+// --- What the buttons do
 
 void STMainFrame::click(E_ST_BtnFuncType button) {
     SandTableField* field = picked();

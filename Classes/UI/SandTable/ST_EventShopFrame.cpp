@@ -31,7 +31,7 @@ Goods itemOf(const SandTableGoods& goods) {
     return {.type = RewardItem, .id = goods.item, .amount = goods.count};
 }
 
-// Whether the game knows how to pay with it: a server may send any number.
+// Whether the game knows the currency: a server may send any number.
 bool isKnown(SandTableGoods::Currency currency) {
     switch (currency) {
         case SandTableGoods::RedInk:
@@ -132,7 +132,7 @@ void ST_EventShopFrame::showDetails(size_t index) {
     m_chosen = index;
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), itemOf(goods));
     setText("CanvasPop.CanvasMain.NameLabel", rewardName(itemOf(goods)));
-    constexpr int one = 1;  // whatever the number of them
+    constexpr int one = 1;  // the text describes a single item, whatever the amount
     setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(goods.item, one));
     const T_ItemInfo* item = itemTables().GetItemDBInfo(goods.item);
     setText("CanvasPop.CanvasMain.haveNum",
@@ -159,7 +159,8 @@ void ST_EventShopFrame::confirm() {
                                          this);
     };
     const auto sayTooLittle = [&] { say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price))); };
-    // Sparks can pay for missing coins and dew. If there are too few, missing coins have a text of their own.
+    // Sparks can pay for missing coins and dew. If there are too few sparks, missing coins have a text of
+    // their own.
     const auto sparksSuffice = [&](E_PayInfoType currency, int owned) {
         const int missing = price.amount - owned;
         return missing <= 0 || Player::ProduceExchange(missing, currency) <= player.GetCredit();
