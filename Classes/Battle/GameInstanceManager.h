@@ -47,7 +47,7 @@ private:
     struct PetEntry {
         uint16_t skillLevel, kind, level, owner;  // `owner`: the `id` of its hero
     };
-    void addAttackers();  // puts all that have arrived into the battle
+    void addAttackers();  // adds the attackers in `m_arrived` to the battle
     HeroSpec specOf(const HeroEntry& entry) const;
 
     SceneBattleInterface& m_battles;

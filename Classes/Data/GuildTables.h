@@ -22,7 +22,7 @@ struct T_BuffInfo {
     uint8_t ID = 0, Level = 0;
     uint8_t GroupID = 0;       // shared by all levels of a buff
     uint8_t FrontID = 0;       // the level of the guild's laboratory that is needed
-    int32_t MagicID = 0;       // the spell that casts it in battles; 0: none
+    int32_t MagicID = 0;       // the spell that gives the buff in battles; 0: none
     int32_t UpgradeMoney = 0;  // the guild's wealth to research the next level
     int32_t CostMoney = 0;     // pledges that a member pays to use it
     int32_t Num = 0;           // isn't used
@@ -131,7 +131,7 @@ public:
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
     const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id) const;
     const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id) const;
-    int32_t welfareChestsMax() const;  // a day, for a guild and for each member
+    int32_t welfareChestsMax() const;  // the most chests a day, for a guild and for each member
 
 private:
     // Reads the table if necessary, and returns this object.

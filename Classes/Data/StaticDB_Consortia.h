@@ -50,7 +50,7 @@ public:
     // ends.
     void Clear();
 
-    // The heroes whom guilds can have: `Guide` is for "guild" in these names. The rows belong to the table of
+    // The heroes whom guilds can have. `Guide` means "guild" in these names. The rows belong to the table of
     // heroes.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;  // null for other heroes

@@ -91,7 +91,8 @@ void add(int32_t& bonus, int value) {
 void addCells(uint8_t& range, int cells) { range = uint8_t(std::max<int>(int8_t(range + cells), 0)); }
 
 bool isImmuneTo(int kind, int value, const CBaseObject& unit) {
-    const bool canBeHeld = unit.kind < 0 || unit.isTower();  // other buildings do nothing that could stop
+    // Buildings other than towers do nothing that a stun could stop.
+    const bool canBeHeld = unit.kind < 0 || unit.isTower();
     switch (kind) {
         case Buff::Stun: return !canBeHeld || (unit.status & (NoStun | NoStun2 | NoStun3));
         case Buff::Silence:
@@ -127,7 +128,7 @@ void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T
     if (target.status & BuffShield) {
         // The shield blocks an enemy's buff, and is lost by that.
         if (spell.camp != target.camp) {
-            target.buffs.shieldLost = now ? int32_t(now) : 1;  // 0 would mean that none is lost
+            target.buffs.shieldLost = now ? int32_t(now) : 1;  // 0 would mean that no shield is lost
             target.status &= ~BuffShield;
             RemoveBufferEffect(target, Buff::Shield);
             return;

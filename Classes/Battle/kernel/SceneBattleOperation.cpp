@@ -112,7 +112,7 @@ double SceneBattleOperation::GetHurtPlus(E_Game_Camp_State camp) {
 
 E_GameAttack_State SceneBattleOperation::JudgeAttackState(const CBaseObject& attacker,
                                                           const CBaseObject& target) {
-    constexpr double Thousandths = 0.1;  // from chances in 1/10000
+    constexpr double Thousandths = 0.1;  // factor from chances in 1/10000 to thousandths
     const int missed = truncated((target.GetDodgeChance() - attacker.GetRoquetChance()) * Thousandths);
     if (m_random.randGet(1000) < missed) return AttackMissed;
     const int critical = truncated((attacker.GetCritChance() - target.GetTenacityChange()) * Thousandths);

@@ -94,7 +94,7 @@ public:
     // Positions are in map units. `node`: the spell's figure, which the battle only passes on.
     bool CastMagicFromPlayer(INode* node, uint16_t skill, battle::Point at);
     void SetMagicPostion(int slot, battle::Point at);  // `slot`: an index of `playerSpells`
-    void StopMagicFromPlayer(const INode* node);       // forgets the figure; the spell works on
+    void StopMagicFromPlayer(const INode* node);       // forgets the figure; the spell continues
 
     // If a skill has killed the unit: casts its last talents, revives it if it has a second life, and counts
     // the loss.

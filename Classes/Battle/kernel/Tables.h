@@ -47,8 +47,8 @@ public:
     virtual uint16_t GetBuildingTotem(uint16_t hero) const = 0;
 
     // Heroes who are bound to a tower give it experience, and so levels with bonuses. `kind`: the tower's
-    // `towerKind`. `slot`: the quality of the heroes, as those of each quality count for themselves.
-    virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;  // what one hero gives
+    // `towerKind`. `slot`: the quality of the heroes, since the experience of each quality is counted apart.
+    virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;  // from one hero
     virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,
                                                                             int32_t experience) const = 0;
     virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t kind, uint8_t slot,

@@ -57,7 +57,7 @@ private:
     void _uploadComplete(const CurlResponse& response);
     void _downloadComplete(const CurlResponse& response);
     bool readGuildDefence(const std::string& bytes);
-    void answer(ReplayResult result);  // to the screen that has asked
+    void answer(ReplayResult result);  // calls the function in `ReplayBack` for the current video
     // Returns the folder for downloads. The first call deletes all videos in it but five.
     std::string GetDownPath();
 

@@ -12,6 +12,6 @@ enum HeroCostState {
     CostsMet,
     MoneyShort,    // only coins are missing
     CrystalShort,  // only dew is missing
-    CostsShort,    // something else is missing, or both of them
+    CostsShort,    // something else is missing, or both coins and dew
 };
 HeroCostState stateOfCosts(std::span<const Goods> costs);

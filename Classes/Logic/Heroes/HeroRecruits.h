@@ -46,7 +46,7 @@ public:
     static MSG_RESP_HEROAC_INFO limitedOffer();
     static MSG_RESP_HEROLOTTERY_INFO lotteryOffer();
     static bool lotteryTakesCards();             // false: it takes sparks
-    void CheckLimitedRecruit(int callingCards);  // marks the limited offer if so many cards are enough
+    void CheckLimitedRecruit(int callingCards);  // marks the limited offer if these cards are enough for it
     void update(float seconds);                  // closes offers whose time is over
 };
 
