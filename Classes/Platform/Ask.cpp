@@ -9,7 +9,7 @@ void askPlayer(uint32_t question, const std::function<void()>& then) {
 }
 
 std::optional<engine::Point> placeOfAnswer(bool yes) {
-    // The controls that each key taps: the first that is on the screen.
+    // The controls that each key can tap. It taps the first one that is on the screen.
     const bool prefersOk = ExitFrame::Instance()->prefersOk();
     const std::vector<const char*> enter{"AlertFrame.CanvasMain.SubMitCanvas",
                                          "PayAlertFrame.CanvasMain.SubMitCanvas",

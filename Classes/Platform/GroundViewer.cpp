@@ -84,7 +84,7 @@ public:
     void deleteBackward() override { m_typed.clear(); }
 
 private:
-    // Shows a state on this map, or on its own one.
+    // Shows a game state on a map. `OwnMap`: on the map that belongs to the state.
     static constexpr int OwnMap = 0;
     void show(int state, int map = OwnMap) {
         const GameStateInfo& row = gameState(state);

@@ -108,7 +108,7 @@ private:
     Weak<INode> m_node;
 };
 
-// A page of stands, or a single one.
+// Shows a page of stands, or a single stand.
 class Sheet : public Layer, public TextInput {
 public:
     Sheet() : m_nodes(NodeManager::GetInstance()->allNodes()) {

@@ -9,7 +9,7 @@
 enum E_InlayOperation {
     InlayIntoEmpty = 0,
     InlayRemove = 1,
-    InlayInPlace = 2,  // replaces a line by another one, a rune by another one, or all lines by a rune
+    InlayInPlace = 2,  // replaces the line in this position, or the hero's rune; a rune replaces all lines
 };
 
 struct MSG_REQUEST_INLAYHEROPOSY {

@@ -129,7 +129,7 @@ inline void RequestGetSandTableEvent() {
 inline void RequestUpgradeSandTableBuilding(int32_t cell) {
     sendOnce(request(SandTableRequests::UpgradeField, cell));
 }
-// `box`: from 0. Returns false if it wasn't sent, for example since an equal request still waits for its
+// `box`: from 0. Returns false if the request wasn't sent, for example since an equal one still waits for its
 // answer.
 inline bool RequestChestOpen(uint8_t box) {
     return sendOnce(request(SandTableRequests::OpenChest, int32_t(box)));

@@ -130,5 +130,5 @@ void RequestTerritoryUpdateLineup(uint8_t lineup);  // for the line-up's present
 // Requests the video of the battle for a fort. `lastVideo`: the number of the last one that the player has
 // got; 0: none.
 void RequestTerritoryWatch(uint8_t fort, uint16_t lastVideo);
-// Reports that the next battle's video hasn't come. Callers set the record's fields after `guildId`.
+// Reports that the next battle's video hasn't arrived. Callers set the record's fields after `guildId`.
 void RequestTerritoryWatchLog(MSG_REQUEST_TERRITORY_WATCH_LOG record);

@@ -79,6 +79,7 @@ struct MSG_REQUEST_TRIGGERGIFT_LACK {
 static_assert(sizeof(MSG_REQUEST_TRIGGERGIFT_LACK) == 16);
 
 inline void RequestTriggerGiftInfo() { send(request(1950)); }
-// In Classes/Logic/Gifts/LimitedPacks.cpp. `option`: for sparks; the store sells the others.
+// Defined in Classes/Logic/Gifts/LimitedPacks.cpp. `option`: one that costs sparks; the store sells the
+// others.
 void RequestTriggerGiftBuy(uint16_t gift, uint8_t option);
 void RequestTriggerGiftLack(uint32_t hero, uint8_t kind);

@@ -21,7 +21,7 @@ enum class From : uint8_t {
     RewardTask,   // what a task of the Notice Board asks for, by its kind
     SevenDays,    // what a task of the first week asks for
     Growth,       // advice how to get stronger, by the text id of its name
-    FreeLottery,  // what a prize of the events' page asks for: a `CardErrand`
+    FreeLottery,  // errands for prizes on the events' page, by `CardErrand`
     Daily,        // tasks of the day that lead somewhere, by their id
 };
 

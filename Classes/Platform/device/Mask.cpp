@@ -40,7 +40,8 @@ Mask::Mask() {
         frames.push_back(resolved(formatText("ui/res/interlude/%03d.png", i)));
     Sprite* spinner = Sprite::create(frames[0]);
     spinner->setPosition(window.width / 2, window.height / 2);
-    // As large as its picture in a window of 1280 x 720, and also in a narrower one up to 4:3.
+    // At a window height of 720, it is as large as its picture. In windows narrower than 4:3, the width
+    // limits its size.
     spinner->setScale(std::min(window.width / 960, window.height / 720));
     spinner->run(RepeatForever::create(Frames::create(frames, FrameSeconds)));
     addChild(spinner);

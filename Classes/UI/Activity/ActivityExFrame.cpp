@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-// The first two tabs list notices and games: the first one has the type that the server has sent first.
+// The first two tabs list notices and games. The type that the server has sent first is on the first tab.
 // `ActivityLinkTab` has the other tabs.
 enum Tab { FirstTab, SecondTab };
 
@@ -69,7 +69,8 @@ void ActivityExFrame::_initUI() {
     for (int kind = 0; kind < ActivityKinds; ++kind) {
         auto* canvas = get<D_Canvas>(Content + ActivityPanel::canvasName(ActivityKind(kind)));
         m_panels[kind]->attach(*this, canvas);
-        onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);  // none if it is played here
+        // Games that are played on this page have no such button.
+        onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);
     }
 
     // The long text and the notices can scroll.

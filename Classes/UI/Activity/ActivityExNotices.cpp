@@ -39,7 +39,7 @@ float write(D_Label& label, const std::string& text) {
     return std::max(label.getFontContentSize().height, uiScaled(least));
 }
 
-// Shows a picture; without a file, it is still being loaded.
+// Shows a picture. While it is loading, `file` is empty, and a text is shown instead.
 void paint(D_Canvas& canvas, const std::string& file) {
     canvas.Show("Img", !file.empty());
     canvas.Show("ImgLoading", file.empty());

@@ -27,7 +27,7 @@ std::optional<ActivityPanel::Caption> captionOf(int mark) {
     if (!info) return {};
     ActivityPanel::Caption caption{text(info->title), text(info->about)};
     if constexpr (requires { info->price; }) {
-        // A fraction is the savings bank's price in real money.
+        // Leaves out the savings bank's price, which isn't an integer, since it is in real money.
         if constexpr (std::is_integral_v<decltype(info->price)>) caption.price = info->price;
     }
     return caption;

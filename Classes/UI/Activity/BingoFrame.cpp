@@ -184,8 +184,8 @@ void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
 void BingoFrame::prizeClick(int number) {
     Info record = info();
     const BingoPrize* prize = prizeOf(record, number);
-    if (prize && !prize->taken) {  // the servers check whether it is reached
-        // If the mailbox is full, it opens instead.
+    if (prize && !prize->taken) {  // the servers check whether the prize is reached
+        // If the mailbox is full, opens the mailbox instead.
         if (playerMail->ChecktGoodsEmailCount()) RequestAcBingoGain(uint8_t(mark()), uint8_t(number));
         return;
     }

@@ -81,7 +81,8 @@ void FreeLotteryPanel::attach(ActivityExFrame& screen, D_Canvas* canvas) {
     for (int card = 1; card <= Cards; ++card)
         onTap(canvas->Find(formatText("MainCanvas.Item_%d", card)), &screen,
               [this, card] { turnCard(card); });
-    // The first button takes the prize at once, the second one all of it.
+    // The first button takes the prize at once, which can halve it. The second one takes all of it, after an
+    // errand.
     onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_1"), &screen,
           [] { AlertFrame::Instance()->Show(AlertTakePrize, {activities->selectedMark}, &page()); });
     onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_2"), &screen, [this] { earnPrize(); });

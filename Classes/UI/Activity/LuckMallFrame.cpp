@@ -182,7 +182,7 @@ void LuckMallFrame::DoRequestAcLuckMallReflash() {
 }
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {
-    constexpr double tolerated = 3;  // seconds: a countdown that is less wrong doesn't jump
+    constexpr double tolerated = 3;  // seconds: the countdown is only corrected if it is wrong by more
     m_lock.release();
     if (!storeCoins(m)) return;
     const int before = activities->get<Info>(m.mark)->discount;

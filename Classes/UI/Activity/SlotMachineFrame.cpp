@@ -175,7 +175,7 @@ void SlotMachineFrame::updateUI() {
     showTime();
 }
 
-// Shows the box, and how many pulls it still takes.
+// Shows the box, and how many pulls are still needed for it.
 void SlotMachineFrame::showBox(const Info& info) {
     const bool counts = info.isOpen && info.pullsPerBox;
     const int pulls = counts ? int(info.pulls % info.pullsPerBox) : 0;
@@ -300,7 +300,7 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     get(Main + "GoBtn")->SetTouchEnable(false);  // until the reels stop
     const int effect =
         m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
-    if (effect < 0) stopReels(answer, prize);  // it doesn't play
+    if (effect < 0) stopReels(answer, prize);  // the effect doesn't play
 }
 
 void SlotMachineFrame::showPulls(int gained) {

@@ -20,7 +20,8 @@ public:
 
     void Reflash();  // shows the current data, and stops all animations
     void Refresh() override { Reflash(); }
-    void Update(double seconds);  // updates how much time is left; when the machine closes, the whole window
+    // Updates how much time is left, or the whole window when the machine closes.
+    void Update(double seconds);
     void Close(bool animated = false) override;
     void RespSlotMachineBuyCoins();
     // `gained`: by how much the number of pulls that count for the box has risen.

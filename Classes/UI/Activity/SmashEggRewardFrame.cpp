@@ -58,7 +58,7 @@ void SmashEggRewardFrame::_initData() {
 }
 
 void SmashEggRewardFrame::_closeClickEvt(D_Control*) {
-    g_bDoShowFrame = m_caller;  // the caller opens in its place, so that no notice may open
+    g_bDoShowFrame = m_caller;  // if a caller opens next, no notice may open before
     Close(false);
     g_bDoShowFrame = false;
     if (m_caller) m_caller->ShowFrame();

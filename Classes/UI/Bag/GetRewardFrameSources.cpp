@@ -128,8 +128,8 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     Show(std::move(won));
 }
 
-// Adds the contents of parcels to the last box, unless it is already open or contains something else. Then
-// they get a box of their own.
+// Adds the contents of parcels to the last box. If that is already open or contains something else, the
+// contents get a box of their own.
 void GetRewardFrame::addContents(const std::vector<Goods>& things) {
     const bool isClosed = m_state == Flying && !m_launched;
     Won* box = isClosed ? &m_won : nullptr;

@@ -27,7 +27,7 @@ struct ItemInfoOffer {
 // The text above a list.
 enum ItemInfoTip : uint32_t {
     ItemInfoContents = 34787,  // the player gets all items of the list
-    ItemInfoOneOf = 34936,     // he gets one of them
+    ItemInfoOneOf = 34936,     // the player gets one item of the list
     ItemInfoOfDay = 34821,     // rewards for a day of the first week
 };
 

@@ -38,7 +38,7 @@ private:
     const T_SoldierInfo* m_kind = nullptr;  // the kind that is shown
 };
 
-// For a kind that the player can't train yet: which level another kind, found by `missingFor`, needs first.
-// `lockedText` is short, for cards; `needsText` is a sentence.
+// Both texts name what the player needs before he can train a kind: a level of another kind, as `missingFor`
+// returns it. `lockedText` is short, for cards; `needsText` is a sentence.
 std::string lockedText(const SoldierDepend& missing);
 std::string needsText(const SoldierDepend& missing);

@@ -117,8 +117,9 @@ struct Terms {
     // --- How it leads there
     int tab = 0;          // if set, replaces the caller's tab
     int id = 0;           // if set, replaces the caller's `id`
-    bool closes = false;  // closes the screen with the button, once it is certain that the player gets there
-    // Closes that screen before anything else, since the town's menus fold when a window closes.
+    bool closes = false;  // closes the screen with the tapped button, once all conditions are met
+    // Closes the screen with the tapped button before the destination opens, since the town's menus fold when
+    // a window closes.
     bool closesFirst = false;
 
     // --- What it requires

@@ -182,7 +182,8 @@ void BattleCourse::update(float seconds) {
     const BattlePhase* now = present();
     if (!now || now->seconds <= 0) return;
     const float battleSeconds = seconds * float(speed->factor());
-    const bool allStepsHaveRun = Stage::Instance()->GetBattleFrameCount() < 1;  // also if they aren't limited
+    // Also true if the steps aren't limited.
+    const bool allStepsHaveRun = Stage::Instance()->GetBattleFrameCount() < 1;
     const bool isUp = m_secondsLeft <= battleSeconds && allStepsHaveRun;
     m_secondsLeft = std::max(m_secondsLeft - battleSeconds, 0.f);
     if (now->showsClock) showTime();

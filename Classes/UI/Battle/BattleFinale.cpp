@@ -88,7 +88,8 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
         star->stopActions();
         star->setVisible(i <= stars);
         if (i <= stars) strike(effects, star, i, ending.after);
-        // The pan is shown in place of the stars, with the splinters of all of them.
+        // If the damage counts as a success, a pan is shown in place of the stars, with the splinters of all
+        // stars.
         if (ending.hurt) playOn(effects, splintersOf(i), glad->Find("Pan"), ending.after);
     }
 }

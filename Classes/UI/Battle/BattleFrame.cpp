@@ -400,7 +400,7 @@ void BattleFrame::UpdateRob() {
     // If the server replays the battle from the player's operations, it needs no reports of loot.
     if (!SceneBattleInterface::Instance()->GetSceneBattleMode())
         RequesGetbattleResource(robbed.money, robbed.crystal);
-    // Adds the guild's bonus, and returns how much of it all fits into the player's store. The rest is lost.
+    // Adds the guild's bonus, and returns how much of the sum fits into the player's store. The rest is lost.
     const auto bringHome = [this](int amount, int room, int& broughtHome, int& leftBehind) {
         const int gained = int(int64_t(amount) * (100 + m_plunderBonus) / 100);
         const int fits = std::min(gained, std::max(room, 0));

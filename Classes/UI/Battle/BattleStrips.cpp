@@ -151,7 +151,7 @@ bool BattleStrips::addHero(const Hero& hero, bool canBeSent) {
     if (!item) return false;
     ActionPlayer::preloadHero(hero.GetBaseID());
     item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
-    constexpr int full = 100;  // until the battle tells his HP
+    constexpr int full = 100;  // until the battle reports his HP
     auto* health = item->Find<D_ProgressEx>("ProgressHp");
     health->setVisible(true);
     health->SetMaximum(full);

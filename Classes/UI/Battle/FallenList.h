@@ -33,7 +33,8 @@ void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const st
 // Shows the units that the player has lost as the defender, heroes first, in a row of base/own_losses.xml,
 // which is centred in its panel.
 void showLosses(const std::string& units, D_Canvas* row);
-// Both show what the player has lost in the battle that just ends, for which the server sends no list: in
-// such a row, or in a list of base/fallen_list.xml. A sweep costs no units.
+// Both show what the player has lost in the battle that just ends, since the server sends no list of it.
+// `showOwnLosses` fills a row like that of `showLosses`, `listOwnLosses` a list of base/fallen_list.xml.
+// `swept`: a sweep costs no units.
 void showOwnLosses(D_Canvas* row, bool swept = false);
 void listOwnLosses(D_ListBox* list);

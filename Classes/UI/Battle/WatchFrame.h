@@ -64,6 +64,6 @@ private:
     bool mayEnd() const;  // whether the player can end the battle, or leave
 
     E_Game_State m_state;
-    int m_attackersLeft = 0;       // those of the server who haven't died yet
+    int m_attackersLeft = 0;       // how many attackers from the server are still alive
     bool m_finishPending = false;  // the connection was lost when the battle should have ended
 };

@@ -57,7 +57,7 @@ private:
     D_ListBox* m_opponents = nullptr;
     AttemptBars m_battles;
     Pager m_pager;
-    MSG_RESP_BEST3_RANKING m_ranking{};  // the page that has arrived last; its `total` is 0 before
+    MSG_RESP_BEST3_RANKING m_ranking{};  // the page that has arrived last; `total` is 0 before the first one
     int64_t m_shownOpponent = 0;         // whose line-ups the pop-up shows; 0: it is closed
     float m_cooldown = 0;                // seconds until the player can request other opponents
     Effects m_badge, m_reward;           // on the picture of the player's level; see `markReward`

@@ -31,7 +31,7 @@ GuideBegin whenOpen(const char* screen) {
     return hasPlayed() ? GuideBegin::Learned : nowIf(buildingOf(ContestGreen) && Screens::isShown(screen));
 }
 
-// A text beside a part of the season's screen. If the player has closed that, the guide ends.
+// A text beside a part of the season's screen. If the player has closed the screen, the guide ends.
 GuideStep sayInSeason(int text, const char* part) {
     return after(on(Season, [] {}), say(text, Season, part));
 }

@@ -24,7 +24,7 @@ protected:
     void _initData() override;
 
 private:
-    void showTime();  // until the boss closes or rests, or the next one opens
+    void showTime();  // shows how long the season's present state lasts
 
     // --- While the boss can be fought
     void showInfo();

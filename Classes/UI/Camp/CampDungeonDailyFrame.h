@@ -15,10 +15,10 @@ protected:
     void _setText() override;
 
 private:
-    // X of a cell, from 0, if there are so many gifts: one or two are centred.
+    // Returns the X position of a cell, from 0, for this number of gifts. One or two gifts are centred.
     float cellX(size_t cell, size_t gifts) const;
     void showButtons();
-    void collect();  // takes the gifts as they are
+    void collect();  // takes the gifts without doubling them
 
     static constexpr size_t Cells = 4;  // no floor gives more gifts
     LayoutPosition m_cells[Cells], m_takeButton, m_doubleButton;

@@ -23,9 +23,9 @@ protected:
 
 private:
     void updateInfo();       // the boss's button: whether it is shown, its picture and its text
-    void updateBossTime();   // the text on it
+    void updateBossTime();   // updates the text on the boss's button
     void updateFloorInfo();  // the floors, and the button to attack
-    void openBoss();         // his screen; while a reward for the last season waits, that instead
+    void openBoss();  // opens the boss's screen, or the last season's reward if it waits for the player
 
     Effects m_clouds, m_ranks;  // `m_ranks`: on the button that opens the ranking
 };

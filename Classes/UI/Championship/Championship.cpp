@@ -43,7 +43,7 @@ void InstallChampionshipScreens() {
         }
     });
     Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>([=](auto& message) {
-        if (message.result) return;  // there was none
+        if (message.result) return;  // no reward was paid
         home->RespHeroChampionshipReward();
         say(Texts::PlaceHasPaid);
     });

@@ -59,7 +59,8 @@ bool hasTicket() { return playerItemUse->CanUseItem(ChampionshipTicket) > 0; }
 // Whether only newer versions of the game know this phase. Then the servers decide whether a match can begin.
 bool isUnknown(uint8_t phase) { return phase > MSG_RESP_HERO_CHAMPIONSHIP_INFO::Off; }
 
-// Whether a match can begin. In the phase `Fights` it can until the season's time is up, in `Fixed` only then.
+// Whether a match can begin: in the phase `Fights` until the season's time is up, in the phase `Fixed` only
+// after that.
 bool isMatchTime(uint8_t phase, bool isTimeUp) {
     using Info = MSG_RESP_HERO_CHAMPIONSHIP_INFO;
     return (phase == Info::Fights && !isTimeUp) || (phase == Info::Fixed && isTimeUp);

@@ -58,7 +58,7 @@ void BoardComposer::choose(BoardCategory category) {
     std::string filledIn;
     if (category == BoardSeeksGuild) filledIn = std::to_string(ownBattlePower());
     if (category == BoardSeeksMembers) filledIn = text(Guild::record().name);
-    std::erase(filledIn, '#');  // in the name of a guild
+    std::erase(filledIn, '#');  // a guild's name can contain this sign, which separates the parts of a post
     if (!filledIn.empty()) m_post += "#" + filledIn;
     m_label->SetText(Board::textOf(m_post));
     m_label->SetColor(Chosen);

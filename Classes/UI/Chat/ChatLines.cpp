@@ -21,7 +21,7 @@ namespace {
 // The most messages in the list; `MostWithNews` if the newest one is a guild's notice.
 constexpr size_t MostLines = 51, MostWithNews = 50;
 
-// The button that mutes a message's sender. Its tag is what it shows.
+// The button that mutes a message's sender. Its tag is the state that its picture shows: `Muted` or `Heard`.
 constexpr const char* MuteButton = "ImgMsg";
 enum { Muted = 0, Heard = 1 };
 

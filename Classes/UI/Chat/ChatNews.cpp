@@ -30,7 +30,7 @@ enum : uint32_t {
 constexpr bool Loud = true, Quiet = false;  // whether a new message makes a sound
 constexpr size_t LongestInBubble = 64;      // longer texts in the guild's chat are cut
 
-// The player has left his guild. Before the guild's record has arrived, this is false.
+// Whether the player is in no guild. Before the guild's record has arrived, this is false.
 bool hasNoGuild() { return Guild::record().guildId == NoGuild; }
 
 // Returns a text field of a message, without its last character if that has been cut in two.

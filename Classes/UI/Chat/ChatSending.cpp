@@ -44,7 +44,7 @@ int coolDownOf(int tab) {
 
 }  // namespace
 
-// --- Of the open page
+// --- The open page's input, and where it sends to
 
 D_EditBox* ChatFrame::edit(int tab) const {
     constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};  // by tab

@@ -11,8 +11,8 @@ public:
     CloudDataFrame() : FormBase("CloudData.xml") {}
     static CloudDataFrame* Instance() { return single<CloudDataFrame>(); }
 
-    // Called when the layout editor begins to open. Whether the player has a backup but no layouts on this
-    // device: then the window will offer to restore them.
+    // Called when the layout editor begins to open. Returns whether the player has a backup, but no layouts
+    // on this device. If so, the window will offer to restore the backup.
     bool CheckShow();
     void offer();  // called when the layout editor is open: shows the window if `CheckShow` has returned true
     // Called when the server has sent the time of the last backup. If the layout editor is still open, the

@@ -122,7 +122,8 @@ void AlertFrame::layOut() {
     if (has(AlertKind::Countdown) && m_args.size() == 1) _startTimer(float(m_args[0]));
 }
 
-// A kind needs exactly `values` of them; if this is negative, at least as many; if it is 0, any number.
+// Whether there are enough values for a kind: exactly `row.values`, or at least -`row.values` if that is
+// negative. If it is 0, any number is enough.
 bool AlertFrame::hasEnough(const AlertKind& row, const AlertArgs& args) {
     const int given = int(args.size());
     return row.values > 0 ? given == row.values : given >= -row.values;
