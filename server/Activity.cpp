@@ -26,7 +26,7 @@ std::string notice(Mark mark, const std::string& title, const std::string& text)
 }
 
 std::string news(World&, Query&) {
-    // The first notice begins with one of these texts, another one each day.
+    // Each day, the first notice begins with another one of these texts.
     static constexpr const char* heard[] = {
         "Down by the Contest Green the tents are up, and the soup is free for the brave.",
         "Somebody has tied a goat to the turntable. So far the goat is winning.",

@@ -25,7 +25,7 @@ constexpr int64_t PowerOfBeginner = 100;
 // each point of attack that clothes add.
 constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
               GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5;
-constexpr int LevelsInRune = 20;  // it is made of four lines of level 5, and then has levels of its own
+constexpr int LevelsInRune = 20;  // a rune is made of four lines of level 5, and then has levels of its own
 
 // Returns the battle power that tables give for a hero's peak, fate and heirloom.
 int64_t powerInTables(const HeroSpec& hero) {

@@ -344,7 +344,7 @@ void payReward(Account& me) {  // message 2823
     if (m.credits) earn(me, Sparks, int32_t(m.credits));
 }
 
-// The player has used tickets.
+// Called when the player has used tickets.
 void playAgain(Account& me, int times) {
     Best3Season& mine = seasonOf(me);
     mine.battles = uint8_t(std::max(mine.battles - times, 0));

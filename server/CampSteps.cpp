@@ -19,7 +19,7 @@ namespace sample {
 
 namespace {
 
-// Floors count from 1, after the entrance. There, the client's guide lends heroes to the player.
+// Floors count from 1, after the entrance. At the entrance, the client's guide lends heroes to the player.
 constexpr int32_t NoFloor = -1, Entrance = 0;
 
 struct Steps {

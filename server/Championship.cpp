@@ -415,7 +415,7 @@ void goOn(Account& me) {
     }
 }
 
-// The player has used tickets.
+// Called when the player has used tickets.
 void fightAgain(Account& me, int times) {
     contestOf(me).attempts = uint8_t(std::min(contestOf(me).attempts + times, 255));
 }

@@ -77,7 +77,7 @@ void placeEgg(Account& me, const MSG_REQUEST_VALUE& request) {  // message 3414
     const int type = request.value;
     if (!isPetEgg(type) || !loft.eggsOf(type) || loft.nests.size() >= Nests) return;
     --loft.eggsOf(type);
-    const bool waits = loft.isHatching();  // another egg hatches first
+    const bool waits = loft.isHatching();  // if true, another egg hatches first
     loft.nests.push_back(uint8_t(type));
     if (!waits) startHatching(me);
     tellEgg(me, type);

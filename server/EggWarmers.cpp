@@ -101,7 +101,7 @@ void tellOthers(Account& me) {
         if (player != &me && clubOf(*player) == clubOf(me)) sendEggsToHelp(*player);
 }
 
-// Another member has helped with the player's egg.
+// Called when another member has helped with the player's egg.
 void receiveHelp(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;

@@ -140,7 +140,8 @@ void Club::beginVote(double ends) {
     std::vector<int64_t> others;
     for (const ClubMember& member : members)
         if (member.job != JobLeader) others.push_back(member.userId);
-    const size_t candidates = std::min<size_t>(others.size(), 2);  // the first ones, who vote for each other
+    // The first members, who vote for each other.
+    const size_t candidates = std::min<size_t>(others.size(), 2);
     for (size_t i = 0; i < others.size(); ++i)
         if (isSimulated(others[i])) votes[others[i]] = others[(i + 1) % candidates];
 }

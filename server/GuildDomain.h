@@ -28,7 +28,7 @@ struct ClubNights {
     uint16_t fights = 0;   // how many nights the guild has fought on `day`
     int64_t day = 0;       // as today() returns it
     uint16_t record = 0;   // the highest night that was won; 0: none
-    uint32_t time = 0;     // when it was won: seconds since 1970
+    uint32_t time = 0;     // when that night was won: seconds since 1970
     uint32_t video = 0;    // id of the record's video; 0: none
     std::string messages;  // the video as clients download it
     auto fields() { return std::tie(level, fights, day, record, time, video, messages); }

@@ -86,7 +86,7 @@ void sendNewLines(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1
     const Wall& wall = me.world.sharedData().get<Walls>().of(channel);
     int64_t& lastRead = channel == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
     std::vector<Line> lines;
-    MSG_RESP_GETWORLDCHAT_HEROINFO heroes{};  // that these lines show
+    MSG_RESP_GETWORLDCHAT_HEROINFO heroes{};  // the heroes that these lines show
     for (const Wall::Entry& entry : wall.entries) {
         if (entry.number <= lastRead) continue;
         lines.push_back(translatedRecord(entry.line));

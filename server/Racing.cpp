@@ -42,7 +42,7 @@ struct Races {
     double seasonEnds = 0;  // end of the season whose reward is still due
     double lastSeen = 0;
     std::vector<int64_t> rivals;  // the opponents from whom he can choose; empty: they are chosen anew
-    int64_t against = 0;          // the one whom he has challenged; 0: none
+    int64_t against = 0;          // the opponent whom he has challenged; 0: none
     int32_t video = 0;            // id for the video of that race
     struct Report {
         int64_t rival;
@@ -268,7 +268,7 @@ void challenge(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 
     me.send(m);
 }
 
-// The player has placed his heroes.
+// Called when the player has placed his heroes.
 void beginRace(Account& me) {  // message 1762
     Races& races = me.get<Races>();
     if (!races.against || (!races.isRunning && !races.triesLeft)) return;
@@ -321,7 +321,8 @@ void endRace(Account& me, bool won) {
     did(me, Deed::Race);
 }
 
-// The player's game reports the result. A victory counts only if the simulation on the server has it, too.
+// Called when the player's game reports the result. A victory counts only if the simulation on the server has
+// it, too.
 void checkResult(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // message 1764
     const Races& races = me.get<Races>();
     if (!races.isRunning) return;
@@ -417,7 +418,7 @@ void passTime(Account& me) {
     if (days && hasRaced) payPlaces(me, days, seasonEnded);
 }
 
-// The player has used tickets.
+// Called when the player has used tickets.
 void useTickets(Account& me, int tickets) {
     Races& races = me.get<Races>();
     races.triesLeft = uint8_t(std::min(races.triesLeft + tickets, MostRaces));

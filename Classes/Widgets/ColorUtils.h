@@ -11,8 +11,9 @@ class Sprite;
 namespace ColorUtils {
 void AddColorGray(engine::Sprite* sprite);
 void RemoveColorGray(engine::Sprite* sprite);
-// Show the picture of a control in grey, or in colour again. Rows and cards keep their colour, which is that
-// of their window: they become darker. `file`: the picture's name, which tells whether it is one of these.
+// Show the picture of a control in grey, or in colour again. Rows and cards become darker in place of grey,
+// and keep the colour of their window. `file`: the picture's name, which tells whether it belongs to a row or
+// card.
 void shade(engine::Sprite* picture, const std::string& file, bool gray);
 void shade(engine::NineSlice* picture, const std::string& file, bool gray);
 }  // namespace ColorUtils

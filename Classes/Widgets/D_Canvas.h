@@ -18,8 +18,8 @@ public:
     D_Canvas(float width, float height) : D_Canvas(width, height, CtrlCanvas) {}
     ~D_Canvas() override;
 
-    // Adds a control. The canvas then owns it, and replaces its touch priority by the one that the canvas has
-    // itself. False if the name is taken.
+    // Adds a control. The canvas then owns the control, and replaces its touch priority by that of the
+    // canvas. False if the name is taken.
     virtual bool Append(D_Control* control, const std::string& name);
     virtual void RemoveControl(D_Control* control);
     void RemoveControl(const std::string& name) { RemoveControl(GetControl(name)); }

@@ -81,8 +81,8 @@ public:
     }
     // Removes the handlers for touching, clicking and holding the control, its click sound and its data.
     void RemoveAllEvent();
-    // Sets the sound of a click; 0: none. After this call, also with 0, a finger that drags the list around
-    // the control doesn't click it any more, only a tap does. `BaseFrame::onClick` calls it.
+    // Sets the sound of a click; 0: none. After this call, also with 0, only a tap clicks the control, and no
+    // longer a finger that drags the list around it. `BaseFrame::onClick` calls it.
     void SetClickSound(int sound) { m_clickSound = int16_t(sound); }
     // A touch is accepted only if `guard` returns true.
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard);

@@ -67,7 +67,7 @@ public:
 private:
     bool hasBitmapLetters() const;            // whether the text can be drawn with the bitmap font
     engine::Node* textNode() const;           // `m_bitmap` or `m_ttf`; null if there is none
-    engine::ColorCarrier* textColor() const;  // the same
+    engine::ColorCarrier* textColor() const;  // the same object as `textNode`
     void makeBitmap();
     void makeOutline();
     void removeText();

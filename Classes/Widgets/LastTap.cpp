@@ -157,7 +157,7 @@ Taps& taps() {
 }  // namespace
 
 void LastTap::watch() {
-    constexpr bool swallows = true;  // what `touchBegan` claims
+    constexpr bool swallows = true;  // no control gets the taps that `touchBegan` claims
     TouchDispatcher::add(&taps(), BeforeAll, swallows);
 }
 

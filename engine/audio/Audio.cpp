@@ -16,7 +16,7 @@ namespace engine::Audio {
 namespace {
 
 constexpr int Channels = 32;
-// Arguments of SDL_mixer. It counts how often music plays, but how often an effect is repeated.
+// Arguments of SDL_mixer. For music, it counts how often it plays; for effects, how often they are repeated.
 constexpr int AllChannels = -1, AnyFreeChannel = -1;
 constexpr int Endless = -1, PlayOnce = 1, NoRepeats = 0;
 constexpr int ClosesReader = 1;

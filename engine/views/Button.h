@@ -17,13 +17,13 @@ public:
 
     static Button* create(const std::string& title, const std::string& font, float size);
 
-    // `state` is a State. One without title, colour or picture of its own uses those of Normal.
+    // `state` is a State. A state without a title, colour or picture of its own uses those of Normal.
     void setTitle(const std::string& title, int state);
     std::string getTitle();  // the one that is shown
     void setTitleColor(Color3 color, int state);
     void setTitleSize(float size, int state);
     void setPicture(NineSlice* picture, int state);
-    // A width or height of 0 is that of the title or picture, whichever is larger.
+    // A width or height of 0 is replaced by that of the title or picture, whichever is larger.
     void setPreferredSize(Size size);
 
     void setTouchPriority(int priority);                  // lower priorities get a touch first

@@ -79,7 +79,7 @@ void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
     m_offered = offered ? offered->ID : 0;
     base->Show("InfoCanvs", offered);
     base->Show("GetSoulArmsCanvs", offered);
-    // No hero is above purple at present. One who is would get no tip.
+    // A hero above purple would get no tip, but at present there is none.
     base->Show("TipCanvs_1", !offered && (kind.UnFight || kind.Quality <= QualityPurple));
     base->SetText("TipCanvs_1.Tip", canWear && !kind.Awake ? TextAwakenFirst : TextCantWear);
     if (!offered) return;

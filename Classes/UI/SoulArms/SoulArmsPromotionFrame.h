@@ -52,7 +52,7 @@ private:
     int available(const ChooseObj& choice) const;   // how many heroes this choice could stand for
     void _changeTab(E_SAPromotionFrameTab tab);
     void _refreshInfoCanvas();    // shows the soul arm before and after
-    void _refreshBottomCanvas();  // shows what it takes, and the button
+    void _refreshBottomCanvas();  // shows what finishing the soul arm costs, and the button
     void showChoices();
     void _updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice);
     void showItemCount(D_Canvas* cell, const ChooseObj& choice);

@@ -43,8 +43,8 @@ public:
     void DoReqRefreshSkill(int cost);  // draws a skill, or asks first; `cost`: a `REFRESH_COST`
     void RequestResetSkill(int id, E_SoulArmsSkillStep step);  // draws or takes a skill without a question
     void Asked() { m_lock.take(); }  // called when polish was used: the buttons wait for the skill
-    // Called when the player has agreed to spend sparks. `full`: although the receipts that he gets don't
-    // fit.
+    // Called when the player has agreed to spend sparks. `full`: he has agreed although the receipts that he
+    // gets don't fit.
     void Confirmed(int id, bool full, bool dontAskAgain);
     // Whether the box "Don't ask again" is ticked when the question about sparks opens.
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }

@@ -45,7 +45,7 @@ private:
     void enableSave(bool on);
     void showSlot();
     void showButtons(bool animated);  // those of the chosen building
-    void act(Action action);          // does it with the chosen building
+    void act(Action action);          // carries out the action on the chosen building
     void showProtector();             // shows the guardian whom the posted heroes bring
     void showBox(bool open);
     void spreadCards();

@@ -69,7 +69,7 @@ constexpr int grounds[] = {3, 1, 0, 2}, enemies[] = {7, 5, 4, 6};
 
 UIEffectPlayer& effects() { return *UIEffectPlayer::GetInstance(); }
 void replacePart(int effect, int part, int node) {
-    constexpr int sameStatus = 0;  // as the whole effect
+    constexpr int sameStatus = 0;  // the part has the status of the whole effect
     effects().ChangeTexture(effect, part, node, sameStatus);
 }
 

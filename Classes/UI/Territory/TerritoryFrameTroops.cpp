@@ -72,7 +72,7 @@ void TerritoryFrame::showMemberLineups(float seconds) {
             const int fort = member.lineup.destination();
             std::vector<int64_t>& there = standing[fort];
             if (std::ranges::count(there, member.userId)) continue;
-            bool isOwnThere = false;  // then the place in front of the fort is taken
+            bool isOwnThere = false;  // if true, the place in front of the fort is taken
             for (int i = 0; i < War::Lineups; ++i) isOwnThere |= standsAt(i, fort);
             beside = placeOfMember(there.size() + isOwnThere);
             there.push_back(member.userId);

@@ -127,7 +127,7 @@ void GameFrame::openNamed(const std::string& path, const std::string& screen, in
 void GameFrame::_clickEvt(D_Control* control) {
     const auto found = m_actions.find(control);
     if (found == m_actions.end()) return;
-    const Action action = found->second;  // a copy, in case it replaces itself
+    const Action action = found->second;  // a copy, since the action may replace itself
     action();
 }
 

@@ -28,7 +28,7 @@ using namespace engine;
 namespace {
 
 constexpr float PanelSeconds = 0.2f;  // how long the panel takes to open or fold
-constexpr float PanelRise = 28;       // how much higher it is when it is open, before scaling
+constexpr float PanelRise = 28;       // how much higher the open panel is, before scaling
 constexpr const char *AttackButton = "AttackCanvas.AttackImg", *HeroButton = "AttackCanvas.HeroBtnCanvas";
 constexpr const char *AttackMenu = "ShowAttackMoreBtnCanvas", *HeroMenu = "ShowHeroMoreBtnCanvas";
 

@@ -25,7 +25,7 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    using FormBase::Show;  // needs a tab
+    using FormBase::Show;  // private, since the window needs a tab
     bool isAboutSeason() const { return m_tab == RewardOfSeason || m_tab == SeasonStatus; }
     void showReward();
     void showReset();

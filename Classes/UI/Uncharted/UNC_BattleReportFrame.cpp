@@ -73,7 +73,7 @@ void UNC_BattleReportFrame::showPrize() {
     auto* prizes = get<D_Canvas>("Pane.RewardCanvas");
     const ItemInfo gift = foughtBoss() ? ItemInfo{m_result.item, m_result.count} : ItemInfo{};
     showWonItem(prizes, gift, m_shine, this);
-    constexpr float scoreAndStamina = 336;  // their width
+    constexpr float scoreAndStamina = 336;  // the width of both together
     centerPrizes(prizes, scoreAndStamina);
     const std::string score = "ResourceRewardCanvas.CanvasReward_0",
                       stamina = "ResourceRewardCanvas.CanvasReward_1";
