@@ -21,7 +21,7 @@ constexpr float aloneY = 15;
 
 PlayerResource amountOf(Resource::Kind resource) {
     if (resource != Resource::SoulArmsPoints) return GetPlayerRes(resource);
-    // `GetPlayerRes` doesn't know these.
+    // `GetPlayerRes` doesn't know these points.
     const int32_t most = soulArmsTables().GetSoulArmsMax();
     return {.known = true, .value = GetMainPlayer()->soulArms.points, .cap = most};
 }

@@ -32,9 +32,9 @@ public:
 
     // --- The saved line-up
     static constexpr size_t Heroes = CoopTeam::Heroes;
-    static int64_t power();  // as both players see it
+    static int64_t power();  // the battle power of the line-up, as both players see it
     static CoopTeam team();
-    static bool hasTeam();  // whether it has all heroes that a battle needs
+    static bool hasTeam();  // whether the line-up has all heroes that a battle needs
 
     // --- The room
     struct Teammate {
@@ -45,7 +45,7 @@ public:
     const Teammate& GetOtherPlayerInfo() const { return m_teammate; }
     void SetOtherPlayerInfo(Teammate teammate) { m_teammate = std::move(teammate); }
     void setTeammatePower(int64_t power) { m_teammate.power = power; }
-    int32_t room() const { return m_room; }  // the latest one; 0: none
+    int32_t room() const { return m_room; }  // id of the latest room; 0: none
     bool leads() const { return m_leads; }   // whether the player leads the room
     void takeLead() { m_leads = true; }
     void setRoom(int32_t room, bool leads) { m_room = room, m_leads = leads; }

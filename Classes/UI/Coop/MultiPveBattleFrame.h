@@ -47,12 +47,12 @@ protected:
 
 private:
     static constexpr int Slots = 4;          // for heroes who can be sent
-    static constexpr int SpellSlot = Slots;  // the one after them, for the spell
+    static constexpr int SpellSlot = Slots;  // the slot after those for heroes, for the spell
     static constexpr int Empty = -1;         // no hero, or no slot
     enum State : uint8_t {
         Free,
-        Asked,    // the server hasn't confirmed it yet
-        OnField,  // for the spell: it pauses
+        Asked,    // sent, but not confirmed by the server yet
+        OnField,  // for the spell: its pause runs
         Dead
     };
     struct Slot {
@@ -73,7 +73,7 @@ private:
     void refresh();
     bool canSend(int slot) const;
     void choose(int slot);
-    void selectNextSlot(int after);  // the first after this slot whose hero can be sent
+    void selectNextSlot(int after);  // selects the first slot after this one whose hero can be sent
 
     std::array<Slot, Slots + 1> m_slots;
     int m_next = Empty;          // the hero who replaces the first one who dies

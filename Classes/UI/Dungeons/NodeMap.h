@@ -15,7 +15,7 @@ struct NodeMap {
     };
     struct Road {
         uint16_t from = 0, to = 0;          // ids of places
-        std::vector<engine::Point> stones;  // of which the road is drawn
+        std::vector<engine::Point> stones;  // positions of the stones that form the road
     };
     std::vector<Place> places;
     std::vector<Road> roads;

@@ -16,7 +16,8 @@ public:
     static std::string picture(int index, Box box);
 
     void attach(D_Canvas* window) { m_window = window; }  // the root of DungenMain.xml
-    // Shows the box of the highest gift that can be taken. If there is none, it is the next one, in grey.
+    // Shows the box of the highest gift that can be taken. If there is none, shows the box of the next gift
+    // in grey.
     void showNext(const T_DungenGroup& valley);
     void showAll(const T_DungenGroup& valley);  // opens the pop-up
     void hideAll();                             // closes it

@@ -8,8 +8,8 @@
 class D_Canvas;
 
 enum class SwapSide { Cost, Reward };
-// Shows something that a swap costs or brings. A cost that the player can't pay is red. A tap on `cell` shows
-// what it is, in a pop-up of `frame`.
+// Shows a cost or a reward of a swap. A cost that the player can't pay is red. A tap on `cell` shows what it
+// is, in a pop-up of `frame`.
 void showSwapped(D_Canvas* cell, const Goods& goods, SwapSide side, BaseFrame* frame);
 // Shows costs, an arrow and rewards in a "base/swap.xml". Returns where they end, measured from the side
 // where reading begins.

@@ -47,9 +47,9 @@ private:
         size_t place = 0;  // the hero's index in `UIListItem::heroes`
     };
     const FestivalExchange* exchangeOf(const UIListItem& row) const;  // null once the festivals are over
-    bool takesHeroes() const;                                         // whether the chosen festival does
+    bool takesHeroes() const;                       // whether the chosen festival takes heroes
     bool canExchange(const UIListItem& row) const;  // also whether the heroes for it are chosen
-    UIListItem* rowOf(uint16_t exchange);           // null: the chosen festival hasn't got it
+    UIListItem* rowOf(uint16_t exchange);           // null: the chosen festival doesn't have this swap
 
     // `row` is an index in `m_rows`.
     void setFrameTab(int festival);  // shows this festival

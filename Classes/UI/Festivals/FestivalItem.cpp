@@ -18,7 +18,7 @@ namespace {
 constexpr int FlightEffect = 161, GlowEffect = 208;
 constexpr uint32_t TextFound = 2206;
 
-// The item's picture: at first `icon`, which jumps on the report, and then a part of `effects`.
+// The item's picture: first `icon`, which jumps on the report. While the picture flies, `effects` draws it.
 struct ItemShow : Ref {
     static ItemShow& instance() {
         static Ptr<ItemShow> show = Ptr<ItemShow>::adopt(new ItemShow);
@@ -40,7 +40,7 @@ struct ItemShow : Ref {
         // The part of the report on which the icon is shown, and the node that contains this part.
         const Ptr<Node> place = icon ? icon->getParent() : nullptr;
         Node* around = place ? place->getParent() : nullptr;
-        if (!around) return stop();  // the report is gone
+        if (!around) return stop();  // no report shows the icon
         icon->remove();
         icon = nullptr;
         if (!playerFestivals->IsOpen()) return;

@@ -8,5 +8,6 @@ class Node;
 
 // Shows the item in the middle of the node, once. Nothing appears without an item, or if no festival is open.
 void PlayFestivalItemEffect(engine::Node* node);
-// For when that screen closes: removes the picture. If it has flown, a message names the item.
+// Called when the screen with the result closes: removes the picture. If the picture has flown, a message
+// names the item.
 void StopFestivalRewardEffect();

@@ -35,7 +35,7 @@ class GuideFrameFestival : public IGuideFrame {
 public:
     GuideFrameFestival()
         : IGuideFrame(Guide::Festival,
-                      {{},  // the text: see `_doStep`
+                      {{},  // `_doStep` shows the text
                        {.act = [] { return fairTent() ? GuideTurn::show() : GuideTurn::to(Opens); },
                         .target = [] { return guide::nodeInView(fairTent()); }},
                        {.name = Opens, .act = [] {
@@ -49,7 +49,7 @@ protected:
         return guide::isQuietCity() && playerFestivals->IsOpen() ? GuideBegin::Now : GuideBegin::Later;
     }
     void _doStep() override {
-        const bool isFirst = m_step == 0;  // `IGuideFrame::_doStep` goes on to the next
+        const bool isFirst = m_step == 0;  // `IGuideFrame::_doStep` changes `m_step`
         IGuideFrame::_doStep();
         const auto* festival = isFirst ? playerFestivals->GetFestivalInfoOpen() : nullptr;
         if (festival) _setContent(GuidePanel::Main, GetTextInfo(festival->guideText));

@@ -69,8 +69,8 @@ const std::string guildList = "GrabListCanvas.GrabListBox", thiefList = "DefendL
 
 Flame& model() { return *playerFlame; }
 
-// The player chooses heroes on pages of their own. They have the tab of the list of guilds or thieves, and lead
-// back to it: for them, this returns that list, and for all others the page itself.
+// For the pages on which the player chooses a hero, returns the list of guilds or thieves, since these pages
+// have its tab and lead back to it. For all other pages, returns the page itself.
 E_FlameFrameTab listOf(E_FlameFrameTab page) {
     if (page == FlameGrab) return FlameGrabList;
     if (page == FlameDefend) return FlameDefendList;

@@ -15,7 +15,7 @@ public:
     NpcAlertFrame() : FormBase("NpcAlert.xml") {}
     static NpcAlertFrame* Instance() { return single<NpcAlertFrame>(); }
 
-    // `Choose` shows the offers of all free goblins, `Receive` the reward of this one. Without a goblin,
+    // `Choose` shows the offers of all free goblins, `Receive` the reward of `goblin`. If that is null,
     // `Receive` does nothing.
     void Show(E_NpcAlertFrame kind, const Goblin* goblin = nullptr);
     void Show() override { FormBase::Show(); }
@@ -35,6 +35,6 @@ private:
 
     E_NpcAlertFrame m_kind = Choose;
     int m_goblin = -1;  // id of the chosen goblin, or of the one whose reward is shown; -1: none
-    D_Canvas *m_build = nullptr, *m_receive = nullptr;  // the two pages: one for each kind
+    D_Canvas *m_build = nullptr, *m_receive = nullptr;  // the pages for `Choose` and `Receive`
     std::array<D_Canvas*, 5> m_offers{};                // their tags are the goblins' ids
 };

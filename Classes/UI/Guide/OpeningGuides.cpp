@@ -63,7 +63,7 @@ constexpr int DriftTag = 1001;
 constexpr float DriftSeconds = 2.8f, DriftHeight = 10;
 
 // --- The first battle
-constexpr uint16_t FirstDungeon = 0;                // those on the Fog Road count from 1
+constexpr uint16_t FirstDungeon = 0;                // the stages of the Fog Road count from 1
 constexpr int LandingColumn = 41, LandingRow = 41;  // the cell to which the guide sends a hero
 constexpr const char* Report = "BattleReportFrame";
 
@@ -150,7 +150,7 @@ void GuideFrameCartoon::_initUI() {
 // ground, where the text is drawn.
 void GuideFrameCartoon::fitPicture() {
     constexpr Size drawn{1280, 768};
-    constexpr float cutBelow = 0.1f;  // how much of what is cut off belongs to the ground
+    constexpr float cutBelow = 0.1f;  // part of the cut-off height that is cut off at the bottom
     const Size window = Director::winSize();
     const float scale = std::max(window.width / drawn.width, window.height / drawn.height);
     const Size size = drawn * scale;

@@ -45,7 +45,7 @@ protected:
     void _doClose() override;
 
 private:
-    void chooseTab(int tab);  // the player has tapped it
+    void chooseTab(int tab);  // called when the player has tapped the tab
     void ChangeTab(int tab);  // opens its page
     void updateNews() const;  // removes the town's icon for welfare if nothing waits any more
 

@@ -21,7 +21,7 @@ public:
     void hideHint();                          // the hint is shown after a tap on the next chest
 
     bool isEmpty() const { return m_chests.empty(); }              // also before the server has answered
-    bool allTaken() const { return m_known && m_chests.empty(); }  // the server says so
+    bool allTaken() const { return m_known && m_chests.empty(); }  // false before the server has answered
 
     void ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m);
     void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);  // if a chest was earned, adds it

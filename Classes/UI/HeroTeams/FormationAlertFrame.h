@@ -32,14 +32,14 @@ public:
     };
     static void on(E_FormationAlertType kind, Answers answers);
 
-    void Show(E_FormationAlertType kind);  // asks
+    void Show(E_FormationAlertType kind);  // asks whether to save
 
 protected:
     void _initUI() override;
     void _setText() override;
 
 private:
-    using BaseFrame::Show;  // private, since callers say who asks
+    using BaseFrame::Show;  // private, since callers choose the editor
     void leave();
 
     E_FormationAlertType m_kind = FormationEnd;

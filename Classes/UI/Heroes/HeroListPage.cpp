@@ -300,7 +300,7 @@ void HeroListPage::unfold(size_t index) {
     foldFilters();
     if (wasOpen) return;
     if (index == ByFolk) {
-        // Heroes only have a folk once its guardian is awake, which takes battle power.
+        // Heroes only count as members of a race once its guardian is awake, which takes battle power.
         const int32_t power = heroCampTables().campPower();
         if (!GetMainPlayer()->CheckBattlePower(uint32_t(std::max(power, 0)))) return;
     }

@@ -105,7 +105,7 @@ public:
     // Whether the choice has changed since it was opened, set, kept or saved.
     bool isChanged() const { return m_chosen != m_opened; }
     void save(E_UserLocalDataType kind);  // writes a changed choice to the local data
-    void keep() { m_opened = m_chosen; }  // without saving, the choice counts as unchanged
+    void keep() { m_opened = m_chosen; }  // lets the choice count as unchanged, without saving it
 
 private:
     void take(const HeroIds& chosen);

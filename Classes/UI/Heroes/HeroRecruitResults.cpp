@@ -107,7 +107,7 @@ void HeroRecruitResults::showHeroes(const std::vector<NewHero>& heroes) {
 void HeroRecruitResults::showMethod(bool asItems) {
     m_stage->Show("TipName", asItems);
     // Unless heroes arrive as items, the buttons are in the quiet colour, since the player should first look
-    // at the new heroes. The button for cards always is.
+    // at the new heroes. The button for cards always has this colour.
     const char* picture = asItems ? "ui/base/button_danger.png" : "ui/base/button_quiet.png";
     for (RecruitDraw draw : {DrawOne, DrawThree, DrawTen, DrawForRibbons})
         m_buttons[draw]->Find<D_Image>("BkImg")->SetBackground(ImgFile, picture);

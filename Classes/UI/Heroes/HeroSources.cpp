@@ -31,7 +31,7 @@ enum : uint32_t {
 };
 
 constexpr float TitleHeight = 110, RowHeight = 40, GapBelowCard = 8, ButtonAboveEdge = 16;
-constexpr int HintRows = 2;  // rows of which the hint takes the place, if a card gives nothing
+constexpr int HintRows = 2;  // rows whose place the hint takes if a card gives nothing
 struct CardLook {
     const char* canvas;
     uint32_t title;

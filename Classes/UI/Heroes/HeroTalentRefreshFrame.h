@@ -65,7 +65,7 @@ protected:
 private:
     const Hero* hero() const;                 // null: none can use the tab
     std::vector<const Hero*> heroes() const;  // heroes in the list, the best first
-    void selectValid(uint32_t hero);          // chooses him, or the best hero if he can't use the tab
+    void selectValid(uint32_t hero);          // chooses this hero, or the best one if he can't use the tab
     void showList();
     void _selectHeroUp(D_Control* cell);
     void _refreshHeroInfo();  // shows the chosen hero
@@ -79,9 +79,9 @@ private:
     void _shopEvt(D_Control*);
     void _backEvt(D_Control*);
     void answered();          // called whenever `m_lock` is locked or opened
-    void showButtonsLater();  // enables them when the player has had time to read
+    void showButtonsLater();  // enables the buttons once the player has had time to read
     void enableButton(const char* button, bool on);
-    void play(int effect, const char* canvas);  // plays it over the icon in the canvas
+    void play(int effect, const char* canvas);  // plays the effect over the icon in the canvas
     void celebrate();                           // a talent was kept or raised
     void stopEffects();
 

@@ -29,8 +29,8 @@ private:
     const Hero* model() const;        // the hero whose likeness the post is; null: none
     void _setHeroInfo();              // shows the model
     void showSkill();                 // shows the skill that the post has from the model
-    void mark();                      // marks the model in the list, and greys those who can't be one
-    void setModel(const Hero* hero);  // null: the post has none any more
+    void mark();                      // marks the model in the list, and greys heroes who can't be models
+    void setModel(const Hero* hero);  // null: removes the model
 
     int32_t m_post = 0;  // id of the building
     HeroList m_heroes;

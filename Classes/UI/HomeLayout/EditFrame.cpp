@@ -49,8 +49,8 @@ constexpr Tip tips[] = {{EditPutBack, "ClearBtn", TextBoxUp},
                         {EditRotateRow, "RotateRowBtn", Texts::Turn},
                         {EditDelete, "DeleteBtn", Texts::Clear}};
 
-// In units of layouts: the height of the box, and of what remains of it while it is folded; and how far above
-// the window's lower edge these buttons are while it is open.
+// In units of layouts: the height of the open box, and of the folded one; and how far above the window's
+// lower edge the buttons for a building are while the box is open.
 constexpr float BoxHeight = 150, FoldedHeight = 40, TipsAbove = 160;
 
 EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }

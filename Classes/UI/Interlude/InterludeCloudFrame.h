@@ -31,8 +31,8 @@ private:
         engine::Point outside, inside;  // positions of `node` before and while they cover the screen
     };
     void _playStart();          // lets the clouds come in
-    void _playStartCallback();  // they cover the screen
-    void _playEndCallback();    // they have left
+    void _playStartCallback();  // called when the clouds cover the screen
+    void _playEndCallback();    // called when the clouds have left
     void stopClouds();
 
     std::array<Group, Groups> m_groups;

@@ -196,10 +196,11 @@ void InterludeFrame::Close(bool animated) {
 // Before a battle for two, this button isn't shown.
 void InterludeFrame::_backBtnClick(D_Control*) {
     const bool isFirstTap = !std::exchange(m_wentBack, true);
-    // For instance from a replay. From a battle that he has requested, he returns home.
+    // From a replay, for instance, the player returns to a screen; from a battle that he has requested, he
+    // returns home.
     const bool returnsToScreen = m_returnTo.get();
     const bool answerIsLost = m_backTime >= LostSeconds;
-    if (isFirstTap && !returnsToScreen) Battles::turnBack();  // the server's answer will do it
+    if (isFirstTap && !returnsToScreen) Battles::turnBack();  // the server's answer leads him home
     if ((isFirstTap && returnsToScreen) || answerIsLost) goBack();
 }
 

@@ -30,7 +30,8 @@ public:
     // `backSeconds` leads back to `back`, or home if `back` is null. With 0 seconds, it works after
     // `LostSeconds`.
     void PlayStart(int backSeconds = 0, FormBase* back = nullptr, bool fadeIn = true);
-    void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);  // the same before a battle for two
+    // As `PlayStart`, but before a battle for two.
+    void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
     // Fades the screen out, if it is shown.
     void PlayEnd();
     void Close(bool animated = false) override;
@@ -76,7 +77,7 @@ private:
     bool prepareOpening();                   // false: the screen is shown already, and isn't fading out
     void animate(float seconds);             // the picture in the middle, and the dots after the text
     void _showMultiInfo();                   // lets the players' names and heroes drop in
-    void _multiInfoShown();                  // they are in their place
+    void _multiInfoShown();                  // called when the names and heroes are in their place
     void showLogo(bool shown);
     bool isCoop() const { return m_type != InterludeBattle; }  // before a battle for two
     void countDown(float seconds);

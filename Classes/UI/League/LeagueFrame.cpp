@@ -67,7 +67,7 @@ void LeagueFrame::_initUI() {
     m_guardian.attach(get(BesideHeroes + "CanvasProtector"));
     m_ranks.attach(this, RanksPage, EntranceLeague, [](int page) { RequestPlayerRank(page, RankLeague); });
     m_ranks.pager().keepArrowsEnabled();
-    // `buildTowns` copies these.
+    // `buildTowns` copies these pieces, which stay hidden themselves.
     for (const char* piece : {"CanvasItemNode", "MapBkgCanvas", "ImageLineNode"})
         show(TownsPage + '.' + piece, false);
 

@@ -16,7 +16,7 @@ public:
     static LeagueFrame* Instance() { return single<LeagueFrame>(); }
 
     void AppendItem(const MSG_RESP_RANKINFO& page);  // shows a page of the ranking
-    // The player begins again with the first town, or has no item for it.
+    // Called with the server's answer: the player begins again with the first town, or has no item for that.
     void OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message);
     void Close(bool animated = false) override;
 

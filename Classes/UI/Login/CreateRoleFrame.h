@@ -15,7 +15,7 @@ public:
     void Show() override;
     // From now on the window renames the player instead of naming a new one, until it opens again.
     void UpadatePlayerName();
-    void SetName(const std::string& name);        // likewise, and fills in a name
+    void SetName(const std::string& name);        // as `UpadatePlayerName`, and fills in a name
     void ReqChangeName(const std::string& name);  // sends the new name to the server
 
 protected:

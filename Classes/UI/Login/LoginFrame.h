@@ -49,7 +49,8 @@ private:
     void _playClick(D_Control*);             // logs in with the account from the field, which is hidden
     void _partnerClick(D_Control* control);  // opens one of the partner's apps
 
-    static constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";  // their buttons
+    // The buttons of the partner's apps.
+    static constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";
 
     std::string m_tips;
     InnerPop m_languages;
@@ -60,7 +61,7 @@ private:
     struct Sound {
         bool music, effects;
     };
-    std::optional<Sound> m_soundBefore;  // what was on before the partner's buttons were shown
+    std::optional<Sound> m_soundBefore;  // whether both were on before the partner's buttons were shown
 };
 
 // The screen of `StateAccountLogin`, which the stage leaves in the next frame.

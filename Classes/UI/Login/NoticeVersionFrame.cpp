@@ -44,7 +44,7 @@ void NoticeVersionFrame::_initData() {
 
 void NoticeVersionFrame::_acceptClick(D_Control*) {
     Close();
-    RequestNoticeVersion();  // tells the server
+    RequestNoticeVersion();  // tells the server that the player has accepted
     GetMainPlayer()->noticeVersion = 0;
     playerNotices->CheckNotify();
 }

@@ -22,8 +22,8 @@ public:
     // Shows that the battle power has just risen by `gain`. In other modes than the town and the Sand Table,
     // and while a window is open, the message waits until the player sees the town.
     void SetBattlePower(int gain);
-    // Whether the player would see it without missing anything: it covers the titles of windows, the menus of
-    // buildings, and the texts of guides.
+    // Whether the message may be shown now: it covers the titles of windows, the menus of buildings, and the
+    // texts of guides.
     static bool mayShow();
     void ShowMsg(const std::string& text);  // adds a line that fades out
     void Close(bool animated = false) override;

@@ -27,7 +27,7 @@ void InstallPartner() {
     RacingFriends::onChange(
         [](int64_t userId) { SocialFrame::Instance()->ReflashVelmoraFriendFace(userId); });
 
-    // The questions have folded the panel.
+    // The panel was folded for these questions, so it opens again.
     ExitFrame::onOk(AskOpenFriends, [](auto&) { openFriends(); });
     ExitFrame::onOk(AskRefuseGifts, [](auto&) {
         SocialFrame::Instance()->SetRefuseGiftFlag(true);

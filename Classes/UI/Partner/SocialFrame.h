@@ -31,8 +31,8 @@ private:
     void fill(D_Canvas* row, int index);  // `index`: of the friend on the page
     void fillFace(D_Canvas* row, const Friend& person);
     void showAsked();                 // which friends the player can still ask for races today
-    void ask(const Friend& person);   // for races
-    void race(const Friend& person);  // against his heroes
+    void ask(const Friend& person);   // asks the friend for races
+    void race(const Friend& person);  // starts a race against the friend's heroes
     void refuseClick();  // refuses races that friends send, after a question, or accepts them again
     void openMenu(D_Canvas* row);
     void invite();  // invites others to the game, in the partner's app

@@ -38,7 +38,7 @@ private:
     void _showRewardPets();  // shows the next egg, unless another one is being shown
     void _initBox();         // the egg appears, and `shakeBox` opens it
     void shakeBox();
-    void _boxFlyEnd();          // the egg is open
+    void _boxFlyEnd();          // called when the egg is open
     void _showNextItem(float);  // the next pet flies out on its card
     void _itemFlyEnd(size_t card);
     void _flyAllItemsEnd();

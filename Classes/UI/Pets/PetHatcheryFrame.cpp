@@ -289,7 +289,7 @@ void PetHatcheryFrame::_updateEggBreathingTime(float seconds) {
         egg->setScale(1);
         if (eggs().GetPetEggNum(type)) held.push_back(egg);
     }
-    // The same random number chooses the egg.
+    // `m_nextEggAnimation` is random, so it also chooses the egg.
     if (!held.empty()) _playEggBreathingAnim(held[size_t(m_nextEggAnimation) % held.size()]);
 }
 

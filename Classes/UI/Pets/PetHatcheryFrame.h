@@ -39,7 +39,8 @@ private:
 
     // --- Eggs that wait for a nest
     void _updateEggUI();
-    void _eggTypeClickEvt(int type);  // opens the pop-up, or without such eggs the window to draw some
+    // Opens the pop-up about an egg of this type; if the player has none, opens the window to draw eggs.
+    void _eggTypeClickEvt(int type);
 
     // --- The pop-up about one egg
     void _showPopHatchInfo(int slot, int type);  // `slot`: its nest, or `NoHatchSlot`

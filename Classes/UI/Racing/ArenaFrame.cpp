@@ -241,7 +241,7 @@ void ArenaFrame::fight() {
         map->SetHeroBaseVisible(mapSideOf(CampAttacker), false);
         map->PlayMapNode();
     }
-    constexpr float untilNextLook = 1;  // seconds: the camera looks at once
+    constexpr float untilNextLook = 1;  // as if a second had passed, so that the camera looks at once
     m_camera.follow(*SceneArenaProcessor::Instance(), untilNextLook);
 }
 

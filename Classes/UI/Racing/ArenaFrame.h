@@ -115,8 +115,8 @@ private:
     void showGains(bool won);
     void showResult(bool won, E_Game_Camp_State ownCamp);
     std::set<uint16_t> standing(E_Game_Camp_State camp) const;  // the kinds of heroes who are still alive
-    void tellFriend();                                          // that the player has raced against him
-    void leave();                                               // the player has tapped a button to leave
+    void tellFriend();  // tells the friend that the player has raced against him
+    void leave();       // the player has tapped a button to leave
 
     BattleCourse m_course;
     FightCamera m_camera;

@@ -89,7 +89,7 @@ std::string timeText(int64_t seconds) {
     return FormateTime(seconds, FormateSeconds, roundUp);
 }
 
-// Leaves out the seconds of a time of hours, and the minutes of one of days.
+// Leaves out the seconds from an hour on, and the minutes, too, from a day on.
 std::string seasonText(int64_t seconds) {
     constexpr int64_t day = 86'400, hour = 3'600;
     if (seconds >= day) return FormateTime(seconds, FormateHours);

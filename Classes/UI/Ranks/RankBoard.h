@@ -34,7 +34,7 @@ struct RankedPlayer {
 class RankBoard {
 public:
     // `canvas` is the board's path in the layout of `frame`. `entrance`: an `E_ChoosePlayerEntrance` for the
-    // screen that opens when the player returns from a visit. When he leaves for one, `frame` closes.
+    // screen that opens when the player returns from a visit. When he leaves for a visit, `frame` closes.
     // `request` requests a page, which counts from 0; for -1 see `Pager::requestOwnPage`.
     void attach(BaseFrame* frame, const std::string& canvas, int entrance,
                 std::function<void(int page)> request);

@@ -105,7 +105,7 @@ void RecoveryPage::take(int activity, MissedShare share) {
         case Recovery::StackFull: return say(TextStackFull);
         case Recovery::ResourceFull:
             if (!exceedsStores) return say(Texts::StoresFull);
-            break;  // he can take coins and dew all the same
+            break;  // coins and dew can be taken even if they exceed the stores
         case Recovery::Fits: break;
     }
     const int price = share == HalfForFree ? 0 : offer->price();

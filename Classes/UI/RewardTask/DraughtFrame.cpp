@@ -170,7 +170,7 @@ void DraughtFrame::Refresh() {
     for (; row < m_choice->Count(); ++row) {
         D_Control* cell = m_choice->Data(row)->Find("ItemCanvas");
         cell->setVisible(false);
-        cell->setTag(0);  // the player may still be holding it
+        cell->setTag(0);  // the player may still be holding the cell: see `confirmCancelSoldier`
     }
     const int adds = picked();
     setText("ExpAddNumLabel", formatText("+%d", adds));

@@ -32,7 +32,7 @@ private:
     int picked() const;                           // the points of all chosen soldiers
     int32_t roomiestBarracks() const;             // object id; 0: the player has no barracks
     void confirmDraughSoldier(uint16_t soldier);  // chooses one more soldier of this kind
-    void confirmCancelSoldier(uint16_t soldier);  // and one less
+    void confirmCancelSoldier(uint16_t soldier);  // chooses one soldier less
     void donate();
     void buildLists();
     void showSoldiers(D_ListBox* list, int row, uint16_t soldier, int count);

@@ -63,7 +63,7 @@ bool takesGifts(const T_RewardTaskInfo& task) {
 }
 
 std::string progressText(uint32_t progress, int needed) {
-    constexpr int inThousands = 100'000;  // from this amount on
+    constexpr int inThousands = 100'000;  // this and larger amounts are shown in thousands
     return needed >= inThousands ? formatText("%dk/%dk", progress / 1000, needed / 1000)
                                  : amountText(progress) + "/" + amountText(needed);
 }

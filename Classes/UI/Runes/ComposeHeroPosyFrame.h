@@ -29,7 +29,7 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     // `caller` is shown again by the back button; null: there is none.
     void Show(FormBase* caller);
-    void ChangeTab(E_ComposeHeroPosyFrameTab tab);  // only while the window is open
+    void ChangeTab(E_ComposeHeroPosyFrameTab tab);  // does nothing while the window is closed
 
     void itemsChanged();  // called when something was made, except by melting
     void Refresh() override;
@@ -62,6 +62,6 @@ private:
 
     InnerPop m_howMany;  // asks how many to make
     CountStepper m_count;
-    int m_price = 0;  // see `askHowMany`, like `m_make`
+    int m_price = 0;  // `m_price` and `m_make`: see `askHowMany`
     std::function<void(int)> m_make;
 };

@@ -361,7 +361,7 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
     cell->setTag(row.Id);
     showPosy(cell, &row);
     cell->SetText("NumLabel", std::to_string(CItemMgr::Instance()->GetItemNumByID(row.Id)));
-    // An arrow shows whether it is better or worse than what the hero has.
+    // An arrow shows whether the item is better or worse than what the hero has.
     const int present = _getPosyGs(gearTables().GetConsumeItemInfo(itemIn(m_slot)));
     const int offered = _getPosyGs(&row);
     cell->Show("GsImg", offered != present);

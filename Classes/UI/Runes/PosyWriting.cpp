@@ -181,7 +181,7 @@ void HeroPosyPage::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer) {
 void HeroPosyPage::_showUpgradePosy() {
     const Hero* hero = this->hero();
     if (!hero) return;
-    // Sent whenever the player looks at the price, even if he can pay it.
+    // This report is sent whenever the player looks at the price, even if he can pay it.
     limitedPacks->reportLack(m_hero, MSG_REQUEST_TRIGGERGIFT_LACK::Inscription);
     const T_InscriptionLvlInfo *own = levelOf(*hero), *next = nextLevelOf(*hero);
     if (!next) return;

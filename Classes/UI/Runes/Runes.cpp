@@ -51,7 +51,7 @@ void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
 void RespUpgradePosy(const MSG_RESP_UPGRADEPOSY& m) {
     Hero* hero = ownHero(m.hero);
     if (!hero) return;
-    const auto [first, second, third, fourth] = hero->GetPosys();  // they stay
+    const auto [first, second, third, fourth] = hero->GetPosys();  // the hero keeps his lines
     hero->SetPosyInfo(uint8_t(m.level), first, second, third, fourth);
     HeroFrame::Instance()->Refresh();
 }

@@ -29,7 +29,7 @@ enum : uint32_t { TextIsBest = 44420 };
 
 // The canvas for runes that are made from equal runes alone, and the one for runes that also take an item.
 constexpr char EqualRunes[] = "Top_1", WithItem[] = "Top_2";
-// The cell of the better rune in each of them.
+// The cell of the better rune in each of these canvases.
 constexpr char ResultOfEqual[] = "Top_1.ItemCanvas_5", ResultWithItem[] = "Top_2.ItemCanvas_3";
 
 const T_EquipmentLvlInfo* rune(uint16_t id) { return gearTables().GetRunesLvlInfoById(id); }

@@ -14,7 +14,7 @@ void showGuard(D_Canvas* cell, int hero, int level) {
 }
 
 void showFigure(D_Control* stand, int hero, float size, engine::Point beside) {
-    int level = 1;  // of the node, for this hero
+    int level = 1;  // level of the figure; `GetRealHoroId` may change it
     const int node = hero ? ActionPlayer::GetRealHoroId(hero, level) : 0;
     engine::Node* figure = node ? ActionPlayer::GetInstance()->GetNodeWithShadow(node, level) : nullptr;
     if (!figure) return;

@@ -24,7 +24,7 @@ enum : uint32_t {
 };
 
 struct Key {
-    int item;  // an item
+    int item;  // id of the item
     const char* picture;
     uint32_t name;
 };

@@ -69,7 +69,7 @@ void STL_SrResBuildFrame::Update() {
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
     const bool isOld = record && record->seconds > 0;
     std::vector<Row> rows{
-        {TextOwner, ownerName(), "OwnerNameLabel"},  // doesn't group the digits in a name
+        {TextOwner, ownerName(), "OwnerNameLabel"},  // this label doesn't group the digits in a name
         {TextSince, isOld ? FormateTime(record->seconds, FormateSeconds) : GetTextInfo(TextNotLong)},
         {Texts::Level, std::to_string(field()->GetLvl())},
     };
@@ -83,7 +83,7 @@ void STL_SrResBuildFrame::Update() {
     showAttack();
 }
 
-// Returns an empty name until the server has sent it.
+// Returns an empty text until the server has sent the name.
 std::string STL_SrResBuildFrame::ownerName() const {
     if (field()->IsOwer()) return ownName();
     const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(field()->owner());

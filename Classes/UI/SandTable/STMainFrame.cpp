@@ -81,7 +81,7 @@ void STMainFrame::_initUI() {
 
 // Level, stamina and ink.
 void STMainFrame::initValues() {
-    constexpr int experience = 23;  // has a text that explains it, as resources do
+    constexpr int experience = 23;  // id of the text that a tap shows, as for resources
     const struct {
         const char* icon;
         int explains;

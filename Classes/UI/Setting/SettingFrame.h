@@ -43,7 +43,7 @@ protected:
 private:
     // Binds a handler for taps, which first closes the list of languages and the e-mail menu.
     void act(const std::string& path, std::function<void()> action);
-    void _clickEvt(const std::function<void()>& action);  // called at such a tap
+    void _clickEvt(const std::function<void()>& action);  // closes the lists, and then calls `action`
     bool closeLists();                                    // returns whether the e-mail menu was open
     void initButtons();
     void initPages();

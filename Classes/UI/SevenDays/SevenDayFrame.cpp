@@ -40,7 +40,7 @@ constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
 struct GoalLook {
     int32_t power = 0;          // the battle power that the goal needs
     bool showsProgress = true;  // as "(2/5)"
-    bool hasButton = true;      // for the way to the goal
+    bool hasButton = true;      // a button that leads to the goal
 };
 constexpr std::pair<uint16_t, GoalLook> goalLooks[] = {
     {GoalNights, {.power = 1500, .showsProgress = false}},
