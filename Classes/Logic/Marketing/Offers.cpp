@@ -39,7 +39,7 @@ void OnPlacementContentStatus(int status) {
 
 void ResetTapJoyStatus() {
     offerStatus = Unknown;
-    constexpr bool noVideo = true;  // or unknown, as here
+    constexpr bool noVideo = true;  // true: there is no video, or that is unknown, as here
     offersChanged(noVideo);
 }
 

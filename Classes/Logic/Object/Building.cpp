@@ -53,7 +53,8 @@ void Building::SetWorkTime(int32_t seconds) {
 
 int32_t Building::GetSpareTotalTime() const {
     if (m_workTimeSent < 0) return m_workTimeSent == INT32_MIN ? INT32_MAX : -m_workTimeSent;
-    // An obstacle is removed, and needs the time of its own level. Others are on their way to the next level.
+    // Work on an obstacle removes it, and takes the time of its own level. Other buildings need that of their
+    // next level.
     const int level = isA(HouseType::Wild) ? m_level : m_level + 1;
     const T_BuildLvlInfo* row = buildingTables().GetBuildLvlInfo(GetBaseID(), uint8_t(level));
     return row ? int32_t(row->Upgrade_Time) : 0;

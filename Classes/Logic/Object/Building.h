@@ -65,7 +65,7 @@ private:
     static float growth();
 
     float m_workTime = 0;
-    int32_t m_workTimeSent = 0;  // as `SetWorkTime` has got it
+    int32_t m_workTimeSent = 0;  // the time last passed to `SetWorkTime`
     float m_stored = -1;         // -1 until `SetStored` is called
     float m_clock = 0;           // seconds since the last step of production
     uint8_t m_level = 0;

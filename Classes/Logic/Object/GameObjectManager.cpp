@@ -21,7 +21,7 @@ static GameObject* make(E_GameObjectType type, uint16_t baseId) {
         case ObjectCorpse:
         case ObjectCreature:
         case ObjectSandTableField:
-        case ObjectUnchartedField: break;  // aren't created here
+        case ObjectUnchartedField: break;  // these kinds aren't created here
     }
     return nullptr;
 }

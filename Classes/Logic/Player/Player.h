@@ -229,8 +229,8 @@ public:
 
     // --- Buildings and soldiers
     void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
-    // Steps of the loading screen: they add the next buildings or soldiers to the map, and move `position`
-    // on, which is how many are there. True when all are there.
+    // Steps of the loading screen: they add the next buildings or soldiers to the map, and set `position` to
+    // how many are there now. True when all are there.
     bool LoadBuilding(int32_t& position);
     bool _load_Soldier(int32_t& position);
     void UpdateBarrackSpace();  // refreshes the marks over all buildings
@@ -265,7 +265,7 @@ public:
     // The heroes whom the player prefers, in his order, without those who never fight.
     std::vector<Hero*> GetPreferenceHeroes() const;
     void AddPreferenceHero(uint32_t id);
-    bool RemovePreferenceHero(uint32_t id);  // false if he wasn't one of them
+    bool RemovePreferenceHero(uint32_t id);  // false if the hero wasn't a preferred one
     // Whether a hero may be posted on a porch or in a carved post; see `canStand`.
     bool IsCanFightHero(const Hero* hero, HeroPost post, int replacedMark) const;
     bool IsHeroAwake() const;         // whether a hero is awakened

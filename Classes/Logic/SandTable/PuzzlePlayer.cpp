@@ -339,8 +339,8 @@ void InstallSandTable() {
     InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
     GameLogic::sandTableShown.listen([player] { player->OnEnterForeground(); });
-    // The map waits in other states, such as battles, but not in these. When the player comes home,
-    // `ResetAll` closes it.
+    // In other states, such as battles, the map waits, but not in those of `goesOn`. When the player comes
+    // home, `ResetAll` closes it.
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {
         constexpr E_Game_State goesOn[] = {StateMainCity, StateGuildDomain, StateUnchartedMap,
                                            StateTeamDefend};

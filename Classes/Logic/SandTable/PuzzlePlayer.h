@@ -104,7 +104,7 @@ private:
     // Adds the fields of these levels to the map.
     void addPuzzles(int fromLevel, int toLevel);
     SandTableField& openField(int cell);  // makes the field if there is none yet
-    // Passes each field of a kind its entry of the server's list, or null.
+    // Passes each field of a kind its entry in the server's list; null if it has none.
     template <class Entry, size_t N>
     void sync(SandTableField::Kind kind, const Entry (&list)[N], int count,
               void (SandTableField::*tell)(const Entry*));

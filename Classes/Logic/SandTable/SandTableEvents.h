@@ -44,10 +44,10 @@ public:
     void ReplaceOldChest(bool replace);
 
     // --- The shop
-    bool HasSandTableShopEvent() const;  // whether it is open, and still has goods
+    bool HasSandTableShopEvent() const;  // whether the shop is open, and still has goods
     std::span<const SandTableGoods> goods() const { return Message::entries(m_shop.goods, m_shop.count); }
-    void markSold(size_t goods);                         // by its position in `goods`
-    float shopSeconds() const { return m_shopSeconds; }  // until it closes
+    void markSold(size_t goods);                         // `goods`: an index in `goods()`
+    float shopSeconds() const { return m_shopSeconds; }  // until the shop closes
     void ReplaceOldShop();  // takes the new shop that was found, in place of the current shop
 
     // --- The boss

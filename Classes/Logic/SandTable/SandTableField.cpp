@@ -177,7 +177,7 @@ void SandTableField::removeNode() {
     if (PuzzleScene* scene = findScene()) scene->RemoveBuilding(this);
 }
 
-// Removes a find or guards. A mark that has taken their place stays.
+// Removes a find or guards. A mark that is shown in their place stays.
 void SandTableField::clearMeeting() {
     clear(Empty);
     if (m_mark == NoMark) removeNode();

@@ -21,7 +21,7 @@ public:
     int neededDays() const { return m_cycle.neededDays; }  // signed days that the extra reward needs
     bool isSigned(int day) const { return day >= 0 && day < Days && m_cycle.isSigned[day]; }
     bool isExtraTaken() const { return m_cycle.extraTaken; }
-    bool canSignToday() const;                   // it is free, and not signed yet
+    bool canSignToday() const;                   // today isn't signed yet; signing it is free
     std::vector<Goods> rewardOf(int day) const;  // items
     std::vector<Goods> extraReward() const;
     int price() const;                               // in sparks, for the next missed day
@@ -50,7 +50,7 @@ private:
     MSG_RESP_SIGN_INFO m_cycle{};
     float m_left = 0;            // seconds until a new day begins
     bool m_isKnown = false;      // whether the data have arrived since the login
-    bool m_needsRequest = true;  // whether they are missing or old
+    bool m_needsRequest = true;  // whether the data are missing or old
     bool m_opensItself = false;  // see `takeAutoOpen`
 };
 

@@ -57,7 +57,7 @@ public:
 
 private:
     void readHeader(const tinyxml2::XMLElement& feed);
-    // What has to be added to a time of the feeds.
+    // Returns the seconds that turn a time of the feeds into UTC when they are added.
     int64_t secondsToUtc() const { return -int64_t(m_zone + m_skew) * 3600; }
 
     static constexpr double Never = -1e9;

@@ -175,6 +175,6 @@ void GameLogic::ReloadGame() {
     SceneManager::GetInstance()->DeleteModes();
     SetGameState(StateLogin);
     ResetTapJoyStatus();
-    // A battle that has ended with the connection may have been accelerated.
+    // Sets the usual speed: a battle that has ended with the connection may have been accelerated.
     QZ_SAME_NAME::ActionManager::GetInstance()->ReloadConfig();
 }

@@ -145,7 +145,7 @@ private:
     void sayRefusal(uint8_t result) override;
     void levelReached(uint8_t kind, uint8_t level);
 
-    int m_plan = 0;  // slot of the plan that he has chosen last
+    int m_plan = 0;  // slot of the plan that the player has chosen last
     int m_tries = 0;
     std::map<uint16_t, std::shared_ptr<Building>> m_kinds;  // see `kinds`
     std::map<uint8_t, uint8_t> m_levels;                    // by kind; the others have level 1

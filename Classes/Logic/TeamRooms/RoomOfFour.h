@@ -96,7 +96,7 @@ protected:
     Queue m_queue;
 };
 
-// `Member` needs a `userId` and a `name`. Each mode has its own type, and so its own signals.
+// `Member` needs a `userId` and a `name`. Each mode has its own `Member`, and so its own signals.
 template <class Member>
 class RoomOfFour : public AnyRoom {
 public:

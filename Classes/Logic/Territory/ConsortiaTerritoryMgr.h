@@ -67,9 +67,10 @@ public:
     void MyRequestTerritoryTime();
     void MyRequestTerritoryEnroll(int slot);  // `slot`: the war of the day, from 1
     void MyRequestTerritoryReward();
-    void CheckConsortiaRank();                     // requests the ranking of guilds unless it is known
-    int rankedGuilds() const { return m_ranked; }  // how many guilds it has; 0 also while it isn't known
-    int round() const { return m_war.round; }      // from 1; 0: not on the map; `Rounds` + 1: the war is over
+    void CheckConsortiaRank();  // requests the ranking of guilds unless it is known
+    // How many guilds the ranking has; 0 also if it isn't known.
+    int rankedGuilds() const { return m_ranked; }
+    int round() const { return m_war.round; }  // from 1; 0: not on the map; `Rounds` + 1: the war is over
     int roundSecondsLeft() const { return int(m_war.roundLeft); }
 
     // --- Entering and leaving the map

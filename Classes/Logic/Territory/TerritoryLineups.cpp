@@ -118,7 +118,7 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryMove(int index, int fort) {
     const TerritoryFort* target = GetTerritoryFort(fort);
     if (!isWarOn() || !lineup || !target || !m_map.line(lineup->fort, fort) || !IsNeighbourFortCanGoTo(fort))
         return;
-    // If the path goes on from there, the line-up doesn't stay to defend the fort.
+    // If the path goes on from `fort`, the line-up doesn't stay to defend it.
     const bool endsThere = GetReservePath(index).size() == 2;
     const bool transit = !endsThere && target->isFought && isOwn(fort);
     RequestTerritoryMove(uint8_t(index), uint8_t(fort), transit);
@@ -201,7 +201,7 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
     for (const TerritoryLineupHero& entry : Message::entries(lineup.heroes, lineup.count))
         if (!std::ranges::count(alive, entry.hero, &TerritoryLineupHero::hero))
             addDead(m_war.lineups, entry.hero);
-    // A march that is already shown goes on, but one to another target begins again: `Stands` makes
+    // A march to the same target goes on. If the target has changed, the march begins again: `Stands` makes
     // `updateStatus` start it.
     if (m.lineup.moveTime && m.lineup.target != lineup.target) m_war.status[size_t(index)] = Stands;
     lineup = m.lineup;

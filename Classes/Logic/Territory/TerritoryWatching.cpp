@@ -72,7 +72,8 @@ void ConsortiaTerritoryMgr::pollVideos(float seconds) {
 
 void ConsortiaTerritoryMgr::noteWinner(uint32_t guildId) {
     m_watch.winner = guildId;
-    // The answer shows that no battle follows, so that the player sees at once who has the fort.
+    // The answer to this request shows that no battle follows, so that the player sees at once who has the
+    // fort.
     if (m_watch.nextIsAwaited) requestVideos();
 }
 
@@ -155,6 +156,6 @@ void ConsortiaTerritoryMgr::LogWaitNextBattleTimeOver() {
     m.attacker = m_watch.attacker;
     m.defender = m_watch.defender;
     m.fort = uint8_t(m_watch.fort);
-    std::memcpy(m.video, &m_watch.lastVideo, sizeof m.video);  // only its first part
+    std::memcpy(m.video, &m_watch.lastVideo, sizeof m.video);  // only the first part of `lastVideo`
     RequestTerritoryWatchLog(m);
 }

@@ -105,7 +105,7 @@ void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
     finishLevel(*building);
     const bool isNew = building->GetLvl() == 1;
     if (isNew && building->isA(HouseKind::HedgeWall)) {
-        // Its picture stays the same. The player can place the next piece at once.
+        // A new wall piece keeps its picture. The player can place the next piece at once.
         if (mayHaveMoreHouses(building->GetBaseID()))
             home()->ContinuouslyBuild(building->GetBaseID(), building->GetX(), building->GetY());
     } else {

@@ -43,7 +43,7 @@ static void requestWith(uint16_t id, int32_t building, int32_t value) {
 void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits) {
     auto m = request<MSG_REQUEST_BUILD>();
     m.baseId = baseId;
-    m.building = -1;  // a new one
+    m.building = -1;  // a new building
     m.x = x;
     m.y = y;
     m.credits = credits;

@@ -101,7 +101,8 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
 }
 
 void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen) {
-    // The battle has subtracted them, but left their figures on the map. `AddTrainedSoldiers` removes both.
+    // The battle has subtracted the dead soldiers, but left their figures on the map. So they are added again
+    // first: `AddTrainedSoldiers` then removes them with their figures.
     countAgain(fallen);
     for (const auto& [barracks, kinds] : fallen)
         for (auto [soldier, count] : kinds) {

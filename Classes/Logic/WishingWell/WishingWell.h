@@ -41,7 +41,7 @@ public:
     void Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& message);
     // True if a time has just run out, so that the well has to be requested again.
     bool update(float seconds);
-    void forget();  // the theme, until the server sends it again
+    void forget();  // forgets the theme, until the server sends it again
 
 private:
     void putIntoBox(const WISHING_WELL_REWARDS& reward);

@@ -121,7 +121,7 @@ bool UIEffectPlayer::ExchangeLocation(int handle, int steps, float seconds, cons
         const int tag = child->getTag();
         if (tag < 0) continue;
         const int group = tag / GroupSize, first = group * GroupSize, last = lasts[group];
-        // From the end of a group, a part moves to its other end.
+        // A part at the end of its group moves to the group's other end.
         int to = tag + direction;
         if (to < first || to > last || !node->findChild(to)) to = direction < 0 ? last : first;
         const Node* place = node->findChild(to);

@@ -57,7 +57,7 @@ Rect faceOf(const INode& hero) {
     return {middle - Point{size.width / 2, size.height / 2}, size};
 }
 
-// Only heroes have a level, and buildings can't move.
+// Finds out the kind of a unit: only heroes have a level, and buildings can't move.
 Kind kindOf(const INode& unit, const Node& group) {
     if (group.findChild(HealthBar::LevelTag)) return OfHero;
     return unit.GetMoveState() ? OfSoldier : OfHouse;

@@ -148,7 +148,7 @@ void UnitBuffs::OnFrame(float dt) {
     for (const Shown& shown : m_shown) {
         if (!shown.node || !shown.unit) continue;
         animator->UpdateNodeFrame(shown.node, dt);
-        if (shown.type == Turns)  // its picture is for a unit that looks up
+        if (shown.type == Turns)  // the figure's picture is for a unit that looks up
             shown.node->setRotation(float((shown.unit->facing - Facing::Up) * degreesOfFacing));
     }
     std::erase_if(m_shown, [](const Shown& shown) {

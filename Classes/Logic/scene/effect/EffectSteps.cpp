@@ -235,7 +235,7 @@ std::unique_ptr<T> repeating(float time, float pause, float times) {
     return effect;
 }
 
-// `returns`: there and back in the same time.
+// `returns`: the node changes its scale and changes it back in the same time.
 std::unique_ptr<IEffect> repeatScale(Node& node, const EP_Settings& step, bool returns) {
     const auto [time, x, y, pause, times] = first<5>(step);
     auto effect = repeating<IE_Scale_Repeat>(time, pause, times);

@@ -278,7 +278,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
         return;
     }
     if (Screens::isShown("GuideFrameGoblin") || m_goblin->IsMoving()) return;
-    if (!m_goblinRests) {  // he has just arrived
+    if (!m_goblinRests) {  // the goblin has just arrived
         actions().PlayAction(m_goblin, ActionAttack, Facing::UpLeft);
         m_goblinRests = true;
         m_goblinRested = 0;

@@ -70,7 +70,7 @@ void drawWhole(Renderer& renderer, const Sprite& picture, Color3 color) {
     drawInside(renderer, shape, [&] { fill(renderer, picture, {color.r, color.g, color.b, 255}); });
 }
 
-// Returns the colour with a lower opacity, by which its parts are already multiplied.
+// Returns a translucent colour, whose red, green and blue are already multiplied by its opacity.
 Color4 translucent(Color3 color) {
     constexpr float opacity = 0.62f;
     const auto part = [](uint8_t value) { return uint8_t(opacity * float(value)); };

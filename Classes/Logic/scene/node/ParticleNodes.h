@@ -31,7 +31,7 @@ private:
     void burstEnded(ParticleTool*);
 
     ParticleTool* m_bursts[2] = {};  // children, made when they are first needed
-    int m_running = 0;               // how many of them haven't ended
+    int m_running = 0;               // how many of `m_bursts` haven't ended
 };
 
 // Shows one burst with a given number of particles.
