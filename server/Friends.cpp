@@ -112,7 +112,7 @@ void askStatus(Account& me, const MSG_REQUEST_FRIENDSTATUS& request) {  // messa
         const auto users = Message::entries(request.users, request.count);
         return tellStatus(me, {users.begin(), users.end()});
     }
-    // The client shows friends' guild banners as it was sent them, so friends who have changed their guild are
+    // The client shows the guild banners that it was sent last, so friends who have changed their guild are
     // sent again.
     Friends& mine = me.get<Friends>();
     std::vector<int64_t> changed;
@@ -360,7 +360,7 @@ void handleHearts(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // mess
 
 // --- Answers and hearts of simulated players
 
-// Removes what is due by now, and returns the players who do it.
+// Removes the entries that are due by now, and returns their players.
 std::vector<int64_t> takeDue(std::vector<Friends::Due>& later) {
     std::vector<int64_t> users;
     std::erase_if(later, [&](const Friends::Due& entry) {

@@ -25,8 +25,8 @@ constexpr int fadeOutTag = 1, fadeInTag = 2;  // tags of actions
 // How much larger the letters of the present language are, in pixels.
 float fontAdjustment() { return uiScaled(g_FontFixed); }
 
-// Returns where a text of this length begins in `room`: at the lower end (`side` 0), so that it is in the
-// middle (1), or at the upper end (2). Rounded to whole pixels, so that letters are sharp.
+// Returns where a text of this length begins in `room` if it is placed at the lower end (`side` 0), in the
+// middle (1) or at the upper end (2). Rounded to whole pixels, so that letters are sharp.
 float aligned(int side, float room, float length) { return std::round((room - length) * 0.5f * float(side)); }
 
 // Whether all labels use the outline font. Arabic has no bitmap glyphs: the first label that asks for them
