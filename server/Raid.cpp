@@ -54,8 +54,8 @@ void beginAttack(Account& me) {
     for (auto count : beginnings) count(me);
 }
 
-// Returns what the player would have got without a bonus of `bonus` percent. Reports show the two parts, and
-// games add them up again: rounded up, so that the sum isn't too small.
+// Returns what the player would have got without a bonus of `bonus` percent. Games add the bonus to it again,
+// so it is rounded up: otherwise the sum could be too small.
 int32_t withoutBonus(int32_t robbed, int bonus) {
     const int64_t percent = 100 + bonus;
     return int32_t((int64_t(robbed) * 100 + percent - 1) / percent);

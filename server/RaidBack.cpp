@@ -71,9 +71,9 @@ Account* chooseRaider(Account& me, int64_t minute, int64_t minutesAway) {
     return me.world.find(robbed);
 }
 
-// Simulates the raid. If the player's mail has one report of a raid, this one is tried from all sides of his
-// town. The try with the most loot but without a victory counts, to show what towers, walls and protection
-// are good for.
+// Simulates the raid. If the player's mail has exactly one report of a raid, this raid is tried from all
+// sides of his town. The try with the most loot but without a victory counts, to show what towers, walls and
+// protection are good for.
 Fight simulateRaid(Account& simulated, Account& me, uint32_t seed) {
     Fight result = fight(simulated, me, seed);
     const auto raids = std::ranges::count_if(

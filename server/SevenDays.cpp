@@ -111,7 +111,7 @@ void surprise(Account& newcomer, uint32_t day, bool isToday) {
             return sendParcels(newcomer, "Found in my hat. It runs, and I don't. — The Mayor",
                                {{.type = RewardItem, .id = Hourglass60, .amount = 1}});
         case 4:
-            // If he plays today and is still too weak for the nights on the hedge, they open now.
+            // If the newcomer plays today and is still too weak for the nights on the hedge, they open now.
             if (isToday && isBelowFirstMode(newcomer)) unlockNextMode(newcomer);
             return put(newcomer, HerosTrunk);  // the game opens a guide about it
         case 5: return unlockNextMode(newcomer);
@@ -142,7 +142,7 @@ void sendRest(Account& me) {
     sendParcels(me, "You earned this in your first week, and forgot to take it. — The Mayor", rest);
 }
 
-// Goes on to today, also over days on which the player was away.
+// Moves on to the current day, one day after the other if the player was away.
 void passDays(Account& me) {
     SevenDays& week = me.get<SevenDays>();
     if (!week.nextDay) week.nextDay = midnight();

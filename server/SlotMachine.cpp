@@ -53,8 +53,8 @@ Machine& machine(Account& me) {
     return state;
 }
 
-// Also answers requests that fail for a reason without a `result` of its own: the game then gets the right
-// numbers.
+// Sends the state of the machine. This also answers requests that fail for a reason without a `result` of its
+// own, so that the game gets the right numbers.
 void sendMachine(Account& me) {
     const Machine& state = machine(me);
     Info m{};

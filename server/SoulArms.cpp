@@ -217,8 +217,8 @@ void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     const bool canRefine = arms && arms->advanced && count < arms->refineCount;
     if (canRefine && me.get<Purse>()[Thanks] >= thanks && pay(me, Sparks, sparks) &&
         pay(me, Thanks, thanks)) {
-        constexpr uint32_t lowestQuality =
-            7;  // how many rows have the lowest quality; they are the first ones
+        // How many rows have the lowest quality. They are the first ones.
+        constexpr uint32_t lowestQuality = 7;
         drawBonuses(smithy, *arms, locked, forSparks ? lowestQuality : 0);
         sendChange(me, SoulArmsChanged, *arms);
     }

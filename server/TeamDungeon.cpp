@@ -106,7 +106,8 @@ void sendRoom(World& world, TeamRoom& room, int64_t /*newcomer*/) {
     tellRoom(world, room, [&] { return roomRecord(world, room); });
 }
 
-// Whether the player may enter this stage: the result in `Answer`, which has its own numbers; 0: he may.
+// Returns 0 if the player may enter this stage, otherwise the reason as a result of `Answer`, which has its
+// own numbers.
 template <class Answer>
 uint8_t resultFor(Account& me, uint16_t id) {
     const T_TeamDungeonInfo* stage = tables().GetTeamDungeonInfo(id);

@@ -45,7 +45,7 @@ void openForWaiting(Account& me, const TeamQueue& queue) {
     while (!room.isFull()) room.seats.push_back({.userId = guestFor(room), .area = room.freeArea()});
     room.leader = queue.game == TeamDungeons ? room.seats.back().userId : 0;
     for (size_t i = 0; i < players; ++i) rulesOf(room.game).arrived(me.world, room, room.seats[i].userId);
-    constexpr double timeToLook = CountdownSeconds;  // before the countdown
+    constexpr double timeToLook = CountdownSeconds;  // seconds from the room's opening to its countdown
     room.begins = now() + seconds(timeToLook + CountdownSeconds);
 }
 

@@ -211,7 +211,7 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {
 
 // --- Prizes
 
-// Returns whether the player can have the prizes `won` now.
+// Returns whether the player can take the prizes `won` now, or why he can't.
 MSG_RESP_WORLDBOSS_GAINREWARD::Result mayTake(Account& me, int activity, const std::vector<ItemInfo>& won) {
     using Answer = MSG_RESP_WORLDBOSS_GAINREWARD;
     const WorldBoss& boss = bossOf(me.world);

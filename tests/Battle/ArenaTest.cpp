@@ -53,7 +53,8 @@ private:
 };
 
 TEST_F(ArenaTest, a_main_building_has_twice_the_hp_of_its_heroes) {
-    constexpr int attackersRank = 30, defendersRank = 10;  // the attackers get the difference in percent
+    // The attackers get the difference as a bonus in percent.
+    constexpr int attackersRank = 30, defendersRank = 10;
     arena.SetNobilityPower(attackersRank, defendersRank);
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);

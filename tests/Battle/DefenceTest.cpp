@@ -35,7 +35,8 @@ struct TowerTest : BattleTest {
 };
 
 TEST_F(TowerTest, the_flight_time_of_a_shell_depends_on_the_distance) {
-    constexpr int distance = 300, flight = 15 + distance / 30;  // it loads, and then flies 30 units a frame
+    // The tower loads for 15 frames, then the shell flies 30 units a frame.
+    constexpr int distance = 300, flight = 15 + distance / 30;
     CBaseBuilding& soup = tower(shelling(), {40, 40});
     start();
     CBaseSoldier& hero = attacker(dummy(), {40, 40});

@@ -73,7 +73,7 @@ TEST_F(SkillTest, a_stunned_hero_casts_nothing) {
 TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
     begin();
     victim->target = victim;
-    constexpr uint16_t returns = 5000;  // milliseconds after the shield was lost
+    constexpr uint16_t returns = 5000;  // milliseconds from the loss of the shield to its return
     cast(*victim, skill({.Target_Type = SkillSide::Own,
                          .Cast_Type = SkillPlace::Caster,
                          .LastTime = 60000,

@@ -259,7 +259,7 @@ TEST_F(BattleShowTest, a_hero_inside_a_post_is_visible_while_he_casts_a_skill) {
         constexpr int glow = 1700;  // the node around a hero who has left his post
         return std::ranges::any_of(field->nodes(), [](INode* node) { return node->GetNodeId() == glow; });
     };
-    // He stays outside for 1.8 s after his last skill.
+    // The hero stays outside for 1.8 s after his last skill.
     pass(1.2f);
     player->LaunchSkill(carved, BurlsStomp, enemy);
     pass(1.2f);

@@ -210,7 +210,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_b
     sample::SandTable& table = me.get<sample::SandTable>();
     for (int32_t kind : {1, 2, 3}) {
         SCOPED_TRACE(kind);
-        const int32_t before = sample::SandTable::bossHealth(kind) - 1'000;  // he was hurt already
+        const int32_t before = sample::SandTable::bossHealth(kind) - 1'000;  // the boss was hurt already
         table.boss = kind;
         table.bossHP = before;
         table.bossEnds = sample::now() + longEnough;

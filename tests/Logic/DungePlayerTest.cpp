@@ -213,7 +213,7 @@ TEST_F(DungePlayerTest, heroes_on_the_sand_table_enter_in_two_waves) {
     EXPECT_EQ(game->GetState(), StateSandTableMonster);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(1), 1);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(2), 0);
-    for (int wave = 0; wave < 3; ++wave) enemy->DoSandTableHeroEnter(wave);  // the last one doesn't exist
+    for (int wave = 0; wave < 3; ++wave) enemy->DoSandTableHeroEnter(wave);  // the last wave doesn't exist
     const Region& field = SceneBattleProcessor::Instance()->region;
     EXPECT_TRUE(field.GetBaseHero(foe, CampDefender));
     const CBaseSoldier* own = field.GetBaseHero(firstOwn, CampAttacker);

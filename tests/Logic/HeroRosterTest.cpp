@@ -85,7 +85,7 @@ TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post)
     EXPECT_FALSE(player->IsCanFightHero(twin, PorchPost, nobody));
     EXPECT_TRUE(player->IsCanFightHero(twin, PorchPost, marta->GetHeroInfo()->Mark));
     EXPECT_TRUE(player->IsCanFightHero(twin, CarvedPost, nobody));
-    EXPECT_FALSE(player->IsCanFightHero(fenn, CarvedPost, nobody));  // he is on a porch, too
+    EXPECT_FALSE(player->IsCanFightHero(fenn, CarvedPost, nobody));  // Fenn is on a porch, too
     tam->tower = 5;
     EXPECT_FALSE(player->IsCanFightHero(tam, PorchPost, nobody));
 }

@@ -75,7 +75,7 @@ TEST_F(LocalDataTest, the_choices_of_several_players_are_saved_separately) {
     constexpr int mill = 5;  // the building's id at home
     const BuildingPosInfo place{.heroes = {}, .key = mill, .building = 1001, .x = 20, .y = 30};
     constexpr int last = 2, beyond = 3;
-    EXPECT_TRUE(data.UpdateLayout(LocalHomeLayout, last, {{mill, place}}));  // added as the first one
+    EXPECT_TRUE(data.UpdateLayout(LocalHomeLayout, last, {{mill, place}}));  // added as the first layout
     data.SetIndex(LocalHomeLayout, last);
     data.SetIndex(LocalHomeLayout, beyond);
     data.FlushData(LocalHomeLayout);

@@ -76,7 +76,7 @@ struct RaidTest : GameTest {
         tap(battle, EndButton);
         return until([this] { return report->IsShow(); });
     }
-    // The button that leaves the report. Beside advice on how to get better there is another one.
+    // The button that leaves the report. If the report shows advice on how to get better, it has another one.
     const char* leaveButton() { return isShown(report, "ExitBtn") ? "ExitBtn" : "StrongCanvs.ExitBtn"; }
 
     BattleFrame* battle = BattleFrame::Instance();

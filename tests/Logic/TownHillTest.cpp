@@ -110,7 +110,7 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
 TEST_F(HomeHillTest, the_picture_and_window_of_a_dew_press_show_how_it_fills) {
     Building* press = the(DewPress);
     const auto room = float(press->GetBuildLvlInfo()->Resources_Stored);
-    constexpr float nearlyHalf = 0.495f;  // when it is half full, its picture changes
+    constexpr float nearlyHalf = 0.495f;  // when the press is half full, its picture changes
     press->SetStored(room * nearlyHalf);
     home->UpdateCapacity(press);
     const int before = press->GetNode()->GetStatus();
@@ -278,7 +278,7 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
     };
     Shortcuts::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
     const Point ground = map->grid().GetMapPositionByCell(AlarmGround, 3, 3, CellPoint::TopCorner);
-    const Point choice = ground + Point{400, 0};  // one of the two, beside the signpost
+    const Point choice = ground + Point{400, 0};  // one of the two choices beside the signpost
     constexpr int noArea = -1;
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
     tap(ground, AlarmGround);

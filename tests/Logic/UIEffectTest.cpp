@@ -122,7 +122,7 @@ TEST_F(UIEffectTest, parts_move_from_slot_to_slot) {
         for (int i = 0; i < parts; ++i) EXPECT_FLOAT_EQ(xOf(i), float((i + slots) % parts * 10)) << i;
     };
     EXPECT_TRUE(player->ExchangeLocation(handle, ahead, 0.9f, listen));
-    EXPECT_FALSE(player->ExchangeLocation(handle, ahead, 0.9f, listen));  // they are moving already
+    EXPECT_FALSE(player->ExchangeLocation(handle, ahead, 0.9f, listen));  // the parts are moving already
     seconds(0.35f);
     EXPECT_NEAR(xOf(0), 11, 2);
     seconds(0.8f);
@@ -141,7 +141,7 @@ TEST_F(UIEffectTest, parts_turn_round_their_middle) {
     Node* part = shown()->findChild(FirstPart + 1);
     constexpr float degrees = 90, duration = 0.5f;
     EXPECT_TRUE(player->RotateEffect(handle, degrees, duration, listen));
-    EXPECT_FALSE(player->RotateEffect(handle, degrees, duration));  // they are turning already
+    EXPECT_FALSE(player->RotateEffect(handle, degrees, duration));  // the parts are turning already
     seconds(0.6f);
     EXPECT_NEAR(part->getPositionX(), 0, 0.01f);
     EXPECT_NEAR(part->getPositionY(), 10, 0.01f);

@@ -158,7 +158,7 @@ TEST_F(UpdateTest, error_pages_are_no_part_of_a_package) {
     EXPECT_EQ(partSize(), 2'000u);
     status = NoSuchPart;
     EXPECT_EQ(install("1.2.0"), Network);
-    EXPECT_EQ(ranges.size(), 2u);  // it has also tried to begin anew
+    EXPECT_EQ(ranges.size(), 2u);  // the game has also tried to download the whole file
 }
 
 TEST_F(UpdateTest, an_address_that_leads_in_a_circle_is_given_up) {

@@ -43,7 +43,7 @@ struct AnswerTest : GameTest {
         ExitFrame::onOk(AskRaiseBuff, m_raiseBuff);
     }
 
-    // Taps where a key should. Returns false if there is no such place.
+    // Taps the place that this key stands for. Returns false if there is none.
     bool press(bool key) {
         const auto place = placeOfAnswer(key);
         for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})

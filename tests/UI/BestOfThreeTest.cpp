@@ -197,7 +197,7 @@ TEST_F(BestOfThreeTest, a_full_lineup_takes_no_sixth_hero) {
         Best3Lineups lineups = model->lineups();
         if (int(id) == spared || lineups[0].count == Best3Lineup::Most) continue;
         join(lineups[0], id);
-        model->SetBest3Lineup(lineups, BestOfThree::DontSave);  // without heroes who can't join
+        model->SetBest3Lineup(lineups, BestOfThree::DontSave);  // leaves out heroes who can't join
     }
     ASSERT_EQ(model->lineups()[0].count, Best3Lineup::Most);
     Screens::show("Best3TeamFrame");

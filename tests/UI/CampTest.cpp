@@ -293,7 +293,7 @@ struct CampRankTest : CampTest {
         MSG_RESP_RANKINFO::Entry& own = m.entries[1];
         own.user = player->GetUserId();
         own.extra = 125'400;                      // milliseconds
-        own.second = playerCamp->progress() - 1;  // the last floor that he has cleared
+        own.second = playerCamp->progress() - 1;  // the last floor that the player has cleared
         receive(m);
     }
     CampRankFrame* ranks = CampRankFrame::Instance();

@@ -258,7 +258,7 @@ TEST_F(ChampionshipTest, lists_that_claim_too_many_entries_are_cut) {
     season.heroCount = season.talentCount = season.posyCount = 255;
     receive(season);
     EXPECT_EQ(playerChampionship->pool(Heroes).size(), 20u);
-    openEditor();  // leaves out the empty entries
+    openEditor();  // the editor leaves out the empty entries
 }
 
 TEST_F(ChampionshipTest, the_editor_closes_when_lineups_cant_be_changed_any_more) {

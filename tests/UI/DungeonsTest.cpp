@@ -187,7 +187,7 @@ TEST_F(DungeonScreenTest, the_next_chest_appears_after_the_rewards_are_closed) {
 }
 
 TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
-    constexpr int lostHero = 99;  // the player has had him once
+    constexpr int lostHero = 99;  // a hero whom the player no longer has
     const int attempts = player->GetEctypeNum();
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, lostHero};
     CleanHeroSetting::Instance()->Show(SweepsDungeon, LastOfFirst);

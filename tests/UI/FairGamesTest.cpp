@@ -177,7 +177,8 @@ TEST_F(FairGamesTest, after_a_lost_answer_a_bingo_square_is_paid_only_once) {
 
 TEST_F(FairGamesTest, a_bingo_card_is_replaced_once_all_prizes_are_taken) {
     auto* game = BingoFrame::Instance();
-    constexpr int lastSquare = Squares, lastPrize = 10;  // all others are signed and taken
+    // All other squares are signed, and all other prizes taken.
+    constexpr int lastSquare = Squares, lastPrize = 10;
     const auto allBut = [](int last, int count) { return ((1u << count) - 1) & ~(1u << (last - 1)); };
     sample::Fair& fair = sample::fair(server.account());
     fair.squares = uint16_t(allBut(lastSquare, Squares));
@@ -279,7 +280,7 @@ TEST_F(FairGamesTest, the_slot_machine_sells_coins) {
     const int coins = info.coins, sparks = player->GetCredit();
     tap(game, "MainCanvas.BuyBtn");
     BaseFrame* shop = game->GetPopFrame();
-    tap(shop, "PopFrame.CanvasCount.tomaxBtn");  // ten more than one
+    tap(shop, "PopFrame.CanvasCount.tomaxBtn");  // raises the amount from 1 to 11
     tap(shop, "PopFrame.BuyBtn");
     ASSERT_TRUE(question->IsShow());
     // If the player declines to pay, the window for the amount opens again with the same number.

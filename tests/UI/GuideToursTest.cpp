@@ -183,7 +183,7 @@ struct Tour : FollowerTest {
     }
     // Follows guides until no further one starts.
     void follow() {
-        constexpr int mostIdle = 8;  // how often no guide may run, one time after the other
+        constexpr int mostIdle = 8;  // after so many rounds in a row without a guide, the loop ends
         for (int taps = 0, idle = 0; taps < 600 && idle < mostIdle; ++taps) {
             read();
             if (IGuideFrame* guide = running()) {
@@ -396,7 +396,7 @@ TEST_F(TourTest, a_step_with_a_signpost_accepts_a_tap_anywhere) {
     followHand();
     ASSERT_EQ(running()->step(), 2);  // points at the signpost
     read();
-    tap({30, 740});  // far from it
+    tap({30, 740});  // far from the signpost
     EXPECT_EQ(running()->step(), 3);
     follow();
     expectSeen({Guide::TeamDungeon});

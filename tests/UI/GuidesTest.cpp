@@ -109,7 +109,7 @@ TEST_F(GuidesTest, the_light_on_a_building_matches_its_zoomed_size) {
     // Light and touches are around the building's corner, half as far again as the building is large.
     const float light = PlayerGuide::Instance()->focus().size.width;
     EXPECT_NEAR(light, 1.5f * std::min(seen.size.width, seen.size.height), 1);
-    tap({seen.origin.x + seen.size.width, seen.origin.y});  // too far from it
+    tap({seen.origin.x + seen.size.width, seen.origin.y});  // too far from the corner
     EXPECT_EQ(guide->step(), 1);
     tap({seen.origin.x, seen.origin.y});
     EXPECT_EQ(guide->step(), 2);

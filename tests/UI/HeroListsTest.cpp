@@ -98,7 +98,8 @@ TEST_F(HeroListsTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
         return heroes;
     };
     screen->Show(porch);
-    const auto* filter = control<D_Image>(screen, "FilterCanvs.FilterBtn.Img");  // grey while it is off
+    // Grey while the filter is off.
+    const auto* filter = control<D_Image>(screen, "FilterCanvs.FilterBtn.Img");
     EXPECT_EQ(listed(), std::vector<int>{martasId});
     EXPECT_TRUE(filter->IsGray());
     tap(screen, "FilterCanvs.FilterBtn");

@@ -90,7 +90,7 @@ TEST_F(HeroTeamsTest, saved_lineups_lose_heroes_that_no_longer_exist) {
         EXPECT_EQ(*teams->GetTeam(kind, 2), left);
     EXPECT_EQ(teams->GetEnableTeamId(TeamInDungeon), 2);  // the only line-up with heroes
     EXPECT_TRUE(teams->IsHeroInTeam(TeamInDungeon, *player->GetHeroById(Marta)));
-    EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));  // as for any hero
+    EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));  // false for any hero
     player->RemoveHeroByID(Marta);
     EXPECT_EQ((*teams->GetSandTableHomeTeam(2))[0], 0);
 }

@@ -16,7 +16,7 @@ struct InterludeTest : GameTest {
         interlude->timeIsUp = timeIsUp;
         interlude->Close();
     }
-    static void fadeOut() { seconds(0.4f); }  // longer than the loading screen takes for it
+    static void fadeOut() { seconds(0.4f); }  // longer than the loading screen takes to fade out
     bool backIsReady() { return control<D_Canvas>(interlude, "CanvasBack")->IsTouchEnable(); }
     // The answer to the request for a battle: the other player's town.
     static void townArrives() {

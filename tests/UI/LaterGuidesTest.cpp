@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int PowerOfExperienced = 10'000;  // from this battle power on, guides to modes don't begin any more
-constexpr int EnoughPower = 9'000;          // the modes are open
+constexpr int EnoughPower = 9'000;          // a battle power with which the modes are open
 
 struct LaterGuidesTest : GuideTest {
     LaterGuidesTest() {

@@ -109,10 +109,10 @@ TEST_F(LimitedPackTest, no_pack_is_announced_right_after_the_report_of_a_defence
 }
 
 TEST_F(LimitedPackTest, each_pack_expires_at_its_own_time) {
-    const size_t others = limitedPacks->packs().size();  // the sample server's
+    const size_t others = limitedPacks->packs().size();  // the packs of the sample server
     receive(announcement(Pack, 10 + Reserve));
     receive(announcement(Another, 20 + Reserve));
-    receive(announcement(Pack, 30 + Reserve));  // instead of the first one
+    receive(announcement(Pack, 30 + Reserve));  // replaces the first announcement
     EXPECT_EQ(limitedPacks->packs().size(), others + 2);
     limitedPacks->_UpdateLimPackTime(21);
     EXPECT_TRUE(limitedPacks->LimPackIsTimeOut(Another));

@@ -373,7 +373,8 @@ TEST_F(RacingTest, the_placed_defence_is_saved) {
 TEST_F(RacingTest, while_races_are_closed_every_entrance_shows_when_they_open) {
     constexpr int contestGreen = 8;  // among the buildings' subtypes
     {
-        constexpr int aDay = 1'440, twoHours = 125;  // minutes; a bit more, so that two are still left
+        // In minutes. `twoHours` is a bit more, so that two hours are still left.
+        constexpr int aDay = 1'440, twoHours = 125;
         const int minute = int(player->GetServerTime() / 60 % aDay);
         const Closed closed((minute + aDay - 1) % aDay, (minute + twoHours) % aDay);
         // Each entrance has a number of its own for the Contest Green.

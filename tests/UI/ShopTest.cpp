@@ -223,7 +223,7 @@ TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
 
 TEST_F(ShopTest, paint_changes_the_town_for_a_limited_time) {
     constexpr int teal = 102, home = 7;  // skins
-    constexpr int tealCard = 2;          // after the skin in use, and the pink one
+    constexpr int tealCard = 2;          // after the cards of the skin in use and of the pink one
     const int pots = CItemMgr::Instance()->GetItemNumByID(TealPaintPot);
     ASSERT_GT(pots, 0);
     shop->Show(ShopSkins);

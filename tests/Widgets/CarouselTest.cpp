@@ -67,7 +67,7 @@ TEST_F(CarouselTest, an_empty_carousel_can_be_dragged_and_hidden) {
 
 TEST_F(CarouselTest, a_dragged_carousel_stops_with_an_item_in_front) {
     fill(6);
-    drag({300, 150}, {310, 150});  // too short
+    drag({300, 150}, {310, 150});  // too short a way to turn the ring
     EXPECT_FLOAT_EQ(angle(), 0);
     drag(Right, Left);
     untilItRests();

@@ -14,7 +14,7 @@
 class WidgetTest : public testing::Test {
 protected:
     explicit WidgetTest(int width = 1024, int height = 768);
-    // Also sets the language back that a test has chosen.
+    // Also restores the language, which a test may have changed.
     ~WidgetTest() override;
 
     // Shows a layout from tests/Widgets/assets/ui.

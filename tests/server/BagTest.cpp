@@ -136,7 +136,7 @@ TEST_F(BagTest, a_keepsake_turns_into_its_hero) {
 TEST_F(BagTest, a_stamp_completes_one_task_and_a_slip_ends_the_pause_between_boards) {
     constexpr uint16_t aRaid = 10301, another = 10302;
     EXPECT_TRUE(putAndUse(DoneStamp, aRaid));
-    EXPECT_FALSE(putAndUse(DoneStamp, another));  // only one for each board
+    EXPECT_FALSE(putAndUse(DoneStamp, another));  // only one stamp for each board
     EXPECT_FALSE(putAndUse(NewTaskSlip));         // there is no pause yet
     wait(8 * Hour + Minute);
     EXPECT_TRUE(putAndUse(NewTaskSlip));

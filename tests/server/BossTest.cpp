@@ -100,7 +100,7 @@ TEST_F(Valley, the_world_bosss_legion_can_be_hurt_only_once_and_by_a_real_fight)
 // The world boss has to last all day for all players.
 TEST_F(Valley, no_player_can_beat_the_world_boss_alone) {
     constexpr double untilEvening = 7 * Hour;  // from noon on
-    constexpr double most = 0.03;              // of all his HP
+    constexpr double most = 0.03;              // of all HP of the boss
     // Fights, reports too much damage, and returns which part of the whole the server has counted.
     const auto lie = [this](uint8_t kind, const auto& blow) {
         const int activity = kind == LegionLeader ? WBLeader : WBLegion;

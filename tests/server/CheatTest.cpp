@@ -121,7 +121,7 @@ TEST_F(Valley, random_requests_gain_nothing_and_harm_no_other_player) {
         Cheat cheat(uint32_t(day) * 7919);
         const std::map<std::string, int64_t> before = belongings(cheat.honest);
         for (int round = 0; round < rounds; ++round) {
-            const bool isRich = round >= rounds / 2;  // then he can also pay for everything
+            const bool isRich = round >= rounds / 2;  // a rich player can also pay for everything
             if (isRich)
                 for (int32_t& amount : cheat.me.get<Purse>().amounts) amount = 1'000'000;
             cheat.askForEverything();

@@ -77,7 +77,7 @@ TEST_F(ContestsTest, a_player_who_has_never_raced_gets_no_daily_prize) {
 TEST_F(ContestsTest, contests_go_on_while_the_player_is_away) {
     wait(0);
     me.get<TeamTries>().of[TeamDungeons].left = 0;
-    addTries(me, TeamDungeons, 0);  // the wait for the next one begins
+    addTries(me, TeamDungeons, 0);  // the wait for the next try begins
     for (uint32_t left = MostRaces - 1; left > 0; --left) {
         challengeFirst();
         ask(StartRace);

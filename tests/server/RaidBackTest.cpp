@@ -156,7 +156,7 @@ struct RaidOnPim : Valley {
 
 TEST_F(RaidOnPim, a_robbed_player_gets_a_report_with_the_raiders_video) {
     const uint32_t video = setOut().reportId;
-    EXPECT_EQ(robAll(), 0);  // she only looks around
+    EXPECT_EQ(robAll(), 0);  // the attack hasn't begun: Tilda only looks around
     ask(StartBattle);
     other.online = true;  // now he logs in, of which the raider's game isn't told
     const int32_t robbed = robAll();

@@ -98,7 +98,7 @@ TEST_F(TerritoryFight, the_farther_a_fort_the_stronger_its_guards) {
         wait(BattleEnds);
         return last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me).won;
     };
-    attack(NorthWest);  // a fort of his guild, where nobody fights
+    attack(NorthWest);  // a fort of Tilda's guild, where nobody fights
     EXPECT_EQ(attack(North), won);
     EXPECT_EQ(attack(Castle), lost);
 
