@@ -73,10 +73,10 @@ static_assert(sizeof(GiftTask) == 12);
 
 struct MSG_RESP_GIFTTASKSTATUS {
     // `Off`, `On`: whether there are any offers. `Changed`: the game has to request the list again. `Gone`:
-    // some pages are gone.
+    // the server has removed some pages.
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
-    // `marks`: the pages that are gone, if `code` is `Gone`.
+    // `marks`: the removed pages, if `code` is `Gone`.
     uint8_t code, count, marks[250];
     // If `code` is `On`, `marks[IconPlace]` is the icon of the town's button instead.
     static constexpr size_t IconPlace = 10;

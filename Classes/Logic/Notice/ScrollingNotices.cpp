@@ -78,7 +78,8 @@ void ScrollingNotices::NoticeInfoPlayEnd(uint32_t id) {
     size_t next = indexOf(id);
     if (next < m_queue.size()) {
         if (--m_queue[next].playsLeft == 0)
-            m_queue.erase(m_queue.begin() + long(next));  // `next` is now the notice after it
+            // Afterwards, `next` is the index of the following notice.
+            m_queue.erase(m_queue.begin() + long(next));
         else
             ++next;
     }

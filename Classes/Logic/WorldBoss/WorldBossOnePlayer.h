@@ -57,7 +57,7 @@ private:
     WorldBossOnePlayer() : LaidTown(OwnerKind::WorldBoss) {}
     WorldBossOneScene* scene() const;  // null while the layout's map isn't open
     void copyHome();
-    BuildingLayout homeLayout() const;  // the places of these buildings at home
+    BuildingLayout homeLayout() const;  // where this town's buildings are at the player's home
     BuildingLayout layoutOnMap();       // their current places; none if the map isn't open
     void moveDefaultFromEmpty();
     bool lay(Building& building, int column, int row);

@@ -50,7 +50,7 @@ void on(News news, NewsRow row);
 // `waits` returns false, and `open` does nothing, if no feature has added this news.
 bool waits(News news);
 void open(News news, Building* building);
-std::string picture(News news);  // a parcel if no feature has set another one
+std::string picture(News news);  // file of the bubble's picture: a parcel if no feature has set another one
 // Returns the news that no feature has added.
 std::vector<std::string> missing();
 

@@ -90,6 +90,7 @@ protected:
 private:
     // Starts to move the unit. False if it is already there. A point with negative coordinates is jumped to.
     bool goTo(INode* node, float x, float y);
-    // Hides the unit at (0, 0), and shows it again elsewhere. Returns whether it is on the map now.
+    // Hides the unit if the point is (0, 0); at any other point it is shown again. Returns whether it is on
+    // the map now.
     bool AddDelaySetPosition(INode* node, float x, float y);
 };

@@ -39,7 +39,8 @@ float ClearView::air(const MapView& view, const std::vector<Rect>& things, float
 ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things) const {
     constexpr int steps = 16;          // tried from one edge of the window to the other, in both directions
     constexpr float pleasant = 0.05f;  // space that is large enough, in heights of the window
-    constexpr float costOfWay = 0.3f;  // space that each unit aside has to gain
+    // Space that a view has to gain for each unit between its middle and `wanted`.
+    constexpr float costOfWay = 0.3f;
     constexpr float hiddenWeighs = 4;  // factor for things that are covered
     const Rect all = around(things);
     const Point half{window.width / zoom / 2, window.height / zoom / 2};

@@ -220,7 +220,7 @@ private:
     // Return the drawing order of a node at this point, and one that is above that of all points.
     int orderAt(engine::Point ground) const;
     int topOrder() const;
-    static int zOf(const INode* node);  // with which z it is drawn among the map's nodes
+    static int zOf(const INode* node);  // the z with which the node is drawn among the map's nodes
     ShadowBase& shadowsOf(const INode* node) const;
     // Returns a child of `m_nodes` as an `INode`; null for the layer of shadows among them.
     INode* nodeOf(engine::Node* child) const;
@@ -256,7 +256,7 @@ private:
     float m_untilNextTap = 0;  // seconds until the held finger taps again
     engine::Point m_heldAt;    // where the held finger is on the map
 
-    bool m_locked = false;  // by `SetOffsetStatus`, with this offset and zoom
+    bool m_locked = false;  // whether `SetOffsetStatus` keeps the map at this offset and zoom
     engine::Point m_lockedOffset;
     float m_lockedZoom = 1;
 };

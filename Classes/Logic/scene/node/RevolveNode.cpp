@@ -82,7 +82,7 @@ void RevolveNode::PlayEndCallback() {
     else if (m_ordered)
         pose();
     else
-        rest(1 + eitherWay() * float(randomInt() % longestRest));  // if below 0, it looks again at once
+        rest(1 + eitherWay() * float(randomInt() % longestRest));  // below 0: looks around again at once
 }
 
 // Shows the pose of the present direction, for the time that the description gives. `step` ends it.
