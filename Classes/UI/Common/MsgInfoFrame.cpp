@@ -26,7 +26,7 @@ constexpr int aboveEverything = 9999;  // Z order
 
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float passSeconds = 30;      // how long the news need to cross the screen
-constexpr float sizeInFights = 0.85f;  // of a toast's letters
+constexpr float sizeInFights = 0.85f;  // scale of a toast's letters
 
 // --- Distances, in units of layouts
 // How much higher and wider than its text a toast is.

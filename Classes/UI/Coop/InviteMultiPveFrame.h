@@ -20,13 +20,13 @@ public:
     InviteMultiPveFrame();
     static InviteMultiPveFrame* Instance() { return single<InviteMultiPveFrame>(); }
 
-    // `back`: the screen that opens again when the player leaves the room. It closes now.
+    // `back` closes now, and opens again when the player leaves the room.
     void Show(FormBase* back);
     void ShowFrame() override;  // called when the player returns to this screen
     // The player has accepted an invitation to this room: shows the sender as his teammate.
     void AccepteInvite(int32_t room);
-    // Opens the room again after a battle. The teammate may still be choosing his cards. `isAlone`: he won't
-    // come back.
+    // Opens the room again after a battle. The teammate may still be choosing his cards. `isAlone`: the
+    // teammate won't come back.
     void ReinviteShow(FormBase* back, bool isAlone);
     void refresh();  // shows both players, and who can be invited
 
@@ -40,7 +40,7 @@ public:
     void RespPleaseReady();  // the teammate waits: the button to start shines
     // Shows that a player was invited, or why he wasn't.
     void ResInviteFriend(const MSG_RESP_MPVE_INVITE& message);
-    // The teammate has another line-up.
+    // Called when the teammate has changed his line-up.
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
     void ReflashAlly();  // requests the members of the player's guild

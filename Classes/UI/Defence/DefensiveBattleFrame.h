@@ -46,8 +46,8 @@ private:
     void reveal(int night);              // scrolls to that level
     void refreshLevels();
     void _refreshCanvasStart();   // the buttons to fight or sweep the chosen level
-    void _refreshCanvasReward();  // its rewards
-    void refreshNights();         // on the page with the times
+    void _refreshCanvasReward();  // the rewards of the chosen level
+    void refreshNights();         // updates the page with the times
     void showBest(const MSG_RESP_INSTANCE_RANK& m);
     void showFastest(const MSG_RESP_INSTANCE_RANK& m);
     bool mayBegin() const;

@@ -51,11 +51,11 @@ private:
     void showHeader();
 
     void listOnlyHigh(bool onlyHigh);
-    void openGuild(uint32_t guildId);  // opens the page on which the player chooses who steals from it
+    void openGuild(uint32_t guildId);  // opens the page to choose a hero who steals from this guild
     void showTravellers();
     void moveTravellers(int seconds);
 
-    void openThief(const FlameThief& thief);  // opens the page on which the player chooses who stops him
+    void openThief(const FlameThief& thief);  // opens the page to choose a hero who stops this thief
     void showThieves();
     void moveThieves(int seconds);
     void showThief();

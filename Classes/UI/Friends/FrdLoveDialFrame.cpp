@@ -43,7 +43,7 @@ enum : uint32_t {
 const std::string Pan = "CanvasDial.CanvasPan";
 
 float withinATurn(float degrees) { return std::fmod(degrees, 360.f); }
-// Returns the same direction as an angle of 1 to 360 degrees, so that something turns forward to it.
+// Returns the same direction as an angle of 1 to 360 degrees, so that disc and pointer turn forward.
 float forward(float degrees) {
     const int angle = int(degrees) % 360;
     return float(angle <= 0 ? angle + 360 : angle);

@@ -64,8 +64,9 @@ private:
     void halt();                          // stops disc and pointer where they are
     void stopSlowly(float seconds);
     void stopAtOnce();
-    float prizeAngle() const;                         // of the prize that was won, on the disc
-    void stopPointer(float seconds, float rotation);  // the last part of its way; then the prize is shown
+    float prizeAngle() const;  // angle of the won prize on the disc
+    // Turns the pointer for the last time, and then shows the prize.
+    void stopPointer(float seconds, float rotation);
     void presentPrize();
     void clearPrize();
 

@@ -39,7 +39,8 @@ private:
     void showPack(const GiftTasks::Page& page);  // shows a page with a single pack
     // Shows what a weekly pack gives later in the week. `task` is null until the progress has arrived.
     void showLater(D_Canvas* canvas, const GiftOffer* offer, const GiftTask* task);
-    void showDetails(D_Canvas* canvas, const GiftTasks::Page& page);  // a button that opens its long text
+    // Shows the button for the page's long text.
+    void showDetails(D_Canvas* canvas, const GiftTasks::Page& page);
     void showDiscount(D_Canvas* canvas, const GiftTasks::Page& page);
     void showPicture(D_Canvas* canvas, const GiftTasks::Page& page, const GiftOffer* offer);
     void showOffers(const GiftTasks::Page& page);

@@ -15,7 +15,8 @@ namespace {
 enum : uint32_t { TextTimeLeft = 34941 };
 const std::string PackCanvas = "CanvasMain.CanvasContent.FirstCanvas";
 
-// The option for money, if the pack has one; else its first. Null: the pack is over, or has none.
+// Returns the option for money, if the pack has one, or else the first. Null: the pack is over, or has no
+// options.
 const TriggerGiftSubInfo* bestOption(const LimitedPacks::Pack* pack) {
     if (!pack || !pack->optionCount) return nullptr;
     for (const TriggerGiftSubInfo& option : Message::entries(pack->options, pack->optionCount))

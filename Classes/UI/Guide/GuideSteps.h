@@ -53,7 +53,7 @@ GuideAction press(std::string screen, std::string path);
 GuideAction press(GuideTarget target);
 GuideAction choose(uint16_t building);  // selects a building, which shows its buttons
 GuideAction deselectBuilding();
-void openAttackMenu();  // unfolds the town's menu with the modes in which one fights
+void openAttackMenu();  // unfolds the town's menu with the modes for fights
 GuideAction openShop();
 GuideAction openShelfWith(uint16_t building);  // opens the shop where it offers the building
 // Closes the shop and begins to place a building. `otherwise`: what the guide does if it can't be built.

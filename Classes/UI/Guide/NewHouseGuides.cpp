@@ -22,7 +22,8 @@ enum : uint32_t {
 };
 
 using namespace Houses;
-constexpr int EggLoftFromLevel = 3;  // of the Great Lamp; GuideTiming.h has those of other buildings
+// Level of the Great Lamp; GuideTiming.h has the levels for other buildings.
+constexpr int EggLoftFromLevel = 3;
 
 // Whether the player has the coins, or the dew, that the building's first level costs.
 bool hasCoinsFor(uint16_t house) {

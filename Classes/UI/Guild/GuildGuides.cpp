@@ -48,7 +48,7 @@ engine::Node* giftButton() {
 
 // The row of the flame in the list of activities.
 engine::Node* flameRow() {
-    constexpr int index = GuildActivityFlame - GuildActivityBoss;  // the boss has the first one
+    constexpr int index = GuildActivityFlame - GuildActivityBoss;  // the boss has the first row
     auto* list = dynamic_cast<D_ListBox*>(controlOf(Activities, "ListBoxActivity"));
     if (!list || list->Count() <= index) return nullptr;
     list->AdjustViewAtIndex(0);

@@ -71,7 +71,7 @@ private:
     D_ListBox *m_members = nullptr, *m_applicants = nullptr;
     Pager m_pager, m_applicantPager;
     InnerPop m_officersMenu, m_usualMenu;
-    Person m_chosen;            // the one whose menu was opened last
+    Person m_chosen;            // the person whose menu was opened last
     std::set<int64_t> m_vices;  // vice leaders on the pages that were shown
     bool m_manages = false;     // a tap on a member opens the officers' menu
 };

@@ -28,7 +28,7 @@ public:
 
 private:
     void vote(int64_t candidate);
-    GuildJob officeOf(int64_t userId) const;  // for the list, whose records don't have it
+    GuildJob officeOf(int64_t userId) const;  // for the list, whose records lack the office
 
     MyConsortiaFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;

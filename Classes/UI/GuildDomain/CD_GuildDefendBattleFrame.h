@@ -44,7 +44,7 @@ private:
     struct Health {
         int maximum = 100, now = 100;
     };
-    std::map<uint32_t, Health> m_health;  // by hero; until his is known, the bar is full
+    std::map<uint32_t, Health> m_health;  // by hero; while a hero's health is unknown, his bar is full
     std::vector<uint32_t> m_fallen;       // in the order of their deaths
     Effects m_resultEffects;
 };

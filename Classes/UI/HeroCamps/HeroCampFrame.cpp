@@ -228,7 +228,7 @@ void HeroCampFrame::_updateUpGrade() {
     changes->SetText("Canvs_2.Lvl", std::to_string(level() + 1));
     if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(next.CaSkill.skill)))
         changes->SetPicture(formatText("Info_%d.Img", int(CampSkill)), skill->Icon);
-    // A level raises one of the three panels: the first that differs.
+    // Marks what the next level raises: the first of the three panels whose level differs.
     bool foundRaised = false;
     for (int i = CampStrength; i <= CampSkill; ++i) {
         auto* canvas = changes->Find<D_Canvas>("Info_" + std::to_string(i));

@@ -42,7 +42,7 @@ private:
     const T_HFMapChapterInfo* chapter(int index) const;  // null if there is none
     bool isOpen(int index) const;
     bool isTaken(int index) const;  // whether the prize in the chapter's chest was taken
-    bool isReady(int index) const;  // whether it can be taken now
+    bool isReady(int index) const;  // whether the prize can be taken now
 
     void _initMap();  // shows the valley's picture
     void _changeTab(E_HeroFateHomeFrameTab tab);

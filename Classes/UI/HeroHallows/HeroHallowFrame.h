@@ -68,7 +68,8 @@ private:
     void _siteBtnClick(uint32_t hero);  // adds a carrier
     void _unSiteBtnClick(size_t hole);  // removes a carrier
     void filterClick();
-    std::vector<const Hero*> preferred() const;  // the awakened purple heroes among those he prefers
+    // The awakened purple heroes among those that the player prefers.
+    std::vector<const Hero*> preferred() const;
 
     // --- Upgrading the shown relic
     void _showUpgradeCanvas();

@@ -70,7 +70,7 @@ private:
     void go(Leaving way);
     void showTeam(size_t team);
     void storeTeams();  // on this device
-    // Sends the line-up in use if it was edited. Those for team dungeons stay on this device.
+    // Sends the line-up in use if it was edited. Line-ups for team dungeons stay on this device.
     void CommitUpdateHeroTeam(EReqWay_UpdateTeam way);
     void enableSaving(bool on);
 

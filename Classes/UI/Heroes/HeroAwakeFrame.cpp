@@ -291,7 +291,7 @@ bool HeroAwakeFrame::isChosen(Option option, int id) const {
     return false;
 }
 
-// Updates what can be chosen, and what it takes.
+// Updates the list of what can be chosen, and the costs.
 void HeroAwakeFrame::updateCells() {
     const int price = row()->HeroChipInstead, held = player().GetHeroClip();  // in keepsakes
     for (int i = 0; i < m_list->Count(); ++i) {

@@ -25,7 +25,7 @@ void showHeroCost(D_Canvas* cell, const Goods* cost, BaseFrame* frame) {
     auto* picture = shown->Find<D_ItemCanvas>("CanvasItem");
     const auto id = uint16_t(cost->id);
     picture->SetItem(id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-    picture->RemoveAllEvent();  // it may have shown another item
+    picture->RemoveAllEvent();  // the picture may have shown another item
     onTap(picture, frame, [id, frame] {
         frame->SetPopFrame(ItemInfoPopFrame::Instance());
         ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id);

@@ -43,13 +43,13 @@ public:
     // --- Placing heroes, in ArenaLineup.cpp
     // Returns a numbered square on the side of this camp. Null if there is none, or if another map is open.
     static const CellTypeInfo* squareOf(E_Game_Camp_State camp, int number);
-    // Places the chosen hero where the player has touched the map. `square`: the one that he has touched, or
+    // Places the chosen hero where the player has touched the map. `square`: the square that was touched, or
     // null.
     void SendHero(engine::Point at, const CellTypeInfo* square);
     void CheckFormation();  // saves the defence
 
     // --- The race
-    // Begins the race with the placed heroes. If it counts for the ranking, only requests that from the
+    // Begins the race with the placed heroes. If the race counts for the ranking, only requests it from the
     // server, whose answer calls `RespRacingBegin`.
     void StartFight();
     void RespRacingBegin();
@@ -102,7 +102,7 @@ private:
     void choose(uint32_t hero);              // who is placed next, or `Nobody`
     void greyIfPlaced(uint32_t hero);        // in the bar
     D_Canvas* barItem(uint32_t hero) const;  // null: he isn't in the bar
-    // Without `at`, he is placed anywhere on the square. False if he can't be placed.
+    // Without `at`, the hero is placed anywhere on the square. Returns false if he can't be placed.
     bool place(uint32_t hero, const CellTypeInfo& square, const engine::Point* at = nullptr);
     engine::Point freeSpot(const CellTypeInfo& square) const;
     void takeBack(uint32_t hero);
@@ -124,7 +124,7 @@ private:
     NewRacingEnemyInfo m_enemy;  // whom the player attacks; empty in replays, and while he places his defence
     bool m_replays = false,      // a replay or its result is shown
         m_practice = false;      // the guide's race, of which the server doesn't know
-    RequestLock m_begins;        // the race begins, or the server was asked for that
+    RequestLock m_begins;        // taken from `StartFight` until the screen opens again
     std::map<uint32_t, Placed> m_placed;  // the player's heroes on the map, by their ids
     static constexpr uint32_t Nobody = 0;
     uint32_t m_chosen = Nobody;   // the hero who is placed next

@@ -45,7 +45,7 @@ WorkshopPage::Rows MeltingPage::_InitMeltingPosyItemList() {
     return rows;
 }
 
-// If two lines are already chosen, this one replaces the second.
+// If two lines are already chosen, the tapped line replaces the second.
 void MeltingPage::_MeltingselPosyItem(uint16_t id) {
     if (!itemsHeld(id)) return;
     const uint16_t other = anyChosen();

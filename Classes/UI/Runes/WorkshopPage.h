@@ -46,7 +46,7 @@ protected:
     virtual void forgetChoice() = 0;
     virtual void showMaking() = 0;  // fills the left side
 
-    // --- What they share
+    // --- What the pages share
     static Rows linesInBag();
     void fillList();
     void sortReadyFirst(Rows& rows) const;  // first those of which the player has enough, then by id
