@@ -33,7 +33,7 @@ int64_t number(const std::string& text) { return std::strtoll(text.c_str(), null
 
 }  // namespace
 
-// Begins a function that Java knows as InvokeHelper.name; it has `env`, and the parameters behind the name.
+// Begins a function that Java calls as InvokeHelper.name. It gets `env`, and the parameters behind the name.
 #define FROM_JAVA(Result, name, ...)                                                                       \
     extern "C" JNIEXPORT Result JNICALL Java_com_InvokeHelper_##name([[maybe_unused]] JNIEnv* env, jclass, \
                                                                      ##__VA_ARGS__)

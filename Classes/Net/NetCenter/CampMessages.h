@@ -46,7 +46,7 @@ struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {
 
 // --- The boss
 
-// What a player buys for his attacks on the boss, or returns.
+// What a player buys or returns for his attacks on the boss.
 enum CampBossPurchase : uint8_t { BuyCampAttempt = 0, BuyCampBuff = 1, ReturnCampBuff = 2 };
 
 struct MSG_RESP_CAMP_BOSS_SEASON_INFO {

@@ -60,7 +60,7 @@ struct MSG_RESP_CAMPDUNGEONHERO {
         std::array<uint16_t, 4> posys;
         uint8_t level, id, skillLevel, fateLevel;
         uint16_t talent;
-        uint16_t soulArms;  // only their skill
+        uint16_t soulArms;  // the skill of the hero's soul arms
     } heroes[50];
 };
 

@@ -42,7 +42,7 @@ struct TerritoryBattleVideoEx {
     char attackerName[32], defenderName[32];
     uint8_t woundedSide;                   // the `WoundedSide` whose heroes are in `wounded`
     uint8_t lineup;                        // the line-up of monsters that defends; 0: a player defends
-    uint8_t attackersLeft, defendersLeft;  // line-ups of each guild at the fort, with the one that fights
+    uint8_t attackersLeft, defendersLeft;  // line-ups of each guild at the fort, including the fighting one
     uint8_t attackerCount, defenderCount, woundedCount;
     uint8_t unused79[5];
     HeroEntry attackers[MostHeroes];

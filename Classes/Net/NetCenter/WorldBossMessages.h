@@ -101,7 +101,7 @@ struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // the result of a game
 static_assert(sizeof(MSG_RESP_WORLDBOSS_DEALTRICKEVENT) == 16);
 
 // The two battles: the legion attacks the player's town, and the player's heroes fight the leader. Messages
-// about battles have this as `kind`.
+// about battles contain this value as `kind`.
 enum WB_LegionKind : uint8_t { LegionDefence = 0, LegionLeader = 1 };
 
 struct MSG_RESP_WORLDBOSS_LEGIONSTART {

@@ -32,7 +32,7 @@ std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp)
     static_assert(std::size(units) == FormateSeconds + 1);
     if (roundUp) seconds += units[finest] - 1;
 
-    // Behind a larger unit, a unit that is 0 is shown, too.
+    // After a larger unit, a smaller one is shown even if it is 0.
     std::vector<TimePart> parts;
     if (int64_t days = seconds / Day) parts.push_back(part(days, FormateDays));
     int64_t hours = seconds % Day / Hour, minutes = seconds % Hour / Minute;

@@ -49,8 +49,8 @@ bool isOn(uint32_t start, uint32_t end) {
     return !start || !end || (now >= start && now <= end);
 }
 
-// Adds the player's key to an address, by which the web page knows him. Only the publisher's own pages get
-// it: with the key, anybody could play in his name.
+// Adds the player's key to an address, so that the web page recognises him. Only the publisher's own pages
+// get the key, since anybody who has it could play in his name.
 std::string withKey(const std::string& address) {
     if (!isOwnPage(address)) return address;
     return address + (address.find('?') == std::string::npos ? "?" : "&") +

@@ -39,7 +39,7 @@ private:
     void buy();
 
     int m_shop = 0;
-    uint16_t m_item = 0;  // always one that the tables have; 0: none yet
+    uint16_t m_item = 0;  // 0: none yet; otherwise the tables have this item
     int m_first = 1;      // the number that is chosen at first
     CountStepper m_count;
 };

@@ -53,7 +53,7 @@ void SoldierPage::attach(BaseFrame* frame) {
     m_page = frame->get<D_Canvas>("CanvasInfo");
     m_hint = frame->get<D_Canvas>("CanvasPop");
     m_rows = m_page->Find<D_ListBox>("InfoCanvsRight_Buttom.DefenseListBox");
-    // A tap on a picture shows `text` over it, a tap beside the pictures hides that again.
+    // A tap on a picture shows `text` over it, a tap beside the pictures hides the text again.
     const auto explain = [this](const std::string& picture, auto&& text) {
         D_Control* control = m_page->Find(picture);
         onTap(

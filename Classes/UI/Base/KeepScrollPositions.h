@@ -23,6 +23,6 @@ private:
         int rows;              // how many rows the list had at first
         engine::Point offset;  // its scroll offset at that time
     };
-    void note(const D_Canvas* canvas);  // stores the places of the lists in it
+    void note(const D_Canvas* canvas);  // stores the places of the canvas's lists
     std::vector<Place> m_places;
 };

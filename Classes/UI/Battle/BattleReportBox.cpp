@@ -57,7 +57,7 @@ void BattleReportFrame::arrangeResources() {
         const Size size = shown[i]->getContentSize();
         const size_t row = i / columns, inThisRow = std::min(columns, shown.size() - row * columns);
         const float fromMiddle = (float(i % columns) - float(inThisRow - 1) / 2) * width;
-        // Cells are scaled around their middle, which is half of their unscaled size from their position.
+        // Since cells are scaled around their middle, their positions depend on their unscaled size.
         shown[i]->setScale(scale);
         shown[i]->setPosition(
             float(area->Width()) / 2 + (IsArial() ? -fromMiddle : fromMiddle) - size.width / 2,

@@ -60,7 +60,7 @@ void CampBattleFrame::useHeldBuffs() {
     const uint32_t spell = pepTalk();
     if (!spell) return;
     RequesBattleLosing(UsedCampBuff, spell);
-    constexpr int level = 1;            // its levels are spells of their own
+    constexpr int level = 1;            // each level of the pep talk is a spell of its own
     constexpr engine::Point noPlace{};  // the player chooses none
     MagicPlayer::GetInstance()->AddMagic(uint16_t(spell), level, noPlace);
 }
