@@ -292,7 +292,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
         refresh();
     } else {
         selectNextSlot(chosen);
-        scene->ignoreFinger();  // else it would send the next hero, too
+        scene->ignoreFinger();  // else the same touch would send the next hero, too
     }
     return false;
 }

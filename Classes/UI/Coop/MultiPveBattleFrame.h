@@ -64,7 +64,7 @@ private:
     Hero* heroOf(int id) const;
     int takeRandomHero();  // removes him from `m_waiting`; `Empty` if nobody waits
     void pickNextHero();   // sets `m_next`
-    void fill(int slot);   // with the next hero
+    void fill(int slot);   // puts the next hero into the slot
     void showHero(const std::string& path, int id, bool grey);
     void showSpell();
     void showPause();  // how much of the spell's pause is left

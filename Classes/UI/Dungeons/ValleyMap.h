@@ -36,7 +36,7 @@ private:
     void placeOnMap(D_Control* control, engine::Point at) const;
     // Adds a flag to the map. `tag`, which is also its name: the stage's id, negated for a closed stage.
     D_Canvas* addFlag(const char* model, int tag, engine::Point at);
-    D_Canvas* flag(uint16_t dungeon) const;  // of an open stage, else null
+    D_Canvas* flag(uint16_t dungeon) const;  // the flag of an open stage, else null
     void tapped(D_Control* flag);
     void shine(uint16_t dungeon);  // updates the stage's light
 

@@ -16,7 +16,7 @@ using engine::formatText;
 
 namespace {
 constexpr int HeldStep = 5;  // how much the number changes at a time while a button is held
-constexpr int Cells = 6;     // of a "base/swap.xml"
+constexpr int Cells = 6;     // cells in base/swap.xml
 enum : uint32_t { TextHowOften = 2207 };
 }  // namespace
 

@@ -213,7 +213,7 @@ void MyConsortiaFrame::showBack(bool back) {
 
 void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
     if (tab == m_tab) return;
-    if (tab == GuildTabCreate && !GetMainPlayer()->CheckName()) return;  // he is asked for a name
+    if (tab == GuildTabCreate && !GetMainPlayer()->CheckName()) return;  // the player is asked for a name
     m_tab = tab;
     // Applicants are shown below the members' button.
     const auto button = std::find(m_bar.begin(), m_bar.end(), tab == GuildTabReview ? GuildTabMembers : tab);

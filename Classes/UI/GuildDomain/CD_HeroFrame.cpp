@@ -60,7 +60,7 @@ ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 
 // Shows the bar in "ProgressExp", and its numbers in the label on it.
 void showBar(D_Canvas* canvas, const HeroBar& bar) {
-    const int maximum = std::max(bar.maximum, 1);  // it is 0 if the tables have no further star
+    const int maximum = std::max(bar.maximum, 1);  // `bar.maximum` is 0 if the tables have no further star
     auto* progress = canvas->Find<D_Progress>("ProgressExp");
     progress->SetMaximum(maximum);
     progress->SetContentValue(std::clamp(bar.value, 0, maximum));

@@ -33,7 +33,8 @@ std::vector<const T_HeroInfo*> families() {
     return all;
 }
 
-int32_t priceOf(const T_HeroInfo& kind) { return kind.DungeonStar; }  // it is the price only for guild heroes
+// `DungeonStar` is a price only for guild heroes
+int32_t priceOf(const T_HeroInfo& kind) { return kind.DungeonStar; }
 bool isAffordable(const T_HeroInfo& kind) { return Guild::record().wealth >= priceOf(kind); }
 
 }  // namespace

@@ -20,7 +20,7 @@ protected:
 private:
     using FormBase::Show;
     void _updateHeroList();   // the families of the valley
-    void _updateLevelList();  // of the chosen family
+    void _updateLevelList();  // shows the levels of the chosen family
 
     uint16_t m_mark = 0;  // the chosen family
 };

@@ -38,6 +38,6 @@ private:
     std::array<Group, Groups> m_groups;
     bool m_closing = false,       // the clouds are coming in
         m_opening = false,        // the clouds are leaving
-        m_openRequested = false;  // they leave as soon as they cover the screen
+        m_openRequested = false;  // the clouds leave as soon as they cover the screen
     engine::Callback<void()> m_covered;
 };

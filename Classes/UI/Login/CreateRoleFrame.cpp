@@ -93,7 +93,7 @@ void CreateRoleFrame::_okClick(D_Control*) {
 
 void CreateRoleFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (m_renames) Screens::showAgain("BagFrame");  // it has the item that renames the player
+    if (m_renames) Screens::showAgain("BagFrame");  // the bag has the item that renames the player
     // The celebration of an achievement may have waited for this window.
     if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
 }

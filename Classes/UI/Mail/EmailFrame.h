@@ -57,8 +57,8 @@ private:
 
     void choose(int tab);
     void showParcelsFirst();
-    void showTimes();  // of the reports
-    void showEmpty();  // in place of reports: there are none, or they are still being loaded
+    void showTimes();  // updates how old the reports are
+    void showEmpty();  // without reports, shows that there are none, or that they are being loaded
 
     void _listClick(D_Control*);
     void _itemClick(D_Control* center);  // opens or closes the menu of a report

@@ -23,7 +23,7 @@ public:
     void fly(int32_t parcel);          // lets its contents fly to the bag
     void land() { m_flights.stop(); }  // ends all flights at once
     void remove(int32_t parcel);       // removes its row
-    void showCount();                  // of all parcels on the server
+    void showCount();                  // shows the number of all parcels on the server
 
 private:
     int rowOf(int32_t parcel) const;  // -1: the list has no such parcel

@@ -32,7 +32,7 @@ private:
     void _playDoor(int egg);  // the door opens and shows an egg of this type
     void _playEnd();          // the door closes again after a while
     void _closeDoor();
-    void showDrawsLeft(bool shown);  // they are hidden while the door is open
+    void showDrawsLeft(bool shown);  // the number of draws left is hidden while the door is open
 
     InnerPop m_help;
     PagedText m_rules;

@@ -27,7 +27,7 @@ class ArenaFrame : public BaseFrame, public ArenaScreen {
 public:
     enum E_ARANA_STATUS {
         DefenceIsPlaced = 1,  // the player places the heroes who defend his place in the ranking
-        AttackIsPlaced = 2,   // he places those who race against an opponent
+        AttackIsPlaced = 2,   // the player places the heroes who race against an opponent
         Fights = 3,
         Over = 4,  // the result of a race or of its replay is shown
         Replays = 5,
@@ -100,7 +100,7 @@ private:
     int savedCell(const Hero& hero) const;                    // -1: none
     void tapHero(uint32_t hero);
     void choose(uint32_t hero);              // who is placed next, or `Nobody`
-    void greyIfPlaced(uint32_t hero);        // in the bar
+    void greyIfPlaced(uint32_t hero);        // greys a placed hero in the bar
     D_Canvas* barItem(uint32_t hero) const;  // null: he isn't in the bar
     // Without `at`, the hero is placed anywhere on the square. Returns false if he can't be placed.
     bool place(uint32_t hero, const CellTypeInfo& square, const engine::Point* at = nullptr);

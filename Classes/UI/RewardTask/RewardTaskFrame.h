@@ -38,7 +38,7 @@ protected:
     void _setText() override;
 
 private:
-    void offerNextBoard();  // for sparks, during the pause
+    void offerNextBoard();  // offers the next board for sparks, during the pause
     void showTask(D_Canvas* cell, const ExtBattleTask& task);
     void showClosed(D_Canvas* cell, int place);  // the battle power that opens the place, counted from 0
     void showMilestones();                       // the rewards of the board itself

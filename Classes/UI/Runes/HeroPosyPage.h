@@ -69,7 +69,7 @@ private:
     // If the bag has all other lines of the verse of `first` at the same level, gives them to the hero, too.
     void inlayRestOf(const T_EquipmentLvlInfo& first);
     void remove(int slot);                     // puts the line or rune back into the bag
-    void removeAll();                          // as far as the bag has space
+    void removeAll();                          // puts back all lines or the rune, as far as the bag has space
     static bool canTakeBack(uint16_t item);    // whether the bag has space for `item`; true for 0
     static bool _checkUninlay(uint16_t item);  // like `canTakeBack`; if false, tells the player why
     void _showUpgradePosy();                   // shows the next level of versecraft, and its price

@@ -166,7 +166,7 @@ void ST_BossFrame::RefreshFriend() {
 }
 
 void ST_BossFrame::showFriend(D_Canvas* row, int64_t helper) {
-    const float rest = events().secondsToHelp(helper);  // until he can help again
+    const float rest = events().secondsToHelp(helper);  // seconds until the friend can help again
     row->Show("CheckCanvs", rest <= 0);
     row->Show("CheckCanvs.ImgChk", m_helper == helper);
     row->Show("ColdTime", rest > 0);

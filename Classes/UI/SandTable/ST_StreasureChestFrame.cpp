@@ -156,7 +156,7 @@ void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
 
 void ST_StreasureChestFrame::present(int box) {
     if (!IsShow() || !events().chest().boxes[box].opened) return;
-    constexpr float small = 0.1f, seconds = 0.2f;  // it grows from this size
+    constexpr float small = 0.1f, seconds = 0.2f;  // the reward grows from the size `small`
     showBox(box);
     D_Control* reward = get(in(box, "Reward"));
     reward->setScale(small);

@@ -25,7 +25,7 @@ protected:
     void _closeClickEvt(D_Control*) override { leave(); }
 
 private:
-    using FormBase::Show;  // it would open an empty report
+    using FormBase::Show;  // private, since it would open an empty report
     bool won() const { return m_result.won == 1; }
     void showBossResult();
     void showPrize();
