@@ -33,7 +33,7 @@ std::vector<const T_HeroInfo*> families() {
     return all;
 }
 
-// `DungeonStar` is a price only for guild heroes
+// `DungeonStar` is a price only for guild heroes.
 int32_t priceOf(const T_HeroInfo& kind) { return kind.DungeonStar; }
 bool isAffordable(const T_HeroInfo& kind) { return Guild::record().wealth >= priceOf(kind); }
 
