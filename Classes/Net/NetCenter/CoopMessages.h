@@ -183,7 +183,7 @@ struct MSG_RESP_MPVE_READY {
 struct MSG_RESP_MPVE_BATTLE_START_FAILED {
     Head<MSG_RESP_MPVE_BATTLE_START_FAILED, 4112> head;
     uint8_t spare[12];
-    int32_t reason;  // 1 or another number, for which the game has different texts
+    int32_t reason;  // the game has a text for 1, and another one for all other numbers
 };
 struct MSG_RESP_MPVE_CHANGE_LINE {
     Head<MSG_RESP_MPVE_CHANGE_LINE, 4144> head;

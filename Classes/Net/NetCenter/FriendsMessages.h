@@ -22,7 +22,7 @@ static_assert(sizeof(MSG_RESP_RECENTCONTACT_TEMP) == 48);
 
 // A long list arrives in several messages.
 struct MSG_RESP_FRIENDLIST {
-    enum Mode : uint8_t { JustAdded = 2 };  // other modes: these have been friends before
+    enum Mode : uint8_t { JustAdded = 2 };  // in other modes, these players have been friends before
 
     Head<MSG_RESP_FRIENDLIST, 1205> head;
     uint8_t count, mode, spare6[10];
@@ -52,7 +52,7 @@ static_assert(sizeof(MSG_REQUEST_FRIENDSTATUS) == 264 && sizeof(MSG_REQUEST_RECE
 // Whether a friend is online, and the hearts of today.
 struct FriendStatus {
     enum Sent : uint8_t { MaySend = 0, HasSent = 1 };                   // the player's heart for the friend
-    enum Received : uint8_t { Nothing = 0, Waits = 1, Collected = 2 };  // the friend's heart for him
+    enum Received : uint8_t { Nothing = 0, Waits = 1, Collected = 2 };  // the friend's heart for the player
     static constexpr uint8_t Offline = 255;
 
     int64_t userId;

@@ -11,7 +11,7 @@ struct MSG_REQUEST_UPDATEGUIDE {
 };
 static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24);
 
-// Saves which guides are finished. Sends nothing while the mask is unknown, which means negative.
+// Saves which guides are finished. Sends nothing while the mask is negative, which means unknown.
 void RequesUpdateGuide(int64_t finished);
 // Saves how far a guide has come. Sends nothing for a negative step. Nothing calls it.
 void RequesUpdateGuideSub(int32_t step);

@@ -53,7 +53,7 @@ struct MSG_RESP_DOMAIN_OPERATEBUILD {
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_OPERATEBUILD) == 968);
 
-// Buildings that a member has moved or upgraded together, and what the guild has left.
+// Buildings that a member has moved or upgraded together, and the guild's wealth afterwards.
 struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {
     Head<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST, 3536> head;
     uint8_t unused4[4];
@@ -224,7 +224,7 @@ struct MSG_RESP_DOMAIN_BROADCAST {
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BROADCAST) == 24);
 
-// What the player can collect, and what he gets next.
+// The salary that the player can collect, and the next one.
 struct MSG_RESP_GUILD_SALARY_INFO {
     enum Currency : uint8_t { Thanks = 1, Receipts = 2, Ribbons = 3, Sparks = 4 };
 

@@ -255,7 +255,7 @@ static_assert(sizeof(MSG_REQUEST_BUILDINGBINDHERO) == 16);
 // Sets the heroes in a tower, three at most. The answer is `MSG_RESP_BUILDINGBINDHERO`.
 void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& heroes);
 
-// Post a hero on a porch, or in a carved post; hero -1 removes the one who is there.
+// Post a hero on a porch, or in a carved post; hero -1 removes the hero who is there.
 struct MSG_REQUEST_SETHEROBASE {
     Head<MSG_REQUEST_SETHEROBASE, 1504> head;
     uint32_t sequence;

@@ -83,7 +83,7 @@ struct MSG_RESP_PET_POSSESSION_HERO {
     MSG_RESP_PETINFO_TEMP pets[50];  // the pets that now follow another hero than before, or no hero
 };
 
-// Lets the pet follow this hero; 0: it follows none any more.
+// Lets the pet follow this hero; 0: it no longer follows any hero.
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero);
 
 // --- Eggs. Their types are those of `E_PetEggTypeID`.

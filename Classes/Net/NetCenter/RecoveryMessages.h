@@ -20,7 +20,7 @@ enum MissedShare { HalfForFree, AllForSparks };
 
 struct ResourcesBackReward {
     uint8_t activity;  // a `MissedActivity`
-    uint8_t missed;    // how many missed times the rewards are for
+    uint8_t missed;    // for how many missed times the player gets the rewards
     uint16_t credits;
     ItemInfo item;
     uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;

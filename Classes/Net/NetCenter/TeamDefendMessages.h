@@ -21,7 +21,7 @@ struct TeamDefendBuilding {
     struct House {
         uint8_t x, y, kind;  // `x`, `y`: its cell in the member's part of the town
     };
-    struct PorchHero {  // without an `id`: there is none. HeroSpec.h explains the values
+    struct PorchHero {  // `id` 0: the porch has no hero. HeroSpec.h explains the other values
         std::array<uint32_t, 7> skin;
         uint16_t kind, talent;
         std::array<uint16_t, 4> posys;

@@ -40,7 +40,7 @@ struct MSG_RESP_WORLDBOSS_SELF {
     int64_t user;
     int64_t lastLegionDamage, legionDamage;  // in his last battle against the legion, and in his best one
     int64_t leaderDamage;                    // in his best battle against the leader
-    uint32_t lastScore, score;               // points of his last series of games, and of all
+    uint32_t lastScore, score;               // points of his last series of games, and of all series
     uint32_t donation;                       // points of all donations
     int32_t rank[WBActivities];              // 0: no reward
     uint32_t donated[WBResources];

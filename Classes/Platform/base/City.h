@@ -53,7 +53,8 @@ namespace City {
 //                    .state = [] { return CityIcon{.shown = soup->isHot(), .news = soup->isForMe()}; }});
 void addIcon(EdgeIcon icon);
 void addCounter(E_GameFrame_TipType tip, std::function<int()> count);
-// The entries of the attack menu that have a state. A further one has to be shown by CityIcons.cpp, too.
+// The entries of the attack menu that have a state. A further entry also needs code in CityIcons.cpp that
+// shows it.
 inline constexpr const char* WorldBossEntry = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
 inline constexpr const char* CoopEntry = "MultiPveCanvas";
 void setIconState(const std::string& entry, std::function<CityIcon()> state);

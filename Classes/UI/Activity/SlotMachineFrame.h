@@ -49,7 +49,8 @@ private:
     void showReels();  // stops the reels, and shows the symbols of the last pull
     // `prize`: the index of the prize that was won; -1: the pull has won none of the prizes.
     void stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize);
-    // The row from which the reward flies: that of the prize, or for -1 the last one. Null: there is none.
+    // The row from which the reward flies: that of the prize, or for -1 the last row. Null if there is no
+    // such row.
     D_Canvas* rowOf(int prize) const;
 
     D_ListBox* m_prizes = nullptr;

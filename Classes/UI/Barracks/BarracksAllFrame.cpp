@@ -203,7 +203,7 @@ std::vector<SoldierBatchCreate> BarracksAllFrame::batch() const {
         const int count = std::min(wanted[lost.soldier], lost.count);
         if (count < 1) continue;
         wanted[lost.soldier] -= count;
-        // Barracks with more kinds than fit into a batch get another one.
+        // Barracks with more kinds than fit into a batch get another batch.
         if (batches.empty() || batches.back().barracks != lost.barracks ||
             batches.back().count == std::size(batches.back().soldiers))
             batches.emplace_back().barracks = uint16_t(lost.barracks);

@@ -36,13 +36,13 @@ private:
     void showOffered();
     // Shows a kind of soldier in a row of a list. The caller adds what a tap does.
     static D_Canvas* showCard(D_ListBox* list, int row, int soldier, const std::string& label);
-    void _createSoldierClick(int soldier);     // chooses one
-    void _btnCancelSoldierClick(int soldier);  // chooses one less
+    void _createSoldierClick(int soldier);     // chooses one more soldier
+    void _btnCancelSoldierClick(int soldier);  // chooses one soldier less
     void _btnAddAllClick();
     void _btnBuyAllClick();
     void enableButton(const std::string& button, bool on);
     int notChosen(int soldier) const;  // below 0 if more are chosen than can be trained by now
-    int price() const;                 // of all chosen soldiers, in dew
+    int price() const;                 // the price of all chosen soldiers, in dew
 
     D_ListBox *m_chosenCards = nullptr, *m_offeredCards = nullptr;
     std::vector<LostSquad> m_lost;                       // all who fit into the queues, by barracks

@@ -42,7 +42,7 @@ protected:
     void _setText() override;
 
 private:
-    using BaseFrame::Show;  // it would open an empty report
+    using BaseFrame::Show;  // private, since it would open an empty report
     void _btnClick(D_Control* control);
     void sweepAgain();
     void leave();

@@ -33,7 +33,7 @@ constexpr const char *Home = "HeroChampionshipFrame", *Lineup = "HeroChampionshi
 
 bool isLineupAllowed() { return playerChampionship->status() == Player_HeroChampionship::Fights; }
 
-// --- When it begins, and with which step it goes on
+// --- When the guide begins, and with which step it continues
 
 bool knowsIt() {
     constexpr uint32_t experienced = 10'000;  // battle power

@@ -11,8 +11,8 @@ public:
     static EmojiWorldFrame* Instance() { return single<EmojiWorldFrame>(); }
 
     using Channel = MSG_REQUEST_SOCIAL_CHAT::Channel;
-    // Opens where `anchor` is, which is visible as long as this window. What the player selects is sent to
-    // `channel`; `receiver` is needed only for `Private`.
+    // Opens at the position of `anchor`, which is visible as long as this window is open. What the player
+    // selects is sent to `channel`; `receiver` is needed only for `Private`.
     void Show(D_Canvas* anchor, Channel channel, int64_t receiver = 0);
     void Close(bool animated = false) override;
     void LoadFrame() override;  // moves the window to its anchor
