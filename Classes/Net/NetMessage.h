@@ -96,8 +96,8 @@ private:
     void connect(const std::string& host, uint16_t port, int seconds, Connected done);
     void handle(const Message& message);
     void DealSendMessage(size_t count);  // sends at most `count` queued requests
-    // Queues the requests that the server hasn't received again, before newer ones. Returns false if they
-    // aren't all stored any more.
+    // Queues again, before newer ones, the requests that the server hasn't received. Returns false if not all
+    // of them are stored any more.
     bool resume(int32_t lastReceived);
     void giveUp();  // the session has ended
 

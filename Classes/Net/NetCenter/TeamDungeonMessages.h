@@ -61,8 +61,7 @@ struct MSG_REQUEST_ROOM_POSITION {
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_POSITION) == 24);
 
-// The room with all its members. It is sent again whenever a member enters, or another one becomes the
-// leader.
+// The room with all its members. It is sent again whenever a member enters, or the leader changes.
 struct MSG_RESP_ROOM_ENTER_ROOM {
     Head<MSG_RESP_ROOM_ENTER_ROOM, 2603> head;
     uint8_t spare4[12];

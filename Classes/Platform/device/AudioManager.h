@@ -20,7 +20,7 @@ public:
     // Reads the sound table; false when there is none.
     bool Init();
 
-    // The sound's number is stored even while music is off, and plays when the player switches music on. A
+    // Even while music is off, `id` is stored, so that the sound plays when the player switches music on. A
     // path isn't stored.
     void PlayBackground(uint16_t id, bool loop);
     void PlayBackground(const std::string& path, bool loop);

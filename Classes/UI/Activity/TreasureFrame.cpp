@@ -114,7 +114,7 @@ void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN&
         record.seen = m.seen;
         record.nextFree = m.nextFree;
     });
-    // After a free draw, the button for more offers a single one.
+    // After a free draw, the button that draws again offers a single draw.
     const int draws = m.draws == TenAtOnce ? TenAtOnce : 1;
     const Info record = info();
     const auto again = [record, draws] { return drawAgain(record, draws); };
