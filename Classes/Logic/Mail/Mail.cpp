@@ -21,7 +21,7 @@ namespace {
 
 enum : uint32_t { TextOver = 34241, TextNotNow = 34840, TextNothingTaken = 34917 };
 
-// Once the player has enough Calling Cards, the limited offer of heroes is marked.
+// Marks the limited offer of heroes if the player now has enough Calling Cards.
 void checkLimitedRecruit(uint16_t item) {
     if (item == CallingCard)
         playerRecruits->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
@@ -55,7 +55,7 @@ void Mail::clear(bool newUser) {
 
 void Mail::fill(const MSG_RESP_ROLEINFO& role) {
     m_parcelCount = role.goodsMails;
-    // In the partner's edition, the mail box also has races that friends have given.
+    // In the partner's edition, the mail box also shows races that friends have offered.
     racingFriends->accepted = role.socialMails;
     racingFriends->refusesGifts = role.refuseGift != 0;
     refreshBadge();

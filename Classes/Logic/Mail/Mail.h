@@ -17,16 +17,18 @@ class Mail {
 public:
     static constexpr int MostParcels = 40;  // with this many parcels the mail box counts as full
 
-    static inline Signal<> cleared, countsChanged;  // the counts: `newCount` and `parcelCount`
-    static inline Signal<> reportsBegin;            // the reports are requested again from the first page
+    // `countsChanged`: `newCount` or `parcelCount` has changed.
+    static inline Signal<> cleared, countsChanged;
+    static inline Signal<> reportsBegin;  // the reports are requested again from the first page
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
     static inline Signal<int32_t> parcelTaken;  // sent before it is removed from the list
     static inline Signal<int32_t> parcelGone;   // the player has taken this parcel, or it has expired
     static inline Signal<const std::vector<MailReward>&> unpacked;  // the contents of parcels taken together
 
     // --- Reports of attacks on the town
-    const std::vector<MSG_RESP_EMAILINFO_TEMP>& reports() const { return m_reports; }  // as they have arrived
-    const MSG_RESP_EMAILINFO_TEMP* report(int32_t id) const;                           // null for unknown ids
+    // Returns the reports in the order of their arrival.
+    const std::vector<MSG_RESP_EMAILINFO_TEMP>& reports() const { return m_reports; }
+    const MSG_RESP_EMAILINFO_TEMP* report(int32_t id) const;  // null for unknown ids
     // The report of an attack that happened `age` seconds ago; null if it hasn't arrived.
     const MSG_RESP_EMAILINFO_TEMP* reportOf(const std::string& attacker, int32_t age) const;
     void growOlder();  // updates the ages of reports and attacks; call it before showing them

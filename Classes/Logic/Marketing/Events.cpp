@@ -28,7 +28,7 @@ const Edition fbEditions[] = {
     {4071583305, {NC::Purchased, NC::SparksSpent}},
     {4071783305, {NC::Purchased, NC::SparksSpent}},
 };
-constexpr uint32_t EditionWithoutPurchases = 4070913314;  // it reports only milestones to AF
+constexpr uint32_t EditionWithoutPurchases = 4070913314;  // this edition reports only milestones to AF
 
 // The names of the milestones at AF, in the order of `NC::Event`. A device reports each of them once for each
 // player.

@@ -26,7 +26,7 @@ bool IsTapJoyPlacementContentVideoOfferOpen() {
 }
 
 void MyReqTapJoyPlacementVideoOffer() {
-    constexpr int video = 1;  // 0: a list of offers
+    constexpr int video = 1;  // 1: shows a video; 0: shows a list of offers
     if (IsTapJoyPlacementContentVideoOfferOpen()) PlatformImpl::getInstance()->TapjoyLink(ownId(), video);
 }
 
@@ -39,7 +39,7 @@ void OnPlacementContentStatus(int status) {
 
 void ResetTapJoyStatus() {
     offerStatus = Unknown;
-    constexpr bool noVideo = true;  // true: there is no video, or that is unknown, as here
+    constexpr bool noVideo = true;  // also true if the game doesn't know, as here
     offersChanged(noVideo);
 }
 

@@ -76,7 +76,7 @@ std::string giftText(const Gift& gift) {
         case Gift::Dew: return amount(TextGiftOfDew);
         case Gift::Sparks: return amount(TextGiftOfSparks);
         case Gift::Keepsakes: return amount(TextGiftOfKeepsakes);
-        // `value` is the hero's kind, and the text has no place for an amount.
+        // Here `value` is the hero's kind. The text contains no amount.
         case Gift::NewHero: return heroText(TextHeroMovesIn, uint32_t(gift.value), gift.value);
         case Gift::Pledges: return amount(TextGiftOfPledges);
         case Gift::Thanks: return amount(TextGiftOfThanks);

@@ -70,8 +70,8 @@ public:
     // exist, since the player hasn't asked for it.
     static bool open(const char* screen);
 
-    // Shows the next notice, if the player does nothing else in his town. `g_bDoCheckNotify` asks for the same
-    // in the next frame, and for guides.
+    // Shows the next notice, if the player does nothing else in his town. If `g_bDoCheckNotify` is set, the
+    // next frame calls this, and also looks for a guide to begin.
     void CheckNotify();
 
     // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the player
@@ -83,14 +83,14 @@ public:
 
 private:
     friend void InstallNotices();
-    // Each shows the oldest notice of its list. False if there is none.
+    // Each function shows the oldest notice of its list. Returns false if the list is empty.
     bool showGift();
     bool showCharge();
     bool showDelayed();
 
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
     std::deque<int32_t> m_charges;                // numbers of sparks that were bought
-    std::deque<std::function<void()>> m_delayed;  // open the windows of `tell`
+    std::deque<std::function<void()>> m_delayed;  // the functions that were passed to `tell`
 };
 
 extern PerAccount<Notices> playerNotices;

@@ -29,11 +29,11 @@ public:
     void NoticeInfoPlayEnd(uint32_t id);
 
 private:
-    size_t indexOf(uint32_t id) const;  // in the queue; its size if the notice isn't there
+    size_t indexOf(uint32_t id) const;  // index in the queue; the queue's size if the notice isn't there
     // Starts the first notice that is due, beginning at the index `from` and going once through the queue.
     void playNext(size_t from);
     void NoticeInfoPlayDel(uint32_t id);                       // deletes a notice, also the running one
-    bool _noticeCheckTime(const MsgNoticeInfo& notice) const;  // whether it is due
+    bool _noticeCheckTime(const MsgNoticeInfo& notice) const;  // whether the notice is due
 
     std::vector<MsgNoticeInfo> m_queue;
     uint32_t m_ownNews = 0;             // number of the game's own news so far

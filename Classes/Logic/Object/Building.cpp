@@ -9,7 +9,7 @@
 #include "Classes/Logic/Object/GameState.h"
 
 namespace {
-constexpr float StepSeconds = 5, StepsPerHour = 3600 / StepSeconds;  // of production
+constexpr float StepSeconds = 5, StepsPerHour = 3600 / StepSeconds;  // how often a building produces
 constexpr int CollectablePercent = 20;  // from here on, a bubble offers to collect what is stored
 }  // namespace
 
@@ -65,7 +65,7 @@ void Building::Update(float seconds) {
     if (m_workTime >= 0 && m_levelRow && m_levelRow->Resource_Productivity > 0) produce(seconds);
 }
 
-// Moves the work time towards 0, from either side.
+// Moves the work time towards 0: a positive time falls, a negative one rises.
 void Building::countDown(float seconds) {
     if (m_workTime == 0) return;
     if (std::exchange(m_fresh, false)) return;

@@ -55,7 +55,7 @@ public:
     // Sent after each step of production, as the building's picture may change.
     static inline Signal<Building*> refilled;
 
-    void Update(float seconds);  // since the last call
+    void Update(float seconds);  // `seconds`: since the last call
 
 private:
     void countDown(float seconds);
@@ -66,13 +66,13 @@ private:
 
     float m_workTime = 0;
     int32_t m_workTimeSent = 0;  // the time last passed to `SetWorkTime`
-    float m_stored = -1;         // -1 until `SetStored` is called
+    float m_stored = -1;         // what `SetStored` has set; -1: nothing yet
     float m_clock = 0;           // seconds since the last step of production
     uint8_t m_level = 0;
     bool m_fresh = false;  // the work time has just been set: the next step doesn't count
     bool m_idle = true;
     bool m_collectable = false;
     uint8_t m_skinMark = PlainLook;
-    const T_BuildInfo* m_row = nullptr;          // of the kind
-    const T_BuildLvlInfo* m_levelRow = nullptr;  // of the level
+    const T_BuildInfo* m_row = nullptr;          // the table's row for this kind of building
+    const T_BuildLvlInfo* m_levelRow = nullptr;  // the table's row for its level
 };

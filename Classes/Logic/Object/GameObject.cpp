@@ -1,4 +1,4 @@
-// Objects on maps, with the few functions that soldiers and goblins add.
+// Implements objects on maps, and the few functions that soldiers and goblins have of their own.
 #include "Classes/Logic/Object/GameObject.h"
 
 #include "Classes/Data/GoblinTable.h"

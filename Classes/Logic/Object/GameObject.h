@@ -43,7 +43,7 @@ public:
 
     // The object's kind: its row in the tables.
     virtual void SetBaseID(uint16_t id) { m_baseId = id; }
-    virtual uint8_t GetSkinMarkID() const { return 1; }  // `PlainLook`: only buildings have skins
+    virtual uint8_t GetSkinMarkID() const { return 1; }  // 1 is `PlainLook`, since only buildings have skins
 
     E_GameObjectType GetType() const { return m_type; }
     uint16_t GetBaseID() const { return m_baseId; }

@@ -10,7 +10,7 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "engine/base/Log.h"
 
-// Makes an object without its kind. Null if the tables don't have this kind.
+// Makes an object, but doesn't set its kind. Null if the tables don't have this kind.
 static GameObject* make(E_GameObjectType type, uint16_t baseId) {
     switch (type) {
         case ObjectBuilding: return buildingTables().GetBuildInfo(baseId) ? new Building : nullptr;

@@ -161,7 +161,7 @@ int32_t Hero::GetAttr(int kind) const {
         case AttrAttackAdd: return GetAttackAdd();
         case AttrHpAdd: return GetHpAdd();
     }
-    // From `AttrTenacity` to `AttrCritical`: these contain their bonuses.
+    // The values from `AttrTenacity` to `AttrCritical` contain their bonuses.
     const int value = BonusTenacity + kind - AttrTenacity;
     return rowValue(value) + bonus(value);
 }
@@ -181,7 +181,7 @@ int32_t Hero::GetPower() const {
 
 void Hero::SetHeroTeamId(int team, int position) {
     if (team == 0) lineup = 0;
-    // The last position becomes 0, which means no team.
+    // For the last position, `lineup` becomes 0, which means no team.
     if (team == 1) lineup = uint8_t((position + 1) % TeamPlaces);
 }
 
@@ -265,7 +265,7 @@ void Hero::SetFateLvl(uint8_t level) {
     m_fateLevel = level;
     if (!m_row) return;
     heroFateBonus(m_row->Mark, level, m_fate);
-    SetSkillLvl(m_skillLevel);  // finds the skill again: the fate adds levels to it
+    SetSkillLvl(m_skillLevel);  // updates the skill, since the fate adds levels to it
 }
 
 void Hero::SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels) {

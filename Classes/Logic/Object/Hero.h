@@ -18,7 +18,8 @@ enum Hero_Attr {
     AttrMaxHP = 1,
     AttrAttackSpeed = 2,
     AttrMoveSpeed = 3,
-    // From here to `AttrCritical`, and again from `AttrTenacityAdd` on, in the order of `HeroBonus`.
+    // The values from here to `AttrCritical`, and those from `AttrTenacityAdd` on, have the order of
+    // `HeroBonus`.
     AttrTenacity = 4,
     AttrHitDamage,
     AttrDodge,
@@ -33,7 +34,8 @@ enum Hero_Attr {
     AttrDodgeAdd,
     AttrRoquetAdd,
     AttrCriticalAdd,
-    // The first bonus of a single source. The others follow in the order of `HeroBonus`.
+    // Each of these is the first bonus from one source. The source's other bonuses follow in the order of
+    // `HeroBonus`.
     AttrFate = 16,                             // from his fate, with `BonusSkillLevel`
     AttrSkin = AttrFate + HeroBonusCount + 1,  // from his skins
     AttrPeak = AttrSkin + HeroBonusCount,      // from his peak level
@@ -81,7 +83,7 @@ public:
     // --- Values
     int32_t GetAttack() const;
     int32_t GetMaxHP() const;
-    int32_t GetDefend() const;        // damage that he is spared, in 1/10000
+    int32_t GetDefend() const;        // part of the damage that he doesn't suffer, in 1/10000
     int32_t GetAttackAdd() const;     // bonuses, which `GetAttack` doesn't contain
     int32_t GetHpAdd() const;         // bonuses, which `GetMaxHP` doesn't contain
     int32_t GetAttr(int kind) const;  // `kind`: a `Hero_Attr`
@@ -93,10 +95,10 @@ public:
     uint8_t lineup = 0;
     int GetHeroTeamId() const { return lineup ? (lineup - 1) / TeamPlaces + 1 : 0; }
     int GetHeroTeamPosId() const { return lineup ? (lineup - 1) % TeamPlaces : 0; }
-    // Sets a position in the first team, or with team 0 removes him from his team. Other teams are ignored.
+    // Team 1: gives the hero this position. Team 0: removes him from his team. Other teams are ignored.
     void SetHeroTeamId(int team, int position);
 
-    // --- Inscriptions. Slots count from 0; a rune is in the first
+    // --- Inscriptions. Slots count from 0; a rune is in slot 0
     void SetPosyInfo(uint8_t level, uint16_t a, uint16_t b, uint16_t c, uint16_t d);
     uint8_t GetPosyLvl() const { return m_posyLevel; }  // his versecraft
     void InlayPosyId(uint8_t slot, uint16_t id);
@@ -113,20 +115,20 @@ public:
 
     // --- Soul arms (heirlooms). The player owns the record
     void SetSoulArms(const SoulArmsInfoNode* arms);  // null: removes them
-    // For battles, whose messages describe soul arms in their own way.
+    // For battles: their messages describe soul arms in a record of another type.
     void SetSoulArmsInEctype(const EctypeSoulArms& arms);
     void SetSoulArmsInCampDungeon(uint16_t skill);  // sets only the skill of his soul arms, without bonuses
     const SoulArmsInfoNode* GetSoulArms() const { return m_soulArms; }
     uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of the soul arms' skill
     bool IsEquipSoulArms() const;
 
-    // --- Other bonuses. Set the hero's kind before: fate and guardian depend on it
+    // --- Other bonuses. Set the hero's kind first: the bonuses from fate and guardian depend on it
     using Bonuses = uint32_t[HeroBonusCount];  // by `HeroBonus`
     using BonusesAndOneMore = uint32_t[HeroBonusCount + 1];
 
     void SetFateLvl(uint8_t level);
     uint8_t GetFateLvl() const { return m_fateLevel; }
-    // The bonuses from his skins: computed from their levels, or as a message contains them.
+    // Set the bonuses from the hero's skins: from the skins' levels, or as a message contains them.
     void SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels);
     const std::vector<HeroSkinLvlInfo>& GetHeroSkinLvlInfo() const { return m_skinLevels; }
     void SetHeroSkinAttrAdd(const Bonuses& bonuses);
@@ -135,7 +137,7 @@ public:
     void SetTopLevel(uint16_t level);  // his peak level
     uint16_t GetTopLevel() const { return m_peakLevel; }
     const Bonuses& soulArmsBonuses() const { return m_soulArmsBonus; }
-    const BonusesAndOneMore& fateBonuses() const { return m_fate; }  // the last one is `BonusSkillLevel`
+    const BonusesAndOneMore& fateBonuses() const { return m_fate; }  // the last value is `BonusSkillLevel`
     const Bonuses& skinBonuses() const { return m_skin; }
     // The last value is what `GetHeroProtectorAttrValue` adds to the attributes.
     const BonusesAndOneMore& protectorBonuses() const { return m_protector; }
@@ -157,7 +159,7 @@ public:
 private:
     // The sum of the bonuses from fate, soul arms, skin, guardian and peak level. `kind`: a `HeroBonus`.
     int32_t bonus(int kind) const;
-    // What the hero has without bonuses: from `BonusTenacity` to `BonusCritical`.
+    // A value of the hero without his bonuses. `kind`: from `BonusTenacity` to `BonusCritical`.
     int32_t rowValue(int kind) const;
     // A value at the hero's level, which begins with `base`, and increases by `grow` with each level.
     int32_t grown(int32_t T_HeroInfo::*base, int32_t T_HeroInfo::*grow) const;

@@ -18,12 +18,12 @@ struct NodeBaseInfo;
 struct NodeInfo;
 struct NodePlayState;
 
-// Receives the node that the event is about. The result isn't used.
+// Called with the node to which something has happened. The result isn't used.
 using NodeEvent = engine::Callback<bool(INode*)>;
 
 // A node's movement along a path. The map updates it.
 struct NodeMoveState {
-    static constexpr int Nowhere = -9999;  // the target of a node that has none
+    static constexpr int Nowhere = -9999;  // the coordinates of the target if there is none
 
     float speedBonus = 0;             // added to 1, which is the normal speed
     float baseSpeed = 0;              // map units a second; 0: the status's own speed
@@ -56,15 +56,15 @@ struct Facing {
     enum { Down, DownLeft, Left, UpLeft, Up, UpRight, Right, DownRight, Count };
 
     static bool mirrored(int facing) { return facing > Up; }
-    // Returns the direction whose pictures are used; Down for -1.
+    // Returns the direction whose pictures show `facing`, perhaps mirrored; Down for -1.
     static int drawn(int facing) {
         if (facing < 0) return Down;
         return mirrored(facing) ? Count - facing : facing;
     }
     // Returns an offset of one unit in a direction; (0, 0) for -1.
     static engine::Point step(int facing);
-    // Returns the direction that is nearest to an offset. If there are more or fewer `directions` than
-    // these, they are counted in the same order, beginning with Down.
+    // Returns the direction that is nearest to an offset. If there are more or fewer `directions` than the
+    // eight above, they are counted in the same order, beginning with Down.
     static int towards(float dx, float dy, int directions = Count);
     // The rotation in degrees with which a picture that points up points in the direction of an offset.
     // Fractions of the offset are ignored.
@@ -115,7 +115,7 @@ public:
     // For nodes that aren't on a map, which would update them: the node then updates itself.
     virtual void PlayWithoutMap();
 
-    // --- Movement. `MoveTo` and `JumpTo` return its duration in seconds; 0: nothing moves
+    // --- Movement. `MoveTo` and `JumpTo` return how many seconds it takes; 0: the node doesn't move
     virtual float MoveTo(float /*speedFactor*/, float /*x*/, float /*y*/) { return 0; }
     virtual float JumpTo(float /*speedFactor*/, float /*x*/, float /*y*/, float /*height*/, int /*status*/) {
         return 0;
@@ -137,16 +137,16 @@ public:
     virtual void AddTip(engine::Node* tip);
     virtual void RemoveTip(engine::Node* tip);
     virtual engine::Point GetTipPoint();  // position of the tips in the node
-    // Whether the node's picture is at this position in its parent.
+    // Whether the node's picture covers a point, which is given in the parent's coordinates.
     virtual bool NodeTouched(engine::Point) { return false; }
-    // The picture of a selected building or field flashes.
+    // Start and stop the flashing of a selected building or field.
     virtual void RunFlashing();
     virtual void StopFlashing();
     virtual bool GetAttackPoint(int& x, int& y);  // where shots begin; false: not described
     // The node's sprite; null if it has several, or none.
     virtual engine::Sprite* GetTextureBase() { return nullptr; }
     virtual const std::vector<INode*>* GetNodeList() { return nullptr; }  // its parts; null: none
-    // Adds a child that doesn't become one of the parts.
+    // Adds a child that doesn't count as a part in `GetNodeList`.
     virtual void CustomAddNode(engine::Node* node, int z, int tag) { engine::Node::addChild(node, z, tag); }
 
     // The `GameObject` that it shows. When one of them is deleted, the other one clears its pointer.

@@ -26,7 +26,7 @@ public:
     void CreateGuildDefendBattle();
     // Creates the town that a team defends, from the plans of its members (TeamDefendBattle.cpp).
     void CreateTeamDefendBattle();
-    // Also prepares the map under the town. It has to be called before the buildings arrive.
+    // Also prepares the map under the town. Has to be called before the buildings arrive.
     void SetSceneSkinId(int32_t skin) override;
     // Called when all buildings have arrived: also counts what can be robbed.
     void SetPlunderSacle(float scale) override;

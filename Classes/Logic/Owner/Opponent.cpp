@@ -64,7 +64,8 @@ void Opponent::joinBattle(Building& building) {
 
 void Opponent::joinTowers(const MSG_RESP_BUILDINGBINDHERO& m) {
     for (const auto& entry : Message::entries(m.towers, m.count)) {
-        // Heroes on porches and in carved posts have joined with their buildings.
+        // Only towers are handled here: heroes on porches and in carved posts have already joined with their
+        // buildings.
         const Building* tower = GetBuilding(entry.building);
         if (!tower || !tower->isA(HouseType::Defence)) continue;
         std::vector<const Hero*> heroes;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// For eggs of unknown types: seconds until one hatches, and the pets in it.
+// For eggs of unknown types: seconds until an egg hatches, and the number of pets in it.
 constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
 
 const PetHatching& rules() { return petTables().hatching(); }

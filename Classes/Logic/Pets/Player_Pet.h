@@ -27,8 +27,8 @@ enum E_PetAddInfo_ID {
     PetsBuildPrice = 1004,      // percent lower prices for upgrading buildings
     PetsPlunder = 1006,         // percent more loot in raids
     PetsRecovery = 1008,        // percent less time until dead heroes are well again
-    PetsSandTable = 1009,       // red ink that is added when some is found
-    PetsFragments = 1010,       // keepsakes that are added for a stage of the Fog Road
+    PetsSandTable = 1009,       // further red ink when the player finds some
+    PetsFragments = 1010,       // further keepsakes for a stage of the Fog Road
 };
 
 class Player_Pet {
@@ -46,8 +46,8 @@ public:
     int GetPetEggNum(int type) const;
     int GetPetEggNum() const;  // of all types
     static int GetPetEggMaxNum(int type);
-    int GetPetEggRemainNum(int type) const;          // how many more the player can hold
-    int GetPetEggMinRemainNum() const;               // the same, of the type with the least room
+    int GetPetEggRemainNum(int type) const;          // how many more eggs of this type the player can hold
+    int GetPetEggMinRemainNum() const;               // the smallest `GetPetEggRemainNum` of all types
     static std::string GetPetEggResourse(int type);  // the file with its picture
 
     // --- Nests, by slot: 0 to 2
@@ -87,7 +87,8 @@ private:
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO m_eggs;
     MSG_RESP_PET_EGG_HATCH_INFO m_nests;
     bool m_nestsLoaded = false;
-    float m_hatchTime = 0;  // in seconds: see `GetHatchTime`
-    float m_askAgain = 0;   // seconds until the nests are requested again after a refusal; 0: they aren't
+    float m_hatchTime = 0;  // seconds until the egg has hatched
+    // Seconds until the nests are requested again after a refusal; 0: no request is planned.
+    float m_askAgain = 0;
     RequestLock m_eggsAsked, m_nestsAsked;
 };

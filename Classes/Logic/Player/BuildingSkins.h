@@ -1,6 +1,6 @@
 // A player's skins for buildings. Each one improves all buildings of its kind. Skins with the same mark are a
-// set. Each set opens two talents when its skins have enough levels, and the player chooses one talent of one
-// set.
+// set. When the skins of a set have enough levels, two talents open. Of all open talents, the player chooses
+// one.
 #pragma once
 
 #include <cstdint>
@@ -29,7 +29,7 @@ public:
     }
     // Replaces `skins` by the player's skins for buildings of this kind.
     void GetBuildSkinInfo(uint16_t building, std::vector<const T_BuildSkinLvlInfo*>& skins) const;
-    // What all these skins add: percent more HP, or battle power.
+    // What the player's skins for buildings of this kind add: percent more HP, or battle power.
     int32_t GetPlayerBuildSkinAdd(uint16_t building, E_BuildSkinAddType type) const;
     // The sum of the levels of all skins with this mark, from which the level of their talents follows.
     int GetBuildSkinSumLvl(uint8_t mark) const;
@@ -46,13 +46,13 @@ public:
     void own(const T_BuildSkinLvlInfo& level);  // adds a skin, or changes its level
     // Sets the skin that buildings of this kind have.
     void wear(uint16_t building, const T_BuildSkinLvlInfo& level);
-    // Without opened talents of this mark, no talent is chosen.
+    // Chooses a talent of this mark. If none of them is open, the player then has no chosen talent.
     void chooseTalent(uint16_t mark, uint16_t side);
 
 private:
     using Skins = std::map<uint16_t, const T_BuildSkinLvlInfo*>;
     static const T_BuildSkinLvlInfo* find(const Skins& skins, uint16_t id);
-    void _resetBuildSkinTalenInfo();  // finds the opened talents anew
+    void _resetBuildSkinTalenInfo();  // updates `m_markLevels` and `m_talents`
 
     Skins m_owned;                        // the levels of the owned skins, by skin id
     Skins m_bound;                        // the skin that buildings have, by kind of building

@@ -20,7 +20,7 @@ const Building* centerOf(const PlayerBase& owner) {
     return owner.GetOwnerKind() == OwnerKind::Guild ? owner.GetBuildingByBaseId(ClubHouses::ClubHall)
                                                     : owner.GetCityCenter();
 }
-// The row in the tables whose levels contain these numbers. Null if the owner has no such building.
+// The table's row whose levels contain these numbers. Null if the owner has no city centre or club hall.
 const T_BuildInfo* rowWithNumbers(const PlayerBase& owner) {
     if (!centerOf(owner)) return nullptr;
     return owner.GetOwnerKind() == OwnerKind::Guild ? buildingTables().GetBuildInfo(ClubHouses::ClubHall)

@@ -67,9 +67,9 @@ void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
         m_coop.push_back(message);
     } else {
         if (known->id == message.id) return;
-        known->id = message.id;  // a second invitation of the same player leads to a new room
+        known->id = message.id;  // this player has invited before, but to another room
     }
-    NC::Notify(NC::CoopInvitations);  // also for a new room, since an open list still has the old one
+    NC::Notify(NC::CoopInvitations);  // also sent for a new room, since an open list still shows the old room
     tellInLobby(text(message.name));
 }
 

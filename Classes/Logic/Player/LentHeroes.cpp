@@ -9,7 +9,8 @@
 namespace {
 
 std::vector<Hero*>& lent() {
-    // The first call also arranges that the heroes are forgotten in the main city.
+    // From the first call on, the list is cleared whenever the player enters the main city or the loading
+    // screen.
     static std::vector<Hero*> heroes = [] {
         onStateSwitch([](const GameStateInfo&, const GameStateInfo& to) {
             if (to.state == StateMainCity || to.state == StateLoading) lent().clear();

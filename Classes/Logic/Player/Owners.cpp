@@ -6,7 +6,7 @@
 
 namespace {
 
-// For modes that don't set an owner.
+// The owner of the map in modes that don't set one of their own.
 class PlainOwner : public PlayerBase {
 public:
     explicit PlainOwner(OwnerKind kind) : PlayerBase(kind) {}

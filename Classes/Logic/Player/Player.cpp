@@ -89,7 +89,7 @@ void Player::Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& m) {
 
 // --- Values
 
-// `Building` is in a lower layer, and can't use the player.
+// Defined here, since `Building` is in a lower layer and can't use the player.
 float Building::growth() {
     const Player& player = *GetMainPlayer();
     const T_VipLevelInfo* vip = VipLevels::get().GetVipLevelInfo(player.GetVipLevel());

@@ -85,18 +85,18 @@ public:
     // The baskets of the shop that were bought: bit k stands for the basket with the id k + 1.
     void SetShopStauts(uint8_t status);
     uint8_t GetShopStauts() const { return m_shopStatus; }
-    void SetTeamDungeonEnterNum(int32_t entries);  // visits to team dungeons that are left
+    void SetTeamDungeonEnterNum(int32_t entries);  // how often the player can still enter team dungeons
     int32_t GetTeamDungeonEnterNum() const { return m_teamDungeonEntries; }
     // Notifies the screens and features that use this value.
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
     // --- Prices in credits
-    // For coins or dew, by their `Resource::Kind`; 0 for other kinds.
+    // The price of coins or dew. `resource`: a `Resource::Kind`; for other kinds the price is 0.
     static int ProduceExchange(int32_t amount, int resource);
-    // For finishing at once what would take so many seconds more.
+    // The price for finishing at once what would take `seconds` more.
     static int TimeExchange(int32_t seconds);
-    static int SoldierTimeExchange(int32_t seconds);            // the training of soldiers
-    static int BuildingTimeExchange(const Building& building);  // the work on a building
+    static int SoldierTimeExchange(int32_t seconds);  // price for finishing the training of soldiers
+    static int BuildingTimeExchange(const Building& building);  // price for finishing the work on a building
     int GetFindBattleMoney() const;                             // price in coins for another opponent
 
     // --- Checks, which tell the player what he still needs
@@ -168,9 +168,10 @@ public:
     // Whether the player has enough battle power, and attempts left.
     static bool CheckCanEnterDefenviseBattle();
     static bool CheckCanEnterHeroBattle();
-    // The level of a night and its number in it, as a text; empty for an unknown one.
+    // A text with the level of a defence night and the night's number in that level; empty for an unknown
+    // night.
     static std::string GetDefensiveBattleName(uint16_t battle);
-    int32_t defensiveAttempts = 0, heroBattleAttempts = 0;  // left
+    int32_t defensiveAttempts = 0, heroBattleAttempts = 0;  // attempts that are left
 
     // --- The login
     uint8_t userType = 0;   // 1: a guest
@@ -200,7 +201,7 @@ public:
     void RequestUpgradeBuilding(int32_t id, bool credits);
     void CancleBuilding(int32_t id);  // stops the work on a building
     void SpeedBuilding(int32_t id);   // finishes the work on a building for credits
-    // Shortens the work on a building, or finishes it, for items.
+    // Uses items to shorten or finish the work on a building.
     void SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count);
     void ChangeBuilding(int32_t id, int baseId);                 // evolves a building to the kind `baseId`
     void DelBuilding(int32_t id, bool credits);                  // requests the removal of an obstacle
@@ -303,7 +304,8 @@ public:
     // How many heroes the player can have. The altar and VIP levels add places.
     int GetHeroGridCount() const;
     int GetEmptyHeroGridNum() const;
-    int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }  // places that he has bought
+    // Places for heroes that the player has bought.
+    int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
     void SetUnlockedHeroGridNum(int places) { m_boughtHeroPlaces = places; }
     void ApplyBuildingAttri(int32_t id, bool apply) override;
     // The player's chips of a hero; see HeroManual.h.
@@ -340,7 +342,7 @@ private:
     int32_t m_guildWealth = 0, m_merit = 0, m_guildPoints = 0, m_teamDungeonEntries = 0;
     uint32_t m_blueEssence = 0, m_redEssence = 0, m_score = 0;
     uint8_t m_shopStatus = 0;
-    int m_verifiedPurchase = 0;  // the product; 0: none
+    int m_verifiedPurchase = 0;  // product of the purchase that was verified; 0: none
     MSG_RESP_ROLEINFO m_role{};
     std::map<uint16_t, Message> m_replies;        // by message id
     int m_maxHeroes = 0, m_boughtHeroPlaces = 0;  // places for heroes: given by the altar, and bought

@@ -125,7 +125,7 @@ void PlayerBase::SetRMB(int32_t total) {
 
 void PlayerBase::SetProtectEndTime(uint32_t seconds) {
     if (std::exchange(m_protectTime, float(seconds)) != float(seconds)) City::refresh();
-    constexpr uint32_t margin = 10;  // seconds from the end of the protection to the reminder
+    constexpr uint32_t margin = 10;  // the reminder comes this many seconds after the protection has ended
     PlatformImpl* platform = PlatformImpl::getInstance();
     if (seconds > margin)
         platform->CreateNotification(ProtectionEnds, 0, GetTextInfo(TextProtectionEnds),

@@ -196,7 +196,7 @@ public:
     void SetBuildingQueueMax(uint8_t queues) { m_buildingQueueMax = queues; }
     uint8_t GetBuildingQueueMax() const { return m_buildingQueueMax; }
     uint8_t GetBuildingVipQueueNum() const;
-    uint8_t GetBuildingCreditQueueNum() const;  // all without the first two and those of the VIP level
+    uint8_t GetBuildingCreditQueueNum() const;  // all except the first two and those from the VIP level
     // Share of the resources in buildings that a raid can take.
     virtual void SetPlunderSacle(float scale) { m_plunderScale = scale; }
     float GetPlunderSacle() const { return m_plunderScale; }
@@ -218,7 +218,7 @@ public:
     virtual bool GainresBuilding(Building* /*building*/, bool /*tapped*/) { return false; }
     // The bonuses that a tower gets from its heroes, one for each quality.
     std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id);
-    // The levels of these bonuses, by quality; 0: no bonus.
+    // The levels of a tower's bonuses, by the quality of its heroes; 0: no bonus.
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
     // Handle messages about a town. `Owners::of` finds its owner.
     virtual void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO&) {}
@@ -277,7 +277,7 @@ public:
     // --- Pets, by the id of their kind: there is one of each
     const std::map<uint16_t, Hero*>& GetPetList() const { return m_pets; }
     Hero* GetPetDateById(uint16_t id) const;
-    Hero* GetPetDateByMarkId(int mark) const;       // by family: the kinds that evolve from each other
+    Hero* GetPetDateByMarkId(int mark) const;  // `mark`: the pet's family, whose kinds evolve from each other
     Hero* GetPetDateByHeroId(uint32_t hero) const;  // the pet that follows this hero
     // Returns the record of a pet, also if it has evolved from or to this kind.
     const MSG_RESP_PETINFO_TEMP* GetPetInfoById(uint16_t id) const;

@@ -36,7 +36,7 @@ private:
     Signal<Args...> m_others;
 };
 
-// The names of the rows, for `missing`.
+// The names of the rows in PlayerRows.inc, with which `missing` lists rows without a function.
 constexpr const char* clearNames[] = {
 #define CLEAR(row) #row,
 #include "Classes/Logic/Player/PlayerRows.inc"

@@ -39,7 +39,7 @@ bool IsPlayerRewardTypeResFull(int type, int64_t amount);  // false for rewards 
 // (Classes/UI/Bag/Reward.cpp)
 void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame);
 
-// The player can return all his relics, and gets back the thanks that he has paid for them.
+// The player can return all his relics. Then he gets back the thanks, a resource, that he has paid for them.
 class Player_Res {
 public:
     static Player_Res* Instance();
@@ -47,5 +47,5 @@ public:
     void Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& message);
     void Clear() { recycled = 0; }
 
-    uint32_t recycled = 0;  // how many thanks he would get now
+    uint32_t recycled = 0;  // how many thanks the player would get back now
 };

@@ -24,6 +24,6 @@ private:
 
 extern PerAccount<SceneSkins> sceneSkins;
 
-// Buys a skin: with `forGood` for good, else for some days. The two ways have different prices.
+// Buys a skin. `forGood` true: for ever; false: for some days, at another price.
 void RequestExchangeSceneSkin(int32_t skin, bool forGood);
 void RequestSwitchSceneSkin(int32_t skin);  // gives the town a skin that the player owns

@@ -55,7 +55,7 @@ HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* 
                   .hallow = slot.hallow};
     std::ranges::copy(slot.posys, spec.posys.begin());
     if (!extras) return spec;
-    // The hero's entry in one of the lists; null: none.
+    // Returns this hero's entry in a list of `extras`; null: none.
     const auto entryIn = [&](const auto& list, uint8_t count) {
         const auto entries = Message::entries(list, count);
         auto found = std::ranges::find(entries, slot.hero, [](const auto& entry) { return entry.hero; });

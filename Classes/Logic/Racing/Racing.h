@@ -12,13 +12,13 @@
 
 struct Player_Racing {
     static int opensIn();              // seconds until races are open; 0: they are
-    static std::string openingText();  // tells the player when races open again
+    static std::string openingText();  // a text that says when races open again
 
     MSG_RESP_NEW_RACING_INFO info{};  // the latest opponents and reports
-    int32_t rank = 0;                 // the player's place, which can be newer than in `info`; 0: unknown
+    int32_t rank = 0;  // the player's place, which can be newer than the one in `info`; 0: unknown
     // Further values of the opponents in `info`. A new list of opponents clears them.
     std::vector<MSG_RESP_NEW_RACING_INFO_XDATA> extras;
-    MSG_RESP_NEW_RACING_DEFEND_LINEUP defence{.userId = -1};  // the saved one; -1: unknown
+    MSG_RESP_NEW_RACING_DEFEND_LINEUP defence{.userId = -1};  // the saved line-up; `userId` -1: unknown
     MSG_RESP_NEW_RACING_REWARD_INFO reward{};
     bool rewardWaits = false;                      // `reward` hasn't been shown yet
     MSG_RESP_NEW_RACING_BATTLE battle{};           // the answer to the last challenge
@@ -54,6 +54,6 @@ constexpr bool WithoutTelling = false, TellingWhen = true;
 // values of these heroes; null: none.
 HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* extras);
 
-// Returns how many ribbons a lost raid costs a player with this place in the races. It costs half as much if
-// the opponent isn't weaker, and again half as much if the player has chosen him himself.
+// Returns how many ribbons a lost raid costs a player with this place in the races. Half as many if the
+// opponent isn't weaker, and again half as many if the player himself has chosen this opponent.
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool hasChosenHim);

@@ -23,15 +23,15 @@ FacePictures& faces() {
     return pictures;
 }
 
-// The width and height in pixels in which the partner's apps have the pictures.
+// The width and height of friends' pictures in the partner's app, in pixels.
 int faceSize() { return partnerApp() == PartnerApp::Messenger ? 40 : 46; }
 
-// The path of a friend's picture, without its ending.
+// The path of a friend's picture, without the ending of the file name.
 std::string faceFile(int64_t userId) {
     return engine::formatText("%sFace/%lld_%d_%d", engine::writablePath(), userId, faceSize(), faceSize());
 }
 
-// Returns the friend's picture with the first of these endings that the device has; empty: it has none.
+// Returns the file with the friend's picture. Tries the endings in this order; empty: no such file exists.
 std::string findFace(int64_t userId, std::initializer_list<const char*> endings) {
     for (const char* ending : endings)
         if (const std::string file = faceFile(userId) + ending; engine::exists(file)) return file;
@@ -57,7 +57,7 @@ void Server_RespBroadCastRacingTimes(const MSG_RESP_BROADCASTRACINGTIME& m) {
 }  // namespace
 
 PartnerApp partnerApp() {
-    // The partner's login numbers the kinds of accounts. Some belong to neither app.
+    // The kinds of accounts, as the partner's login numbers them. Some kinds belong to neither app.
     switch (GetMainPlayer()->partner.kind) {
         case 1:
         case 3: return PartnerApp::Messenger;

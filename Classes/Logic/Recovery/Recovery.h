@@ -12,7 +12,7 @@ class Recovery {
 public:
     static inline Signal<> changed;  // sent when `offers` has changed
 
-    // Whether the player has room for rewards. `NoCell` and `StackFull` are about the item in his bag.
+    // Whether the player has room for rewards. `NoCell` and `StackFull`: his bag has no room for the item.
     enum Room { Fits, ResourceFull, NoCell, StackFull };
 
     const std::vector<ResourcesBackReward>& offers() const { return m_offers; }

@@ -33,7 +33,7 @@ int RewardTasks::collectedTasks() const {
 
 int RewardTasks::GetNeedNum(const std::string& rate, TaskFactors factors) const {
     constexpr float wholeBoard = 960;  // minutes
-    constexpr float most = 2e9f;       // so that it fits an int
+    constexpr float most = 2e9f;       // so that the result fits an int
     std::vector<std::string> parts, whatAndRate;
     SplitStdString(rate, ",", parts);
     if (parts.size() < 2) return -1;

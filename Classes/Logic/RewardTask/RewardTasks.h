@@ -16,7 +16,7 @@
 struct T_RewardTaskCompleteInfo;
 struct T_RewardTaskInfo;
 
-// What an amount of a task is multiplied by.
+// By what the amounts of a task are multiplied, if the value is true.
 struct TaskFactors {
     bool perTask = false;           // the number of tasks on the board
     bool forRemainingTime = false;  // the time that was left when the last reward was collected
@@ -39,7 +39,7 @@ public:
     const std::optional<ExtBattleTask>& milestone() const { return m_milestone; }
     // Copies one of `tasks`. Returns false if the board hasn't got it.
     bool GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const;
-    int collectedTasks() const;  // of how many tasks the reward was collected
+    int collectedTasks() const;  // for how many tasks the player has collected the reward
 
     // Computes a requirement or a reward that grows with the player. `rate` is a text like
     // "what%share,divisor[,more]" and means `m_scale` * share / divisor + more; "what" isn't used. For other
@@ -62,7 +62,7 @@ public:
     void SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message);
     // Returns the task's id if its reward has just been collected, else 0. For `milestone` always 0.
     uint16_t UpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message);
-    // Returns the id of the task with the reward for the time that is left.
+    // Stores how much time was left. Returns the id of the task that gives the reward for this time.
     uint16_t RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& message);
     void update(float seconds);
 

@@ -22,9 +22,9 @@ using engine::Point;
 namespace {
 
 constexpr uint16_t StepSound = 1045;
-constexpr int RingAtHisFeet = 20328;  // a node
+constexpr int RingAtHisFeet = 20328;  // id of a node
 
-constexpr uint16_t StandIn = 739;  // the hero whom a player without a line-up sees
+constexpr uint16_t StandIn = 739;  // the hero who is shown if the line-up is empty
 // The object of the figure always has the same kind and id, whatever hero it shows.
 constexpr uint16_t FigureKind = StandIn;
 constexpr int FigureId = 10'000'000;
@@ -42,7 +42,8 @@ uint16_t bestOf(EType_Team kind) {
     if (team)
         for (int32_t id : *team)
             if (const Hero* hero = id ? ownHero(uint32_t(id)) : nullptr) heroes.push_back(hero);
-    const auto best = std::min_element(heroes.begin(), heroes.end(), SortHero);  // it sorts the best first
+    // `SortHero` sorts the best hero first.
+    const auto best = std::min_element(heroes.begin(), heroes.end(), SortHero);
     return best == heroes.end() ? StandIn : (*best)->GetBaseID();
 }
 
@@ -60,7 +61,7 @@ PuzzleScene* GridMapOwner::scene() const {
 
 void GridMapOwner::enterMap() {
     m_state = Runs;
-    GameAIManager::Instance()->setCurrHome(nullptr);  // no town is updated meanwhile
+    GameAIManager::Instance()->setCurrHome(nullptr);  // no town is updated while this map is open
     openRegion();
     PuzzleScene* map = scene();
     if (!map) return;
@@ -162,7 +163,7 @@ bool GridMapOwner::step() {
 }
 
 bool GridMapOwner::stepEnds(INode*) {
-    if (!m_moving) return true;  // the walk was ended meanwhile
+    if (!m_moving) return true;  // the walk has already been ended
     setHeroCell(m_way.front());
     m_way.erase(m_way.begin());
     if (m_way.empty())
@@ -233,7 +234,7 @@ void GridMapOwner::placeFigure() {
     actions().RegisterRole(node);
     // Replaces the event that `RegisterRole` has set.
     node->SetMoveEndEvent(engine::bind(this, &GridMapOwner::stepEnds));
-    constexpr int directions = 8;  // in which a figure can look
+    constexpr int directions = 8;  // the number of directions in which a figure can look
     actions().PlayAction(node, ActionStand, engine::randomInt() % directions);
     map->GetMapLayer()->AddNode(node, m_figure, LayerByPosition, float(row->Move_Speed));
 }

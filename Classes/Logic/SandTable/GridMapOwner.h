@@ -53,7 +53,7 @@ public:
     // --- The path to a cell
     enum Way {
         WayFree,
-        WayHere,     // the hero is there
+        WayHere,     // the hero is already on this cell
         WayNowhere,  // the hero or the cell is outside the grid
         WayBlocked,  // no path leads there
         WayNotNow,   // the map isn't open, or has no such field
@@ -72,11 +72,11 @@ protected:
     // Whether the map shows something that the player has to see first.
     virtual bool isBusy() const { return false; }
     virtual int stepsLeft() const = 0;               // steps for which the stamina lasts
-    virtual void spendStamina() = 0;                 // for one step
-    virtual GridField* fieldAt(int cell) const = 0;  // null: none
-    // Collects what is ready on a field. False if nothing is.
+    virtual void spendStamina() = 0;                 // subtracts the stamina for one step
+    virtual GridField* fieldAt(int cell) const = 0;  // null: the cell has no field
+    // Collects what is ready on a field. Returns false if nothing is ready.
     virtual bool gather(GameObject* /*field*/) { return false; }
-    // Called when the player selects another field; null: none.
+    // Called when the selection changes from one field to another; null: no field.
     virtual void selectionChanged(GameObject* /*from*/, GameObject* /*to*/) {}
     // Tells the server that the hero begins to walk.
     virtual void tellMove(int cell, int steps) = 0;
@@ -89,13 +89,13 @@ protected:
     void leaveMap();
 
     // --- The figure: the hero on the map
-    void placeFigure();  // adds it; if there is one, replaces it by the hero who is the best now
+    void placeFigure();  // shows the line-up's best hero as the figure, in place of the last figure
     INode* figure() const;
-    void setHeroCell(int cell);  // the figure stays where it is
-    void moveFigure();           // places it on the hero's cell at once
+    void setHeroCell(int cell);  // sets the hero's cell, but doesn't move the figure
+    void moveFigure();           // places the figure on the hero's cell at once
 
     // --- The cells within reach
-    // Lets the next `update` find them again: all at once, or one step farther at a time.
+    // Lets the next `update` find these cells again: all at once, or one step farther at a time.
     enum AreaChange : uint8_t { AreaAtOnce = 1, AreaGrows = 2 };
     void areaChanged(AreaChange change) { m_areaChange |= change; }
     void stopArea();
@@ -115,7 +115,7 @@ private:
     void removeFigure();
     void showWay(int cell);      // draws the path to a cell as dots
     bool step();                 // begins the next step of `m_way`; false: the hero can't take it
-    bool stepEnds(INode* node);  // the figure's `NodeEvent`, whose result isn't used
+    bool stepEnds(INode* node);  // called when the figure has finished a step; the result isn't used
     void arrive();
     void stopWalking();
     void clearPassed(float dt);  // removes the dots behind the walking hero
@@ -125,7 +125,7 @@ private:
     int m_heroCell = 0;
     GameObject* m_figure = nullptr;
     std::vector<int> m_way;  // the path to the selected field: its cells that the hero still has to walk
-    bool m_moving = false;   // only true while `m_way` has cells
+    bool m_moving = false;   // whether the hero walks; if so, `m_way` has cells
     // The figure's last position, in the small cells of `MapGrid`, of which each field covers several.
     engine::Point m_lastMapCell;
 

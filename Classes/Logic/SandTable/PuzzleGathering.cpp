@@ -19,7 +19,7 @@ namespace {
 enum : uint32_t { TextNotYours = 34315, TextNothingThere = 34317 };
 constexpr engine::Color3 Cyan{0, 255, 255};
 constexpr uint16_t GatherSound = 167;
-constexpr int FieldsPerUpdate = 8;  // from which `sweep` collects at once
+constexpr int FieldsPerUpdate = 8;  // number of fields from which one call of `sweep` collects
 
 }  // namespace
 
@@ -107,7 +107,7 @@ void PuzzlePlayer::bindShared(int cell) {
     SandTableField* field = fieldOfKind(cell, SandTableField::Shared);
     if (!field) return;
     if (const auto* record = GetSandTablePvpFieldById(cell)) {
-        const auto copy = *record;  // since the field writes its ink into the record
+        const auto copy = *record;  // a copy, since the field writes its ink into the record
         field->SyncSandTablePvpField(&copy);
     } else {
         field->SyncSandTablePvpField(nullptr);
@@ -124,7 +124,7 @@ void PuzzlePlayer::listenForShared() {
         m_shared[record.cell] = record;
         bindShared(record.cell);
     });
-    // The answer when the player collects.
+    // The answer when the player collects ink from a shared field.
     Messages::on<MSG_RESP_COLLECTPVPFIELD>([this](auto& m) {
         if (m.result) say(TextNothingThere);
         if (auto* record = GetSandTablePvpFieldById(m.field.cell)) {
@@ -133,7 +133,7 @@ void PuzzlePlayer::listenForShared() {
         }
         bindShared(m.field.cell);
     });
-    // What other players have changed.
+    // Sent when another player has changed a field.
     Messages::on<MSG_RESP_UPDATESANDTABLEOWNERINFO>([this](auto& m) {
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (m.result == m.Nothing || !record) return;
@@ -166,7 +166,7 @@ void PuzzlePlayer::listenForShared() {
         }
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (!record) return;
-        const int32_t seconds = record->seconds;  // an upgrade doesn't change it
+        const int32_t seconds = record->seconds;  // the upgrade doesn't change this value
         *record = m.field;
         record->seconds = seconds;
         bindShared(m.field.cell);

@@ -1,4 +1,4 @@
-// A new level of the player at the sand table, and the fields that it opens.
+// Shows the player's new level at the sand table, and the fields that this level opens.
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
@@ -28,7 +28,7 @@ void PuzzlePlayer::PlayUpgradeSTL() {
 // Shows the new fields one after the other: moves the camera there, then adds the field, then its house.
 void PuzzlePlayer::showFrame(float dt) {
     static constexpr struct {
-        float at;  // seconds since the field before was done
+        float at;  // seconds since this field's turn began
         void (PuzzlePlayer::*happens)(int cell);
     } steps[] = {
         {0.5f, &PuzzlePlayer::lookAt}, {0.8f, &PuzzlePlayer::addField}, {1.1f, &PuzzlePlayer::showHouse}};

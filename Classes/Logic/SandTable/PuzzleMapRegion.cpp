@@ -48,7 +48,7 @@ std::vector<int> PuzzleMapRegion::neighbours(int cell) const {
 std::vector<int> PuzzleMapRegion::StartSearch(int from, int to) const {
     if (!hasCell(from) || !hasCell(to)) return {};
     constexpr int never = -1;
-    std::array<int, Cells> cameFrom;  // by cell: the one before it on the path; `never`: not reached
+    std::array<int, Cells> cameFrom;  // for each cell, the cell before it on the path; `never`: not reached
     cameFrom.fill(never);
     cameFrom[size_t(from)] = from;
     std::vector<int> reached = {from};
@@ -105,7 +105,7 @@ void AreaDetect::FindLayer(int from, int steps, AreaDetectListener listener) {
     begin(from, steps, std::move(listener));
     m_frames = FramesPerLayer;
     engine::Scheduler::scheduleUpdate(this);
-    update(0);  // counts as the first frame
+    update(0);  // this call counts as the first frame
 }
 
 void AreaDetect::Stop() {

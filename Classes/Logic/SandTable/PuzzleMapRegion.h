@@ -21,7 +21,8 @@ public:
     static bool hasCell(int cell) { return cell >= 0 && cell < Cells; }
     static bool PuzzleCell2Point(int cell, Pos& at);  // false if the grid doesn't have the cell
     static int Point2PuzzleCell(Pos at);              // -1 outside the grid
-    static int leastSteps(int from, int to);          // as if all cells were open; 0 for unknown cells
+    // Steps between two cells if all cells were open; 0 for unknown cells.
+    static int leastSteps(int from, int to);
 
     void ClearRegionInfo() { m_open.reset(); }  // closes all cells
     void AddPuzzle(int cell, bool open);        // opens or closes a cell
@@ -42,7 +43,8 @@ private:
 class AreaDetect : public engine::Ref {
 public:
     struct AreaDetectListener {
-        // Called with the cells that were found: with all at once, or with those of each distance.
+        // `FindOnce` calls this once, with all cells that it has found. `FindLayer` calls it for each
+        // distance.
         std::function<void(const std::vector<int>& cells)> NotifyFindPath;
         std::function<void()> OnEnd;  // called when all were found, but not if `Stop` has ended the search
     };
@@ -63,6 +65,6 @@ private:
     AreaDetectListener m_listener;
     std::vector<int> m_frontier;                 // the next cells to be found: all at the same distance
     std::bitset<PuzzleMapRegion::Cells> m_seen;  // `m_frontier`, and all nearer cells
-    int m_steps = -1;  // the steps that are left at `m_frontier`; below 0: it is out of reach
+    int m_steps = -1;  // steps that are left at `m_frontier`; below 0: these cells are out of reach
     int m_frames = 0;  // frames until `FindLayer` takes the next step
 };

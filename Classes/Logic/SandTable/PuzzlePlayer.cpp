@@ -59,7 +59,7 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
 bool Player::GoToPuzzle() {
     constexpr uint16_t enterSound = 1052;
     if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit())) return false;
-    if (GetBattleRequest()) return false;  // he waits for a battle
+    if (GetBattleRequest()) return false;  // the player waits for a battle
     enterState(StateSandTable);
     RequesCompleteActiveTask(TaskToVisitSandTable);
     AudioManager::Instance()->PlayEffect(enterSound);

@@ -50,8 +50,8 @@ public:
     void Server_RespSetHeroLineup();
 
     // --- In PuzzleLevels.cpp: a new level
-    // The cells of the fields that it has opened. `PlayUpgradeSTL` shows them one after the other, when the
-    // player has closed the message about the level.
+    // The cells of the fields that the new level has opened. `PlayUpgradeSTL` shows them one after the other,
+    // when the player has closed the message about the level.
     const std::deque<int>& revealed() const { return m_revealed; }
     void PlayUpgradeSTL();
 
@@ -103,7 +103,7 @@ private:
     void loaded();
     // Adds the fields of these levels to the map.
     void addPuzzles(int fromLevel, int toLevel);
-    SandTableField& openField(int cell);  // makes the field if there is none yet
+    SandTableField& openField(int cell);  // returns the cell's field, and makes it if there is none yet
     // Passes each field of a kind its entry in the server's list; null if it has none.
     template <class Entry, size_t N>
     void sync(SandTableField::Kind kind, const Entry (&list)[N], int count,
@@ -131,7 +131,7 @@ private:
     void sweep();
     SandTableField* fieldOfKind(int cell, SandTableField::Kind kind) const;  // null for any other field
     MSG_RESP_SANDTABLEBUILDINFO_TEMP* resourceEntry(int cell);
-    void bindShared(int cell);  // passes a shared field its record, or null
+    void bindShared(int cell);  // passes the shared field on this cell its record; null: it has none
 
     Fields m_fields;
     std::deque<LoadSetup> m_toLoad;
@@ -139,9 +139,10 @@ private:
     int m_puzzlesComing = 0;    // groups of fields that are still appearing
     bool m_levelKnown = false;  // the server has sent the player's progress
     bool m_asked = false;       // loading has requested the progress since the login
-    bool m_cutOff = false;      // the map was left while it was loading, which has to begin again
+    // The player left the map while it was loading, so that loading has to begin again.
+    bool m_cutOff = false;
     RequestLock m_progressAsked;
-    float m_recovery = 0;  // see `GetSpRecovery`
+    float m_recovery = 0;  // seconds until the stamina grows
 
     // The last lists of the server
     MSG_RESP_SANDTABLEBUILDINFO m_resources{};

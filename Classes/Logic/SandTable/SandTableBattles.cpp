@@ -52,7 +52,7 @@ void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m
 }  // namespace
 
 void SandTableBattles::Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& m) {
-    // The results of all battles at the table are of this kind.
+    // All battles at the sand table have results of this type.
     Battles::matchResult(BattleSandTableMonster, [=](const Battles::Fought& battle) {
         if (!battle.isLeft) ended(m);
     });

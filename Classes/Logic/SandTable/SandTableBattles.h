@@ -11,7 +11,8 @@ namespace SandTableBattles {
 
 // Attacks the guards on the hero's field. `lineup`: what `CHeroTeamMgr::GetEnableHeroTeamId` returns.
 void AttackSandTableMonster(int lineup);
-// `field`: the `id` of its MSG_RESP_SANDTABLEPVPFIELD_TEMP. The server checks whether it can be attacked.
+// Attacks the owner of a shared field. `field`: the `id` in its MSG_RESP_SANDTABLEPVPFIELD_TEMP. The server
+// checks whether he can be attacked.
 void AttackSandTablePlayer(int64_t field);
 // `helper`: a friend whose heroes help; 0: none.
 void AttackSandTableBoss(BossAttack attack, int64_t helper);

@@ -171,7 +171,7 @@ void SandTableEvents::Server_RespUpdateChestInfo(const MSG_RESP_UPDATECHESTINFO&
     const bool isOffered = news.status == ChestInfo::Offered;
     if (isOffered && news.cell == m_record.cell) m_record.done = 1;
     _updateChest(news);
-    // If a notice is shown or waits, the player opens the chest from there.
+    // If a notice is shown or waits, the player opens the chest from that notice.
     const bool hasNotice = Screens::isShown("STAlertFrame") || m_triggerDelay > 0;
     if (isOffered && news.seconds && !hasNotice) Screens::show("ST_StreasureChestFrame");
 }
@@ -263,7 +263,7 @@ CHeroTeamMgr::FriendTeam SandTableEvents::GetFrdLine(int64_t helper) const {
     const auto* bonuses = extras == m_lineupExtras.end() ? nullptr : &extras->second;
     for (const auto& entry : Message::entries(lineup.heroes, lineup.heroCount)) {
         Hero* hero = specOf(entry, lineup, bonuses).make();
-        if (!hero) continue;  // of a kind that the tables don't have
+        if (!hero) continue;  // the tables don't have this kind of hero
         hero->lineup = entry.lineup;
         team.emplace_back(hero, [](Hero* gone) {
             GameObjectManager::Instance()->DestoryObject(gone->companion);

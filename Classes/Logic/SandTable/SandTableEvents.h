@@ -25,8 +25,9 @@ public:
     static inline Signal<const MSG_RESP_CHESTOPEN&> chestOpened;
     static inline Signal<> shopChanged;
     static inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> bossFell;
-    static inline Signal<> helpersChanged;      // the friends who can help, or how long they rest
-    static inline Signal<> attacksChanged;      // the free attacks on the boss
+    // The list of friends who can help, or how long they rest, has changed.
+    static inline Signal<> helpersChanged;
+    static inline Signal<> attacksChanged;      // the number of free attacks on the boss has changed
     static inline Signal<int64_t> lineupKnown;  // a friend's line-up has arrived
 
     void Clear();
@@ -39,7 +40,7 @@ public:
 
     // --- The chest
     const ChestInfo& chest() const { return m_record.chests[0]; }
-    float chestSeconds() const { return m_chestSeconds; }  // until it disappears
+    float chestSeconds() const { return m_chestSeconds; }  // seconds until the chest disappears
     // The player's answer whether a new chest replaces the current chest.
     void ReplaceOldChest(bool replace);
 
@@ -74,9 +75,9 @@ private:
     void Server_RespUpdateBossInfo(const MSG_RESP_UPDATESANDTABLEBOSSINFO& message);
     void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
     void _updateChest(const ChestInfo& chest);  // shows, changes or removes the chest
-    void dropChest();                           // removes it
+    void dropChest();                           // removes the chest
     void _checkTrigger(float seconds);          // announces `m_trigger` when nothing else is shown
-    // The player has left a battle against the boss, who has this health now.
+    // The player has left a battle against the boss, whose health is now `hp`.
     void bossFought(int hp, int maxHP);
 
     PuzzlePlayer& m_owner;

@@ -41,7 +41,7 @@ public:
     bool IsActive() const { return m_status == Active && m_remaining <= 0; }
     // As `IsActive`, but also true for an empty field.
     bool IsCompleted() const { return m_status != Unknown && m_remaining <= 0; }
-    const T_STL_Event* event() const;  // the find; null: none
+    const T_STL_Event* event() const;  // the find on this field; null: none
     // The team of guards, by its id in `StaticDB_ST`; 0: none.
     uint16_t GetMonsterHeamId() const { return GetType() == Monster ? m_entry.id : uint16_t(0); }
 
@@ -69,7 +69,7 @@ public:
     void SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry);
     void SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entry);  // guards
     void SyncSandTableFunc();                                            // shows a house, which needs no data
-    // Changes the field's mark. While a find or guards are there, it can only be removed.
+    // Changes the field's mark. While a find or guards are on the field, the mark can only be removed.
     void SyncAdvancedEvent(Mark mark);
     // The field is being upgraded. Its new picture appears when the work is done.
     void SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry);
@@ -97,7 +97,7 @@ private:
     static PuzzleScene* map();  // null while another map is shown
     // Shows a picture. `status`: for finds `findLook`, for other fields `reachLook`.
     void show(int node, int status, int level = 1);
-    int findLook() const;  // depends on the key
+    int findLook() const;  // the status of a find's picture, which depends on the key
     // Depends on whether the hero can reach the field.
     int reachLook() const { return m_reachable ? 0 : 1; }
     void showMark();

@@ -14,7 +14,7 @@ namespace {
 
 constexpr uint16_t GrownSound = 151;
 constexpr double GivesEvery = 5;     // seconds after which a field gives ink
-constexpr double Worthwhile = 0.05;  // share of a field's capacity from which its bubble is shown
+constexpr double Worthwhile = 0.05;  // a field shows its bubble from this part of its capacity on
 // The next field is drawn directly above this one. So bubbles and bars are placed lower, over their own
 // field.
 constexpr float BubbleOnField = -130, BarOnField = -180;
@@ -110,7 +110,8 @@ void SandTableField::countTime(float seconds) {
         return;
     }
     if (!m_whole) return;
-    // An upgrade is counted down to 0, a protection up to 0.
+    // The time of an upgrade is counted down to 0. The time of a protection is negative, and is counted up to
+    // 0.
     m_remaining =
         m_remaining > 0 ? std::max(m_remaining - seconds, 0.f) : std::min(m_remaining + seconds, 0.f);
     if (m_remaining != 0) return;

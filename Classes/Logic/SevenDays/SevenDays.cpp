@@ -11,8 +11,8 @@ PerAccount<SevenDays> playerSevenDays{PlayerHub::Clear::SevenDays};
 
 namespace {
 
-// Goals that are reported to statistics services. These call the levels of `GoalHeroes` a hero's levels 40
-// and 50, which has to stay so.
+// Goals that are reported to statistics services, which call the levels of `GoalHeroes` a hero's levels 40
+// and 50. It has to stay so.
 struct Milestone {
     SevenDayGoal goal;
     uint8_t level;  // counts from 0

@@ -12,8 +12,8 @@ public:
 
     // `id`: a `SevenDayGoal`. Null for a goal that the server hasn't sent.
     const AchievementTask* GetSevenDayTask(uint16_t id) const;
-    bool isOpen() const { return m_open; }              // whether the first week isn't over yet
-    int day() const { return m_day; }                   // today, from 1; the last days count as `ShownDays`
+    bool isOpen() const { return m_open; }  // whether the first week isn't over yet
+    int day() const { return m_day; }  // the number of today, from 1; on the last days it stays `ShownDays`
     float untilNextDay() const { return m_untilNext; }  // seconds
     // Whether a reward waits for a goal of today or an earlier day.
     bool hasReward() const;

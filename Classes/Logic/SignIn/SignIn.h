@@ -22,11 +22,11 @@ public:
     bool isSigned(int day) const { return day >= 0 && day < Days && m_cycle.isSigned[day]; }
     bool isExtraTaken() const { return m_cycle.extraTaken; }
     bool canSignToday() const;                   // today isn't signed yet; signing it is free
-    std::vector<Goods> rewardOf(int day) const;  // items
+    std::vector<Goods> rewardOf(int day) const;  // the items for signing this day
     std::vector<Goods> extraReward() const;
     int price() const;                               // in sparks, for the next missed day
     int secondsLeft() const { return int(m_left); }  // until a new day begins
-    int GetSignRewardNum() const;                    // rewards that wait: today's, and the extra one
+    int GetSignRewardNum() const;  // how many rewards the player can collect now: today's, and the extra one
 
     // Called when a new day begins, so that the data are old. The question about a missed day closes, and a
     // screen requests the data again when it needs them.
@@ -41,7 +41,7 @@ public:
     void Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message);
     void Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& message);
 
-    static inline Signal<> changed;   // the data, `isAsking` or `isSigning`
+    static inline Signal<> changed;   // the data, `isAsking` or `isSigning` has changed
     static inline Signal<> outdated;  // the data are old, and can be requested again
 
 private:
@@ -56,6 +56,7 @@ private:
 
 extern PerAccount<SignIn> signIn;
 
-enum class SignUp : uint8_t { Free = 0, Paid = 1 };  // today, or a missed day for `price` sparks
+// `Free`: today; `Paid`: a missed day, for `price` sparks.
+enum class SignUp : uint8_t { Free = 0, Paid = 1 };
 void RequestSignUp(int day, SignUp kind);
-void RequestSignReward();  // takes the extra reward
+void RequestSignReward();  // requests the extra reward

@@ -13,12 +13,12 @@ struct SoulArmsBaseInfo;
 struct T_HeroInfo;
 
 enum E_SoulArmsStatus {
-    SoulArmsLocked = 0,  // the player lacks a hero whom it needs
+    SoulArmsLocked = 0,  // the player lacks a hero whom the soul arm needs
     SoulArmsReady = 1,   // the player can get it: he has all heroes whom it needs
     SoulArmsOwned = 2,   // the player has it, but no hero wears it
     SoulArmsWorn = 3,
 };
-constexpr int SoulArmsTopLevel = 20;  // at which a soul arm can be finished
+constexpr int SoulArmsTopLevel = 20;  // the level at which a soul arm can be finished
 
 class Player_SoulArms {
 public:
@@ -26,7 +26,7 @@ public:
 
     static const Table<SoulArmsBaseInfo>& kinds();  // all soul arms
 
-    // Set `sums`, by `HeroBonus`, to what a soul arm gives by its level and its refinements.
+    // Set `sums` to the bonuses from a soul arm's level and refinements, by `HeroBonus`.
     void GetSoulArmsAttrAdd(const SoulArmsInfoNode& arms, uint32_t (&sums)[HeroBonusCount]) const;
     void TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&sums)[HeroBonusCount]) const;
 

@@ -28,11 +28,12 @@ namespace {
 
 enum : uint32_t { AskingConfig = 510, NoConfig = 511, ConfigKnown = 512 };  // ids of texts
 
-constexpr const char* FormatVersion = "3";  // of the server configuration that the game can read
+constexpr const char* FormatVersion = "3";  // the format of server configurations that the game can read
 constexpr double ConnectSeconds = 3, ReadSeconds = 4;
-constexpr const char* CacheName = "server.cfg";  // the stored copy; the game can ship with one, too
+// The stored copy of the configuration; the game can ship with such a file, too.
+constexpr const char* CacheName = "server.cfg";
 
-// An address of the web in the client's configuration, by its attribute.
+// A web address in the client's configuration, with the name of its attribute.
 struct WebAddress {
     const char* attribute;
     std::string ClientConfig::*field;
@@ -174,7 +175,7 @@ void GameLogic::_requestSrvInfo() {
     }
 }
 
-// Stores a copy of a configuration that can be used.
+// Called when a download of the configuration has ended. Stores a copy if it can be used.
 void GameLogic::_urlComplete(bool ok, const std::string& body) {
     if (!ok || _loadServerConfig(body) != ConfigApplied) return _requestSrvInfo();
     engine::writeFile(engine::writablePath() + CacheName, body);

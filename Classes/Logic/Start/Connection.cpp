@@ -24,7 +24,8 @@ constexpr int SilentRetries = 3;    // new logins that begin without an alert
 constexpr int MostRefusals = 4;     // of the game server, before the player has to wait
 constexpr uint8_t WaitSeconds = 5;  // until the player may try again
 
-// Until the player is logged in, the next login begins by itself, a few times. Otherwise an alert offers it.
+// Called when the connection is lost. Before the player is logged in, the next login begins by itself, a few
+// times. Otherwise an alert offers to log in again.
 void DoConnectClose() {
     StepManager::Instance()->ResetAll();
     GameLogic* game = GameLogic::Instance();

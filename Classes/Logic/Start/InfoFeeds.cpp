@@ -31,7 +31,7 @@ namespace {
 
 constexpr double ShopPause = 60'000, ActivityPause = 5'000;  // ms
 constexpr size_t ShortestPromotion = 10;                     // bytes
-constexpr int IconContent = 2;                               // `T_ActivityContent::Type`
+constexpr int IconContent = 2;                               // a `T_ActivityContent::Type`
 
 using Completion = void (InfoFeeds::*)(const std::string& body);
 
@@ -102,7 +102,7 @@ bool readFeed(const std::string& body, auto read) {
     return true;
 }
 
-// Calls `read` with each child of this name. Without a parent there are none.
+// Calls `read` with each child of this name. Does nothing if `parent` is null.
 void forEach(const XMLElement* parent, const char* name, auto read) {
     for (auto* e = parent ? parent->FirstChildElement(name) : nullptr; e; e = e->NextSiblingElement(name))
         read(*e);
@@ -183,7 +183,7 @@ T_ActivityInfoEx longActivityIn(const XMLElement& e, size_t index, int64_t shift
             .Buttons = buttonsIn(e.FirstChildElement("ActivityButton"))};
 }
 
-// Whether `last` was on this day of the year. The year itself isn't compared.
+// Whether `last` was on today's day of the year. The year itself isn't compared.
 bool seenToday(std::time_t last) {
     if (last <= 0) return false;
     const std::time_t now = engine::Time::calendar();
@@ -276,7 +276,7 @@ void InfoFeeds::readHeader(const XMLElement& feed) {
 void InfoFeeds::_completeActivityInfo(const std::string& body) {
     std::vector<T_ActivityInfo> activities;
     const bool read = readFeed(body, [&](const XMLElement& feed) {
-        readHeader(feed);  // before the activities, though their time zone may follow after them
+        readHeader(feed);  // read first, since the time zone may follow after the activities
         const int64_t shift = secondsToUtc();
         readActivities(feed, [&](const XMLElement& e) {
             activities.push_back(activityIn(e, activities.size(), shift));

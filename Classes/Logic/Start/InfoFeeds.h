@@ -18,18 +18,18 @@ struct AppPromotion {
     std::string image, clickUrl;  // addresses of the picture, and of the page that a tap on it opens
     std::string picture;          // where the image is stored once it is downloaded
     std::string appSign;          // the app's package name
-    std::string pointName;        // the currency of the reward, and its amount
+    std::string pointName;        // `pointName`: the currency of the reward; `points`: its amount
     int32_t points = 0;
 
     static constexpr int32_t NoAnswer = -2;
-    int32_t state = NoAnswer;  // then the service's error code; 0: there is a promotion
+    int32_t state = NoAnswer;  // after the answer: the service's error code; 0: there is a promotion
     bool isOffered() const { return state == 0; }
 };
 
 class InfoFeeds {
 public:
     static InfoFeeds* Instance();
-    static inline Signal<> productsKnown, promotionKnown;  // an answer was read
+    static inline Signal<> productsKnown, promotionKnown;  // sent when the answer was read
 
     // --- Requests
     // Requests the products of the shop, at most once a minute unless the configuration has changed.
@@ -61,11 +61,11 @@ private:
     int64_t secondsToUtc() const { return -int64_t(m_zone + m_skew) * 3600; }
 
     static constexpr double Never = -1e9;
-    double m_shopAsked = Never, m_activitiesAsked = Never;  // when they were requested last; ms
+    double m_shopAsked = Never, m_activitiesAsked = Never;  // times of the last requests, in milliseconds
     bool m_promotionAsked = false;
 
     // From the head of the activity feeds. Their times are `m_zone` + `m_skew` hours ahead of UTC.
     int m_zone = 0, m_skew = 0;
-    bool m_pageIsDue = false;                 // the page of events has to open once between these times
+    bool m_pageIsDue = false;  // the page of events has to open once between `m_pageStart` and `m_pageEnd`
     uint32_t m_pageStart = 0, m_pageEnd = 0;  // seconds since 1970, local to the feeds' zone
 };

@@ -52,7 +52,7 @@ void GameLogic::resetHome() {
 
 bool GameLogic::_load_StaticDB(int32_t& counter) {
     if (!StaticDB::Instance()->InitData(counter)) return false;
-    ShopConfig::Instance()->shelves();  // reads its file
+    ShopConfig::Instance()->shelves();  // lets `ShopConfig` read its file
     return true;
 }
 

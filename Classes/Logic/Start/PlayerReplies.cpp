@@ -79,7 +79,7 @@ void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {
     }
 }
 
-// The skins of the player's own map, or the one that another player's town has.
+// The message contains the skins of the player's own map, or the skin of another player's town.
 void RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& m) {
     const bool isOwn = m.userId == 0 || m.userId == GetMainPlayer()->GetUserId();
     if (isOwn)

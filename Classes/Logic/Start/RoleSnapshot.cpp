@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr uint32_t BanReasons = 122;  // text id of reason 0; texts begin with reason 2
+constexpr uint32_t BanReasons = 122;         // text id of reason 0; texts begin with reason 2
 constexpr float WholePlunderScale = 10'000;  // with this `plunderScale` all resources can be robbed
 
 // At most 31 bytes, even if the last byte isn't 0.
@@ -33,7 +33,7 @@ std::string nameOf(const MSG_RESP_ROLEINFO& role) {
     return {role.name, strnlen(role.name, sizeof role.name - 1)};
 }
 
-// Sets the values that the message has for each player.
+// Sets the values that are read for the player himself as well as for others.
 void fillCommon(PlayerBase& player, const MSG_RESP_ROLEINFO& role) {
     player.SetName(nameOf(role));
     player.SetCredit(role.credit);

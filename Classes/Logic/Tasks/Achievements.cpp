@@ -52,7 +52,8 @@ bool hasOwnScreen(uint8_t id) {
     return row && row->Hide == 0;
 }
 
-// Updates the number badges in the town. `achievements`: how many have a reward; -1: they are counted.
+// Updates the number badges in the town. `achievements`: how many achievements have a reward; -1: counts
+// them.
 void refreshTips(int achievements = -1) {
     changed();
     City::recount(TipAchievements, achievements);
@@ -162,7 +163,8 @@ void Achievements::Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVE
 }
 
 void Achievements::_updateRebateachievementInfo(float seconds) {
-    const auto passed = uint32_t(seconds + 0.05f);  // a second that is just too short counts, too
+    // A tick of slightly less than a second counts as a whole second.
+    const auto passed = uint32_t(seconds + 0.05f);
     for (auto& [id, task] : m_rebates) task.secondsLeft -= std::min(task.secondsLeft, passed);
 }
 

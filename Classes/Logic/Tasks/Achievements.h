@@ -16,7 +16,7 @@ struct MSG_RESP_DELETEACHIEVEMENT;
 enum E_ActiveTaskKind : uint8_t {
     TaskReportedByClient = 1,  // see RequesCompleteActiveTask
     TaskWithoutReward = 10,
-    TaskTwice = 13,  // only listed from a progress of 2 on
+    TaskTwice = 13,  // only listed when its progress is 2 or more
     TaskDoubleProduction = 21,
 };
 
