@@ -55,5 +55,5 @@ private:
     std::function<void()> m_changed;  // may be null
     Kind m_kind;
     bool m_taken = false, m_answered = false;
-    float m_age = 0;  // seconds since it was taken
+    float m_age = 0;  // seconds since the lock was taken
 };

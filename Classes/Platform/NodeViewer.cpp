@@ -75,7 +75,7 @@ private:
         m_node->MoveTo(1, -from.x, -from.y);
     }
 
-    // Makes a node smaller that is larger than its cell.
+    // Shrinks a node that is larger than its cell.
     void fit() {
         Size size = m_node->getContentSize() * m_node->getScale();
         float scale = std::min({1.f, m_place.width * 0.9f / std::max(size.width, 1.f),

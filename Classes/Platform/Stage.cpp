@@ -409,7 +409,7 @@ bool closeFront() {
     const int state = GameLogic::Instance()->GetState();
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
-    // The line-up is left only by its own buttons, which ask about unsaved changes.
+    // The player leaves the line-up only by its own buttons, which ask about unsaved changes.
     if (!front || front == Screens::get("HeroTeamFrame")) return false;
     if (!InnerPop::hideLast(front->layout()->GetRoot())) front->onBackKey();
     return true;

@@ -133,7 +133,7 @@ bool _openLocalFile() {
     player.userType = uint8_t(jsonInt(file, "UserType"));
     player.userName = jsonText(file, "UserName");
     if (!isSimplifiedChinese())
-        readAccount(file);  // else the store's own login returns the account each time
+        readAccount(file);  // with simplified Chinese, the store's login returns the account each time
     constexpr bool save = false;
     audio.SetPlayBackgroundAudio(jsonInt(file, "BackgroundMusic", audio.playsMusic()) > 0, save);
     audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, save);

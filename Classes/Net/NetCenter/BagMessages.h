@@ -11,7 +11,7 @@
 enum E_UseItem : int32_t {
     UseOne = 0,        // what the item is used on, such as a hero or a task; -1: nothing
     TeachLevel = 1,    // the hero who learns
-    UseSeveral = 3,    // how many
+    UseSeveral = 3,    // how many pieces are used
     TeachSkill = 4,    // the hero who learns
     UseGifts = 5,      // 1
     TeachPet = 6,      // the pet that learns
@@ -25,7 +25,7 @@ struct MSG_REQUEST_USEITEM {
     Head<MSG_REQUEST_USEITEM, 2504> head;
     uint32_t sequence;
     int32_t target, way;  // `way`: an `E_UseItem`
-    uint16_t count;       // kinds of items
+    uint16_t count;       // how many kinds of items
     ItemInfo items[5];
     uint16_t spare;
 };

@@ -95,7 +95,7 @@ struct MSG_RESP_BEST3_INFO {
     uint32_t score;
     uint32_t reward;             // credits that can be collected
     uint8_t level;               // the level that belongs to `score`, from 0
-    uint8_t battles, refreshes;  // how much of today's limits is used up
+    uint8_t battles, refreshes;  // how many battles and refreshes the player has used today
     uint8_t count;
     Best3Opponent opponents[Best3Opponents];
 };
@@ -260,11 +260,11 @@ struct MSG_RESP_BEST3_REWARD {
     uint32_t credits;  // how many credits were paid
 };
 
-// Corrects these numbers, for example after the player has used a ticket for another battle.
+// Corrects `battles` and `refreshes`, for example after the player has used a ticket for another battle.
 struct MSG_RESP_BEST3_SYN_NUMBER {
     Head<MSG_RESP_BEST3_SYN_NUMBER, 2828> head;
     uint8_t spare[12];
-    uint8_t battles, refreshes;  // how much of today's limits is used up
+    uint8_t battles, refreshes;  // how many battles and refreshes the player has used today
 };
 
 // --- Requests

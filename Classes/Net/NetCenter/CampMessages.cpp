@@ -12,8 +12,8 @@ static_assert(sizeof(MSG_REQUEST_CAMPBOSS) == 16);
 }  // namespace
 
 void RequestCampDungeonInfo(uint16_t floor) { send(request(1816, int32_t(floor))); }
-// `alone`: while one request waits for its answer, none with another card is sent, since the gifts can be
-// taken once a day.
+// `alone`: while a request waits for its answer, requests with another card aren't sent either, since the
+// gifts can be taken once a day.
 void RequestCampDungeonDayReward(int32_t card) { sendOnce(request(1823, card), {.alone = true}); }
 void RequestUpdateCampDungeon() { send(request(1826)); }
 void RequestCampBossSeasonInfo() { send(request<MSG_REQUEST_CAMPBOSS>(1863)); }

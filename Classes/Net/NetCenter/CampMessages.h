@@ -33,7 +33,7 @@ std::vector<Goods> rewardsOf(std::span<const Gift> gifts) {
 
 struct MSG_RESP_UPDATE_CAMPDUNGEON {
     Head<MSG_RESP_UPDATE_CAMPDUNGEON, 1822> head;
-    uint16_t floor;  // the first one that the player hasn't cleared
+    uint16_t floor;  // the first floor that the player hasn't cleared
     uint16_t count;  // how many gifts wait for the player today
     CampGift gifts[MostCampGifts];
 };
@@ -62,14 +62,14 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
     uint32_t seconds;  // until the state changes
     uint8_t spare[8];
     uint32_t tipNumber;  // the player's rank in the last season, for which `gifts` are the reward
-    uint32_t rank;       // in this season; 0: none
+    uint32_t rank;       // the player's rank in this season; 0: none
     uint32_t boss;       // the hero who is the boss
     uint32_t heroBonus;  // in percent; 100: no bonus
     uint32_t buff;       // a spell; 0: none
-    uint8_t level;       // of the boss, in steps of ten levels
+    uint8_t level;       // the boss's level, in steps of ten levels
     uint8_t state;       // a `State`
     uint8_t spare2;
-    uint8_t race;              // of the boss, from 0
+    uint8_t race;              // the boss's race, from 0
     uint8_t attempts, bought;  // attempts that are left, and those bought today
     uint8_t giftCount, heroCount;
     uint16_t heroes[10];  // families of heroes who are stronger against the boss

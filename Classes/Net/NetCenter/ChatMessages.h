@@ -1,4 +1,4 @@
-// Messages of the chat: texts, emojis, heroes and voice clips. The last ones are about notices that run
+// Messages of the chat: texts, emojis, heroes and voice clips. The last messages are about notices that run
 // across the screen.
 #pragma once
 
@@ -66,7 +66,7 @@ struct MSG_RESP_GETWORLDCHAT_TEMP {
     uint32_t time;     // when it was sent, in seconds; only the time of day is shown
     uint8_t isSystem;  // 1: a notice of the game
     ChatContent kind;
-    uint16_t shareId;  // of the hero that the line shows
+    uint16_t shareId;  // number of the hero whom the line shows
     char name[32], text[64];
 };
 static_assert(sizeof(MSG_RESP_GETWORLDCHAT_TEMP) == 112);
@@ -140,7 +140,7 @@ struct VoicePiece {
     uint32_t sequence;
     int64_t sender, target;  // `target`: a player or a guild; 0 for a team's room
     uint16_t used;           // bytes of `data`
-    uint8_t count, number;   // of the clip's pieces; `number`: which one this is, from 1
+    uint8_t count, number;   // `count`: how many pieces the clip has; `number`: which piece this is, from 1
     VoiceChannel channel;
     uint8_t seconds;  // of the whole clip
     uint8_t spare30[2];
@@ -180,7 +180,7 @@ struct MSG_ZDOP_DO_SEND_NOTICE_REQ {
 struct MSG_ZDOP_DO_DEL_NOTICE_REQ {
     Head<MSG_ZDOP_DO_DEL_NOTICE_REQ, 5018> head;
     uint8_t spare4[12];
-    uint32_t notice;  // its `id`
+    uint32_t notice;  // the `id` of the notice
 };
 
 // --- Requests

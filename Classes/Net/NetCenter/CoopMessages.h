@@ -99,7 +99,7 @@ struct BattleOperationPlace {
     uint16_t frame;
     uint8_t spare2[6];
     int64_t user;
-    int32_t hp;       // of a hero who goes on to the next round, which he enters at frame 0
+    int32_t hp;       // HP of a hero who goes on to the next round; he enters it at frame 0
     uint16_t object;  // id of the hero or spell
     uint16_t x, y;    // its position on the map
     uint8_t kind;     // a `Kind`
@@ -178,7 +178,7 @@ struct MSG_RESP_MPVE_READY {
     Head<MSG_RESP_MPVE_READY, 4107> head;
     uint8_t spare[12];
     int64_t user;
-    uint8_t result, ready, spare26[2];  // `ready` 1: he is ready
+    uint8_t result, ready, spare26[2];  // `ready` 1: `user` is ready
 };
 struct MSG_RESP_MPVE_BATTLE_START_FAILED {
     Head<MSG_RESP_MPVE_BATTLE_START_FAILED, 4112> head;
@@ -281,7 +281,7 @@ struct MSG_RESP_MPVE_INFO {
     uint32_t seed;
     uint8_t round, spare21;  // from 0
     uint16_t map;
-    // Of the defenders, in percent of the usual values.
+    // HP and attack of the defenders, in percent of the usual values.
     uint16_t heroHP, heroAttack, buildingHP, buildingAttack;
 };
 struct PveTeamTower {
@@ -312,7 +312,7 @@ using MSG_RESP_MPVE_DUNGEON_TOWERS = MSG_RESP_MPVE_WAVE<4133, PveTeamTower, 125>
 using MSG_RESP_MPVE_DUNGEON_BASES = MSG_RESP_MPVE_WAVE<4134, PveTeamHeroBase, 200>;
 using MSG_RESP_MPVE_DUNGEON_HEROS = MSG_RESP_MPVE_WAVE<4135, PveTeamHero, 19>;
 struct MSG_RESP_MPVE_HERO_STATE {
-    enum State : uint8_t { Settled = 1, Dead = 2 };  // `Settled`: he was sent in an earlier round
+    enum State : uint8_t { Settled = 1, Dead = 2 };  // `Settled`: the hero was sent in an earlier round
     Head<MSG_RESP_MPVE_HERO_STATE, 4166> head;
     uint8_t spare[12];
     uint16_t count, heroes[10];

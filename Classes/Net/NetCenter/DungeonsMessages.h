@@ -81,8 +81,8 @@ void RequestEctypeInfo(uint32_t dungeon, bool revives);
 void RequestAddEctypeNum();  // buys attempts
 // Sweeps a stage: wins it without a battle. `heroes`: those who gain the experience.
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes);
-// Takes all gifts for the stars of this valley that the player can have by now. False if the request isn't
-// sent (`sendOnce`).
+// Takes all gifts for the stars of this valley that the player can have by now. Returns false if the request
+// isn't sent (`sendOnce`).
 bool RequestEctypeReward(int32_t group);
 
 // The player's damage to the leader of the world boss's legion: see BossReports.cpp.

@@ -11,7 +11,7 @@ struct MSG_RESP_FLAME_INFO {
     int64_t userId;
     uint32_t opensIn;      // seconds until the player may take part
     int32_t left;          // seconds until the period ends
-    int16_t rank;          // of the guild; -1: it has none
+    int16_t rank;          // the guild's rank; -1: none
     uint16_t value, most;  // the fire that the guild's flame has, and can have
     uint8_t rewardWaits;   // 1: a reward waits; `rewardValue` and `rewardRow` are about it
     uint8_t unused31;
@@ -31,7 +31,7 @@ struct MSG_RESP_FLAME_RANK {
     uint8_t unused4[14];
     uint16_t page, total;  // `total`: guilds on all pages
     uint8_t unused22[2];
-    uint16_t value, most;  // of the player's own guild
+    uint16_t value, most;  // the fire that the flame of the player's own guild has, and can have
     FlameRank ranks[10];
 };
 
@@ -79,7 +79,7 @@ struct FlameThief {
     int32_t number;
     uint16_t kind, level;
     char guild[32], player[32];  // names of his owner's guild, and of his owner
-    uint8_t banner;              // of that guild
+    uint8_t banner;              // the guild's banner
     uint8_t unused81[3];
     int32_t left;  // seconds until he has brought the fire home
     uint8_t unused88[8];
@@ -153,7 +153,7 @@ struct MSG_REQUEST_FLAME_GRAB_HERO {
     Head<MSG_REQUEST_FLAME_GRAB_HERO, 2404, 2410> head;
     uint32_t sequence;
     uint8_t unused8[8];
-    uint32_t guildId;  // the guild from which they can steal; only in 2404
+    uint32_t guildId;  // the guild from which the heroes can steal; only in 2404
     uint8_t unused20[484];
 };
 struct MSG_REQUEST_FLAME_GRAB {
@@ -171,7 +171,7 @@ struct MSG_REQUEST_FLAME_PAGE {
     uint16_t page;
     uint8_t unused18[6];
 };
-// Is answered by `MSG_RESP_FLAME_DEFEND`, which is in SceneBattleBridge.h.
+// The server answers with `MSG_RESP_FLAME_DEFEND`, which is in SceneBattleBridge.h.
 struct MSG_REQUEST_FLAME_DEFEND {
     Head<MSG_REQUEST_FLAME_DEFEND, 2412> head;
     uint32_t sequence;

@@ -36,7 +36,7 @@ struct MSG_RESP_FRDLOVE_DIAL_INFO {
     uint16_t rerolls;   // how often the player has bought other prizes today
     uint8_t points;     // to spend on turns
     uint8_t collected;  // hearts that he has collected today
-    uint8_t turns;      // of the dial, so far
+    uint8_t turns;      // how often the dial was turned so far
     uint8_t rewardCount;
     DialReward rewards[10];
 };

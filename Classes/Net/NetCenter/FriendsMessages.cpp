@@ -9,7 +9,7 @@ void sendOperation(uint16_t id, int32_t operation, int64_t userId) {
     send(m);
 }
 
-// Fills `m.users`, as far as it has space.
+// Fills `m.users`. What doesn't fit is left out.
 template <class Request>
 void setUsers(Request& m, const std::vector<int64_t>& users) {
     m.count = int32_t(std::min(users.size(), std::size(m.users)));

@@ -110,7 +110,7 @@ struct ConsortiaBattleReport {
     uint8_t unused64[8];
     int32_t secondsAgo;
     uint32_t points;    // that the guild got for holding the attacked town; 0: the town was lost
-    uint8_t destroyed;  // stars and percent, as `starsOf` and `percentOf` read them
+    uint8_t destroyed;  // contains stars and percent: `starsOf` and `percentOf` read them
     uint8_t read;
     uint8_t banner;
     uint8_t unused83[5];
@@ -212,14 +212,14 @@ constexpr int guildBattleShare(int stars) {
 }
 
 // `page`: from 0, or `OwnRankPage`.
-void RequestConsortiaBattleTime();  // when the season ends, and the player's rewards
-void RequestConsortiaBattleInfo();  // the scores and opponents of this season
+void RequestConsortiaBattleTime();  // requests when the season ends, and the player's rewards
+void RequestConsortiaBattleInfo();  // requests the scores and opponents of this season
 void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page);
-void RequestConsortiaBattleMember(uint32_t guildId);  // the members with their battle power
+void RequestConsortiaBattleMember(uint32_t guildId);  // requests the members with their battle power
 // Attacks a player's town. `revives`: the player first pays to revive dead heroes.
 void RequestConsortiaBattle(int64_t target, bool revives);
 void RequestConsortiaBattleReward();  // collects the rewards
-void RequestConsortiaBattleReport();  // the attacks on the guild's towns
-// The results of the last season, while none runs:
+void RequestConsortiaBattleReport();  // requests the attacks on the guild's towns
+// These request the results of the last season, while no season runs.
 void RequestConsortiaBattleInfoInactive();
 void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page);

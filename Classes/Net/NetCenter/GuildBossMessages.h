@@ -30,7 +30,7 @@ struct MSG_RESP_CONSORTIABOSSINFOEX {
     GuildBossRank ranks[10];
     int32_t hp[3];       // HP of each boss of a pair
     int32_t secondDone;  // these three `second…` values are for bosses in pairs
-    uint8_t hpCount;     // how many bosses are fought together; a single one has `onlyHP`
+    uint8_t hpCount;     // how many bosses are fought together; for a single boss, `onlyHP` has the HP
     uint8_t secondPlanned, secondSlot;
     uint8_t restingType;  // members can't wake a boss of this `GuildBoss::Type` for `restSeconds`
     uint32_t restSeconds;

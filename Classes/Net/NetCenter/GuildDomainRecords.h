@@ -80,7 +80,7 @@ struct MSG_RESP_DOMAIN_BUFFERINFO {
 
     Head<MSG_RESP_DOMAIN_BUFFERINFO, 3514> head;
     struct Buff {
-        int32_t id, seconds;  // until it ends
+        int32_t id, seconds;  // `seconds`: until the buff ends
     } buffs[4];
     uint8_t count;
     uint8_t unused37[3];
@@ -167,7 +167,7 @@ static_assert(offsetof(MSG_RESP_DOMAIN_REDPACKET, packets) == 16);
 
 // The player has taken his chests, or his share of a gift.
 struct MSG_RESP_DOMAIN_GAINWELFARE {
-    // Both `Gone` and `AlsoGone`: others have taken everything.
+    // `Gone` and `AlsoGone` mean the same: others have taken everything.
     enum Result : uint8_t { Done = 0, HadIt = 1, Gone = 2, BagFull = 3, AlsoGone = 4 };
 
     Head<MSG_RESP_DOMAIN_GAINWELFARE, 3521> head;

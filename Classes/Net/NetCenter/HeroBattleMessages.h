@@ -92,6 +92,6 @@ inline void RequestHeroBattleInfo() { send(request(1840)); }
 void RequestStartHeroBattle(uint16_t level, uint16_t hero);
 void RequestHeroBattleHero();  // requests the army of the battle that was started
 inline void RequestHeroBattleReward() { sendOnce(request(1849)); }
-// Unlike RequestStartHeroBattle, it gets `hero` first.
+// The parameters have another order than those of RequestStartHeroBattle.
 void RequestHeroBattleRank(uint16_t hero, uint16_t level);
 void RequestHeroInvadeRefresh(bool paid, bool hard);  // see MSG_REQUEST_HERO_INVADE_REFRESH

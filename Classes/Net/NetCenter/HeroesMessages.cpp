@@ -43,8 +43,8 @@ void RequestHeroManualExchange(uint16_t kind) { sendOnce(request(1554, int32_t(k
 void RequestHeroACInfo() { send(request(6094)); }
 bool RequestHeroACGet(E_HeroDraw draw, bool asItems) {
     const int32_t way = draw + (asItems ? 1 : 0);
-    // A draw from the limited offer is answered by the message with the next number, as usual, and a draw
-    // from the lottery by this one.
+    // A draw from the lottery is answered by this message, a draw from the limited offer by the one with the
+    // next number, as usual.
     return sendOnce(request(6096, way), {.answer = numberOf<MSG_RESP_HEROLOTTERY_GET>});
 }
 

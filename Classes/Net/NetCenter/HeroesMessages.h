@@ -104,7 +104,7 @@ struct MSG_RESP_HEROMANUAL_EXCHANGE {
     uint8_t result;
 };
 
-// --- Growth. `materials`: the ids of heroes who are used up, or were
+// --- Growth. `materials`: the ids of the heroes who are used up
 
 struct MSG_REQUEST_UPGRADEHERO {
     Head<MSG_REQUEST_UPGRADEHERO, 1506> head;

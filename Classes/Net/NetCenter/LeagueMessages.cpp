@@ -8,7 +8,7 @@
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
-    // The heroes first, since the answer to the second request begins the battle.
+    // Sends the heroes first, since the answer to the second request begins the battle.
     auto heroes = request<MSG_REQUEST_PROTECTOR_LINEUP>();
     heroes.state = StateLeague;
     std::copy_n(lineup.begin(), std::min(lineup.size(), MostLeagueHeroes), heroes.heroes);

@@ -97,7 +97,7 @@ struct MSG_RESP_EMAILGOODS {
 
 struct MSG_RESP_NEWEMAILNOTICE {
     Head<MSG_RESP_NEWEMAILNOTICE, 1112> head;
-    uint32_t count;  // of reports that are new
+    uint32_t count;  // how many reports are new
 };
 
 struct MSG_RESP_BATTLEEMAILNOTICE {  // attacks about which the player hasn't been told yet

@@ -85,7 +85,7 @@ void RequestVelmoraFriendRank(uint8_t page);
 void RequestVelmoraFriendInfo(int64_t userId);
 void RequestAddFriendPraise(int64_t userId);
 void RequestFriendRacingInfo(int64_t friendId);  // his line-up, against which the player then races
-// Ask a friend for races, and accept those that he offers. `value`: the friend's, from one of his records.
+// Ask a friend for races, and accept races that he offers. `value`: the friend's, from one of his records.
 void RequestBlagRacingNum(int64_t friendId, uint16_t value);
 void RequestAcceptRacingNum(int64_t friendId, uint16_t value);
 // Notifies a friend in the partner's app, with a message of this title and text.

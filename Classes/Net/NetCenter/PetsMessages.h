@@ -144,7 +144,7 @@ struct MSG_RESP_PET_OPEN_EGG {
 };
 
 // Opens the egg in a nest, or with `NoHatchSlot` an egg of this type that isn't in a nest. `paid`: sparks
-// replace the time until it has hatched. Returns false if the last answer is still awaited.
+// replace the time until it has hatched. Returns false if the last request hasn't been answered yet.
 constexpr int NoHatchSlot = -1;
 bool RequestPetOpenEgg(int slot, int type, bool paid);
 

@@ -79,7 +79,7 @@ struct NewRacingReportInfo {
     int32_t attacked;  // not 0: the player has attacked; 0: he was attacked
     int32_t seconds;   // seconds since the race
     uint8_t unused12[4];
-    int32_t change;  // places that the player has climbed; below 0: that he has fallen
+    int32_t change;  // how many places the player has climbed; negative: how many he has fallen
     char name[32];   // of the other player
     uint8_t attackerWon;
 
@@ -164,7 +164,7 @@ struct MSG_RESP_NEW_RACING_BATTLE {
     enum Result : int32_t {
         Granted = 0,
         RivalHasMoved = 1,  // the chosen opponent has another place now
-        RivalFights = 2,    // he is racing just now
+        RivalFights = 2,    // the chosen opponent is racing just now
         PlaceHasMoved = 3,  // the ranking has changed, so the game requests the opponents again
         Rests = 4,          // the Contest Green is closed
     };
@@ -256,7 +256,7 @@ static_assert(sizeof(MSG_REQUEST_FRIENDRACINGEND) == 32);
 void RequestRacingInfo(E_RacingInfoMode mode);
 void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);  // sets its `sequence`
 void RequestRacingBattle(int64_t enemy);  // challenges an opponent; the player then places his heroes
-void RequestRacingStart();                // when they are placed
+void RequestRacingStart();                // called when the heroes are placed
 void RequestRacingBattleEnd(E_RacingResult result);  // also called after races against friends
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result);
 

@@ -25,8 +25,8 @@ struct ResourcesBackReward {
     ItemInfo item;
     uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
 
-    // These functions are defined in Classes/Logic/Recovery.
-    // Returns all rewards, or half of each. The item is the last one.
+    // These functions are defined in Classes/Logic/Recovery. `rewards` returns all rewards, or half of each,
+    // with the item at the end.
     std::vector<Goods> rewards(MissedShare share) const;
     int price() const;  // the price of all rewards, in sparks
 };

@@ -35,7 +35,8 @@ struct MSG_REQUEST_SANDTABLEPVPFIELD {
     uint8_t spare24[128];
 };
 static_assert(sizeof(MSG_REQUEST_SANDTABLEPVPFIELD) == 152);
-// For `CollectShared`, `FightOwner` and `UpgradeShared`. The first two are sent without its last bytes.
+// For `CollectShared`, `FightOwner` and `UpgradeShared`. `CollectShared` and `FightOwner` are sent without
+// the record's last bytes.
 struct MSG_REQUEST_SHAREDFIELD {
     MsgHead head;
     uint32_t sequence;
@@ -105,7 +106,7 @@ void RequestSandTableOwnerInfo(int cell);
 // `cell`: for `TriggerHere` the hero's cell, for `TriggerNewChest` that of the old chest. Other kinds need no
 // cell.
 void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell = -1);
-void RequestBossInviteFriend();  // the friends who can help against the boss
+void RequestBossInviteFriend();  // requests the friends who can help against the boss
 // `helper`: a friend whose heroes help; 0: none.
 void RequestSTBossAttack(BossAttack attack, int64_t helper);
 void RequestBossFriendLineUp(int64_t user);

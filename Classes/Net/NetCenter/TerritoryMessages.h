@@ -100,20 +100,20 @@ static_assert(sizeof(MSG_REQUEST_TERRITORY) == 24 && sizeof(MSG_REQUEST_TERRITOR
 
 // --- The timetable and rankings
 
-void RequestTerritoryTime();                  // for MSG_RESP_TERRITORY_TIME
+void RequestTerritoryTime();                  // requests MSG_RESP_TERRITORY_TIME
 void RequestTerritoryEnroll(int slot);        // `slot`: as in the record
 void RequestTerritoryReward(uint16_t count);  // `count`: as in the record
 // Pages of rankings count from 0. `TerritoryOpeningPage`: the one with which the ranking opens.
 constexpr int TerritoryOpeningPage = -1;
-void RequestTerritoryConsortiaRank(int page);  // guilds in all wars
-// Guilds in the latest war, and a page of this guild's members.
+void RequestTerritoryConsortiaRank(int page);  // requests the ranking of guilds in all wars
+// Requests the guilds in the latest war, and a page of this guild's members.
 void RequestTerritoryBattleFieldRank(int page, uint32_t guildId);
 
 // --- The map
 
 void RequestTerritoryEnter();
 void RequestTerritoryExit();
-void RequestTerritoryFortInfo();           // for the number of line-ups at each fort
+void RequestTerritoryFortInfo();           // requests the number of line-ups at each fort
 void RequestTerritoryRally(uint8_t fort);  // where the guild shall meet; 0: nowhere
 
 // --- Line-ups. Callers set `index`, `count` and `heroes` of a record.
@@ -123,7 +123,7 @@ void RequestTerritorySetLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record);
 void RequestTerritorySyncLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record);
 // `transit`: the line-up only passes through the fort, and doesn't fight for it.
 void RequestTerritoryMove(uint8_t lineup, uint8_t fort, bool transit);
-void RequestTerritoryUpdateLineup(uint8_t lineup);  // for the line-up's present state
+void RequestTerritoryUpdateLineup(uint8_t lineup);  // requests the line-up's present state
 
 // --- Battles to watch
 

@@ -76,7 +76,7 @@ struct TerritoryPetLineup {  // the pets of a line-up's heroes
 struct TerritoryFortLineups {  // how many line-ups are at a fort
     uint8_t fort;
     uint8_t attackers;  // 0: there is no battle
-    uint8_t holders;    // of the guild that holds the fort; if it has none there, the number of its guards
+    uint8_t holders;  // line-ups of the guild that holds the fort; if it has none there, the number of guards
 };
 struct TerritoryConsortiaRanker {  // a guild in a ranking
     uint32_t guildId;

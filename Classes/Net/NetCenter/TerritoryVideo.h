@@ -46,7 +46,8 @@ struct TerritoryBattleVideoEx {
     uint8_t attackerCount, defenderCount, woundedCount;
     uint8_t unused79[5];
     HeroEntry attackers[MostHeroes];
-    // A list of `HeroEntry`, too, but the last one lacks some of its unused bytes: use the functions below.
+    // A list of `HeroEntry`, whose last entry lacks some of its unused bytes. Read it with the functions
+    // below.
     uint8_t defenders[MostHeroes * sizeof(HeroEntry) - 4];
     Wounded wounded[MostHeroes];
 

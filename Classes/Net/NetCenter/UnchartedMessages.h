@@ -54,7 +54,7 @@ struct MSG_RESP_UNCHARTED_SYNC_MAPINFO {
     uint32_t spare24;
     uint16_t sp, floor;
     uint8_t freeResets, spare33, passes;
-    // The first four have the numbers of `UnchartedMove`. `OnlySp`: only the stamina has changed.
+    // `Moved` to `PaidReset` have the numbers of `UnchartedMove`. `OnlySp`: only the stamina has changed.
     enum : uint8_t { Moved = 0, NextFloor = 1, FreeReset = 2, PaidReset = 3, Changed = 4, OnlySp = 5 } kind;
     UnchartedMap map;
 };

@@ -137,7 +137,7 @@ struct MSG_RESP_WORLDBOSS_RANKINFO {
     int64_t ownValue;                            // the player's damage, points or donations
     int32_t page, total;                         // `page`: from 0; `total`: the entries of all pages
     int32_t ownRank;                             // from 1; 0: none
-    static constexpr int32_t StillCounted = -1;  // as `ownRank`: not known yet
+    static constexpr int32_t StillCounted = -1;  // value of `ownRank`: the rank isn't known yet
     int32_t count;
     struct Entry {
         char name[32];

@@ -8,7 +8,7 @@
 struct AlertDetails {
     enum TextFrom : uint8_t {
         Table,     // the row's text, with the values in its placeholders
-        None,      // none, unless the caller sets one afterwards
+        None,      // no text, unless the caller sets one afterwards
         Caller,    // the caller sets it afterwards; the previous text isn't cleared before
         Computed,  // the function that a feature has added with Alerts::text
     };

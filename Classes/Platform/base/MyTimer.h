@@ -6,7 +6,7 @@
 
 class CMyTimer {
 public:
-    // Doesn't start the countdown: until `Startup`, no time is left.
+    // Doesn't start the countdown. Until `Startup` is called, no time is left.
     explicit CMyTimer(float interval = 0) : m_interval(interval) {}
 
     void Startup(float interval) { m_interval = m_remaining = interval; }

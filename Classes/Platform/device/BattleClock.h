@@ -20,8 +20,8 @@ public:
 
 private:
     int stepsIn(float dt);
-    // Prepares the next step of a scene battle. Returns false if it may not run: then it is skipped, not
-    // postponed.
+    // Prepares the next step of a scene battle. Returns false if the step may not run. It is then skipped,
+    // not postponed.
     bool prepareStep(const BattleSteps& battle, CoopPace* coop);
 
     double m_remainder = 0;  // seconds that didn't fill a step, for the next frame

@@ -15,7 +15,7 @@ struct CurlRequest {
     std::string filePath, fieldName;  // a POST sends this file, and the edition's id
     std::string tag;                  // for the caller's own use
     std::vector<std::string> headers;
-    int totalSeconds = 60;  // for the whole transfer: then it fails
+    int totalSeconds = 60;  // after this time, the transfer fails
 };
 
 struct CurlResponse {

@@ -40,8 +40,8 @@ Mask::Mask() {
         frames.push_back(resolved(formatText("ui/res/interlude/%03d.png", i)));
     Sprite* spinner = Sprite::create(frames[0]);
     spinner->setPosition(window.width / 2, window.height / 2);
-    // At a window height of 720, it is as large as its picture. In windows narrower than 4:3, the width
-    // limits its size.
+    // At a window height of 720, the spinner is as large as its picture. In windows narrower than 4:3, the
+    // width limits its size.
     spinner->setScale(std::min(window.width / 960, window.height / 720));
     spinner->run(RepeatForever::create(Frames::create(frames, FrameSeconds)));
     addChild(spinner);

@@ -72,7 +72,7 @@ private:
     bool checkConnection();
     void runBattle(float dt);
     void checkNotices();
-    void countDown();  // the wait before the next login; once a second
+    void countDown();  // counts down the seconds until the next login
     void showCountdown();
     void updateJava();
 

@@ -318,7 +318,7 @@ void ActivityExFrame::refreshLinkTabs() {
 
 void ActivityExFrame::end(int mark) {
     activities->SetAcTime(mark, 0);
-    // Other games close their screens when an answer says that they are over.
+    // Other games close their screens when a server's answer says that the game is over.
     if (kindOfActivity(mark) == LuckyMallActivity) Screens::close("LuckMallFrame", false);
     Close();
 }

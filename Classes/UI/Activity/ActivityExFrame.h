@@ -37,7 +37,7 @@ public:
     void Close(bool animated = false) override;
     void Refresh() override;
     void onBackKey() override;
-    void Update();  // updates how much time is left
+    void Update();  // updates the text with the time that is left
     void refreshLinkTabs();
 
     // `type`: an `ActivityType`. `mark`: the number of the notice or game. `seen` 0: it gets a red dot.

@@ -34,7 +34,7 @@ public:
     // arrived.
     void Reflash();
     virtual void recordCame() { Reflash(); }
-    void Update();                       // updates how much time is left
+    void Update();                       // updates the text with the time that is left
     int mark() const { return m_mark; }  // of the game that was shown last; -1: none
 
 protected:
@@ -49,7 +49,7 @@ protected:
     // `begin` prepares the game each time it opens; `refresh` shows what depends on coins and records.
     virtual void begin() = 0;
     virtual void refresh() = 0;
-    virtual void tick() {}               // shows other times; called by `Update` and after `refresh`
+    virtual void tick() {}  // updates the times on the screen; called by `Update` and after `refresh`
     virtual bool isRunning() const = 0;  // whether the time that is left is shown
 
     // A result with which the server refuses a request, and the text that is shown for it. With
@@ -72,7 +72,7 @@ protected:
     // reward are hidden.
     void showCells(const std::string& path, std::span<const AC_Reward_Info> rewards, size_t room);
 
-    // These stop when the game opens and when it closes.
+    // The effects and flights stop when the game opens and when it closes.
     Effects m_shine;
     RewardFlights m_flights;
 

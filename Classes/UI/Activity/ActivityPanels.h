@@ -23,7 +23,7 @@ public:
     virtual std::optional<Caption> caption(int mark) const = 0;
     virtual void attach(ActivityExFrame&, D_Canvas* canvas) { m_canvas = canvas; }
     virtual void setText() {}  // sets the texts that are the same for all games of this kind
-    // Called only once `caption` returns this caption. With `reset`, the game begins with its first page.
+    // Called after `caption` has returned this caption. With `reset`, the game begins with its first page.
     virtual void show(int mark, const Caption& caption, bool reset) = 0;
     virtual void tick(int /*mark*/) {}  // updates the times on the panel
     virtual void back() {}              // returns from the game's second page to its first

@@ -22,7 +22,7 @@ void BuyCoinsFrame::_initUI() {
     layout()->SetEvtPriority(AboveScreens);
     onClick("PopFrame.CloseImg", [this] { Close(); });
     onClick("PopFrame.BuyBtn", [this] {
-        // The player may have got coins meanwhile, so that the machine has no space for so many.
+        // The player may have got coins meanwhile. Then the machine may lack space for the chosen number.
         if (m_count.count() > SlotMachine::Instance().maximumToBuy()) return;
         const int count = m_count.count(), amount = price();
         Close();

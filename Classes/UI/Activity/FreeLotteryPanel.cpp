@@ -65,13 +65,13 @@ protected:
     uint32_t title() const override { return TextUnderCards; }
 
 private:
-    // Hides the countdown to new draws if it is over. Returns true if the player gets new draws, which he only
-    // does after he has used all.
+    // Hides the countdown to new draws if it is over. Returns true if the player gets new draws. He gets none
+    // while he still has some.
     bool endCountdown(int mark);
     void turnCard(int card);
     void earnPrize();  // takes the whole prize if the errand is done, else leads to the errand
     static void enableButtons(D_Canvas* main, bool on);
-    // Takes over the fields that both answers have.
+    // Stores the fields that both kinds of answers have.
     template <class Answer>
     static void update(Info& info, const Answer& m);
 };
@@ -102,7 +102,7 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     if (reset)
         turnTo(FirstPage);
     else
-        endCountdown(mark);  // it may have ended while the long text was shown
+        endCountdown(mark);  // the countdown may have ended while the long text was shown
     const Info info = *activities->get<Info>(mark);
     auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
     enableButtons(main, true);

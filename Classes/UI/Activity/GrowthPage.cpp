@@ -231,7 +231,8 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
     const bool guided =
         entry.CommentID == Texts::PromoteHero && StepManager::Instance()->IsRunning(Guide::HeroDevour);
     const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);
-    // If no hero fits an entry about talents or verses, it leads to the screen with all heroes instead.
+    // If no hero fits an entry about talents or verses, the entry leads to the screen with all heroes
+    // instead.
     const bool isForNobody =
         !hero && (entry.CommentID == Texts::HeroSkill || entry.CommentID == Texts::HeroVerses);
     Shortcuts::go(From::Growth, isForNobody ? int(Texts::PromoteHero) : entry.CommentID,

@@ -37,7 +37,7 @@ void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen)
         award->SetImage(ImgFile, entry.Awards[i]);
         placeBehind(std::exchange(before, award), award, gap);
         if (i >= entry.Award.size()) continue;
-        // `Awards` are the pictures, `Award` the resources that a tap explains.
+        // `Awards` has the pictures, `Award` the resources that a tap on them explains.
         onTap(
             award, screen,
             [screen, resource = entry.Award[i]] {

@@ -62,7 +62,7 @@ void HolidayGiftFrame::_setText() {
 void HolidayGiftFrame::_initData() {
     FormBase::_initData();
     m_flights.stop();
-    // The window may have been shrinking into its icon.
+    // If the window was still shrinking into its icon, stops that, and restores its size.
     layout()->GetRoot()->stopActions();
     layout()->GetRoot()->setScale(1);
     Center();
@@ -105,7 +105,7 @@ void HolidayGiftFrame::_closeClickEvt(D_Control*) {
     D_Canvas* root = layout()->GetRoot();
     const D_Frame* town = GameFrame::Instance()->layout();
     const D_Control* icon = town ? town->GetControl(IconName) : nullptr;
-    // The next time, the window shows the next gift.
+    // When the window opens again, it shows the next gift.
     if (const auto* gift = holidayGifts->current()) holidayGifts->chooseAfter(gift->gift);
     if (!icon || !root->getParent()) return Close();
     const Size size = root->getContentSize();

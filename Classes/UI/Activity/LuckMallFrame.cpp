@@ -155,7 +155,8 @@ void LuckMallFrame::showDiscount(Digits digits) {
     m_digits.add(DigitEffect, get(canvas + "Effect_2"));
     show(tens, false);
     show(ones, false);
-    // Only another discount has to wait until the digits stand. The player can still request other goods.
+    // Until the digits stand still, the player can't request another discount. He can still request other
+    // goods.
     enable(Right + "BtnFree", false);
     enable(Right + "Btn", false);
 }

@@ -58,7 +58,7 @@ void SmashEggRewardFrame::_initData() {
 }
 
 void SmashEggRewardFrame::_closeClickEvt(D_Control*) {
-    g_bDoShowFrame = m_caller;  // if a caller opens next, no notice may open before
+    g_bDoShowFrame = m_caller;  // keeps notices from opening before the caller
     Close(false);
     g_bDoShowFrame = false;
     if (m_caller) m_caller->ShowFrame();

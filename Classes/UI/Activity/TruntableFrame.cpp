@@ -171,7 +171,7 @@ void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN
 // --- A spin
 
 void TruntableFrame::spin(int count) {
-    // If the player can pay one spin but not ten, the server refuses.
+    // Only the price of one spin is checked. If the player can't pay ten, the server refuses.
     if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
     m_lock.ask([&] { return RequestAcTruntableBegin(uint8_t(mark()), uint8_t(count)); });
 }
@@ -179,7 +179,7 @@ void TruntableFrame::spin(int count) {
 void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
     m_lock.release();
-    // Refusals set the red dot, too, which `answered` sets only after a success.
+    // Sets the red dot after refusals, too. `answered` sets it only after a success.
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
     if (!answered(m, {{Reply::TooPoor, Texts::TooFewButtons},
                       {Reply::MailFull, Texts::LettersFull},
@@ -220,7 +220,7 @@ void TruntableFrame::startSpin() {
 
 void TruntableFrame::LoadFrame() {
     constexpr int firstSlowCell = 10;
-    constexpr double slowEnough = 6;  // frames in each cell
+    constexpr double slowEnough = 6;  // frames in each cell; at this speed, the light can stop
     if (m_index == NoCell) return;
     if (m_slowsDown && !m_stops) {
         m_interval += m_growth;

@@ -14,7 +14,7 @@ class AmountPop {
 public:
     // `list`: the bag's items, which take no touches while the small window is open.
     void init(BaseFrame* bag, D_ListBox* list);
-    // These open the window for an item that the player has. `sell` doesn't if none can be sold now.
+    // These open the window for an item that the player has. `sell` does nothing if no piece can be sold now.
     void sell(uint16_t item);
     void use(uint16_t item);
     void openGifts(uint16_t item);
@@ -31,7 +31,7 @@ private:
     void openMany();  // opens all parcels, batch after batch
 
     D_Canvas* m_pop = nullptr;     // the small window
-    D_Control* m_shade = nullptr;  // between it and the bag
+    D_Control* m_shade = nullptr;  // between the small window and the bag
     D_ListBox* m_list = nullptr;   // the bag's items
     CountStepper m_stepper;
     Mode m_mode = Sell;

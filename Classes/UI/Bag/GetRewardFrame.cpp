@@ -35,7 +35,8 @@ constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, TickSeconds = 0.2f, FlightS
 constexpr float FirstScale = 0.3f;  // of the box and the rewards when they appear
 constexpr uint32_t TextNext = 42073;
 
-// Positions for up to six rewards, by their number: each is in the middle between two of the ten cells.
+// Positions for up to six rewards, by how many there are. Each reward is in the middle between the cells `a`
+// and `b`, which are two of ten.
 struct Place {
     size_t a, b;
 };

@@ -85,7 +85,7 @@ private:
     std::vector<ItemInfo> m_askedFor;  // parcels whose contents are awaited, and how many are still closed
     enum { Idle, Flying, Landed } m_state = Idle;  // of the rewards in `m_won`
     size_t m_launched = 0;                         // how many of them have flown out
-    int m_ticksAfterLast = 0;                      // since the last one flew out
+    int m_ticksAfterLast = 0;                      // ticks since the last reward flew out
     std::vector<D_Canvas*> m_cells;
     std::vector<LayoutPosition> m_homes;  // positions of the cells in the layout
     LayoutPosition m_heroHome;

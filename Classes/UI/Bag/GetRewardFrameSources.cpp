@@ -40,7 +40,7 @@ void backToBag() {
 
 int32_t priceOf(E_ItemDraw draws) { return itemTables().drawPrice(draws == TenDraws); }
 
-// Returns false if it has requested nothing, for example with too few sparks.
+// Returns false if no request was sent, for example since the player has too few sparks.
 bool drawAgain(E_ItemDraw draws) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
     if (ownCredit() < priceOf(draws)) {
@@ -128,7 +128,7 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     Show(std::move(won));
 }
 
-// Adds the contents of parcels to the last box. If that is already open or contains something else, the
+// Adds the contents of parcels to the last box. If that box is already open or contains something else, the
 // contents get a box of their own.
 void GetRewardFrame::addContents(const std::vector<Goods>& things) {
     const bool isClosed = m_state == Flying && !m_launched;

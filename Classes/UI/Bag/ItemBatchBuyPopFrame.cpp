@@ -41,7 +41,7 @@ bool ItemBatchBuyPopFrame::_checkBuyItemValid(int shop, uint16_t item, int count
     if (shop == Best3Shop) {
         const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(shop, item);
         if (!good) return false;
-        pieces = good->count;  // of one purchase
+        pieces = good->count;  // how many pieces one purchase brings
     } else if (shop != GuildShop || !GetConsortiaGoodInfo(item)) {
         return false;
     }

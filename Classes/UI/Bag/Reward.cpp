@@ -21,7 +21,7 @@ std::vector<Goods> rewardsOf(const MSG_RESP_GETITEMGIFT& m) {
         for (const auto& one : Message::entries(list, count)) rewards.push_back({type, one.id, one.count});
     };
     add(RewardItem, m.items, m.itemCount);
-    for (const auto& hero : Message::entries(m.heroes, m.heroCount))  // are shown without a skin
+    for (const auto& hero : Message::entries(m.heroes, m.heroCount))  // heroes are shown without a skin
         rewards.push_back({RewardHero, heroSkinTables().GetHeroSkinChangeId(hero.kind), 1});
     for (const auto& resource : Message::entries(m.resources, m.resourceCount))
         rewards.push_back(resource.type == m.Credits

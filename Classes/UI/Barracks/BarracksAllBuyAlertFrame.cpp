@@ -57,7 +57,8 @@ bool BarracksAllBuyAlertFrame::isCanShow() {
         // The request names each barracks with room for one more soldier, even if no whole entry fits.
         if (room < spaceOf(queue->front())) continue;
         m_barracks.emplace_back().barracks = uint16_t(id);
-        // As the server does: once a whole entry doesn't fit, the rest stays in the queue and costs nothing.
+        // Counts as the server does: an entry that doesn't fit as a whole stays in the queue with all later
+        // ones, and they cost nothing.
         for (const BuildSoldier& entry : *queue) {
             room -= entry.count * spaceOf(entry);
             if (room < 0) break;

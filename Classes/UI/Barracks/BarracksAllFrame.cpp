@@ -100,7 +100,7 @@ int BarracksAllFrame::notChosen(int soldier) const {
     return countOf(m_offeredCounts, soldier) - countOf(m_chosenCounts, soldier);
 }
 
-// Unlike `enable`, this greys only the button's ground.
+// Unlike `enable`, this greys only the button's background.
 void BarracksAllFrame::enableButton(const std::string& button, bool on) {
     get(button)->SetTouchEnable(on);
     get<D_Image>(button + ".ImgBkg")->SetGray(!on);

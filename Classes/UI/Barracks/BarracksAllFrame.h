@@ -41,11 +41,11 @@ private:
     void _btnAddAllClick();
     void _btnBuyAllClick();
     void enableButton(const std::string& button, bool on);
-    int notChosen(int soldier) const;  // below 0 if more are chosen than can be trained by now
+    int notChosen(int soldier) const;  // how many more can be chosen; below 0 if too many are chosen by now
     int price() const;                 // the price of all chosen soldiers, in dew
 
     D_ListBox *m_chosenCards = nullptr, *m_offeredCards = nullptr;
-    std::vector<LostSquad> m_lost;                       // all who fit into the queues, by barracks
+    std::vector<LostSquad> m_lost;  // all lost soldiers who fit into the queues, by barracks
     std::map<int, int> m_offeredCounts, m_chosenCounts;  // by kind of soldier
     bool m_held = false;  // a held finger has chosen soldiers, so its release is no tap
 };

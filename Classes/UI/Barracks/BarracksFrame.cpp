@@ -166,7 +166,7 @@ void BarracksFrame::Update(float) {
 
 void BarracksFrame::fillCards() {
     m_cards->RemoveAll();
-    std::vector<int> locked;  // they come last
+    std::vector<int> locked;  // kinds that are still locked: their cards come last
     for (const auto& [id, kind] : soldierTables().soldiers()) {
         if (missingFor(id))
             locked.push_back(id);
@@ -252,7 +252,8 @@ void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
 void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
     if (m_filled) return;
     const int space = soldierKind(card->getTag())->Space;
-    const bool wasFull = m_free <= 0;  // already when the finger came down: the player wants to order more
+    // There was no space when the finger came down, so the player wants to order more.
+    const bool wasFull = m_free <= 0;
     m_free -= space;
     m_filled = !wasFull && m_free < space;
     AudioManager::Instance()->PlayEffect(Tap);

@@ -20,7 +20,8 @@ namespace {
 
 constexpr int ArmourClasses = 5;  // 1 to 5: class 0, plain clothes, isn't shown
 enum : uint32_t {
-    // The first of several texts: the number of a class, policy, target or row is added.
+    // Each of these is the first of several texts. The number of a class, policy, target or row is added to
+    // it.
     TextAttackTypes = 60100,
     TextDefenceTypes = 60105,
     TextRatios = 60110,

@@ -67,8 +67,8 @@ public:
     virtual void ScreenOffsetChanged(int /*left*/, int /*right*/) {}
 
     // When the player enters a mode from which he returns, the open screens close, and open again afterwards.
-    // True: this screen is left out, as are overlays and the screens of the new mode. `state` is the
-    // `E_Game_State` of that mode.
+    // Returns true if this screen is left out, as are overlays and the screens of the new mode. `state` is
+    // the `E_Game_State` of that mode.
     virtual bool IsNoNeedToStore(int /*state*/) const { return false; }
     // The order in which screens open again after a mode that has closed them.
     enum RecoverOrder { MainScreensFirst, ThenChat, ThenOthers };

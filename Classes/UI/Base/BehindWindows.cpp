@@ -12,7 +12,8 @@
 using namespace engine;
 
 static bool isLargeWindowOpen() {
-    if (ShadeFrame::Instance()->showsPicture()) return true;  // the picture of a window behind a question
+    // The shade shows a picture of the window that is behind a question.
+    if (ShadeFrame::Instance()->showsPicture()) return true;
     // The least height of a large window, as a part of the screen's height. Questions are lower.
     constexpr float large = 0.65f;
     const float least = large * D_UI::Instance()->GetScreenSize().height;

@@ -125,11 +125,11 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
         shade->Close();
         if (frame->IsMutex()) shade->Show();
     }
-    // Short messages close no menu. The news of a higher battle power count as one.
+    // Short messages close no menu. The window about a higher battle power counts as one.
     const bool isMessage = frame == toasts() || frame == Screens::get("BattlePowerAddFrame");
     if (!isPop && !isMessage) m_pCurFrame = frame;
     if (isMessage || waitsForAnswer(frame)) return;
-    // Unlike `GameFrame`, the other displays check themselves whether they are open.
+    // The other displays check themselves whether they are open, but `GameFrame` doesn't.
     if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
     for (const char* name : otherDisplays) {
         HeadUpDisplay* display = headUpDisplay(name);

@@ -31,7 +31,7 @@ private:
         D_Canvas* canvas = nullptr;  // null if the screen has no bar
         D_Label *label = nullptr, *maxLabel = nullptr;
         D_Image *icon = nullptr, *bar = nullptr;
-        CountingLabel number;  // runs in `label`
+        CountingLabel number;  // lets the number in `label` count up or down
         int (*amount)() = nullptr;
         int (*capacity)() = nullptr;
     };
@@ -42,7 +42,7 @@ private:
     void _showGoldClick(D_Control*);  // opens the shop
 
     Store m_money, m_crystal;
-    // Null if the layout lacks them.
+    // These are null if the layout lacks them.
     D_Canvas* m_shopButton = nullptr;
     D_Canvas* m_panel = nullptr;
     D_Image* m_panelButton = nullptr;  // opens and folds the panel

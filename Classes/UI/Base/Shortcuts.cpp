@@ -437,7 +437,7 @@ const Shortcut* find(From start, int number) {
     return start == From::Help ? find(From::Growth, number) : nullptr;
 }
 
-// The destinations that are more than a screen.
+// Destinations that need a function, since they do more than open a screen.
 std::map<std::string, std::function<bool(const ScreenTarget&)>>& places() {
     static std::map<std::string, std::function<bool(const ScreenTarget&)>> all;
     return all;

@@ -88,7 +88,8 @@ void BattleFrame::MagicPlayBegin(int spell, int level) {
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     const T_MagicLvlInfo* levelRow = magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(level));
     if (!IsShow() || !row || !levelRow) return;
-    // The guild's spells have a waiting time of their own. Others wait as long as this spell works.
+    // After one of the guild's spells, the others of its group wait for `CoexistCD`. After any other spell,
+    // they wait as long as that spell works.
     const int seconds = look().spells == SpellsShown::Guild ? row->CoexistCD : levelRow->MagicTime;
     m_strips->coolDown(*row, float(seconds));
 }

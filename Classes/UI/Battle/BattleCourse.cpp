@@ -182,7 +182,7 @@ void BattleCourse::update(float seconds) {
     const BattlePhase* now = present();
     if (!now || now->seconds <= 0) return;
     const float battleSeconds = seconds * float(speed->factor());
-    // Also true if the steps aren't limited.
+    // If the number of steps isn't limited, this is true, too.
     const bool allStepsHaveRun = Stage::Instance()->GetBattleFrameCount() < 1;
     const bool isUp = m_secondsLeft <= battleSeconds && allStepsHaveRun;
     m_secondsLeft = std::max(m_secondsLeft - battleSeconds, 0.f);

@@ -314,7 +314,7 @@ void BattleFrame::nextOpponent() {
     Player* player = GetMainPlayer();
     if (!player->CheckBattle()) return say(Texts::NoFighters);
     if (player->GetMoney() < player->GetFindBattleMoney()) return say(TextNoCoins);
-    const int entrance = player->entrance;  // the place to which he returns stays the same
+    const int entrance = player->entrance;  // so that he later returns to the same place as before
     endBattle();
     player->AttackPlayer(Player::Anybody, entrance);
 }

@@ -238,7 +238,7 @@ bool BattleStrips::chooseSpell(uint16_t spell) {
 void BattleStrips::_autoSelectNext() {
     for (int i = 0; i < m_units->Count(); ++i) {
         D_Canvas* item = itemAt(m_units, i);
-        if (isEmpty(item)) break;  // only fillers follow
+        if (isEmpty(item)) break;  // only empty items follow
         if (!item->IsTouchEnable() || isBarred(item)) continue;
         SelectItem(item);
         return bringIntoView(i);
@@ -335,5 +335,5 @@ void BattleStrips::showDead(uint32_t id) {
     for (int i = m_units->Count() - 1; i >= 0 && isEmpty(itemAt(m_units, i)); --i) m_units->Remove(i);
     showFallen(addPortrait(*hero));
     _fillListBoxSoldier();
-    if (noneIsChosen) _autoSelectNext();  // if the number of heroes is limited, another can go now
+    if (noneIsChosen) _autoSelectNext();  // if the number of heroes is limited, another one can be sent now
 }

@@ -141,7 +141,7 @@ void WatchFrame::BattleBegin(int attackers) {
 
 void WatchFrame::attackerDied(E_BattleLoss kind, uint16_t id) {
     constexpr int32_t noBuilding = -1;
-    constexpr int8_t notCounted = -1;  // how much of the town is destroyed
+    constexpr int8_t notCounted = -1;  // the damage to the town isn't reported here
     if (!reportsDeaths(stateNow())) return;
     RequesDefenderBattleLosing(kind, id, noBuilding, notCounted);
     --m_attackersLeft;

@@ -49,7 +49,7 @@ protected:
     void finish();  // stops the battle, before the report opens
 
     virtual std::string battleName() const = 0;
-    // The mode enters `WatchBattle` here, or when the attackers have arrived.
+    // The mode sets the phase `WatchBattle` in this function, or when the attackers have arrived.
     virtual void requestAttackers() = 0;
     virtual void BattleDelayEnd() = 0;
     virtual void ShowRewardDone() = 0;

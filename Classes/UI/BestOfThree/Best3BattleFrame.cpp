@@ -179,7 +179,7 @@ void Best3BattleFrame::leaveRound() {
         if (m_result) showResult();
         return;
     }
-    // `m_next` is set: without it there is a result, and the match has ended.
+    // `m_next` is set here: without a next round there is a result, and the match has ended.
     const int next = *std::exchange(m_next, std::nullopt);
     if (next > Best3Rounds) return giveUp();  // there is no such round
     ++m_round;

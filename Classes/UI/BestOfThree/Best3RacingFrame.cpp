@@ -278,7 +278,7 @@ void Best3RacingFrame::_updateRankingInfo() {
     show(Own + "GetCanvas", hasReward);
     get(Own + "GetCanvas")->SetTouchEnable(hasReward);
     markReward(Own + "GetCanvas");
-    // What he can collect, or else what his present rank will earn.
+    // The credits that the player can collect, or else those that his present rank will earn.
     int32_t credits = int32_t(info.reward);
     if (!hasReward && m_ranking.ownScore) credits = arenaTables().GetBest3CreditReward(info.level, info.rank);
     setText(Own + "CashLabel", std::to_string(credits));

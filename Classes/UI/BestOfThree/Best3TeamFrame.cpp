@@ -63,7 +63,7 @@ void Best3TeamFrame::_initUI() {
     attachCards();
     attachHeroes();
     m_guardian.attach(get("SettingCanvas.CanvasProtector"));
-    // The ring itself reports only turns that begin with a drag.
+    // The ring itself reports only turns that begin with a drag, so these buttons report theirs.
     onClick("SettingCanvas.BtnLeftRotate", [this] {
         m_ring->AnticlockwiseRotate();
         roundViewStartRotate();

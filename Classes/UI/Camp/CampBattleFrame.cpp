@@ -71,7 +71,7 @@ void CampBattleFrame::report(const MSG_RESP_FINISHBATTLE& result) {
 
 void CampBattleFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
     if (!IsShow()) return;
-    const bool hasFought = hasBegun();  // `Close` forgets it
+    const bool hasFought = hasBegun();  // read first, since `Close` resets it
     SetStatus(BattleEnded);
     Close();
     if (hasFought) CampBattleReportFrame::Instance()->ShowBossBattleResult(result);

@@ -84,7 +84,7 @@ void CampDungeonFrame::Close(bool animated) {
     BaseFrame::Close(animated);
     InviteFriendFrame::Instance()->ReSetAll();  // as after a team's room: friends can be invited again
     City::refreshBar();
-    // Unless another screen follows, notices and guides can begin.
+    // Notices and guides can begin now, unless another screen follows.
     if (!g_bDoShowFrame) g_bDoCheckNotify = true;
     UserLocalData::Instance()->FlushData(LocalCampDungeon);
 }

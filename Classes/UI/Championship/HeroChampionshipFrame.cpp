@@ -56,7 +56,7 @@ const Player_HeroChampionship& model() { return *playerChampionship; }
 bool isBetweenSeasons() { return model().status() == Player_HeroChampionship::Over; }
 bool hasTicket() { return playerItemUse->CanUseItem(ChampionshipTicket) > 0; }
 
-// Whether only newer versions of the game know this phase. Then the servers decide whether a match can begin.
+// Whether this version of the game doesn't know the phase. The servers then decide whether a match can begin.
 bool isUnknown(uint8_t phase) { return phase > MSG_RESP_HERO_CHAMPIONSHIP_INFO::Off; }
 
 // Whether a match can begin: in the phase `Fights` until the season's time is up, in the phase `Fixed` only
@@ -173,7 +173,7 @@ void HeroChampionshipFrame::RespHeroChampionshipReward() {
     if (!IsShow()) return;
     show(Attack);
     show(Main + "BtnReward", false);
-    // Not by `showReward(0)`, which shows what the segment earns each day.
+    // Sets the 0 here, since `showReward(0)` would show what the segment earns each day.
     setText(Rewards + "LastDamage", "0");
 }
 
