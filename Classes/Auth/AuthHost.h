@@ -23,7 +23,7 @@ public:
     virtual std::string deviceId() = 0;
     // Earlier ids of this device, separated by commas.
     virtual std::string otherDeviceIds() = 0;
-    // Called before a guest logs in, whose account belongs to the device. Marks the player as a guest.
+    // Called before a guest logs in. Marks the player as a guest, whose account belongs to the device.
     virtual void loginByDevice(const std::string& deviceId) = 0;
     // Open the login of an outside provider or of VK. Its result arrives by AuthManager::ThirdLogin or
     // LoginVK.

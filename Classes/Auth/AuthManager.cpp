@@ -43,10 +43,10 @@ enum : uint32_t {  // ids of texts
 
 constexpr double TimeOut = 3;            // seconds, for connecting and for reading
 constexpr double Patience = 30000;       // ms that binding or switching an account may take
-constexpr float DotTime = 0.3f;          // seconds between two dots
+constexpr float DotTime = 0.3f;          // seconds until the alert's text gets another dot
 constexpr int KeySeconds = 30 * 86'400;  // how long an access key is to stay valid
 constexpr int TriesOfOneAddress = 3;
-constexpr int Once = 1;  // tries of a bind or switch, which the player can start again
+constexpr int Once = 1;  // a bind or switch is tried once; the player can start another one
 
 // Whether the newer addresses serve this product.
 bool usesFailOver() {
@@ -68,8 +68,8 @@ std::string signingKey() {
     return own.empty() ? jsonText(keys, "default") : own;
 }
 
-// Returns the first element of a reply's `result`, which is an array, or an object with the key "0". Without
-// one, returns a null value.
+// Returns the first element of a reply's `result`, which is an array, or an object with the key "0". Returns
+// a null value if there is no such element.
 const Json::Value& account(const Json::Value& reply) {
     static const Json::Value none;
     if (!reply.isObject()) return none;
@@ -82,7 +82,7 @@ constexpr int NoReply = -1;
 // Returns the service's error code; 0: none.
 int errorOf(const Json::Value& reply) { return int(jsonAnyInt(reply, "errCode", NoReply)); }
 
-// For replies to `Bind` and `BindCheck`.
+// Whether a reply to `Bind` or `BindCheck` says that the account is bound.
 bool saysBound(const Json::Value& reply) { return jsonAnyInt(account(reply), "return") == 1; }
 
 }  // namespace
@@ -295,7 +295,7 @@ void AuthManager::request(Operation operation, int tries) {
 void AuthManager::failed(Operation operation) {
     switch (operation) {
         case BindCheck: return;
-        case Bind: return bindAnswered({});  // counts as `NoReply`
+        case Bind: return bindAnswered({});  // an empty reply counts as `NoReply`
         case UrlSwitch:
         case GoogleSwitch:
         case VKSwitch: m_progress = Idle; return m_host->alert(AlertAccountNotChanged);
@@ -373,7 +373,7 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
 
 void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) {
     m_progress = Idle;
-    // Replies to the other switches count if they have an account, whatever their error code.
+    // For other switches the error code is ignored: a reply that contains an account is accepted.
     const bool hasErrorCode = operation == VKSwitch || operation == GoogleSwitch;
     const bool isRefused = hasErrorCode && errorOf(reply) != 0;
     if (!isRefused && takeAccount(reply)) {

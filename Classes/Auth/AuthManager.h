@@ -66,7 +66,7 @@ public:
     void Forget();  // forgets the id and key, since the login server doesn't know the account
 
     int64_t keyTime = 0;   // when the account service last sent a new key, in seconds since 1970
-    bool isBound = false;  // to an outside account
+    bool isBound = false;  // whether an outside account is bound to this one
     std::string googleMail, gameCenterId, deviceId;
     std::string boundDevices;  // ids, separated by commas
 
@@ -87,7 +87,7 @@ private:
         VKSwitch,
         Bind,
     };
-    // While it is `PermissionDue` or `ErrorDue`, the next tick shows an alert.
+    // During `PermissionDue` and `ErrorDue`, an alert is due, which the next tick shows.
     enum Progress { Idle, Binding, Switching, PermissionDue, ErrorDue };
 
     // Sends a request, up to `tries` times. Each try makes the address anew, since signatures contain the
@@ -99,7 +99,7 @@ private:
     void loginAnswered(const Json::Value& reply);
     void switchAnswered(Operation operation, const Json::Value& reply);
     void bindAnswered(const Json::Value& reply);
-    bool takeAccount(const Json::Value& reply);  // false: the reply has none
+    bool takeAccount(const Json::Value& reply);  // false: the reply contains no account
 
     // Stores `done`, and finds the device's id. Returns false if no login is needed or possible.
     bool prepare(Done& done);
@@ -119,8 +119,8 @@ private:
     std::vector<std::string> m_devicesToBind;
 
     Progress m_progress = Idle;
-    float m_dotTime = 0;  // seconds until the next dot
-    std::string m_dots;   // after the text of the alert, while a bind or switch runs
+    float m_dotTime = 0;  // seconds until `m_dots` gets another dot
+    std::string m_dots;   // dots behind the alert's text, while a bind or switch runs
     std::string m_errorTip;
     double m_begun = 0;  // when the bind or switch began, by Time::now
 };

@@ -83,7 +83,7 @@ struct DefenceWave {
 // What a mode changes on a hero whom the player deploys.
 struct HeroBoost {
     int percent = -1;  // percent of his usual HP and attack; 0 or less: unchanged
-    // Percent of his usual `raceBonus` and `raceResist`.
+    // Percent of the hero's usual `raceBonus` and `raceResist`.
     int raceBonusPercent = 100, raceResistPercent = 100;
 };
 

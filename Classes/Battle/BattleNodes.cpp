@@ -153,7 +153,7 @@ static Building* showBuilding(const CBaseObject& unit, const video::Init& entry)
     Building* building = Building::makeForBattle(unit.staticId, unit.primaryId, unit.level, entry.x, entry.y);
     if (!building || !scene) return building;
     building->SetSkinMarkID(entry.skin);
-    building->SetStored(float(entry.value));  // for a Carved Post, the kind of its hero
+    building->SetStored(float(entry.value));  // a Carved Post stores the kind of its hero
     if (scene->AddBuilding(building)) scene->UpdateCapacity(building);
     const bool hasHeroes = entry.heroId;
     if (hasHeroes) scene->SetAdvancedStatus(building, battle::unpacked(entry.value));

@@ -139,7 +139,7 @@ CBaseSoldier* SceneBattleInterface::PushProtector(const ProtectorData& guardian,
 // --- Attackers
 
 CBaseSoldier* SceneBattleInterface::addSoldier(uint16_t kind, uint8_t level, Point at, Soldier* shown) {
-    constexpr uint16_t none = 0;  // only defenders have barracks in a battle
+    constexpr uint16_t none = 0;  // no barracks: only defenders have some in a battle
     CBaseSoldier* unit = m_battle.PushSoldier(none, kind, level, shown);
     if (!unit) return nullptr;
     unit->setPosition(at);

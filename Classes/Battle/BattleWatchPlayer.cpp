@@ -186,7 +186,7 @@ bool placeAtNumber(HeroSpec& hero, const SceneStage& stage, int position) {
     return true;
 }
 
-// The monsters that defend a fort. Those that the video lists wear what it says.
+// Returns the monsters that defend a fort, with the gear that the video has for some of them.
 std::vector<HeroSpec> monstersOf(const TerritoryBattleVideoEx& video, const SceneStage& stage,
                                  const uint32_t (*skins)[8]) {
     std::vector<HeroSpec> monsters;

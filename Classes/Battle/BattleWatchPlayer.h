@@ -58,7 +58,7 @@ private:
     Line m_lines[2];  // by camp
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING m_matching{};
     std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;  // heroes who begin with less than their full HP
-    int m_woundedSide = TerritoryBattleVideoEx::NoSide;      // whose heroes `m_wounded` lists
+    int m_woundedSide = TerritoryBattleVideoEx::NoSide;      // the side of the heroes in `m_wounded`
 };
 
 BattleWatchPlayer* GetBattleWatchPlayer();

@@ -67,7 +67,7 @@ public:
 
 private:
     uint64_t digest() const;
-    // Sets the HP and attack of the unit that is added next with this id, in percent of the usual values.
+    // The next unit that is added with this id gets these percentages of its usual HP and attack.
     void setPercentages(uint16_t id, uint16_t health, uint16_t attack);
     void addBuilding(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entry);
     void addTowers(const MSG_RESP_MPVE_INFO& info, const std::vector<PveTeamTower>& towers);

@@ -19,7 +19,7 @@ void countDown(int frames) {
     for (BattleScreen* screen : BattleHub::get().screens) screen->SetMonsterTime(frames);
 }
 
-// Called on AI frames after the last wave of the legion. `sinceLastWave`: frames.
+// Called on AI frames after the last wave of the legion. `sinceLastWave`: frames since that wave.
 void awaitEnd(int sinceLastWave) {
     countDown(LegionStays - Battle::AIFrames - sinceLastWave);
     if (sinceLastWave == LegionStays) GetMainPlayer()->FinishAttack();
@@ -81,7 +81,7 @@ bool SceneBattleInterface::addDueWave(uint16_t frame) {
     if (wave == waves.end()) {
         if (!isLegion || waves.empty()) return true;
         awaitEnd(frame - waves.back().frame);
-        return false;  // `awaitEnd` ends the attack
+        return false;  // the attack isn't over until `awaitEnd` ends it
     }
     if (wave->frame > frame) return false;
     if (isLegion) {

@@ -44,11 +44,12 @@ float nearbyOn(const NormalMap& ground) {
     return 0.2f * ground.GetViewRect().size.width * ground.GetZoomScale() / ground.zoomToWindows(FromNear);
 }
 
-// Returns `Seen::place`.
+// Returns the area that a unit and its health bar cover on the map, or that a building covers.
 Rect placeOf(const NormalMap& ground, INode& node) {
     const Point at = node.drawnAt(), head = at + node.GetTipPoint() * node.getScale();
     if (!Building::of(&node)) {
-        constexpr float healthBar = 40;  // over the head; half as much is added below the feet
+        // Space for the health bar over the head; half as much is added below the feet.
+        constexpr float healthBar = 40;
         const float height = head.y - at.y, width = height;
         return {at.x - width / 2, at.y - healthBar / 2, width, height + 1.5f * healthBar};
     }
@@ -150,7 +151,7 @@ struct FightCamera::Fight {
         };
         return {*std::ranges::min_element(houses, {}, distance)};
     }
-    // Attackers who are hurt, or less than `near` map units from a house.
+    // Returns the attackers who are hurt, or less than `near` map units from a house.
     std::vector<Seen> engagedAttackers(float near) const {
         std::vector<Seen> group;
         std::ranges::copy_if(attackers, std::back_inserter(group), [&](const Seen& one) {
@@ -316,7 +317,7 @@ void FightCamera::follow(const Fight& fight) {
 // Whether it is time to look where the fight is: once a second, but not while the player looks around
 // himself.
 bool FightCamera::isDue(float seconds) {
-    constexpr int patience = 6;  // seconds after the player has moved the map
+    constexpr int patience = 6;  // seconds that the camera waits after the player has moved the map
     m_waited += seconds;
     if (!map() || m_waited < 1) return false;
     m_waited = 0;

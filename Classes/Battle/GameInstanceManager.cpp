@@ -55,7 +55,7 @@ HeroSpec GameInstanceManager::specOf(const HeroEntry& entry) const {
 
 void GameInstanceManager::addAttackers() {
     m_battles.clearAttackers();
-    int attackers = 0;  // without pets
+    int attackers = 0;  // number of attackers, without pets
     for (int wave = 0; wave <= m_arrived.lastWave; ++wave) {
         const Point edge = m_battles.edge();
         for (const HeroEntry& entry : m_arrived.heroes)
@@ -95,7 +95,7 @@ void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
 
 constexpr int NoRace = -1;
 
-// Returns the race with the most heroes; `NoRace` without heroes, or in a tie.
+// Returns the race with the most heroes; `NoRace` if there are no heroes, or if two races have the most.
 static int mostFrequent(const std::map<int, int>& heroesOfRaces) {
     int found = NoRace, most = 0;
     for (const auto& [race, heroes] : heroesOfRaces) {
@@ -124,7 +124,8 @@ ProtectorData GameInstanceManager::GetProtectorData(int race, int level) {
 }
 
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {
-    std::map<int, int> counts, levels;  // by race; `levels`: of the guardian, as the race's first hero has it
+    // For each race: its number of heroes, and the guardian's level that its first hero has.
+    std::map<int, int> counts, levels;
     for (const Hero* hero : heroes) {
         if (!hero->GetProtectorLv() || !hero->GetHeroInfo()) continue;
         const int race = hero->GetHeroInfo()->Race;

@@ -19,9 +19,9 @@ HeroSpec summoned(const QZ_Hero_Data& data);
 // The guardian that a line-up of heroes brings along.
 struct ProtectorData {
     int race = 0, level = 0;                     // race 0: there is no guardian
-    uint16_t skillLevel = 0, talentSkillId = 0;  // the skill that it casts
+    uint16_t skillLevel = 0, talentSkillId = 0;  // the skill that the guardian casts
     int32_t manaDivisor = 0;                     // the higher, the slower it gains MP; 0: it gains none
 
     explicit operator bool() const { return race != 0; }
-    QZ_Hero_Data record(int64_t owner) const;  // for the battle
+    QZ_Hero_Data record(int64_t owner) const;  // returns the guardian's record for the battle
 };

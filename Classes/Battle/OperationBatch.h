@@ -50,6 +50,6 @@ public:
     std::vector<ClientOperation> before(int frame) const;
 
 private:
-    int m_frames = 0;                                  // of all batches so far
+    int m_frames = 0;                                  // number of frames in all batches so far
     std::multimap<int, ClientOperation> m_operations;  // by frame, in the order in which they were sent
 };

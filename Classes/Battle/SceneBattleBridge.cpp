@@ -60,7 +60,7 @@ CBaseSoldier* SceneBattleBridge::PushTerritoryHero(Hero& hero, E_Game_Camp_State
 CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) {
     CBaseSoldier* unit = push(mapOf(StateUnchartedMonster), hero, CampDefender, Facing::DownRight);
     const UnchartedSettings* settings = StaticDB_Uncharted::Instance()->GetMightLim();
-    // `step`: what each level adds, in 1/10,000.
+    // `step`: how much each level after the first adds, in 1/10,000 of the value.
     auto grown = [level](int32_t step) { return (step * (level - 1) + 10'000) / 10'000.0; };
     if (unit && settings) battles()->Strengthen(*unit, grown(settings->AddHp), grown(settings->AddAtt));
     return unit;

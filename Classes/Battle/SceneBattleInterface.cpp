@@ -208,7 +208,7 @@ void SceneBattleInterface::InitFinishFlag(bool starts) {
 }
 
 void SceneBattleInterface::CheckFinishFlag() {
-    constexpr uint8_t LastFrame = 59;  // almost two seconds
+    constexpr uint8_t LastFrame = 59;  // frames to wait before the end: almost two seconds
     if (!m_finishing) return;
     if (m_finishing < LastFrame) {
         ++m_finishing;

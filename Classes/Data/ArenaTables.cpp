@@ -119,7 +119,7 @@ int ArenaTables::GetBest3Level(uint32_t score) const {
         if (level->MaxScore == 0 || int64_t(level->MaxScore) > int64_t(score)) return position;
         ++position;
     }
-    return 0;  // the table has no last level, whose `MaxScore` is 0
+    return 0;  // the table lacks the last level, whose `MaxScore` is 0
 }
 
 int32_t ArenaTables::GetBest3CreditReward(uint8_t level, uint32_t rank) const {

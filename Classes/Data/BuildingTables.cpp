@@ -131,7 +131,7 @@ T_BuildInfo BuildingTables::readBuilding(const Row& row, int idOffset) {
     building.Conditions = readConditions(row.text("Condition"));
     for (Row entry : row) {
         T_BuildLvlInfo& level = building.Levels.emplace_back(readLevel(entry, idOffset));
-        // The file has these once for all levels.
+        // The building's row has these two attributes, which apply to all levels.
         level.Detonate = row.u8("Detonate");
         level.GameObjectType = row.u8("GameObjectType");
     }

@@ -55,7 +55,7 @@ struct T_BuildLvlInfo {
     uint8_t Defense_Range2 = 0;
     // The classes of its attack and armour in assets/tables/damage.xml.
     uint8_t Defense_Attack_Type = 0, Defense_Type = 0;
-    int16_t Defense_Numerical = 0;  // by how much damage to it is reduced, in 1/10000
+    int16_t Defense_Numerical = 0;  // by how much damage to the building is reduced, in 1/10000
     int16_t Trigger_count = 0;      // how often a Carved Post goes off; 0: any number
     // For towers: War_Type x 10 + AOE_Type. From 10 on, AOE_Type 1 hits units around the tower, and 2 fires
     // shells. Other towers hit one target.

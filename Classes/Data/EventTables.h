@@ -164,8 +164,8 @@ struct LegionMonster {
 
 // A wave of attackers.
 struct LegionInfo {
-    uint16_t Frame = 0;      // when it comes, in frames since the beginning of the battle (30 a second)
-    uint16_t WaveNum = 0;    // the number that is shown
+    uint16_t Frame = 0;    // when the wave arrives, in frames since the beginning of the battle (30 a second)
+    uint16_t WaveNum = 0;  // the number that is shown
     uint8_t MonsterNum = 0;  // how many monsters come, of the kinds in `monsters`
     std::vector<LegionMonster> monsters;
 };
@@ -183,7 +183,7 @@ struct T_WB_Donate {
 
 struct T_WB_Leader {
     uint8_t BossId = 0;
-    int32_t monster = 0;  // the hero that the boss is
+    int32_t monster = 0;  // id of the hero who fights as the boss
     int32_t HP = 0;
     int32_t BossText[3] = {};    // lines of the short description; 0: none
     int32_t BossText1 = 0;       // story
@@ -197,14 +197,14 @@ struct T_WorldRewardItem {
 };
 
 struct T_WorldReward {
-    // The ranks that get these items, or for donations the points. `to` 0: no end.
+    // `from` and `to`: the ranks that get these items; for donations, the points. `to` 0: no upper limit.
     int32_t from = 0, to = 0;
     std::vector<T_WorldRewardItem> items;
 };
 
 // The rewards of one activity.
 struct T_WorldRewardInfo {
-    uint8_t Id = 0;         // `rewardTableOf` the activity (WorldActivities.h)
+    uint8_t Id = 0;         // the number that `rewardTableOf` (WorldActivities.h) returns for the activity
     uint8_t itemCount = 0;  // the most items that a player can get from it
     std::vector<T_WorldReward> bands;
     const T_WorldReward* GetRewardByRankId(int32_t rank) const;  // null if no band includes the rank

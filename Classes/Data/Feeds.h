@@ -19,9 +19,9 @@ struct T_CashShopInfo {
 
 // A short announcement. `T_ActivityInfoEx` is one with pictures and several buttons.
 struct T_ActivityInfo {
-    int32_t Index = 0;                               // place in the web service's list, from 0
-    uint32_t starttime = 0, endtime = 0;             // seconds since 1970; 0: not limited
-    uint8_t TaskID = 0;                              // its button: 0 none, 1 opens the shop, 2 the page `Url`
+    int32_t Index = 0;                    // place in the web service's list, from 0
+    uint32_t starttime = 0, endtime = 0;  // seconds since 1970; 0: not limited
+    uint8_t TaskID = 0;                   // what its button opens: 1 the shop, 2 the page `Url`; 0: no button
     uint8_t ImageIcon = 0, SmallIcon = 0;            // numbers of pictures (type_%d.png, tag_%d.png); 0: none
     std::string Name, Comment, Time, RewardComment;  // texts as shown
     std::string Url;

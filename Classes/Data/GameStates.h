@@ -38,16 +38,16 @@ enum E_Game_State : int32_t {
     StateDungeonHard = 27,      // for `T_DungenInfo::Hard` and `Harder`
     StateSandTableBoss = 28,
     StateTeamDefend = 29,       // the player chooses a stage of team defence
-    StateTeamDefendGuard = 30,  // he plans his base for it
+    StateTeamDefendGuard = 30,  // the player plans his base for team defence
     StateTeamDefendTabs = 31,   // the room where the team meets
     StateTeamDefendBattle = 32,
     StateBestOfThree = 33,
     StateGuildBattle = 34,      // an attack on a town of another guild
     StateTerritory = 35,        // the player's line-up for the guilds' war over territories
-    StateTerritoryWatch = 36,   // a battle of this war, which he only watches
+    StateTerritoryWatch = 36,   // a battle of the guilds' war, which the player only watches
     StateWorldBossBattle = 37,  // the boss's legion attacks the town that the player has laid out
-    StateWorldBossMap = 38,     // he lays out this town
-    StateWorldBossLegion = 39,  // he attacks the legion's leader
+    StateWorldBossMap = 38,     // the player lays out the town that the legion will attack
+    StateWorldBossLegion = 39,  // the player attacks the legion's leader
     StateGuildDomain = 40,
     StateChampionship = 41,  // a battle that the player only watches
     StateChampionshipLineup = 42,
@@ -235,7 +235,7 @@ constexpr GameStateInfo arena(E_Game_State state, std::string_view name, BattleK
     return row;
 }
 
-// Changes a row, in the order of `changes`.
+// Returns the row after these changes, which are applied in their order.
 constexpr GameStateInfo with(GameStateInfo row, auto... changes) {
     (changes(row), ...);
     return row;

@@ -28,7 +28,7 @@ struct T_EquipmentLvlInfo {
 
 // An inscription or a rune, with all its levels.
 struct T_EquipmentInfo {
-    uint8_t Position = 0;  // as in each of its levels
+    uint8_t Position = 0;  // the same as `Position` of each of its levels
     int32_t NameID = 0;
     std::vector<T_EquipmentLvlInfo> Levels;
 };

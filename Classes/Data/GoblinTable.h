@@ -8,7 +8,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Table.h"
 
-// An offer.
+// A goblin's offer.
 struct T_GoblinEvent {
     uint8_t Type = 0;            // what the goblin pays: an `E_CostType`
     uint16_t ListId = 0;         // id of this row; they count from 1 without gaps
@@ -21,12 +21,12 @@ struct T_GoblinEvent {
 
 struct GoblinTable {
     Table<T_GoblinEvent> events{Duplicates::FirstStays};
-    // How many goblins can have tents in a town with so many builders.
+    // How many goblins can have tents in a town with this number of builders.
     struct Limit {
         int8_t builders, tents;
     };
     std::vector<Limit> limits;
-    uint32_t secondsPerCredit = 1, basePrice = 0;  // to end a goblin's work at once
+    uint32_t secondsPerCredit = 1, basePrice = 0;  // for the price of ending a goblin's work at once
 
     const T_GoblinEvent* GetGoblinEventInfo(uint16_t id) const { return events.find(id); }  // null: unknown
     int GetGoblinEventNum(int32_t builders) const;      // how many goblins can have tents

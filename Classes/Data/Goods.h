@@ -22,7 +22,7 @@ struct Goods {
     }
     friend bool operator==(const Goods&, const Goods&) = default;
 };
-// The names of `Goods` in some lists.
+// Other names for `Goods`, which some lists use.
 using TypeResInfo = Goods;
 using T_ResourcesItem = Goods;
 using RewardInfo = Goods;

@@ -253,7 +253,7 @@ const TerritoryTables& TerritoryTables::read() const {
 }
 
 bool TerritoryTables::load(const Row& root) {
-    // A row without one of these attributes has that of the last row of its kind.
+    // If a row lacks one of these attributes, it gets the value from the previous row of its kind.
     uint16_t lineup = 0;
     int32_t power = 0;
     uint8_t position = 0;

@@ -88,7 +88,7 @@ struct FlameReward {
 struct DomainWelfareGiftsInfo {
     uint16_t GiftsID = 0;
     uint16_t GiftsQuota = 0;  // isn't used
-    uint16_t GiftsLevel = 0;  // 1 or 2: its name and look
+    uint16_t GiftsLevel = 0;  // 1 or 2: decides the gift's name and look
     uint8_t GiftsTotal = 0;   // number of its shares
 };
 

@@ -62,7 +62,7 @@ bool HeroFateTables::loadMaps(const Row& root) {
         auto items = groups<2>(row.text("GiveItem"), Count::AtLeast, [](const auto& n) {
             return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
         });
-        // Each needed number is a chapter, even if the other lists are shorter.
+        // There is a chapter for each entry of `needs`, even if the other lists are shorter.
         stories.resize(needs.size());
         items.resize(needs.size());
         for (size_t i = 0; i < needs.size(); ++i)

@@ -15,7 +15,7 @@ enum HeroBonus {
     BonusHP,
     BonusAttack,
     BonusTenacity,   // against critical blows
-    BonusHitDamage,  // of critical blows
+    BonusHitDamage,  // for the damage of critical blows
     BonusDodge,
     BonusRoquet,  // against the dodging of others
     BonusCritical,

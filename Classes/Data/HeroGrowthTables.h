@@ -149,7 +149,7 @@ public:
     const HallowEquipment* GetHallowEqptInfo(uint8_t equipment) const;
     // `GetTopLevelInfoByLvl` returns the row of a peak level, `GetVecTopLevelByLvl` all rows of its peak.
     const TopLevelInfo* GetTopLevelInfoByLvl(int32_t id) const;
-    int32_t GetAddBattlePowerByTopLevel(int32_t level) const;         // of all peak levels up to this one
+    int32_t GetAddBattlePowerByTopLevel(int32_t level) const;  // the sum for all peak levels up to this one
     std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;  // the last peak for an unknown level
 
     // Sets `sums` to the attributes of all peak levels up to this one, by `HeroBonus`. Returns true.

@@ -16,7 +16,7 @@ namespace {
 constexpr int heroTable = 1, levelTable = 2, skillTable = 3;
 constexpr const char* cacheFile = "qz_data/Hero.data";
 
-// Heroes of the guild, whose levels are in a table of their own.
+// Whether the hero belongs to a guild. Levels of guild heroes are in a table of their own.
 bool isGuide(const T_HeroInfo& hero) {
     constexpr uint16_t guideRace = 12;
     return hero.Race == guideRace;
@@ -74,7 +74,7 @@ T_HeroInfo readHero(const Row& row) {
               {"Crit_Chance", &h.Crit_Chance},
               {"Tenacity_Chance", &h.Tenacity_Chance}});
     h.UnFight = row.i32("UnFight") > 0;
-    // 0 stands for the usual value.
+    // If the table has 0 for one of these, the hero gets the usual value.
     constexpr T_HeroInfo usual{};
     if (h.MP_gain == 0) h.MP_gain = usual.MP_gain;
     if (h.Attack_Speed == 0) h.Attack_Speed = usual.Attack_Speed;

@@ -62,7 +62,7 @@ static_assert(offsetof(T_HeroInfo, Quality_Type) == 192);
 
 // The experience that skill levels need. Better heroes need more; pets have their own curve.
 struct SkillCurve {
-    // Factors for `steps`. Green heroes need the steps as they are.
+    // Factors by which `steps` grow for blue and purple heroes. Green heroes need the steps as they are.
     double Quality_Blue = 0, Quality_Purple = 0;
     // The total experience at which each level ends. The highest level has an entry, too, though it doesn't
     // end.

@@ -91,7 +91,7 @@ public:
     const T_BuildSkinTypeInfo* GetBuildSkinTypeInfo(int32_t mark);
     const T_BuildSkinInfo* GetBuildSkinInfo(int32_t skin);
     const Table<T_BuildSkinInfo, int32_t>& buildSkins();
-    // Sets `skins` to those for a kind of building.
+    // Sets `skins` to the skins for a kind of building.
     void GetBuildSkinInfoByBuildId(int32_t building, std::vector<const T_BuildSkinInfo*>& skins);
     // Returns the first level of the building's plain look, or null.
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);

@@ -106,8 +106,8 @@ enum E_ItemKind : int32_t {
     PetParcelKind = 108,
     PetEggKind = 1001,
 
-    // The tables have no items of these kinds. Several can be used at once.
-    QuietKind = 28,  // no message follows
+    // The tables have no items of these kinds. The player could use several such items at once.
+    QuietKind = 28,  // no message follows the use
     CountedKind = 77,
 };
 
@@ -134,7 +134,7 @@ enum enumITEM_LOGICTYPE {
 enumITEM_LOGICTYPE GetItemLogicType(uint16_t id);
 
 bool IsPetItem(uint16_t id);          // of the group `PetGroup`
-bool IsPetGift(uint16_t id);          // one that isn't an egg, such as a parcel with a pet
+bool IsPetGift(uint16_t id);          // a pet item that isn't an egg, such as a parcel with a pet
 bool CheckItemHaveHero(uint16_t id);  // whether the item itself turns into a hero
 
 // Items that teach heroes and pets: for levels `LevelBookKind`, for skills `SkillBookKind` and all

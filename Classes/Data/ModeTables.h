@@ -75,8 +75,8 @@ public:
     struct Limits {
         int32_t DungenNum = 0;    // attempts
         int32_t CD = 0;           // seconds until the player gets a new attempt
-        int32_t MaxBattleID = 0;  // the last battle; only for nights
-        int32_t Refresh = 0;      // price in credits of other heroes; only for invasions
+        int32_t MaxBattleID = 0;  // the last night; not used for invasions
+        int32_t Refresh = 0;      // price in credits of other invaders; not used for nights
     };
     const Limits& defensiveBattleLimits() const { return m_defence; }
     const Limits& heroBattleLimits() const { return m_invasion; }
@@ -95,7 +95,7 @@ public:
     const Table<T_HeroBattleInfo>& heroBattles() const { return m_invasions; }
     // `hero`: the invading hero; `stage`: the invasion's level.
     int32_t GetHeroBattleNeedPower(int32_t stage) const;                    // battle power
-    int32_t GetHeroBattleHeroNumByHero(int32_t hero, int32_t stage) const;  // how many heroes come
+    int32_t GetHeroBattleHeroNumByHero(int32_t hero, int32_t stage) const;  // how many heroes invade
     // Returns the rewards by their type.
     std::map<uint16_t, HeroBattleRewardGroup> GetHeroBattleHeroRewardByHero(int32_t hero,
                                                                             int32_t stage) const;
@@ -195,7 +195,7 @@ public:
         return m_dungeonGroups.find(uint16_t(kind));
     }
 
-    // --- Both
+    // --- Team defence and team dungeons
     // The server stores in a mask which first rewards a player has taken. These return the bit of a stage, or
     // 0 for an unknown stage; and whether the stage's reward waits for a player with the mask `claimed`.
     int32_t GetTeamDefendFirstRewardFlag(uint16_t stage) const;

@@ -66,7 +66,7 @@ struct T_CampDungeonInfo {
 };
 
 struct T_CampBossInfo {
-    int32_t BOSS = 0;    // the hero that the boss is
+    int32_t BOSS = 0;    // id of the hero who fights as the boss
     int32_t TextId = 0;  // its story
 };
 

@@ -34,7 +34,7 @@ public:
     // --- Habits. `id`: an `E_PetAddInfo_ID`.
     const Table<T_PetAddInfo>& petHabits();
     const T_PetAddInfo* GetPetAddInfo(uint16_t id);
-    // Returns what the habit brings if `level` is the lowest level among its pets; null: nothing.
+    // Returns what the habit gives if `level` is the lowest level among its pets; null: it gives nothing.
     const T_PetAddLvl* GetPetAddLvl(uint16_t id, uint8_t level);
 
 private:

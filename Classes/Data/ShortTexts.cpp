@@ -16,7 +16,7 @@ enum : uint32_t {
     TextLevelApart = 994301,
     TextTimes = 994302,
     TextMost = 994303,
-    TextUnits = 994304,  // and the three after it, by `E_FormateTimeType`
+    TextUnits = 994304,  // the first of four ids, one for each `E_FormateTimeType`
     TextNameAndLevel = 994308,
     TextNameAndLevels = 994309,
     TextNameAndCount = 994310,
@@ -26,7 +26,7 @@ enum : uint32_t {
     TextPlace = 994331,
     TextDecimalSign = 994332,
     TextPercentSign = 994333,
-    TextUnitsAlone = 994334,  // and the three after it, by `E_FormateTimeType`
+    TextUnitsAlone = 994334,  // the first of four ids, one for each `E_FormateTimeType`
     TextNameAndStep = 994338,
     TextMinutesAndSeconds = 994339,
     TextPrice = 994340,
@@ -115,7 +115,7 @@ std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {
 std::string timeText(const std::vector<TimePart>& parts) {
     const std::string& both = GetTextInfo(TextTimeAndTime);
     std::string text;
-    if (both.empty()) {  // the language lacks it
+    if (both.empty()) {  // the language lacks this text
         for (const TimePart& part : parts) text += timeUnitText(part.unit, part.digits);
         return text;
     }

@@ -27,8 +27,9 @@ struct T_SkillInfo {
     uint8_t Target_Type = 0;
     // 0: the caster doesn't move; 2: he strikes for each hit; other values: he strikes once.
     uint8_t Action = 0;
-    uint8_t Limit1 = 0, Limit2 = 0;  // for `OnHealth`, from which to which percentage of the caster's HP
-    uint8_t MagicChance = 0;         // the chance in percent that a later pulse hits a unit again
+    // For `OnHealth`: the lowest and the highest percentage of the caster's HP.
+    uint8_t Limit1 = 0, Limit2 = 0;
+    uint8_t MagicChance = 0;  // the chance in percent that a later pulse hits a unit again
     uint8_t GameObjectType = 0;
     uint8_t Chance = 0;              // the chance of the cast in percent, which some conditions ignore
     uint8_t Attack_Favorite = 0;     // a `TargetPolicy`
@@ -64,8 +65,8 @@ struct T_SkillInfo {
 
     // --- Its buffs
     uint8_t BufferAppend = 0;  // 1: several of them add up on a unit
-    uint8_t BufferRepeat = 0;  // 1: each pulse gives them again
-    uint8_t BufferEffect = 0;  // the kind by which `DispelMask` finds them
+    uint8_t BufferRepeat = 0;  // 1: each pulse gives the buffs again
+    uint8_t BufferEffect = 0;  // the kind by which `DispelMask` finds the buffs
     uint8_t BufferCount = 0;   // how many entries of the next two arrays are used
     uint8_t BufferType[MostBuffs] = {};
     int32_t BufferValue[MostBuffs] = {};
@@ -76,9 +77,9 @@ struct T_SkillInfo {
 // A unit that a skill summons.
 struct T_SummonInfo {
     uint16_t ID = 0;
-    uint16_t HeroID = 0, HeroLvl = 0, SkillLvl = 0, TalentSkillID = 0;  // 0: that of the summoner
-    uint8_t BindSite = 1;  // 1: it belongs to the summoner's building
-    uint8_t Revival = 0;   // 1: its death counts as a loss
+    uint16_t HeroID = 0, HeroLvl = 0, SkillLvl = 0, TalentSkillID = 0;  // 0: the summoner's own
+    uint8_t BindSite = 1;  // 1: the unit belongs to the summoner's building
+    uint8_t Revival = 0;   // 1: the unit's death counts as a loss
     // Milliseconds until it leaves; 0: it stays. If the number ends in 01, it also leaves with its summoner.
     int32_t LastTime = 0;
 };

@@ -18,7 +18,7 @@ struct T_SoldierLvlInfo {
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     int32_t BuildTime = 0, BuildCrystal = 0;    // seconds and dew to train one soldier
     int32_t UpgradeTime = 0, UpgradeMoney = 0;  // seconds and coins for the next level
-    int32_t TextId = 0;                         // about him
+    int32_t TextId = 0;                         // id of a text about the soldier
     int32_t donate_Value = 0;                   // what one soldier counts for a task of the Notice Board
 };
 

@@ -84,7 +84,7 @@ bool SoulArmsTables::loadRefining(const Row& root) {
 }
 
 bool SoulArmsTables::loadSkills(const Row& root) {
-    // Others may have pointers to the old rows, so their tables have to stay.
+    // Other code may have pointers to the old rows, so the tables are cleared but not deleted.
     for (auto& [type, levels] : m_skills) levels.clear();
     m_skillPower = numbers<uint16_t>(root.text("GS"));
     root.read({{"Cash", &m_rules.Cash}, {"GiveType", &m_rules.GiveType}, {"Num", &m_rules.Num}});

@@ -15,7 +15,7 @@ struct T_HeroInfo;
 struct GuildDonateSingleConfig {
     static constexpr int Qualities = 3;
 
-    uint16_t ID = 0;        // by which the server offers it
+    uint16_t ID = 0;        // id of the gift in the server's offers
     uint16_t SkillExp = 0;  // experience for the hero's skill
     uint16_t LvExp = 0;     // experience for the hero's level
     uint16_t Integral = 0;  // guild points for the member

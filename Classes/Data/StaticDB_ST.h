@@ -34,7 +34,7 @@ struct ST_MONSTER {
 
 struct T_ST_Boss {
     int32_t ID = 0;
-    int32_t monster = 0;           // the kind of hero that the boss is
+    int32_t monster = 0;           // kind of the hero who fights as the boss
     std::set<uint16_t> items;      // not used
     std::set<uint8_t> currencies;  // not used
     std::vector<int32_t> texts;    // ids of the lines that describe the boss
@@ -57,7 +57,7 @@ public:
     const T_STL_LevelExp* GetSTLvlInfo(uint8_t level) const { return m_levels.find(level); }
     int32_t GetSTLExpByLvl(uint8_t level) const;  // 0 for an unknown level
     uint8_t GetBuySp(uint8_t level) const;        // how often the player can buy stamina in a day
-    int32_t GetSandTableLvl(int32_t experience);  // the level of a player with so much in total
+    int32_t GetSandTableLvl(int32_t experience);  // the level of a player with this total experience
     uint32_t GetSTPowerLimit();                   // the battle power that the Sand Table needs
 
     // --- Teams of monsters

@@ -61,7 +61,7 @@ struct SeasonRewardTemp {
     int32_t most = 0;  // the highest sum
 };
 struct SeasonReward {
-    // By `type`.
+    // The resource for each `type`.
     static constexpr E_RewardType Kinds[] = {RewardBlueEssence, RewardKeepsakes, RewardRedEssence,
                                              RewardMerit, RewardScore};
 

@@ -36,7 +36,7 @@ void readStage(const Row& row, const char* id, const char* positions, TeamStage&
     });
     std::vector<int32_t> first = numbers(row.text("FirstReward"));
     if (first.size() < 2) return;
-    first.resize(3);  // without an amount it is 0
+    first.resize(3);  // a missing amount is 0
     s.firstReward = {.type = uint16_t(first[0]), .id = first[1], .amount = first[2]};
 }
 
@@ -53,7 +53,7 @@ T_TeamDefendBuildingLvlUp readLevel(const Row& row) {
 // Returns bit number `index`, or 0 if `index` is negative or isn't below `count`.
 int32_t bitOf(int index, int count) { return index >= 0 && index < count ? 1 << index : 0; }
 
-// Whether a stage has a bit, which isn't set yet.
+// Whether the stage's reward is still to be claimed: `flag` is its bit; 0: the stage has none.
 bool isUnclaimed(int32_t flag, uint32_t claimed) { return flag && !(claimed & uint32_t(flag)); }
 
 }  // namespace

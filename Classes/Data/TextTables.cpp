@@ -19,14 +19,14 @@ int firstForm(long long) { return 0; }
 int upToOneOrMore(long long count) { return count < 2 ? 0 : 1; }
 int slavicForm(long long count) {
     const long long last = count % 10, tens = count / 10 % 10;
-    if (tens == 1 || last == 0 || last > 4) return 2;  // 0, 5 to 20, 25 to 30
+    if (tens == 1 || last == 0 || last > 4) return 2;  // for example 0, 5 to 20, 25 to 30
     return last == 1 ? 0 : 1;
 }
 int arabicForm(long long count) {
-    if (count < 3) return int(std::max(count, 0LL));  // 0, 1 and 2 each have their own
+    if (count < 3) return int(std::max(count, 0LL));  // 0, 1 and 2 each have a form of their own
     const long long last = count % 100;
     if (last >= 3 && last <= 10) return 3;
-    return last > 10 ? 4 : 5;  // 5: 100 to 102, 200 to 202
+    return last > 10 ? 4 : 5;  // form 5: for example 100 to 102, 200 to 202
 }
 
 // Returns null for a language with two forms, the first of them only for 1, as in English.

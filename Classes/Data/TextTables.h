@@ -31,7 +31,7 @@ public:
     // Reads the texts of the current language. Texts that it lacks stay in the previous language. Returns
     // false if there is no file.
     bool LoadTextInfo();
-    const std::string& GetTextInfo(uint32_t id);  // as the function below
+    const std::string& GetTextInfo(uint32_t id);  // the same as the function `GetTextInfo` below
 
 private:
     TableRegistry& m_registry;

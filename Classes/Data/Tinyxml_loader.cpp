@@ -29,7 +29,7 @@ int32_t int32At(std::string_view bytes, size_t at) {
     return value;
 }
 
-// An index begins with its length in bytes, which doesn't count these four.
+// An index begins with its length, which takes four bytes. These aren't counted in the length.
 constexpr size_t lengthBytes = sizeof(int32_t);
 
 // Calls `f` with the name and data of each entry in an index. An entry consists of the length of its name in

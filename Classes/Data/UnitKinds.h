@@ -13,7 +13,7 @@ enum E_HeroKind : uint16_t {
     WispCaraway = 481,
     GrannyThistle = 491,
     StrawFellow = 503,   // only teaches, and can't fight
-    GildedFellow = 504,  // likewise
+    GildedFellow = 504,  // only teaches, and can't fight
     TheMayor = 521,
     TamParcel = 731,
     AuntSixpence = 1081,

@@ -6,7 +6,7 @@
 
 #include "Classes/Data/Table.h"
 
-// A wish. What it brings is an item, or pieces of a hero's keepsake.
+// A wish for an item, or for pieces of a hero's keepsake.
 struct T_WishingWellItem {
     uint8_t Type = 0;     // 1 and 2: an item, 3: pieces
     uint8_t Mark = 0;     // its number in messages, unique in the theme

@@ -19,7 +19,7 @@ constexpr int cellOf(int x, int y) { return (y + 1) * RowLength + x + 1; }
 constexpr int Straight = 10, Diagonal = 14;  // costs
 struct Step {
     int x, y, cost = x && y ? Diagonal : Straight;
-    int offset = y * RowLength + x;  // between their indices
+    int offset = y * RowLength + x;  // difference between the indices of the two cells
 };
 constexpr Step steps[] = {{1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {1, 0}};
 constexpr int StepCount = int(std::size(steps));
@@ -117,7 +117,7 @@ void AStarWalk::expand(int x, int y) {
     const int from = cellOf(x, y), cost = m_cost[size_t(from)];
     m_closed[size_t(from)] = true;
     constexpr int DearestStep = Diagonal * DearWall, LongestRest = Straight * 2 * GridSize;
-    constexpr size_t Reserve = 1024;  // so that it needn't grow for each cell
+    constexpr size_t Reserve = 1024;  // spare entries, so that `m_byTotal` needn't grow for each cell
     const size_t highest = size_t(cost - m_base + DearestStep + LongestRest);
     if (m_byTotal.size() <= highest) m_byTotal.resize(highest + Reserve);
 

@@ -74,7 +74,7 @@ private:
     // Open cells are kept in stacks, one for each total of their cost and the estimated rest. A cell that
     // gets a better total is pushed again; its old entry is skipped, as the cell is closed by then.
     struct Waiting {
-        int32_t next;  // the entry below it in `m_waiting`; 0: none
+        int32_t next;  // index in `m_waiting` of the entry below this one; 0: none
         int16_t x, y;
     };
 
@@ -106,9 +106,9 @@ private:
     int m_lowest = INT32_MAX, m_highest = -1;  // the totals that have entries
 
     walkParam m_request;
-    int m_goal = 0;  // the cell where the path ends; 0: none found
+    int m_goal = 0;             // the cell where the path ends; 0: none found
     int m_nearest = 0;          // the cell nearest to the end that was reached so far; 0: none
-    int m_nearestDistance = 0;  // columns and rows between it and the end
+    int m_nearestDistance = 0;  // columns and rows between `m_nearest` and the end
     bool m_built = true;        // whether `buildPath` has run for this search
     std::vector<battle::GridPoint> m_path;
     battle::GridPoint m_firstWall;

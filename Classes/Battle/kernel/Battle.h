@@ -56,7 +56,7 @@ public:
     void halt(CBaseObject& unit);  // stops the unit and clears its path
     struct Blow {
         battle::Point cell;  // where the blow lands
-        // `area`: from a shell, which may hit several units. `trap`: from a trap.
+        // `area`: a shell has struck, which may hit several units. `trap`: a trap has struck.
         bool area = false, trap = false;
         // In the arena the attacker turns after the blow, and keeps a dead target until its next step.
         bool onRoad = false;

@@ -195,7 +195,7 @@ void SceneMagicManager::_affect_Buffer(CBaseObject& unit, const T_LastBuffer& bu
 void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value) {
     const T_SkillInfo& skill = *buffer.skill;
     Modifiers& buffs = unit.buffs;
-    if (kind == Buff::Poison) return;  // works on heartbeats only
+    if (kind == Buff::Poison) return;  // this buff works only on heartbeats
     if (kind == Buff::Shield && (unit.status & BuffShield)) return;
     if (kind == Buff::MP && value < 0 && (unit.status & NoDrain)) return;
     m_battle.tell(battle::BuffBegins{unit, skill, buffer.key, uint8_t(kind), value});
@@ -446,7 +446,7 @@ void SceneMagicManager::DealRevivalNode() {
         UnTransformer(*unit);
         unit->clear();
         unit->mp = 0;
-        unit->DamageHP(truncated64(double(unit->maxHp) * unit->reviving * 0.01));  // negative: heals
+        unit->DamageHP(truncated64(double(unit->maxHp) * unit->reviving * 0.01));  // negative damage heals
         unit->reviving = 0;
         m_battle.tell(battle::Returns{.unit = *unit, .hp = unit->hp, .atOnce = false});
         m_reviving = unit;

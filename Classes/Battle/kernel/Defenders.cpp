@@ -30,7 +30,7 @@ void SceneBattleProcessor::BarrackAlert() {
     });
 }
 
-// The step of a defender whose house sees enemies. He chooses his target only among these.
+// The AI step of a defender whose building sees enemies. He chooses his target only among these `foes`.
 void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector<CBaseSoldier*>& foes) {
     if (defender.hp < 1) return;
     if (defender.hatred && !defender.hatred->GetLockon()) {
@@ -129,7 +129,7 @@ void SceneBattleProcessor::roam(CBaseSoldier& hero, const SceneBattlePolicy::Ale
         const int x = std::clamp(site.x + (right ? dx : -dx), 1, battle::GridSize - 2);
         const int y = std::clamp(site.y + (down ? dy : -dy), 1, battle::GridSize - 2);
         const Point to{float(x), float(y)};
-        if (to == from) continue;  // doesn't count as a try
+        if (to == from) continue;  // his own cell doesn't count as a try
         ++tried;
         constexpr bool anySpot = false;
         if (!walk.isObstacle(x, y) && defenderWalk(hero, from, to, WholeWay, anySpot)) return;

@@ -8,12 +8,12 @@
 
 #include "Classes/Data/HeroGrowth.h"
 
-// What a hero's values gain in the battle.
+// What a hero's bonuses add to his values in the battle.
 struct HeroBonuses {
     // `CBaseObject` explains in which units the last five values are measured.
     int32_t hp = 0, attack = 0, tenacity = 0, hitDamage = 0, dodge = 0, roquet = 0, crit = 0;
 
-    void add(const uint32_t* values) {  // by `HeroBonus`
+    void add(const uint32_t* values) {  // `values` are in the order of `HeroBonus`
         int32_t* const sums[] = {&hp, &attack, &tenacity, &hitDamage, &dodge, &roquet, &crit};
         static_assert(std::size(sums) == HeroBonusCount);
         for (int i = 0; i < HeroBonusCount; ++i) *sums[i] = int32_t(uint32_t(*sums[i]) + values[i]);

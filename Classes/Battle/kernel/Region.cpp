@@ -157,7 +157,8 @@ CBaseSoldier* Region::PushAttackerHero(const QZ_Hero_Data& data, GameObject* sho
     CBaseSoldier* hero = CreateBaseHero(data, CampAttacker);
     if (!hero) return nullptr;
     const CBaseBuilding* site = data.siteId ? GetBaseBuilding(data.siteId) : nullptr;
-    if (site && !isHeroSite(*site)) return nullptr;  // the record stays, and uses up an id, as on all devices
+    // The hero's record stays, and uses up an id, as on all devices.
+    if (site && !isHeroSite(*site)) return nullptr;
     hero->siteId = data.siteId;
     describe(*hero, data, shown);
     hero->direction = uint8_t(m_walk.randGet(8));
@@ -248,7 +249,7 @@ void Region::forget(const CBaseObject& unit) {
 // --- The ground
 
 int Region::GetObstacleInfo(Point at) const {
-    const Point cell = stage.GetCellPosition(at);  // `Nowhere` is negative in both directions
+    const Point cell = stage.GetCellPosition(at);  // both coordinates of `Nowhere` are negative
     return cell.x < 0 || cell.x >= GridSize || cell.y >= GridSize
                ? -1
                : m_grid[size_t(battle::cellIndex(truncated(cell.x), truncated(cell.y)))];

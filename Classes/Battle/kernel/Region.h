@@ -61,7 +61,7 @@ public:
     CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t level, GameObject* shown);
     // Null for a hero whose building is something else than a hero site.
     CBaseSoldier* PushAttackerHero(const QZ_Hero_Data& data, GameObject* shown);
-    // Forgets the hero's building if it isn't a hero site.
+    // If the hero's building isn't a hero site, he is added without a building.
     CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown);
     // For summoned heroes, who may have no building.
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
@@ -74,7 +74,7 @@ public:
     std::optional<QZ_Hero_Data> takeHeroData(const CBaseSoldier& hero);
 
     // --- Removing units
-    void leaveField(CBaseObject& unit);            // takes it out of its list
+    void leaveField(CBaseObject& unit);            // removes the unit from its list
     void forget(const CBaseObject& unit);          // from now on it can't be found by id
     void RemoveBuilding(CBaseBuilding& building);  // frees its cells, so that units can walk there
 
@@ -100,7 +100,7 @@ private:
     Unit* add(std::unique_ptr<Unit> unit);
     CBaseSoldier* CreateBaseSoldier(UnitType type);
     CBaseSoldier* CreateBaseHero(const QZ_Hero_Data& data, E_Game_Camp_State camp);
-    void SetObstacleInfo(CBaseBuilding& building, bool add);  // marks or frees the cells under it
+    void SetObstacleInfo(CBaseBuilding& building, bool add);  // marks or frees the cells under the building
 
     // Completes a hero or pet, and puts him on this list of units on the field.
     void enter(std::vector<CBaseSoldier*>& list, CBaseSoldier& hero, const QZ_Hero_Data& data);

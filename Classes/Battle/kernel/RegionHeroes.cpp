@@ -22,7 +22,7 @@ Worn wornBy(const QZ_Hero_Data& data, const BattleTables& tables) {
         const T_EquipmentLvlInfo* item = id ? tables.GetConsumeItemInfo(id) : nullptr;
         if (!item) continue;
         const bool isRune = item->kind == RuneGroup;
-        if (isRune && previous) break;  // has no effect beside inscriptions
+        if (isRune && previous) break;  // a rune has no effect beside inscriptions
         worn.attack += item->Attack;
         worn.hp += item->Hp;
         if (isRune) {

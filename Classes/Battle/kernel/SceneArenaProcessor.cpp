@@ -212,7 +212,8 @@ void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
     }
 }
 
-// Chooses a target for a hero who has none. If the target is in range, the hero stops, otherwise he drops it.
+// Chooses a target for a hero who has none. If the target is in range, the hero stops. Otherwise he has no
+// target again.
 void SceneArenaProcessor::seekTarget(CBaseSoldier& hero) {
     if (!hero.target)
         hero.target = policy.GetAttackNode(enemyOf(hero.camp), {.attacker = &hero,

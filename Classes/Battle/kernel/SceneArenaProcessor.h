@@ -54,7 +54,7 @@ public:
     bool IsEnd() const { return m_state == NotRunning; }
 
     E_Game_Camp_State GetWinner() const;  // the defender, unless his main building has fallen
-    // Makes a hero's road his path. It begins at his own side.
+    // Sets a hero's path to his road, beginning at his own side.
     static void RunWalk(CBaseSoldier& hero, const ArenaRoads& roads);
     CBaseBuilding* GetBuilding(E_Game_Camp_State camp) const { return m_main[camp]; }
     // Draws a random number, which the server compares with its own.

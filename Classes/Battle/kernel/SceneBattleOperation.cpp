@@ -18,7 +18,7 @@ bool T_ObjectAddtional::set(const QZ_Scene_Addtional& change) {
     constexpr double Nothing = 0.000001;
     if (change.camp > 1 || change.idKind > 1) return false;
     if (change.value < 1 && std::fabs(change.factor) < Nothing) return false;
-    if (change.ownerId != 0) return true;  // valid, but without effect
+    if (change.ownerId != 0) return true;  // a change for a single owner is valid, but has no effect
     const uint32_t place = key(change.attribute, change.id, change.idKind);
     if (change.value >= 1)
         m_values[change.camp][place] = change.value;
@@ -154,7 +154,7 @@ int64_t SceneBattleOperation::BearAttackDamage(CBaseObject& attacker, const CBas
         if (!immune)
             base = attackerPower(attacker, formula) *
                    m_tables.damage().GetAttackRatio(attacker.attackClass, target.defenseClass) * factor;
-        // Draws its random number for immune targets, too.
+        // `GetHurtPlus` draws a random number, also for immune targets.
         base *= target.getDamage_Reduce() * GetHurtPlus(attacker.camp) + DblEps;
     }
     const int64_t damage = truncated64(base * JudgeCritDamage(&attacker, state));

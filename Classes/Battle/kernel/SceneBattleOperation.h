@@ -97,7 +97,7 @@ public:
         return 1 + m_nobility[camp] * 0.01 + battle::DblEps;
     }
 
-    // --- MP for a blow, for heroes and their guardians. With `CBaseObject::MaxMP` they can cast their skill.
+    // --- MP that heroes and guardians gain by a blow. With `CBaseObject::MaxMP` they cast their skill.
     static int GetAttackerDander(const CBaseObject& attacker) { return attacker.isHero() ? 1500 : 0; }
     static int GetDefenderDander(const CBaseObject& attacker, const CBaseObject& target) {
         return !target.isHero() ? 0 : attacker.isHero() ? 1500 : 100;

@@ -71,7 +71,7 @@ struct SceneBattlePolicy::Search {
         for (Unit* unit : list) {
             if (!filter(*unit)) continue;
             const int range = walks ? rangeFromSide(*unit) : rangeOf(*unit);
-            if (walks && range < request.minRange) continue;  // buildings are never too near
+            if (walks && range < request.minRange) continue;  // `minRange` doesn't apply to buildings
             if (range < best) best = range, found = unit;
             if (range <= request.maxRange) break;
         }

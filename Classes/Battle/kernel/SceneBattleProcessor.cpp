@@ -129,7 +129,7 @@ int SceneBattleProcessor::EndBattle() {
     Reset();
     m_plunderScale = 0;
     m_leagueAttack = m_leagueHP = 0;
-    return GetBattleTimeMS();  // `Reset` keeps the time
+    return GetBattleTimeMS();  // `Reset` doesn't change the battle's time
 }
 
 // --- Time

@@ -57,7 +57,7 @@ public:
     void SetPlunderScale(uint16_t scale) { m_plunderScale = scale; }  // in 1/10000 of what a building stores
 
     // --- Operations of the player
-    void PlayerOperationInit() { NextRandomize(); }  // called before he casts a spell
+    void PlayerOperationInit() { NextRandomize(); }  // called before the player casts a spell
     // Draws a random number below `n`; 0: below 1000. The server compares such numbers with its own.
     uint16_t GetRandCheck(int n = 0) { return uint16_t(walk.randGet(n ? n : 1000)); }
 
@@ -65,7 +65,7 @@ public:
     int GetBattleTime() const { return int(m_time / 1000); }
     int GetBattleTimeMS() const;  // on the attacker's clock: see `SetBattleBegin`
     void SetBattleBegin() override;
-    int GetRevivalBossNum() const { return m_bossDeaths; }  // in modes whose bosses return
+    int GetRevivalBossNum() const { return m_bossDeaths; }  // deaths of bosses, in modes whose bosses return
     void InitRevivalBossNum() { m_bossDeaths = 0; }
     using Robbed = std::map<uint16_t, int32_t>;  // by building
     const Robbed& GetRobMoney() const { return m_robbedMoney; }
@@ -79,7 +79,7 @@ public:
 private:
     void Reset();
     void Process();          // the AI step
-    bool isOver();           // may add a wave of monsters
+    bool isOver();           // whether the battle is over; first adds a wave of monsters if one is due
     void HumanBattleStop();  // counts the last frames, and ends the battle after them
 
     // --- SetUp.cpp
@@ -88,7 +88,8 @@ private:
     uint16_t trapInit(CBaseBuilding& trap);  // returns the kind of a totem's hero; 0 for other traps
     void SoldierInit(CBaseSoldier& soldier, E_Game_Camp_State camp);
     void HeroInit(CBaseSoldier& hero, bool joins);
-    static constexpr bool Joins = true, StaysInside = false;  // inside a totem
+    // Whether a hero joins the battle, or stays inside a totem.
+    static constexpr bool Joins = true, StaysInside = false;
     void ProtectorInit(CBaseSoldier& protector);
     void BuildingBindHero(CBaseBuilding& tower);  // adds the bonuses of its heroes
     uint16_t GetBuildingBindHerosValue(const CBaseBuilding& tower) const;
@@ -136,7 +137,7 @@ private:
     void shoot(CBaseBuilding& tower, battle::Point cell);
     void BarbetteFly();                  // counts the frames until shells land
     void BarbetteCallBack();             // lands the shells whose time has come
-    void CallbackFight(uint16_t tower);  // a shell of this tower lands
+    void CallbackFight(uint16_t tower);  // called when a shell of this tower lands
     // Strikes the attackers around a cell, or around the building itself. Returns whether there were any.
     bool FortificationRun(CBaseBuilding& building, std::optional<battle::Point> impact, uint8_t radius);
 
@@ -155,7 +156,7 @@ private:
     void FightLossTotal(CBaseObject& unit) override;
     void buildingLost(CBaseBuilding& building);
     int32_t CalculateResource(CBaseObject& unit) override;
-    void AttackerNone();  // a wall has fallen: attackers of other walls choose new targets
+    void AttackerNone();  // called when a wall has fallen: attackers of other walls choose new targets
     void AddRevivalBossNum(const CBaseObject& unit) override;
 
     BattleOwner* m_owner;

@@ -51,7 +51,7 @@ struct T_LastSpell {
     CBaseObject* target = nullptr;
     uint8_t x = 0, y = 0;  // the cell that it hits
     E_Game_Camp_State camp = CampDefender;
-    uint8_t pulses = 0;               // so far, but counts on from 1 after 255
+    uint8_t pulses = 0;               // number of pulses so far; after 255 it counts on from 1
     uint8_t hits = 0;                 // units that it has hit, at most 255
     uint32_t nextPulse = 0, end = 0;  // battle time in milliseconds
     std::set<uint16_t> buffed, hit;   // primary ids of units
@@ -126,17 +126,18 @@ private:
     };
     struct Aim {
         CBaseObject* target;
-        battle::Point cell;  // of a large target, the one nearest to the caster
+        battle::Point cell;  // the target's cell; of a large target, the cell nearest to the caster
     };
 
     // False if the caster is silenced or stunned.
     bool CanCastMagic(const CBaseObject& caster, const T_SkillInfo& skill) const;
     // Casts without the checks of `CastMagicFromSystem`, but finds a target first.
     bool CastMagicFromHero(const T_SkillInfo& skill, bool show, CBaseObject& caster, bool force);
-    std::optional<Aim> findTarget(const T_SkillInfo& skill, CBaseObject& caster);  // none: no target in reach
+    // Empty: no target is in reach.
+    std::optional<Aim> findTarget(const T_SkillInfo& skill, CBaseObject& caster);
     bool isReady(const T_SkillInfo& skill, uint32_t key) const;
     T_LastSpell spellOf(const T_SkillInfo& skill, CBaseObject& caster, CBaseObject* target) const;
-    void CastSpell(T_LastSpell& spell);  // applies it once: with each pulse, or only at the cast
+    void CastSpell(T_LastSpell& spell);  // applies the spell once: called for each pulse, or only at the cast
     void EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill);  // also tells the views
     void freeCaster(CBaseObject& caster);  // the cast is over, and a player's spell can be used again
     void RemoveSpell(uint32_t key);        // ends a spell that flies or works
@@ -206,7 +207,7 @@ private:
     // Buffs by the unit's primary id: `m_single` has one of each kind, by this kind; `m_stacked` those that
     // add up, by a number that rises with each of them.
     std::map<uint16_t, UnitBuffs> m_single, m_stacked;
-    uint32_t m_lastStacked = 0;               // the number of the latest one
+    uint32_t m_lastStacked = 0;               // the number of the latest buff in `m_stacked`
     Units m_revivals;                         // dead units that will be revived, in this order
     const CBaseObject* m_reviving = nullptr;  // the unit that is being revived
 };

@@ -176,7 +176,7 @@ void SceneBattleProcessor::ProtectorInit(CBaseSoldier& protector) {
 // --- Who is stronger
 
 srt_BattleFunction SceneBattleProcessor::HeroStrengthInit() const {
-    srt_BattleFunction lead;  // of the attacker
+    srt_BattleFunction lead;  // by how much the attacker is stronger
     lead.battlePower = int64_t(policy.sides[CampAttacker].power) - policy.sides[CampDefender].power;
     lead.heroLevels = region.attackerHeroLevel;
     lead.heroPower = region.attackerHeroPower;

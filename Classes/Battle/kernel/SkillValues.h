@@ -20,7 +20,8 @@ enum Kind : uint8_t {
     Pace = 7,
     AttackPower = 8,
     LifeSteal = 9,  // percent of the damage dealt that heal the unit
-    Reflect = 10,   // percent of the damage; if the buff has no duration, only of the next hit
+    // Percent of the damage that is reflected; if the buff has no duration, only of the next hit.
+    Reflect = 10,
     SecondLife = 11,
     AttackSpeed = 12,
     MaxHealth = 13,
@@ -41,7 +42,7 @@ enum Kind : uint8_t {
     NoSilence2 = 28,
     Range = 29,   // cells
     Shape = 30,   // the kind of another hero, whose shape and skill the unit gets
-    Poison = 31,  // or healing; only on heartbeats, as strong as the skill's `Enhance` says
+    Poison = 31,  // damage or healing on heartbeats, as strong as the skill's `Enhance` says
     NoDrain = 32,
     NoBlinding = 33,
     NoStumbling = 34,
@@ -70,7 +71,7 @@ enum Class : uint8_t {
     Buildings = 0x2,
     Heroes = 0x4,
     Walls = 0x8,
-    DeadHeroes = 0x40,  // these two only of the caster's side
+    DeadHeroes = 0x40,  // dead heroes and dead soldiers: only those of the caster's side
     DeadSoldiers = 0x80
 };
 }

@@ -32,7 +32,7 @@ struct SceneMagicManager::Choice {
     const SceneStage& stage;
     const CBaseObject& caster;
     const T_SkillInfo& skill;
-    Point impact;  // the cell around which it works
+    Point impact;  // the cell around which the skill works
     bool shuffle;  // see `InsertItor`
 
     bool inRange(const CBaseObject& unit) const {
@@ -91,7 +91,7 @@ void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpe
     const bool hitsOthers = !single || (skill.Cast_MaxEffectNum && skill.Cast_Range);
     const Units hit = hitsOthers ? chooseUnits(single, impact, spell) : Units{single};
     const int shared = skill.Apportionment == 1 ? int(hit.size()) : 1;
-    constexpr double power = 0;  // without effect, since there is a caster
+    constexpr double power = 0;  // isn't used, since there is a caster
     for (CBaseObject* unit : hit)
         if (_affectSpell(&caster, power, *unit, skill, shared)) AffectBuffer(caster, *unit, spell);
     if (caster.hp < 1) AffectObjectLoss(caster);
@@ -134,7 +134,7 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
     const Point cell = stage.GetNodeCell(impact, unit);
     const Point from = stage.GetNodePosition(caster);
     const Point to = stage.GetMapPositionByCell(truncated(cell.x), truncated(cell.y), SceneStage::Centre);
-    // In eighths of a turn from the caster's direction.
+    // The direction from the caster to the cell, in eighths of a turn from the one that he faces.
     const int turned = (CBaseSoldier::GetDir(from, to) - caster.direction + 8) % 8;
     switch (skill.Azimuth) {
         case SkillShape::Ahead:
@@ -223,7 +223,7 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
     if (caster && back && skill.Condition != ByProtector && caster->isCreature())
         if (const int64_t hurt = caster->ReboundDamageHP(std::min<int64_t>(back, caster->hp)))
             m_battle.tell(battle::Rebounds{*caster, hurt, skill.Id});
-    if (result == AttackCritical) HeroCastTalent(*caster, OnCritical);  // never without a caster
+    if (result == AttackCritical) HeroCastTalent(*caster, OnCritical);  // a critical hit always has a caster
     return true;
 }
 

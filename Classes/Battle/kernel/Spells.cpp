@@ -169,7 +169,7 @@ std::optional<SceneMagicManager::Aim> SceneMagicManager::findTarget(const T_Skil
                                         .heroMark = skill.HeroMark,
                                         .classes = skill.GameObjectType,
                                         .races = skill.RaceMask};
-        E_Game_Camp_State first = CampAttacker;  // for a skill that affects both sides
+        E_Game_Camp_State first = CampAttacker;  // the side that is searched if a skill affects both
         if (skill.Target_Type == SkillSide::Enemies) first = enemyOf(caster.camp);
         if (skill.Target_Type == SkillSide::Own) first = caster.camp;
         target = policy.GetAttackNode(first, request);
@@ -327,7 +327,7 @@ void SceneMagicManager::UpdateLastSpell() {
 
 // --- Summons
 
-// Describes a hero as the table says. Values that it leaves out are those of his summoner.
+// Returns the record of a summoned hero. Values that the table leaves out are those of his summoner.
 static QZ_Hero_Data summonedBy(const CBaseSoldier& summoner, const T_SummonInfo& row) {
     auto orSummoners = [](uint16_t value, uint16_t summoners) { return value ? value : summoners; };
     QZ_Hero_Data data;

@@ -31,7 +31,8 @@ public:
     virtual const T_PetInfo* GetPetInfo(uint16_t id) const = 0;
 
     virtual const T_SkillInfo* GetSkillInfo(uint16_t id) const = 0;
-    virtual const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level) const = 0;  // `mark`: its family
+    // `mark`: the skill's family.
+    virtual const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level) const = 0;
     virtual const T_SummonInfo* GetSummonInfo(uint16_t id) const = 0;
     virtual const T_TalentInfo* GetTalentInfo(uint16_t id) const = 0;
     // Whether buffs of this `Buff::Kind` add up, whatever their skill says.

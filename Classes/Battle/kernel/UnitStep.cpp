@@ -112,7 +112,7 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
     constexpr bool wallsAreDear = true;
     const Way way = AttackerWalk(unit, from, to, unit.range(), wallsAreDear);
     if (way.moves && !way.wall) return;
-    // There is no free path. A wall becomes the target, and `hatred` remembers the real one.
+    // There is no free path. A wall becomes the target, and `hatred` remembers the real target.
     const T_PolicyParameter request{.attacker = &unit,
                                     .targets = unit.targets,
                                     .policy = WallOnTheWay,
@@ -151,7 +151,7 @@ SceneBattleProcessor::Way SceneBattleProcessor::AttackerWalk(CBaseSoldier& unit,
     Point last = battle::Nowhere;
     for (const battle::GridPoint cell : path) {
         const bool isBehindWall = cell.x < 0;
-        if (isBehindWall) {  // the unit stops before it; only `defenderWalk` leads over walls
+        if (isBehindWall) {  // the unit stops before the wall; only `defenderWalk` leads over walls
             const battle::GridPoint wall = walk.getFirstWall();
             if (wall.x > 0) way.wall = Point{float(wall.x), float(wall.y)};
             break;

@@ -249,7 +249,7 @@ public:
 
     int16_t GetMoveSpeed() const;  // `speed` with all that buffs add
     void SetSelfDir(battle::Point to) { direction = GetDir(position(), to); }
-    static uint8_t GetDir(battle::Point from, battle::Point to);  // for `direction`
+    static uint8_t GetDir(battle::Point from, battle::Point to);  // returns a value for `direction`
 
     void Run();  // one frame of walking or jumping
 

@@ -14,7 +14,7 @@ constexpr int noSkill = 0;      // in place of a serial number, for effects that
 constexpr int usualFigure = 0;  // the `level` of effects that have a single figure
 constexpr int asCaster = -1;    // in place of a facing: that of the caster
 
-// Its functions accept null, which `nodeOf` returns for units without a figure.
+// The functions of `ActionPlayer` accept null, which `nodeOf` returns for units without a figure.
 ActionPlayer* player() { return ActionPlayer::GetInstance(); }
 
 bool hasRage(const CBaseObject& unit) { return unit.is(UnitType::Hero); }

@@ -44,7 +44,8 @@ private:
 
     // A caster runs each skill once at a time.
     using Spell = std::pair<const CBaseObject*, uint16_t>;
-    int launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const;  // from `m_launches`; 0: none
+    // The cast's number in `m_launches`; 0: none.
+    int launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const;
 
     std::map<Spell, int> m_launches;                    // numbers of `ActionPlayer::LaunchSkill`
     std::map<uint16_t, engine::Weak<INode>> m_figures;  // by the units' primary ids

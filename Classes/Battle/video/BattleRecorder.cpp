@@ -137,7 +137,7 @@ void BattleRecorder::on(const battle::Ends&) {
 }
 
 void BattleRecorder::StartREC() {
-    // It has to be one frame at least, as all devices do the same.
+    // Counts at least one frame. It has to stay so, as all devices do the same.
     m_skippedFrames = uint16_t(std::max(m_frame - m_lastSetUp, 1));
     m_frames.erase(m_frames.upper_bound(m_lastSetUp), m_frames.end());
     m_started = true;
@@ -225,7 +225,7 @@ void BattleRecorder::on(const battle::Returns& e) {
         blow->targetHp = uint32_t(e.hp);
     } else {
         Spell& entry = spell(e.unit, 0);
-        // Of a revival, `SpentMP` says that a skill has caused it.
+        // `SpentMP` is set if a skill has caused the revival.
         entry.flags = e.atOnce ? video::Revived : video::Revived | video::SpentMP;
         entry.damage = -e.hp;
     }
@@ -277,7 +277,7 @@ void BattleRecorder::on(const battle::Strikes& e) {
 void BattleRecorder::on(const battle::Hits& e) {
     if (!m_recording) return;
     if (e.area) {
-        // For other results than a usual hit, the number is `Missed` plus the result.
+        // A usual hit is stored as `Hit`, any other result as `Missed` plus the result.
         const int what = e.result == AttackHit ? int(Command::Hit) : Command::Missed + int(e.result);
         command(e.target, NoFlags, uint8_t(what)).setDamage(std::max<int64_t>(e.damage, 0));
     } else if (Section* blow = blowBy(e.unit)) {
@@ -309,7 +309,7 @@ void BattleRecorder::on(const battle::GainsMP& e) {
 
 void BattleRecorder::on(const battle::Shoots& e) {
     if (!m_recording) return;
-    // The format stores twice the number of shells in place of flags, but 0 for a single one.
+    // In place of flags, the format stores twice the number of shells; for a single shell it stores 0.
     const int shells = e.shells > 1 ? 2 * e.shells : 0;
     Command& entry = command(e.tower, uint8_t(shells), Command::Shell);
     entry.setTarget(e.target.primaryId);

@@ -53,7 +53,8 @@ private:
     void StartREC();
 
     video::T_GameVideo& currentFrame();  // returns the record of the current frame
-    // The same, for units that enter, blows and skills: videos have them even if they come before the fight.
+    // Returns the record for units that enter, blows and skills. Videos contain these even if they happen
+    // before the fight.
     video::T_GameVideo& keptFrame();
     video::Section& section(const CBaseObject& unit);
     video::Spell& spell(const CBaseObject& unit, uint16_t skill);

@@ -46,7 +46,7 @@ VideoFileManager::VideoFileManager() {
 
 // --- Packing
 
-// Nothing reads the kind in this head.
+// The head contains the kind `OfArena`, which nothing reads.
 std::string VideoFileManager::packVideo(std::string_view raw) {
     return std::string(bytesOf(headOf(video::Head::OfArena, video::Head::Packed))) + Packing::pack(raw);
 }
@@ -101,8 +101,8 @@ bool VideoFileManager::RequestUpload(const std::string& file) {
 }
 
 void VideoFileManager::_uploadComplete(const CurlResponse& response) {
-    constexpr int MostTries = 20;     // for one file
-    constexpr size_t MostFiles = 20;  // that have failed
+    constexpr int MostTries = 20;     // for the upload of one file
+    constexpr size_t MostFiles = 20;  // that have failed; with more of them, all are given up
     const std::string& file = response.request.tag;
     if (response.succeeded) {
         engine::removeFile(response.request.filePath);
@@ -190,7 +190,7 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
 
 void VideoFileManager::replayEnded() { answer(ReplayEnded); }
 
-// Returns the number and the length of a message, as an entry of the map below.
+// Returns the number and the length of a message, as an entry of `lengths`.
 template <class Record>
 static std::pair<const uint16_t, uint16_t> lengthOf() {
     const Record record{};
@@ -198,7 +198,8 @@ static std::pair<const uint16_t, uint16_t> lengthOf() {
 }
 
 bool VideoFileManager::readGuildDefence(const std::string& bytes) {
-    const uint16_t startsFight = MSG_RESP_GUILD_DEFEND{}.head.id;  // has to be the last message
+    // The recording has to end with this message.
+    const uint16_t startsFight = MSG_RESP_GUILD_DEFEND{}.head.id;
     static const std::map<uint16_t, uint16_t> lengths = {lengthOf<MSG_RESP_GUILD_DEFEND>(),
                                                          lengthOf<MSG_RESP_GUILD_DEFEND_BUILD>(),
                                                          lengthOf<MSG_RESP_GUILD_DEFEND_HERO>(),

@@ -103,7 +103,7 @@ struct Section {
     uint8_t zero = 0, result = 0;       // `result`: an `E_GameAttack_State`
     uint16_t targetMp = 0;
     uint8_t flags = 0;
-    // The cell of the hit. If the unit only turns to its target, both are -1, which is 255 for `y`.
+    // The cell of the hit. If the unit only turns to its target, `x` is -1 and `y` is 255.
     int8_t x = -1;
     uint8_t y = 255;
     uint8_t trap = 0;                 // 1: the blow of a trap
@@ -116,10 +116,10 @@ static_assert(sizeof(Section) == 36);
 struct Spell {
     static constexpr uint8_t Kind = 48, Slots = 25;
     static constexpr int16_t Launch = 0, End = int16_t(0x8000), None = -1;
-    // Values of `buff` besides the kind of a buff that begins. `Removed` plus a kind: this buff ends.
-    // `AllRemoved`: all buffs of the skill end.
+    // `buff` is the kind of a buff that begins, `Removed` plus the kind of a buff that ends, or `AllRemoved`
+    // if all buffs of the skill end.
     static constexpr uint8_t Removed = 100, AllRemoved = 255;
-    static constexpr uint8_t NoResult = 255;  // in place of an `E_GameAttack_State`; damage is a usual hit
+    static constexpr uint8_t NoResult = 255;  // no `E_GameAttack_State`: damage counts as a usual hit
     enum More : uint8_t { Pulse = 0x1, Removal = 0x2 };
 
     uint16_t index = 0, unit = 0, other = 0, skill = 0;
