@@ -83,7 +83,7 @@ bool GuardTown::add(uint16_t kind, int column, int row, bool select) {
 }
 
 void GuardTown::remove(Building& building) {
-    post(building, {});  // its heroes are free again
+    post(building, {});  // so that the building's heroes are free again
     if (GuardScene* map = scene()) {
         map->NodeMoveEnd();
         map->RemoveBuilding(&building);

@@ -94,10 +94,11 @@ void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM&
 }
 
 void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
-    constexpr int64_t noLeader = 0;  // in rooms that the servers have opened for waiting players
+    constexpr int64_t noLeader = 0;  // rooms that the servers have opened for waiting players have no leader
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
     TeamDefendPlayerInfo own = ownInfo(m);
-    own.nobility = uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0);  // this message lacks it
+    // The message doesn't contain the player's rank.
+    own.nobility = uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0);
     enterRoom(m.room, m.stage, noLeader, std::move(own));
 }
 
@@ -268,7 +269,7 @@ void InstallTeamDefend() {
     Messages::on(2746, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendReward);
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
     constexpr uint16_t guildCalled = 2716, battleStarts = 2724, battleDataSent = 2725;
-    Messages::on(guildCalled, [] {});  // needs no reaction
+    Messages::on(guildCalled, [] {});  // this answer needs no reaction
     Messages::on(battleStarts, [] { playerTeamDefend->Server_RespTeamDefendStart(); });
     Messages::on(battleDataSent, [] { playerTeamDefend->Server_RespTeamDefendBattle(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDefend,

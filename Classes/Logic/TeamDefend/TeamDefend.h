@@ -1,6 +1,6 @@
 // Team defence: up to four players put the bases that they have planned side by side, and defend them
-// together. Here are the room where they meet (TeamDefend.cpp), the levels of the player's buildings for this
-// mode (TeamDefendKinds.cpp), and the servers' data about the battle (TeamDefendBattle.cpp).
+// together. This class has the room where they meet (TeamDefend.cpp), the levels of the player's buildings
+// for this mode (TeamDefendKinds.cpp), and the servers' data about the battle (TeamDefendBattle.cpp).
 #pragma once
 
 #include <array>
@@ -24,7 +24,7 @@ struct TeamDefendPlayerInfo {
     int64_t userId = 0;
     std::string name;
     uint8_t nobility = 0;  // row in the table of ranks
-    int area = 0;          // his part of the map, below `TeamDefend::Areas`
+    int area = 0;          // the number of his part of the map, from 0 to `TeamDefend::Areas` - 1
     TeamDefendBuilding layout{};
     TeamDefendHelpers helpers{};
 };
@@ -41,7 +41,7 @@ uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: not in 
 
 // A building in the common base.
 struct TeamHouse {
-    uint16_t id = 0, kind = 0;  // `id`: continues from one member to the next
+    uint16_t id = 0, kind = 0;  // `id`: is counted on from one member's buildings to the next member's
     uint8_t level = 0;
     TeamDefendPoint at{};
     HeroSpec hero{};                // the hero on this porch; without a `kind`: none
@@ -69,15 +69,16 @@ public:
               {.leaveQueue = RequestTeamDefendCancelJoinRoom, .leaveRoom = RequestTeamDefendExitRoom}) {}
     static inline Signal<float> secondPassed;   // sent once a second, with the seconds that have passed
     static inline Signal<uint8_t> kindChanged;  // a kind of building is being upgraded, or has been
-    // Sent with the player's own heroes in the battle.
+    // Sent when the battle begins, with the player's own heroes in it.
     static inline Signal<const std::vector<Hero*>&> battleBegins;
 
     static constexpr int Areas = 16, Plans = int(MostSaved);
     static constexpr uint8_t QuarterTurns = 4;
-    static constexpr int SecondGroup = 2;            // group of stages, which has other maps than the first
-    static constexpr uint16_t Ticket = 87;           // id of the item that gives another try
-    static constexpr uint16_t LastOpen = 2008;       // id of the last stage that can be played so far
-    static constexpr uint32_t NeededPower = 20'000;  // battle power from which on players can take part
+    static constexpr int SecondGroup = 2;       // group of stages, which has other maps than the first
+    static constexpr uint16_t Ticket = 87;      // id of the item that gives another try
+    static constexpr uint16_t LastOpen = 2008;  // id of the last stage that can be played so far
+    // The least battle power with which players can take part.
+    static constexpr uint32_t NeededPower = 20'000;
 
     const T_TeamDefendInfo* stage() const;  // of the room, or the one that the player has asked for
     int group() const;                      // the group of that stage
@@ -91,7 +92,8 @@ public:
     void inviteGuild() override;
     void changePlan();  // in the room: replaces his layout by his next plan
     void turnOwn();     // in the room: turns his layout by a quarter
-    // The plan in use, else the first one that isn't empty; null: none. `slot` gets its number, from 0.
+    // Returns the plan in use; if it is empty, the first one that isn't; null: all are empty. Sets `slot` to
+    // the plan's number, from 0.
     static const BuildingLayout* plan(int* slot = nullptr);
 
     // --- Tries and rewards
@@ -148,13 +150,13 @@ private:
     int m_plan = 0;  // slot of the plan that the player has chosen last
     int m_tries = 0;
     std::map<uint16_t, std::shared_ptr<Building>> m_kinds;  // see `kinds`
-    std::map<uint8_t, uint8_t> m_levels;                    // by kind; the others have level 1
+    std::map<uint8_t, uint8_t> m_levels;  // by kind of building; kinds that aren't listed have level 1
 
     // The current battle, as the servers have sent it.
     std::vector<DefenceWave> m_waves;
-    bool m_damaged = false;  // there are impossibly many monsters
+    bool m_damaged = false;  // the servers have sent impossibly many monsters
     std::vector<TeamDefendPlayerInfo> m_fighters;
-    std::map<int64_t, MSG_RESP_TEAMDEFEND_PLACES> m_places;  // by user
+    std::map<int64_t, MSG_RESP_TEAMDEFEND_PLACES> m_places;  // where the members' buildings are, by user
 };
 
 extern PerAccount<TeamDefend> playerTeamDefend;

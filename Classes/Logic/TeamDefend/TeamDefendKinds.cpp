@@ -1,4 +1,4 @@
-// The levels of the player's buildings for team defence. An upgrade counts for all of a kind.
+// The levels of the player's buildings for team defence. An upgrade counts for all buildings of a kind.
 #include <utility>
 
 #include "Classes/Data/ModeTables.h"

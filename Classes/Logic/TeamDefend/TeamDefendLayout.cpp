@@ -81,7 +81,8 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
 
 // The hero on a member's porch. `porch` and `member` count from 0.
 static HeroSpec heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
-    constexpr int petIds = TeamSeats::Count * TeamDefend::HeroesEach;  // above the ids of all heroes
+    // The pets' ids begin here, above those of all heroes.
+    constexpr int petIds = TeamSeats::Count * TeamDefend::HeroesEach;
     const TeamDefendBuilding::PorchHero& entry = player.layout.porches[porch];
     const TeamDefendPet& pet = player.helpers.pets[porch];
     const EctypeSoulArms& arms = player.helpers.arms[porch].arms;

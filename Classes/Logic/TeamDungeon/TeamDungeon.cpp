@@ -82,7 +82,7 @@ void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
                  .level = entry.level,
                  .power = entry.power});
         else
-            m_seats.add(entry.userId);  // without a hero he isn't a member yet
+            m_seats.add(entry.userId);  // a player without a hero has a seat, but isn't a member yet
     }
     news(RoomNews::Entered);
 }
@@ -190,7 +190,8 @@ void TeamDungeon::Server_RespTeamDungeonEnterNum(const MSG_RESP_ROOM_TRIES& m) {
     GetMainPlayer()->SetTeamDungeonEnterNum(m.left);
     m_nextTry = float(m.seconds);
     news(RoomNews::Tries);
-    if (!m.seconds) playerItemUse->CloseUseItemAlertFrame(Ticket);  // the player has all tries
+    // No further try is due, since the player has all of them.
+    if (!m.seconds) playerItemUse->CloseUseItemAlertFrame(Ticket);
 }
 
 void InstallTeamDungeon() {
@@ -205,7 +206,7 @@ void InstallTeamDungeon() {
     Messages::on(2622, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonRoomReady);
     Messages::on(2633, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonEnterNum);
     Messages::on(2643, *playerTeamDungeon, &TeamDungeon::Server_RespRoomDungeonReward);
-    Messages::on(2615, [] {});  // answers `inviteGuild`, and needs no reaction
+    Messages::on(2615, [] {});  // the answer to `inviteGuild`, which needs no reaction
     Messages::on(2623, [] { playerTeamDungeon->Server_RespTeamDungeonStart(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDungeon->fill(role); });

@@ -15,10 +15,10 @@ struct T_TeamDungeonInfo;
 struct TeamDungeonPlayerInfo {
     int64_t userId = 0;
     std::string name;
-    int cell = 0;   // one of `TeamDungeon::Cells`
+    int cell = 0;   // the member's cell, below `TeamDungeon::Cells`
     int hero = 0;   // kind of the hero who is shown on this cell
-    int level = 0;  // of this hero
-    int power = 0;  // of the whole line-up
+    int level = 0;  // level of this hero
+    int power = 0;  // battle power of the whole line-up
 };
 
 class TeamDungeon : public RoomOfFour<TeamDungeonPlayerInfo> {
@@ -26,19 +26,19 @@ public:
     TeamDungeon()
         : RoomOfFour({.leaveQueue = RequestCancelJoinRoom, .leaveRoom = RequestTeamDungeonExitRoom}) {}
 
-    static constexpr int Cells = 36;                // from which a dungeon can be attacked
+    static constexpr int Cells = 36;                // number of cells from which a dungeon can be attacked
     static constexpr uint16_t Ticket = TeamTicket;  // the item for one more try
-    static constexpr uint16_t LastOpen = 2004;      // id of a stage; later ones can't be entered yet
+    static constexpr uint16_t LastOpen = 2004;      // id of the last stage that can be entered so far
 
     // The stage of the room, or the one that the player has asked for; null: none.
     const T_TeamDungeonInfo* stage() const;
-    const TeamDungeonPlayerInfo* memberAt(int cell) const;  // null: none
+    const TeamDungeonPlayerInfo* memberAt(int cell) const;  // null: the cell is free
 
     // The line-up that the player looks at.
     struct MemberLineup {
-        int64_t userId = 0;  // whose it is; 0: none has arrived yet
+        int64_t userId = 0;  // the member with this line-up; 0: no line-up has arrived yet
         int64_t power = 0;
-        std::array<uint16_t, LineupCells> heroes{}, pets{};  // their kinds, by cell; 0: none
+        std::array<uint16_t, LineupCells> heroes{}, pets{};  // kinds of heroes and pets, by cell; 0: none
     };
     const MemberLineup& memberLineup() const { return m_memberLineup; }
     static inline Signal<> lineupArrived;  // `memberLineup` has changed
@@ -50,7 +50,8 @@ public:
     void inviteGuild() override;
 
     // --- Tries and rewards
-    bool firstRewardWaits(uint16_t stage) const;  // for the player's first victory there
+    // Whether the player can still get the reward for his first victory in this stage.
+    bool firstRewardWaits(uint16_t stage) const;
     void fill(const MSG_RESP_ROLEINFO& role);
     using RoomOfFour::updateGuildWait;
     using RoomOfFour::updateNextTry;

@@ -43,12 +43,12 @@ public:
     ReadyCountdown countdown;                     // the screen shows it, and lets it run
 
     struct Queue {
-        int seats = 0, persons = 0;  // the seats of a team, and how many are taken
+        int seats = 0, persons = 0;  // `seats`: the seats of a team; `persons`: how many are taken
     };
     const Queue& queue() const { return m_queue; }
     // Requests a room of the player's own, or a place in the queue for one. Without a line-up or plan, he is
     // told so.
-    static constexpr bool OwnRoom = true, ThroughQueue = false;  // for `ownRoom`
+    static constexpr bool OwnRoom = true, ThroughQueue = false;  // values for `ownRoom`
     virtual void enter(uint16_t stage, bool ownRoom) = 0;
     // Leaves the queue at once, even if the answer to the request is still on its way.
     void leaveQueue() {
@@ -84,7 +84,7 @@ protected:
     explicit AnyRoom(Requests requests) : m_requests(requests) {}
 
     int32_t m_room = 0;
-    uint16_t m_stage = 0;  // of the room, or the one that the player has asked for
+    uint16_t m_stage = 0;  // the room's stage, or the stage that the player has asked for
     int64_t m_leader = 0;  // 0: none
     bool m_hasBegun = false;
     TeamSeats m_seats;
@@ -124,7 +124,7 @@ protected:
 
     // --- Entering. Call one of the first two functions when the request to enter has been sent
     void expectRoom() { m_turnedBack = false; }
-    void expectRoomInLobby() {  // where buttons wait for the answer
+    void expectRoomInLobby() {  // for the lobby, whose buttons wait for the answer
         expectRoom();
         m_asked = true;
         news(RoomNews::Asked);
@@ -136,8 +136,8 @@ protected:
     }
     // Tells the player why the servers have refused him a room.
     virtual void sayRefusal(uint8_t result) = 0;
-    // Opens a room without members. If the player has turned back, or is where no room may open, leaves it
-    // again and returns false.
+    // Opens a room without members. If the player no longer wants to enter, or if no room may open at the
+    // moment, leaves the room again and returns false.
     bool open(int32_t room, uint16_t stage, int64_t leader) {
         m_asked = false;
         const bool isNew = room != m_room;  // the servers can send a room again when its members change
@@ -145,7 +145,7 @@ protected:
             m_requests.leaveRoom();
             return false;
         }
-        news(RoomNews::Opens);  // before the room is set, since a screen that opens clears it
+        news(RoomNews::Opens);  // sent before `m_room` is set, since a screen that opens clears the room
         forget();
         m_teammates.clear();
         m_room = room;
@@ -187,7 +187,7 @@ protected:
         countdown.start(m.seconds);
         news(RoomNews::Countdown);
     }
-    // Returns false, and does nothing, if the player has left the room meanwhile.
+    // Called when the battle starts. If the player has already left the room, does nothing and returns false.
     bool handleStart() {
         if (!m_room) return false;
         countdown = {};
@@ -205,7 +205,7 @@ protected:
         rewardAnswered(!m.done);
     }
 
-    // --- Time. `seconds` have passed since the last call
+    // --- Time. `seconds`: the time since the last call
     static constexpr int GuildPause = 20;  // seconds between two invitations of the guild
     void updateNextTry(float seconds) { m_nextTry = std::max(m_nextTry - seconds, 0.f); }
     void updateGuildWait(float seconds) { m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0); }
@@ -214,7 +214,7 @@ protected:
     uint32_t m_firstRewards = 0;  // first rewards that the player has collected, one bit each
 
 private:
-    // The names of the other members, by user, once the battle has begun. The room may be cleared then, but
-    // the player is still told who leaves.
+    // The names of the other members, by user, once the battle has begun. They are kept when the room is
+    // cleared, so that the player is still told who leaves.
     std::map<int64_t, std::string> m_teammates;
 };

@@ -29,7 +29,7 @@ void sayHasLeft(const std::string& teammate) {
 }
 
 Goods firstRewardOf(const TeamStage& stage) {
-    constexpr int piecesOfAKeepsake = 1;  // the table's type; 0: an item
+    constexpr int piecesOfAKeepsake = 1;  // the table's number for this type of reward; 0: an item
     return {.type = stage.firstReward.type == piecesOfAKeepsake ? RewardHeroSoul : RewardItem,
             .id = stage.firstReward.id,
             .amount = stage.firstReward.amount};

@@ -28,12 +28,14 @@ Goods firstRewardOf(const TeamStage& stage);
 // The countdown to the battle, which the leader starts.
 class ReadyCountdown {
 public:
-    // 0 stops it. Half a second is added, so that no number is skipped if `pass` is called a little late.
+    // 0 stops the countdown. Half a second is added, so that no number is skipped if `pass` is called a
+    // little late.
     void start(uint8_t seconds) { m_left = seconds ? float(seconds) + 0.5f : Stopped; }
     bool isStopped() const { return m_left == Stopped; }
-    bool runs() const { return m_left > 0; }    // false at its end, too, while the battle is about to begin
+    // Also false at the end of the countdown, while the battle is about to begin.
+    bool runs() const { return m_left > 0; }
     int number() const { return int(m_left); }  // the seconds to show
-    // Lets the seconds pass that are over since the last call. Returns false if there is no number to show.
+    // Counts down by the seconds since the last call. Returns false if there is no number to show.
     bool pass(float seconds) {
         const bool shows = m_left >= 1;
         if (runs()) m_left = std::max(m_left - seconds, 0.f);

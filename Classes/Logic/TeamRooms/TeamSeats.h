@@ -11,7 +11,8 @@ class TeamSeats {
 public:
     static constexpr int Count = int(TeamSize);
 
-    // Does nothing if all seats are taken, if the player already has one, or if `userId` is 0.
+    // Gives a player the first free seat. Does nothing if all seats are taken, if the player already has one,
+    // or if `userId` is 0.
     void add(int64_t userId) {
         if (!userId || contains(userId) || isFull()) return;
         *std::find(m_users.begin(), m_users.end(), 0) = userId;
@@ -30,5 +31,5 @@ public:
     int64_t operator[](int seat) const { return m_users[size_t(seat)]; }
 
 private:
-    std::array<int64_t, Count> m_users{};  // taken seats come first
+    std::array<int64_t, Count> m_users{};  // users by seat; the taken seats come first
 };

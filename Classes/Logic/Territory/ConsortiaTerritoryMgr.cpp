@@ -72,7 +72,8 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryTime() {
 void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const MSG_RESP_TERRITORY_TIME& m) {
     m_timeAsked.release();
     m_time = m;
-    m_phaseLeft = std::max(float(m_time.seconds), 1.f);  // so that `Update` notices the end of the phase
+    // At least 1, so that `Update` notices the end of the phase.
+    m_phaseLeft = std::max(float(m_time.seconds), 1.f);
     if (m_time.phase != Enrols && m_time.phase != Closed) m_enrolled = false;
 }
 
@@ -122,7 +123,7 @@ void ConsortiaTerritoryMgr::Update(float seconds) {
 }
 
 void ConsortiaTerritoryMgr::countDownRound(float seconds) {
-    if (m_war.roundLeft <= 0) {  // the map was opened just between two rounds
+    if (m_war.roundLeft <= 0) {  // the player opened the map just between two rounds
         readRound();
     } else if (m_war.roundLeft > seconds) {
         m_war.roundLeft -= seconds;

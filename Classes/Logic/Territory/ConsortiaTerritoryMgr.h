@@ -22,12 +22,12 @@
 class ConsortiaTerritoryMgr : public engine::Ref {
 public:
     static constexpr int Lineups = TerritoryRules::Lineups, Rounds = TerritoryRules::Rounds;
-    // Ids of texts that the screens of the war show, too.
+    // Ids of texts. The screens of the war show them, too.
     enum : uint32_t {
         TextNotAllowed = 101018,  // only some members can enrol the guild
         TextEnrolled = 101019,
-        TextOthersFight = 101023,  // at the fort where the player wants to go
-        TextIsFighting = 101024    // so that the line-up can't be changed
+        TextOthersFight = 101023,  // other guilds fight at the fort where the player wants to go
+        TextIsFighting = 101024    // the line-up is fighting, so that it can't be changed
     };
     using enum MSG_RESP_TERRITORY_TIME::Phase;
     enum MapState {
@@ -37,7 +37,7 @@ public:
         InBackground = 3,  // the player changes his line-ups or watches a battle
         Over = 4           // the war has ended
     };
-    enum TY_Flag { Green = 0, Purple = 1, Blue = 2, Red = 3, Grey = 4 };  // grey: no guild in this war
+    enum TY_Flag { Green = 0, Purple = 1, Blue = 2, Red = 3, Grey = 4 };  // `Grey`: not a guild in this war
     // InTransit: the line-up only passes through the fort, and doesn't fight for it.
     enum STATUS_TY_LINEUP {
         Nowhere = 0,
@@ -50,7 +50,7 @@ public:
 
     // A text about the battle of one of the player's line-ups, for the guild's chat.
     static inline Signal<const std::string&> armyNews;
-    static inline Signal<int> fortChanged;  // gets the fort's id
+    static inline Signal<int> fortChanged;  // value: the fort's id
 
     static ConsortiaTerritoryMgr* Instance();
     void Clear();
@@ -58,11 +58,11 @@ public:
 
     // --- The timetable
     bool IsTerritoryInit() const { return m_time.userId; }  // whether the timetable has arrived
-    bool IsNeedReqTerritory() const;                        // whether it has to be requested
+    bool IsNeedReqTerritory() const;                        // whether the timetable has to be requested
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
     int64_t secondsLeft() const { return int64_t(m_phaseLeft); }  // until the next phase
-    // Whether the server has confirmed the guild's enrolment since the login; false again when the war has
-    // begun.
+    // Whether the server has confirmed the guild's enrolment since the login. Becomes false when the war
+    // begins.
     bool isEnrolled() const { return m_enrolled; }
     void MyRequestTerritoryTime();
     void MyRequestTerritoryEnroll(int slot);  // `slot`: the war of the day, from 1
@@ -99,7 +99,7 @@ public:
     const TerritoryFortLineups* GetCheckFortInfo(int fort) const;
     int rally() const { return m_war.enter.rally; }  // the fort to which the guild is called; 0: none
     static bool IsHaveTyRallyQualification();        // whether the player may call the guild to a fort
-    // Calls the guild to the fort. If it is called there already, ends the call.
+    // Calls the guild to the fort. If the guild is already called there, ends the call.
     void MyRequestTerritoryRally(int fort);
 
     // --- The player's line-ups. `index`: from 0
@@ -127,22 +127,22 @@ public:
     struct MemberLineup {
         int64_t userId;
         TerritoryLineup lineup;
-        double arrives;             // when it reaches its target, in ms of `Time::now`
-        float secondsLeft() const;  // 0: it has arrived
+        double arrives;             // when the line-up reaches its target, in ms of `Time::now`
+        float secondsLeft() const;  // seconds until the line-up arrives; 0: it has arrived
     };
     const std::vector<MemberLineup>& memberLineups() const { return m_war.memberLineups; }
 
     // --- Battles to watch. The screen `TerritoryBattleWatchFrame` follows `watchChanged`.
     enum WatchNews {
         BattleBegins,
-        BattleOver,     // and the next one is ready
-        NextIsAwaited,  // the battle is over, and the next one hasn't arrived yet
+        BattleOver,     // the battle is over, and the next one is ready
+        NextIsAwaited,  // the battle is over, but the next one hasn't arrived yet
         FortDecided     // no further battle follows; see `watchedWinner`
     };
     static inline Signal<WatchNews> watchChanged;
     void MyRequestTerritoryWatch(int fort);
-    void WatchTerritoryBattle();   // shows the next battle, if there is one
-    void FinishTerritoryBattle();  // called when the video has ended
+    void WatchTerritoryBattle();   // shows the next battle if it has arrived
+    void FinishTerritoryBattle();  // called when the video of a battle has ended
     // Ends watching, and returns to where the player was before: usually the war's map, not his home.
     void ReturnHomeFromTyBattle();
     // Called when the next battle hasn't arrived in time. The third time at the same fort, it is reported to
@@ -208,13 +208,13 @@ private:
     bool loadStep();                      // true: everything is loaded
     void build();                         // fills forts, flags and line-ups from the server's answers
     void giveFlag(uint32_t guildId);      // gives a guild the next colour
-    void forgetOldCounts(float seconds);  // of line-ups at forts
+    void forgetOldCounts(float seconds);  // forgets old numbers of line-ups at forts
 
     // --- TerritoryLineups.cpp
     void updateStatus(int index);
     STATUS_TY_LINEUP statusAtFort(const TerritoryLineup& lineup) const;
     void marchOn(int index);        // sends the line-up to the next fort on its path
-    void requestLineup(int index);  // requests its present state
+    void requestLineup(int index);  // requests the line-up's present state
     void CheckPets(int index);      // sends the line-up again if its heroes have other pets now
     void updateMemberLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m);
     void MyRequestTySyncLineup(const TerritoryLineup& lineup) const;
@@ -241,7 +241,7 @@ private:
     LoadStep m_loadStep = ReadsMap;
     int m_loadedTiles = 0;
     int m_changes = 0;
-    Stronghold m_map;  // is kept for the next war
+    Stronghold m_map;  // the map stays loaded for the next war
 
     // --- The present war. `clearWar` resets all of it.
     struct WarState {
@@ -257,8 +257,8 @@ private:
         std::array<double, MostLineups> arrives{};  // when marching line-ups arrive, in ms of `Time::now`
         std::array<std::vector<uint8_t>, MostLineups> paths;
         std::vector<MemberLineup> memberLineups;
-        std::vector<TerritoryFortLineups> lineupCounts;  // how many line-ups are at forts
-        float countsLeft = 0;                            // seconds until they are forgotten
+        std::vector<TerritoryFortLineups> lineupCounts;  // the numbers of line-ups at forts
+        float countsLeft = 0;                            // seconds until `lineupCounts` is cleared
     } m_war;
 
     // --- Battles to watch
@@ -276,8 +276,8 @@ private:
         int64_t winner = NotDecided;
         std::vector<TerritoryBattleVideoEx> videos;  // the battle that is shown or comes next, and later ones
         TerritoryBattleVideoEx lastVideo{};  // the last one that was watched or skipped; `number` 0: none
-        std::vector<TerritoryBattleVideoHeroAddAttr> skins;  // bonuses from skins, for each video
+        std::vector<TerritoryBattleVideoHeroAddAttr> skins;  // the heroes' bonuses from skins, for each video
         float untilPoll = 0;  // seconds until further videos are requested; 0: never
     } m_watch;
-    std::map<int, int> m_missingBattles;  // how often the next battle hasn't arrived, by fort
+    std::map<int, int> m_missingBattles;  // by fort: how often the next battle hasn't arrived
 };

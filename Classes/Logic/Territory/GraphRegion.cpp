@@ -84,7 +84,7 @@ std::vector<uint8_t> GraphRegion::neighbours(int fort) const {
 void GraphRegion::StartSearch(int from, int to) {
     m_path.clear();
     if (!std::ranges::count(m_forts, from) || !std::ranges::count(m_forts, to)) return;
-    std::map<int, int> distance{{to, 0}};  // in roads, of the forts that were reached
+    std::map<int, int> distance{{to, 0}};  // by fort: the number of roads from there to `to`
     std::vector<int> reached{to};
     for (size_t i = 0; i < reached.size(); ++i) {
         const int fort = reached[i];

@@ -13,8 +13,8 @@ struct T_Ty_FortData {
     enum Look { CampLook = 1, SmallFort = 2, LargeFort = 3, Castle = 4 };
     uint8_t id = 0;
     int32_t type = 0;  // a `Type`; others are plain forts
-    int32_t show = 0;  // a `Look`
-    engine::Point at;  // in units of layouts, as the points of roads
+    int32_t show = 0;  // how the fort looks: a `Look`
+    engine::Point at;  // position in units of layouts, as for the points of roads
 };
 struct T_Ty_FortLineData {
     uint8_t from = 0, to = 0;
@@ -27,14 +27,15 @@ struct T_Ty_FortLineData {
 struct Stronghold {
     int number = 0;             // 0: no map was read
     int width = 0, height = 0;  // in tiles
-    std::string tileFile;       // a format for the tile's row and column; see `tilePicture`
+    std::string tileFile;       // a format that needs the tile's row and column; see `tilePicture`
     std::vector<T_Ty_FortData> forts;
     std::vector<T_Ty_FortLineData> lines;
 
     static Stronghold read(int number);
-    std::string tilePicture(int row, int column) const;  // rows are counted from below
-    const T_Ty_FortData* fort(int id) const;             // null for an unknown fort
-    const T_Ty_FortLineData* line(int a, int b) const;   // null if no road joins these forts
+    // File of a tile's picture; rows are counted from below.
+    std::string tilePicture(int row, int column) const;
+    const T_Ty_FortData* fort(int id) const;            // null for an unknown fort
+    const T_Ty_FortLineData* line(int a, int b) const;  // null if no road joins these forts
 };
 
 namespace ccwalk {
@@ -64,10 +65,10 @@ private:
     };
     void setFort(int fort, bool open);
     void setLine(int a, int b, bool open);
-    // The forts beside `fort` over open roads, in the file's order.
+    // The forts that open roads join with `fort`, in the file's order.
     std::vector<uint8_t> neighbours(int fort) const;
 
-    std::vector<uint8_t> m_forts;  // in the file's order
+    std::vector<uint8_t> m_forts;  // ids of the forts, in the file's order
     std::vector<Line> m_lines;
     std::vector<uint8_t> m_path;
 };

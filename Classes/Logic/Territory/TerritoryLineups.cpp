@@ -19,13 +19,13 @@ bool isMarch(ConsortiaTerritoryMgr::STATUS_TY_LINEUP status) {
     return status == ConsortiaTerritoryMgr::Marches || status == ConsortiaTerritoryMgr::MarchesInTransit;
 }
 
-// Adds a hero to the dead ones. If their list is full, he replaces the last one.
+// Adds a hero to the list of dead heroes. If the list is full, he replaces its last hero.
 void addDead(MSG_RESP_TERRITORY_LINEUP& lineups, uint8_t hero) {
     if (lineups.deadCount < std::size(lineups.dead)) ++lineups.deadCount;
     lineups.dead[lineups.deadCount - 1] = hero;
 }
 
-// Adds a hero to a request, unless it is full.
+// Adds a hero to a request, unless the request is full.
 void place(MSG_REQUEST_TERRITORY_SET_LINEUP& m, uint8_t hero, uint8_t cell) {
     if (m.count == std::size(m.heroes)) return;
     TerritoryLineupHero& entry = m.heroes[m.count++];
@@ -185,7 +185,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) 
     std::vector<uint8_t>& path = m_war.paths[size_t(index)];
     const bool goesOn = path.size() > 2 && path[0] == lineup.fort && path[1] == target;
     if (goesOn)
-        path.erase(path.begin());  // the fort that the line-up leaves
+        path.erase(path.begin());  // removes the fort that the line-up leaves
     else
         path.clear();
     ++m_changes;
@@ -218,13 +218,13 @@ void ConsortiaTerritoryMgr::updateMemberLineup(const MSG_RESP_TERRITORY_UPDATE_L
     std::erase_if(m_war.memberLineups, [&](const MemberLineup& known) {
         return known.userId == m.userId && known.lineup.index == m.lineup.index;
     });
-    // The first ones arrive while the map is still loading.
+    // The first line-ups arrive while the map is still loading.
     if (m_mapState == Outside || m_mapState == Over || !m.lineup.count || !m.lineup.fort) return;
     m_war.memberLineups.push_back({.userId = m.userId, .lineup = m.lineup, .arrives = arrivalOf(m.lineup)});
 }
 
 // Called when the server has sent a line-up's position: sends it on if it has reached the first fort of its
-// path. If other guilds fight at the next fort, or at the one where it is, the player is told so.
+// path. If other guilds fight at the next fort, or at the fort where the line-up is, tells the player so.
 void ConsortiaTerritoryMgr::marchOn(int index) {
     std::vector<uint8_t>& path = m_war.paths[size_t(index)];
     const STATUS_TY_LINEUP status = GetLineupStatus(index);
@@ -244,7 +244,8 @@ void ConsortiaTerritoryMgr::marchOn(int index) {
 void ConsortiaTerritoryMgr::CheckPets(int index) {
     const TerritoryLineup* lineup = GetTerritoryLineup(index);
     if (!lineup) return;
-    std::set<std::pair<int, int>> now, known;  // heroes and their pets
+    // Pairs of a hero and his pet: as they are now, and as the server knows them.
+    std::set<std::pair<int, int>> now, known;
     for (const TerritoryLineupHero& place : Message::entries(lineup->heroes, lineup->count)) {
         const Hero* hero = ownHero(place.hero);
         if (hero && hero->companion) now.emplace(place.hero, hero->companion->GetBaseID());

@@ -66,7 +66,7 @@ void ConsortiaTerritoryMgr::GotoTerritoryFormation() {
 
 void ConsortiaTerritoryMgr::ExitTerritory() {
     if (m_mapState == OnMap) {
-        clearWatching();  // no battle may open over the next screen
+        clearWatching();  // so that no battle opens over the next screen
         return RequestTerritoryExit();
     }
     if (m_mapState != Over) return;
@@ -131,7 +131,7 @@ bool ConsortiaTerritoryMgr::loadStep() {
 }
 
 void ConsortiaTerritoryMgr::build() {
-    m_phaseLeft = std::max(m_phaseLeft, 1.f);  // so that `Update` notices the end of the phase
+    m_phaseLeft = std::max(m_phaseLeft, 1.f);  // at least 1, so that `Update` notices the end of the phase
     m_war.round = 0;
     readRound();
     m_war.forts.clear();
@@ -143,7 +143,7 @@ void ConsortiaTerritoryMgr::build() {
         if (m_war.forts.contains(guild.camp)) m_war.forts[guild.camp].holder = guild.guildId;
         giveFlag(guild.guildId);
     }
-    m_war.flags[0] = Grey;  // for forts without a holder
+    m_war.flags[0] = Grey;  // guild 0 stands for forts without a holder
     for (int i = 0; i < MostLineups; ++i) updateStatus(i);
     ++m_changes;
 }

@@ -23,8 +23,8 @@ constexpr bool NotQuiet = false;  // for `StepManager::BuildCompleted`: a guide 
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
-// Calls `change`, which changes a building's level or kind. What the building gives the player, such as room
-// for coins, changes with it.
+// Calls `change`, which changes a building's level or kind. Also updates what the building gives the player,
+// such as room for coins.
 template <class F>
 void changeHouse(const Building& building, F&& change) {
     GetMainPlayer()->ApplyBuildingAttri(building.GetID(), false);
@@ -52,7 +52,7 @@ void showNewLook(Building* building) {
 
 void buildingsChanged() {
     TownNews::housesCounted();
-    GetMainPlayer()->UpdatePlayerData(VipChanged);  // despite its name, also for buildings
+    GetMainPlayer()->UpdatePlayerData(VipChanged);  // despite its name, `VipChanged` is also for buildings
 }
 
 // Returns false for an unknown kind.
@@ -71,7 +71,7 @@ bool addNewHouse(const MSG_RESP_CREATEBUILDING& m) {
     return false;
 }
 
-// The work on a building has begun, or was finished at once.
+// Called when the work on a building has begun, or was finished at once.
 void updateHouse(Building& building, const MSG_RESP_CREATEBUILDING& m) {
     const auto level = uint8_t(m.level + 1);
     const auto update = [&] {

@@ -156,7 +156,7 @@ static bool build(const PaidArgs& args) {
 }
 
 static bool finishWork(const PaidArgs& args) {
-    if (!args.size()) {  // the upgrade for team defence
+    if (!args.size()) {  // no building is given: finishes the upgrade for team defence
         if (!playerTeamDefend->GetUpgradeBuilding()) return false;
         RequestTeamDefendBuildingLevelUpSpeedUp();
         return true;

@@ -12,7 +12,8 @@ struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {
 public:
-    // With its button "Collect", a building is always emptied; with a tap only if it has produced enough.
+    // `ByButton`: the player has used the building's button "Collect", which always empties it. `ByTap`: he
+    // has tapped on the building, which only empties it if it has produced enough.
     enum Way { ByButton, ByTap };
     // Requests what a building has produced. Returns false if nothing was sent, or if the building isn't
     // shown.
@@ -34,7 +35,7 @@ private:
         bool ignoresTaps = false;
         float sinceTap = 0;  // seconds
     };
-    Harvest* harvestOf(const Building& building);  // null if it produces neither coins nor dew
+    Harvest* harvestOf(const Building& building);  // null if the building produces neither coins nor dew
     void gatherNext();
 
     Harvest m_coins, m_dew;

@@ -43,7 +43,8 @@ void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
     }
 }
 
-// Null also for the levels of a skin whose kind of building is unknown.
+// Returns the table's row for a skin's level. Null for unknown levels, and if the skin's kind of building is
+// unknown.
 const T_BuildSkinLvlInfo* rowOf(uint16_t level) {
     const T_BuildSkinLvlInfo* row = homeTables().GetBuildSkinLvlInfoBySkinLvId(level);
     return row && row->skin->building ? row : nullptr;

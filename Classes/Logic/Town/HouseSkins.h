@@ -7,7 +7,7 @@
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/HouseKinds.h"
 
-// A skin, and what the player has of it.
+// A skin for buildings, and the level of it that the player has.
 struct UI_BuildSkinInfo {
     explicit UI_BuildSkinInfo(const T_BuildSkinInfo& skin);
     const T_BuildSkinInfo* skin;
@@ -15,8 +15,8 @@ struct UI_BuildSkinInfo {
     const T_BuildSkinLvlInfo* owned;
 
     bool isPlain() const { return skin->type->TypeMark == PlainLook; }
-    bool IsUsed() const;  // whether the buildings of its kind wear it
-    // Prices as `showPrice` takes them: of the first level, and of `next`.
+    bool IsUsed() const;  // whether the player's buildings have this skin now
+    // The prices of the first level and of `next`, in the form that `showPrice` needs.
     Goods price() const;
     Goods nextPrice() const;
     // The level after `owned`, or the first one; null after the last one.
@@ -34,8 +34,8 @@ bool CanBuyBuildSkin();
 
 // --- Requests. `level` is the id of a skin's level
 
-void RequestBuildSkinExchange(uint16_t level);                   // buys a skin
-void RequestBuildSkinIntensify(uint16_t level);                  // upgrades it from this level to the next
-void RequestBuildSkinSwitch(uint16_t building, uint16_t level);  // gives it to all buildings of a kind
+void RequestBuildSkinExchange(uint16_t level);   // buys a skin
+void RequestBuildSkinIntensify(uint16_t level);  // upgrades a skin from this level to the next
+void RequestBuildSkinSwitch(uint16_t building, uint16_t level);  // gives a skin to all buildings of a kind
 // Chooses a talent of the skins with this mark: `side` 0 or 1.
 void RequestBuildSkinSelect(uint16_t mark, uint16_t side);

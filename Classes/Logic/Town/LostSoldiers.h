@@ -26,5 +26,7 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
 void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& batch);
 
 // For battles that decide only at their end whether losses count.
-void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);    // removes the dead soldiers
-void ReviveBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);  // returns all of them
+// Losses count: removes the dead soldiers.
+void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);
+// Losses don't count: returns all dead soldiers.
+void ReviveBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);

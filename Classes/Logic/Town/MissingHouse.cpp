@@ -23,7 +23,7 @@ enum : uint32_t {
     TextMootNeedsPower = 991516
 };
 
-// Asks the player to buy this building in the shop.
+// Returns the id of a text that asks the player to buy this building in the shop.
 uint32_t textToBuy(uint16_t house) {
     switch (house) {
         case Houses::CallingBell: return Texts::NeedsBell;
@@ -42,7 +42,7 @@ std::string nameOf(uint16_t house) {
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 
-// Why the player can't buy this building now; empty if he can.
+// Returns a text that says why the player can't buy this building now; empty if he can.
 std::string whyNotYet(uint16_t house) {
     const Player& player = *GetMainPlayer();
     if (player.GetBuildingByBaseId(house)) return formatText(GetTextInfo(TextStillBuilding), nameOf(house));

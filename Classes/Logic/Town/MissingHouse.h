@@ -9,5 +9,6 @@
 // conditions.
 std::string whyNoHouse(uint16_t house);
 bool mayBuild(uint16_t house);  // the player has none yet, and meets its conditions
-// Returns a message: for a building, or for one more of its kind, the Great Lamp needs this level.
+// Returns a text for the player: the Great Lamp needs this level before he can have this building, or one
+// more of its kind.
 std::string neededLampText(uint16_t house, int level);

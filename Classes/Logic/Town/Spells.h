@@ -17,20 +17,20 @@ public:
     static constexpr int32_t NoSpell = -1;
 
     int GetMagicLevel(int spell) const;  // 1 for a kind that was never refined
-    // Whether the server has listed a level for this kind.
+    // Whether the server has sent a level for this kind of spell.
     bool IsMagicExist(int spell) const { return m_levels.contains(spell); }
     const std::map<int32_t, int32_t>& levels() const { return m_levels; }  // by kind
     // The spells in stock, in the order in which they were made.
     const std::vector<int32_t>& held() const { return m_held; }
     // Removes a spell from the stock. False if there is none of this kind.
     bool use(int spell);
-    int32_t refining() const { return m_refining; }  // `NoSpell`: none
+    int32_t refining() const { return m_refining; }  // the kind that is being refined; `NoSpell`: none
     float refiningTime() const { return m_time; }    // seconds left
 
     // These only send requests. Stock and levels change with the server's answers.
     void BuyMagicProps(int spell) const;  // makes a spell of this kind
     void SoldMagicProps(int spell) const;
-    void UpgradeMagic(int spell) const;  // begins to refine this kind
+    void UpgradeMagic(int spell) const;  // begins to refine this kind of spell
     void SpeedUpgradeMagic() const;      // finishes the refining for sparks
     void RequestMagicInfo() const;       // requests all data again
 
@@ -45,7 +45,7 @@ private:
     std::map<int32_t, int32_t> m_levels;
     std::vector<int32_t> m_held;
     int32_t m_refining = NoSpell;
-    float m_time = 0;  // see `refiningTime`
+    float m_time = 0;  // seconds until the refining is finished
 };
 
 extern PerAccount<Spells> playerSpells;

@@ -5,8 +5,8 @@
 
 constexpr uint16_t OrderedSound = 159;  // played when the player orders work on a building
 
-// Whether the player can have one more building of a kind. `ordered`: how many he has just ordered, which
-// aren't counted yet.
+// Whether the player can have one more building of a kind. `ordered`: how many buildings he has just ordered,
+// which the town doesn't contain yet.
 bool mayHaveMoreHouses(uint16_t kind, int ordered = 0);
 
 // --- Called by `InstallHome`

@@ -12,6 +12,6 @@ inline Signal<> housesCounted;        // the number of buildings may have change
 inline Signal<int32_t> speedUpUsed;   // a speed-up was used for this building
 inline Signal<> paintChanged;         // skins of buildings, or their talents
 inline Signal<> spellsChanged;
-inline Signal<float> spellsTicked;  // sent once a second, with the seconds since the last time
+inline Signal<float> spellsTicked;  // sent once a second; value: the seconds since the last time
 
 }  // namespace TownNews

@@ -29,7 +29,7 @@ int spaceOf(uint16_t soldier) {
     return row ? row->Space : 0;
 }
 
-// The entry for a kind of soldiers; the end of the queue if there is none.
+// Returns the queue's entry for a kind of soldiers; the end of the queue if there is none.
 Training::Queue::iterator entryOf(Training::Queue& queue, uint16_t soldier) {
     return std::ranges::find(queue, soldier, &BuildSoldier::soldier);
 }

@@ -41,7 +41,8 @@ public:
     void SpeedSoldier(int32_t barracks);  // finishes the queue for sparks, if all its soldiers fit
     void RequestDeleteSoldier(int32_t barracks, int soldier);  // dismisses a trained soldier
 
-    // Called once a second. Times stop at 0: only the server's messages finish soldiers.
+    // Called once a second. Counts down the training times. They stop at 0, since only the server's messages
+    // finish soldiers.
     void update(float seconds);
     // Updates the times of a queue after the barracks has changed.
     void _reflashSingleBuildTime(int32_t barracks);
@@ -60,7 +61,7 @@ private:
     // for which this one was trained.
     enum NextSoldier { StartsAnew, KeepsTime };
     void removeOne(int32_t barracks, uint16_t soldier, NextSoldier next);
-    // The time for a soldier of this kind in this barracks.
+    // The seconds that this barracks needs to train a soldier of this kind.
     int32_t secondsEach(int32_t barracks, uint16_t soldier) const;
 
     std::map<int32_t, Queue> m_queues;  // by barracks

@@ -11,7 +11,7 @@ class Building;
 const Building* kitchen();
 
 struct UsedSpells {
-    std::vector<int> kinds;  // the latest first
+    std::vector<int> kinds;  // the kind that was cast last comes first
     // Called when a spell was cast. Ignores kinds that the player's kitchen can't make.
     void record(int spell);
     // The kinds are kept when the same player logs in again.

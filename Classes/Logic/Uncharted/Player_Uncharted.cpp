@@ -180,7 +180,7 @@ void Player_Uncharted::Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFR
 void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_SYNC_MAPINFO& m) {
     using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
     if (m.kind == Sync::OnlySp && IsActive()) m_info.sp = m.sp;
-    if (m.kind >= Sync::OnlySp) return;  // higher numbers are unknown
+    if (m.kind >= Sync::OnlySp) return;  // higher numbers have no known meaning
     m_info.score = m.score;
     m_info.reference = m.reference;
     m_info.sp = m.sp;
@@ -231,7 +231,8 @@ void Player_Uncharted::askMonsters() {
 }
 
 void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters& m) {
-    // The message doesn't contain the cell: it is that of the last request. `release` can send the next one.
+    // The message doesn't name its cell, which is that of the last request. `release` can send the next
+    // request.
     const bool isOfOtherCell = m_requestedCell != m_wantedCell;
     m_monstersAsked.release();
     if (m.result == UnchartedOver) HandleErrorStatus();

@@ -23,7 +23,8 @@ public:
     bool IsRankActive() const { return (m_status == Running || m_status == Ranking) && m_season > 0; }
     float scoreSeconds() const { return m_scoreSeconds; }  // seconds in which the score still counts
     std::string GetErrorStatusTime() const;  // text: why the lands are closed; empty: open, or not known
-    const MSG_RESP_UNCHARTED_SEASON_REWARD& reward() const { return m_reward; }  // for the last season
+    // The reward for the last season.
+    const MSG_RESP_UNCHARTED_SEASON_REWARD& reward() const { return m_reward; }
 
     // --- The floor
     const MSG_RESP_UNCHARTED_INFO& info() const { return m_info; }
@@ -73,7 +74,7 @@ private:
     int m_status = Unknown;  // a `Status`, or another number that the server has sent
     float m_scoreSeconds = 0;
     float m_season = 0;       // seconds until the season, or the pause between two, ends
-    bool m_newFloor = false;  // there is a new floor, which is shown once the clouds have closed
+    bool m_newFloor = false;  // a new floor has arrived: it is shown once clouds cover the screen
     alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};  // packed, but references to its numbers need alignment
     std::optional<UnchartedMonsters> m_monsters;
     // The cell whose monsters are wanted, and the cell of the last request. If they differ, the next request
@@ -83,7 +84,7 @@ private:
         if (!m_monstersAsked.isTaken() && m_requestedCell != m_wantedCell) askMonsters();
     }};
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
-    // While the player waits for the map or for another floor, clouds cover the screen. They open with the
-    // answer, or when it is lost.
+    // While the player waits for the map or for another floor, clouds cover the screen. The clouds open when
+    // the answer arrives, or when it is lost.
     RequestLock m_mapAsked{[this] { openClouds(); }}, m_floorAsked{[this] { openClouds(); }};
 };

@@ -15,7 +15,7 @@ int chosen = 0;  // the group that the player has chosen against the boss
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 
-// Passes on what `DungePlayer` needs for the battle.
+// Gives `DungePlayer` the values that it needs for the battle.
 void describeFloor() {
     auto& battle = DungePlayer::Instance()->uncharted;
     battle.monsters = lands().GetMonsterLineUp();

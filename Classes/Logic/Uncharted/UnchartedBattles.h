@@ -11,15 +11,16 @@
 namespace UnchartedBattles {
 
 void AttackUnchartedMonster(int cell);
-void AttackUnchartedBoss(int cell);  // with the chosen group
+void AttackUnchartedBoss(int cell);  // with the chosen group of heroes
 
-// --- The groups, which count from 0. They are saved on the device, but not which one is chosen
+// --- Groups of heroes, counted from 0. The device saves them, but not which group is chosen
 constexpr int Groups = 3;
-std::vector<HeroIds> heroGroups();  // always `Groups`, without heroes who can't fight
+std::vector<HeroIds> heroGroups();  // always has `Groups` entries; heroes who can't fight are left out
 void saveGroups(const std::vector<HeroIds>& groups);
 int chosenGroup();
 void chooseGroup(int group);
-inline HeroIds GetBattleHeros() { return heroGroups()[size_t(chosenGroup())]; }  // of the chosen group
+// The heroes of the chosen group.
+inline HeroIds GetBattleHeros() { return heroGroups()[size_t(chosenGroup())]; }
 
 // --- Results
 // `ended`: the server has sent the result of a battle that the player hasn't left. `bought`: he has paid for

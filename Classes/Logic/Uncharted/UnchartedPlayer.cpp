@@ -21,14 +21,14 @@
 
 namespace {
 
-// Nodes on the fields. There are three looks of monsters, with numbers in a row.
+// Ids of the nodes on fields. Monsters have three looks, whose ids follow each other.
 constexpr int MonsterLook = 1849, MonsterLooks = 3, BossLook = 1841, BossGlow = 20159, ExitLook = 20619;
 constexpr int Waits = 11;  // the status in which monsters and bosses are shown
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 StaticDB_Uncharted& tables() { return *StaticDB_Uncharted::Instance(); }
 
-// Return null if the map isn't loaded; `shownMap` also while another map is shown.
+// Return null if the map isn't loaded. `shownMap` also returns null while another map is shown.
 PuzzleScene* loadedMap() { return SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::Uncharted); }
 PuzzleScene* shownMap() {
     return GameLogic::Instance()->GetState() == StateUnchartedMap ? loadedMap() : nullptr;
@@ -87,7 +87,7 @@ void UnchartedField::SyncUnchartedFieldMonster() {
     }
 }
 
-// Shows a glow behind the boss, which looks different every three floors.
+// Shows a glow behind the boss. Its look changes with floors 4 and 7.
 void UnchartedField::showGlow() {
     constexpr int floorsOfALook = 3, looks = 3, behind = -1;
     INode* glow = GetNode() && !g_bLowConfig ? NodeManager::GetInstance()->GetNode(BossGlow) : nullptr;
@@ -131,7 +131,8 @@ UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKin
     m_cache.on<MSG_RESP_UNCHARTED_REFRESH>(
         PlayerMsgCache::Last, isFreeOrAway,
         [this](auto& m) {
-            if (m.result != UnchartedDone) readFloor();  // the hero returns to where the server has him
+            // The server has refused: the hero returns to his cell on the server.
+            if (m.result != UnchartedDone) readFloor();
         },
         [](auto& m) { lands().Server_RespUnchartedRefresh(m); });
     m_cache.on<MSG_RESP_UNCHARTED_SEASON_REWARD>(
@@ -303,7 +304,7 @@ void UnchartedPlayer::selectionChanged(GameObject*, GameObject*) { offersChanged
 void UnchartedPlayer::tellMove(int cell, int steps) { RequestUnchartedMove(cell, steps); }
 
 void UnchartedPlayer::arrived(GameObject* field) {
-    PlayerBase::PickUpGameObject(field);  // selects it without drawing a path
+    PlayerBase::PickUpGameObject(field);  // selects the field without drawing a path
     offersChanged();
     static_cast<UnchartedField*>(field)->open();
 }

@@ -18,7 +18,8 @@ public:
     bool IsActive() const { return m_kind != Inactive; }  // false: the map has no such field
     void SetCanReach(bool reachable) override;
 
-    // Show what `Player_Uncharted` has on the field: monsters, the boss or nothing; and the exit.
+    // Show what is on the field according to `Player_Uncharted`. The first function shows monsters, the boss
+    // or nothing; the second one shows the exit.
     void SyncUnchartedFieldMonster();
     void SyncUnchartedFieldFunc();
     // Opens the window for what is on the field.
@@ -78,7 +79,7 @@ private:
     void addPlots();
     void clearFloor();
     void syncMonsters();
-    void readFloor();  // updates the open map, since `Player_Uncharted` has new values
+    void readFloor();  // updates the open map from the new values in `Player_Uncharted`
 
     std::map<int, std::unique_ptr<UnchartedField>> m_fields;  // by cell
     LoadSetup m_step = LoadEnds;                              // `LoadEnds`: nothing is being loaded

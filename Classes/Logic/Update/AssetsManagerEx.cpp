@@ -29,7 +29,7 @@ constexpr size_t PieceSize = 8'192;
 // Statuses of an HTTP server.
 constexpr long WholeFile = 200, PartOfFile = 206, NoSuchPart = 416;
 constexpr long NotRequested = -1;  // no request was sent, since the file couldn't be created
-// The status of an answer that has the file from this byte on.
+// Returns the status with which a server sends the file from this byte on.
 long statusFrom(long long byte) { return byte > 0 ? PartOfFile : WholeFile; }
 
 long long sizeOf(const std::string& file) { return std::max<int64_t>(0, engine::fileSize(file)); }
@@ -147,7 +147,7 @@ void AssetsManagerEx::AssetsManagerExDownloadAndUncompress() {
 
     post([](Delegate& d) { d.onUpdateStatus(Delegate::Unpacking); });
     const bool unpacked = uncompress();
-    if (m_stop) return;  // the package stays, and the next update unpacks it
+    if (m_stop) return;  // the package isn't deleted, so that the next update can unpack it
     // After a failure the package is downloaded again.
     if (unpacked) UserDefaults::set(Installed, m_version);
     for (const char* key : {Downloaded, Source}) UserDefaults::set(key, "");
@@ -218,8 +218,8 @@ struct AssetsManagerEx::Download {
     }
 };
 
-// Downloads the file from byte `from` on. Sets `status` to that of the server's answer, or to `NotRequested`:
-// the error has then been reported.
+// Downloads the file from byte `from` on. Sets `status` to the status of the server's answer. `NotRequested`:
+// no request was sent, and the error has already been reported.
 bool AssetsManagerEx::transfer(long long from, long& status) {
     std::FILE* file = std::fopen(m_file.c_str(), from > 0 ? "ab" : "wb");
     if (!file) {

@@ -31,11 +31,11 @@ public:
     AssetsManagerEx(std::string folder, AssetsManagerExDelegateProtocol* delegate);
     ~AssetsManagerEx() override;
 
-    // Sets what `update` installs. Does nothing while an update is running.
+    // Sets the package that `update` installs. Does nothing while an update is running.
     void setPackage(const std::string& address, const std::string& version);
     // Starts the update. Does nothing while one is running, or if the address doesn't name a zip.
     void update();
-    int GetPercent() const;  // how much of the package is downloaded
+    int GetPercent() const;  // how many percent of the package are downloaded
 
     // The version that was installed or set last; empty: none yet.
     static std::string getVersion();
@@ -49,23 +49,24 @@ private:
     void deliver(float);  // each frame: sends the delegate the oldest of `m_messages`
 
     // These functions run on `m_thread`.
-    void post(std::function<void(Delegate&)> message);  // for the delegate, which gets it on the main thread
-    void postPercent(int percent);                      // does nothing if the percentage hasn't changed
+    // Lets the main thread call `message` with the delegate.
+    void post(std::function<void(Delegate&)> message);
+    void postPercent(int percent);  // does nothing if the percentage hasn't changed
     void AssetsManagerExDownloadAndUncompress();
     // These three return false if they have failed or were stopped.
     bool downLoad();
     bool transfer(long long from, long& status);  // downloads from byte `from` on; sets the HTTP status
     bool uncompress();
 
-    std::string m_folder, m_file;      // where the files are unpacked, and the downloaded package
-    std::string m_address, m_version;  // of the package to install
+    std::string m_folder, m_file;  // `m_folder`: where files are unpacked; `m_file`: the downloaded package
+    std::string m_address, m_version;  // address and version of the package to install
     Delegate* m_delegate;
 
     std::thread m_thread;
     std::atomic<bool> m_running = false, m_stop = false;
-    std::atomic<double> m_received = 0, m_total = 0;  // bytes of the package
+    std::atomic<double> m_received = 0, m_total = 0;  // bytes of the package: received so far, and in all
     int m_percent = -1;                               // what `postPercent` has sent last
 
-    std::mutex m_lock;  // for `m_messages`
+    std::mutex m_lock;  // protects `m_messages`
     std::deque<std::function<void(Delegate&)>> m_messages;
 };

@@ -85,7 +85,7 @@ bool VersionManager::UpdateFile() {
     const std::string zip = engine::writablePath() + m_zip;
     if (m_next == m_files.size()) {
         engine::removeFile(zip);
-        Tinyxml_loader::Forget();  // the old files
+        Tinyxml_loader::Forget();  // so that files from before the update aren't used any more
         enter(Done);
         return true;
     }

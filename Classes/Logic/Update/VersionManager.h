@@ -14,13 +14,13 @@ struct HttpResponse;
 class VersionManager {
 public:
     static VersionManager* Instance();
-    static inline Signal<> changed;  // the state, or `copied`
+    static inline Signal<> changed;  // the state or `copied` has changed
 
     enum State {
         None = 0,
         Checking = 1,  // not used
         Offered = 2,   // the player can download an update
-        Accepted = 3,  // the version may log in
+        Accepted = 3,  // the player may log in with this version
         Refused = 4,
         Downloading = 5,
         Failed = 6,
@@ -28,7 +28,7 @@ public:
         Done = 8,
     };
     State GetState() const { return m_state; }
-    // How many files of the update have been copied or passed over, and how many there are.
+    // How many files of the update were copied or skipped so far, and how many it has.
     size_t copied() const { return m_next; }
     size_t listed() const { return m_files.size(); }
 
@@ -42,11 +42,11 @@ public:
     bool UpdateFile();
 
 private:
-    void enter(State state);  // logs in if the version may do so now
+    void enter(State state);  // sets the state, and logs in if the version may log in now
     void downloaded(const engine::HttpResponse& response);
 
     State m_state = None;
-    std::string m_address, m_zip;      // of the update; the name of its zip
+    std::string m_address, m_zip;      // `m_address`: of the update; `m_zip`: name of its zip file
     std::vector<std::string> m_files;  // the names in the update's list
     size_t m_next = 0;                 // the file that is copied next
 };

@@ -90,7 +90,8 @@ void WishingWell::Server_RespWishingWellWishing(const MSG_RESP_WISHING& m) {
     putIntoBox(m.reward);
 }
 
-// Equal rewards are added up. If the box is full, the player gets the reward at once.
+// Puts a reward into the box, where equal rewards are added up. If the box is full, the player gets the
+// reward at once.
 void WishingWell::putIntoBox(const WISHING_WELL_REWARDS& reward) {
     const size_t count = std::min<size_t>(m_theme.rewardCount, std::size(m_theme.rewards));
     for (auto& known : std::span(m_theme.rewards, count)) {

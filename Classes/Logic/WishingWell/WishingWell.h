@@ -26,13 +26,14 @@ public:
     std::vector<Goods> rewards() const;
     bool IsWishingRewardsCanGet() const { return !m_theme.boxSeconds && m_theme.rewardCount; }
     int GetCanWishingNum() const;  // wishes that are left
-    static int mostWishes();       // in a theme
-    int price() const;             // the number of `Prop` that the next wish costs
+    static int mostWishes();       // how many wishes the player has in a theme
+    int price() const;             // how many `Prop` items the next wish costs
     bool hasNews() const;          // whether the player can open the box, or make a wish
 
     bool IsNeedReqWishingWell() const;  // whether the window requests the theme when it opens
     void request() const;               // requests the theme
-    // These return false if they haven't sent the request. `mark`: the number of the wish in its theme.
+    // These functions return false if they haven't sent the request. `mark`: the number of the wish in its
+    // theme.
     bool MyRequestWishing(uint8_t mark);
     bool MyRequestWishingWellRewards();
 
@@ -48,7 +49,8 @@ private:
 
     Theme m_theme{.status = Theme::Unknown};
     bool m_wasClosed = false;  // the server has closed the well since the login
-    // Seconds until the theme ends, until the well opens, and until the box can be opened; 0: not running.
+    // Seconds until the theme ends, until the well opens, and until the box can be opened; 0: this time isn't
+    // running.
     double m_themeLeft = 0, m_waitLeft = 0, m_boxLeft = 0;
 };
 

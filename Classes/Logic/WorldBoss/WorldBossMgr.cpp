@@ -43,14 +43,14 @@ enum : uint32_t {
 
 uint32_t textOver(int activity) { return activity == WBLeader ? TextLeaderOver : TextOver; }
 
-// Returns true only if the time has just run out.
+// Counts `left` down. Returns true only if the time has run out with this call.
 bool countDown(float& left, float seconds) {
     if (left <= 0) return false;
     left = std::max(left - seconds, 0.f);
     return left == 0;
 }
 
-// Adds the items of a band. The same items are counted together.
+// Adds the items of a band to the rewards. Equal items are added up.
 void addItems(std::vector<T_WorldRewardItem>& rewards, const T_WorldReward& band) {
     for (const T_WorldRewardItem& item : band.items) {
         const auto same = std::ranges::find(rewards, item.id, &T_WorldRewardItem::id);
@@ -239,7 +239,7 @@ void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
         m_self.legionDamage = std::max(m_self.legionDamage, result.damage);
         return;
     }
-    // In the best battle the leader died most often; among equal ones, the damage counts.
+    // The best battle is the one in which the leader died most often. Among equal ones, the damage decides.
     if (std::pair(result.kills, result.damage) > std::pair(m_self.leaderKills, m_self.leaderDamage)) {
         m_self.leaderKills = result.kills;
         m_self.leaderDamage = result.damage;
@@ -301,7 +301,8 @@ std::vector<T_WorldRewardItem> WorldBossMgr::GetReward(int activity, int64_t val
         if (band != table->bands.end()) addItems(rewards, *band);
         return rewards;
     }
-    // Players who donate get the rewards of all steps that they have reached. The lowest step is the last.
+    // Players who donate get the rewards of all steps that they have reached. The lowest step is the last
+    // band.
     for (auto step = table->bands.rbegin(); step != table->bands.rend() && step->from <= value; ++step) {
         addItems(rewards, *step);
         if (reachesValue(*step)) break;

@@ -43,7 +43,7 @@ public:
     uint32_t whyNotNow(int activity) const;
 
     // --- The series of small games
-    // Starts one. Does nothing while a request waits for its answer.
+    // Starts a series. Does nothing while a request waits for its answer.
     void MyRequestChallengeTrick();
     bool isTrickRequested() const { return m_trickAsked.isTaken(); }
     // Called by Classes/UI/WorldBoss/WorldBoss.cpp, which also shows these answers.
@@ -51,9 +51,9 @@ public:
     void Server_RespGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& end);
 
-    // --- The battles. WorldBossOnePlayer.h begins the one against the legion.
-    static constexpr size_t MostHeroes = 6;  // against the leader
-    static HeroIds leaderHeroes();           // the heroes whom the player has chosen against him
+    // --- The battles. The one against the legion begins in WorldBossOnePlayer.h.
+    static constexpr size_t MostHeroes = 6;  // how many heroes can fight against the leader
+    static HeroIds leaderHeroes();           // the heroes whom the player has chosen against the leader
     // Begins the battle against the leader, or tells the player why he can't.
     void DoRequestWorldBossLegionStart();
     // Called by Classes/UI/WorldBoss/WorldBoss.cpp, which also shows the report.
@@ -70,11 +70,13 @@ public:
         RewardReady = 5,
     };
     WB_RewardStatus GetRewardStatus(int activity) const;
-    static void ShowRewardErrorMsg(WB_RewardStatus status);  // says nothing if the reward is ready
-    float rewardSeconds(int activity) const { return m_rewardTime[activity]; }  // until it can be collected
+    static void ShowRewardErrorMsg(WB_RewardStatus status);  // shows nothing if the reward is ready
+    // Seconds until the reward can be collected.
+    float rewardSeconds(int activity) const { return m_rewardTime[activity]; }
     // The rewards for a rank, or for the value of all donations.
     static std::vector<T_WorldRewardItem> GetReward(int activity, int64_t value);
-    int64_t rewardValue(int activity) const;  // the player's own `value` for `GetReward`
+    // The `value` with which `GetReward` returns the player's own rewards.
+    int64_t rewardValue(int activity) const;
     // Requests the reward if it is ready. Returns its status before the request.
     WB_RewardStatus MyRequestWorldGainReward(int activity);
 
@@ -94,7 +96,7 @@ private:
     void useChallenge(int activity);
     using WB_ERROR = WB_Challenge::Result;
     // Tells the player why the server has refused something, and stores what this says about the activity.
-    // Does nothing if it was granted.
+    // Does nothing if the server hasn't refused it.
     void handleError(WB_ERROR error, int activity);
     void beginLeaderBattle();
     void Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& message);

@@ -94,7 +94,7 @@ void WorldBossOnePlayer::Server_RespWorldBossLegionStart(bool begins) {
 }
 
 void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
-    const BuildingLayout layout = layoutOnMap();  // before `copyHome` clears the map
+    const BuildingLayout layout = layoutOnMap();  // read before `copyHome` clears the map
     copyHome();
     SceneManager::GetInstance()->DeleteScene(SceneKind::WorldBoss);
     prepareGround(GetMainPlayer()->GetSceneSkinId());
@@ -242,7 +242,8 @@ void WorldBossOnePlayer::putBack(Building& building) {
     m_store.put(&building);
 }
 
-// After buildings were put back: selects one of the store's groups (0: none), and nothing on the map.
+// Called when buildings were put back into the store. Selects a group in the store (0: none), and nothing on
+// the map.
 void WorldBossOnePlayer::selectInStore(int key) {
     m_store.sort();
     m_store.choose(key);

@@ -22,19 +22,19 @@ public:
     void ResetAll() override;      // removes the town, and ends its battle
     // Saves and sends the layout. If the server agrees, the battle begins.
     void AttackWorldBossMonster();
-    void Server_RespWorldBossLegionStart(bool begins);    // called by WorldBossMgr with the server's answer
-    bool IsWaiting() const { return m_asked.isTaken(); }  // whether this answer is awaited
+    void Server_RespWorldBossLegionStart(bool begins);    // WorldBossMgr calls this with the server's answer
+    bool IsWaiting() const { return m_asked.isTaken(); }  // whether the server's answer is awaited
 
     // --- Layouts, which are saved on the device
     static constexpr int Layouts = 3;
-    int layoutIndex() const { return m_index; }  // of the layout on the map, from 0
+    int layoutIndex() const { return m_index; }  // number of the layout on the map, from 0
     bool SaveMap();                              // false if it can't be saved
     // Loads a layout, without saving the one on the map; after the last one follows the first. An empty
     // layout begins as a copy of the player's home.
     void LoadMapByIndex(int index);
     // One of the layouts is marked as the default. The mark is only shown.
     bool isDefault() const;
-    bool makeDefault();  // false if it already was, or can't be saved
+    bool makeDefault();  // false if the layout already was the default, or can't be saved
 
     // --- The store
     const BuildingStore& store() const { return m_store; }
