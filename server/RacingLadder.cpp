@@ -38,7 +38,7 @@ int32_t placeInRaces(Account& me) {
 
 namespace {
 
-// Returns the ranking with this player, whom it enters if he is new.
+// Enters the player into the ranking if he is new, and returns the whole ranking.
 std::vector<int64_t> placesWith(Account& me) {
     placeOf(me);
     return ladder(me.world).places;

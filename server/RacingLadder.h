@@ -9,7 +9,7 @@ namespace sample {
 
 struct Ladder {                   // in World::sharedData()
     std::vector<int64_t> places;  // the players' ids, the best first
-    double seasonEnds = 0;        // as `now()` counts (Clock.h)
+    double seasonEnds = 0;        // in milliseconds, as from `now()` (Clock.h)
     auto fields() { return std::tie(places, seasonEnds); }
 };
 
@@ -17,9 +17,9 @@ Ladder& ladder(World& world);
 
 // Returns the player's place, from 1 on. Enters a new player into the ranking.
 int32_t placeOf(Account& me);
-// As `placeOf`, but 0 for beginners: nobody races against them while they are away, and lost raids cost them
-// no ribbons.
+// Like `placeOf`, but returns 0 for beginners: nobody races against them while they are away, and lost raids
+// cost them no ribbons.
 int32_t placeInRaces(Account& me);
-int32_t placeInClass(Account& me);  // among the players with the same title
+int32_t placeInClass(Account& me);  // the player's place among those with the same title
 
 }  // namespace sample

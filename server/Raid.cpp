@@ -131,7 +131,7 @@ bool finishInItsMode(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 // Pays for a raid, and sends its reports.
 void finishRaid(Account& me, bool wasSimulated) {
     Raid& raid = me.get<Raid>();
-    // These two have to be found before `raid.enemy` is reset.
+    // `lootBonus` and `raidedPlayer` have to be called before `raid.enemy` is reset.
     const int bonus = lootBonus(me);
     Account* defender = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
@@ -166,7 +166,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     raid.since = 0;
     const bool wasSimulated = raid.simulation != nullptr;
     const bool hasOwnReport = finishInItsMode(me, finished);
-    const bool nextRoundRuns = raid.since > 0;  // the mode may have started one
+    const bool nextRoundRuns = raid.since > 0;  // the mode may have started another round
     if (!nextRoundRuns) raid.simulation = nullptr;
     if (hasOwnReport)
         raid.begun = false;
@@ -193,7 +193,7 @@ void runOperations(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
     simulation->runBatch(m);
 }
 
-// Whether the game reports what happens in the battle, since the server doesn't simulate it.
+// Whether the game has to report what happens in the battle, since the server doesn't simulate it.
 bool isReported(Account& me) { return !me.get<Raid>().simulation; }
 
 }  // namespace

@@ -48,7 +48,7 @@ struct Fighter {
 };
 using Fighters = std::map<uint32_t, Fighter>;  // by the hero's id
 
-// The player's battle, or after its end his last one.
+// The player's current battle; after its end, his last one.
 struct Raid : RaidKind {
     int64_t enemy = 0;   // owner of the town; 0: none
     uint32_t seed = 7;   // of the battle's random numbers; the next battle has the next number
@@ -82,7 +82,8 @@ struct Raid : RaidKind {
     // In some modes: the enemies who have to die for a victory, by id. If the value is false, the enemy
     // survives in the server's simulation, and a report of his death is ignored.
     std::map<int32_t, bool> foes;
-    // A battle can't go on after a restart of the servers. This is what it needs to be ended.
+    // These values are saved. A battle can't go on after a restart of the servers, but it can be ended with
+    // them.
     auto fields() {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, video, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
@@ -182,10 +183,10 @@ void sendChosenHeroes(Account& me, Invited who = {});
 // --- Loot (Loot.cpp)
 
 constexpr uint16_t AllLoot = 10'000;          // the share that means all that is in a town
-constexpr uint16_t UsualLoot = AllLoot / 10;  // the share that a raider can take
+constexpr uint16_t UsualLoot = AllLoot / 10;  // the share that a raider can usually take
 
-// The share that can be robbed in this town, of `AllLoot`. Weak simulated players lose more than usual, to
-// encourage beginners.
+// Returns which share of this town's savings can be robbed; `AllLoot` means all. Weak simulated players lose
+// more than usual, to encourage beginners.
 int32_t lootShareIn(Account& town);
 std::optional<Money> lootKindIn(const Building& house);  // the currency that can be robbed there, if any
 // Whether a town can't be robbed: it is protected, or its player is online or hasn't begun yet.
@@ -195,8 +196,8 @@ std::vector<Building> townForRaiders(Account& owner);
 
 // The player robs `amount` from a building of the town that he attacks.
 void rob(Account& me, int32_t house, int32_t amount);
-// Robs `amount` from a mill or press; for a cellar or cistern, from the owner's money. It takes less if there
-// isn't as much, or if less may still be robbed today. Returns the currency, and how much was taken.
+// Robs up to `amount` from a mill or press, or from the owner's money if the building is a cellar or cistern.
+// How much can be robbed in a day is limited. Returns the currency, and how much was taken.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
 // Removes a soldier who has died at home while his owner was away, up to the daily limit.
 void loseAtHome(Account& owner, int32_t yard, uint16_t soldier);

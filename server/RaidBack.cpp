@@ -16,14 +16,14 @@ namespace sample {
 
 namespace {
 
-// The present minute, as `Grudges::lastMinute` stores it.
+// The current time in minutes, as `Grudges::lastMinute` stores it.
 int64_t thisMinute() { return int64_t(now() / ms(Minute)); }
 
 // Raids of which the player's game hasn't been told yet.
 struct Callers {
     struct Caller {
         int64_t userId;
-        double when;  // by now()
+        double when;  // when he raided the player, as from `now()`
     };
     std::vector<Caller> untold;
     auto fields() { return std::tie(untold); }
@@ -43,8 +43,8 @@ void sendRaidNotice(Account& me) {
     if (m.count) me.send(m);
 }
 
-// A simulated player of similar strength, whom the player could raid, too; another one in each minute. Null for
-// beginners.
+// Returns a simulated player of similar strength, whom the player could raid, too. Each minute it is another
+// one. Null for beginners.
 Account* rivalOf(Account& me, int64_t minute) {
     constexpr uint32_t worthAVisit = 2'050;  // battle power
     if (me.get<Profile>().battlePower() < worthAVisit) return nullptr;
@@ -55,11 +55,11 @@ struct Mercy {
     bool raided = false;  // the player was raided, which spares him the next raid
 };
 
-// Chooses who raids the player in this absence; null if nobody does. Protected towns aren't raided, and after
-// each raid the next one is left out. `minute`: the present one.
+// Chooses the simulated player who raids this player while he is away; null if nobody does. Protected towns
+// aren't raided, and after a raid the next one is left out. `minute`: the current time in minutes.
 Account* chooseRaider(Account& me, int64_t minute, int64_t minutesAway) {
-    // Simulated players take revenge at the first chance. Shorter absences may be lost connections: a pause of
-    // seconds can count as one minute.
+    // For revenge, simulated players don't wait long. But an absence of less than two minutes may be a lost
+    // connection: a pause of seconds can count as one minute.
     constexpr int64_t forRevenge = 2, forOthers = 4 * 60;  // minutes
     std::vector<int64_t>& grudges = me.get<Grudges>().against;
     const bool isProtected = now() < me.get<Town>().protectedUntil;
@@ -92,7 +92,7 @@ Fight simulateRaid(Account& simulated, Account& me, uint32_t seed) {
     return result;
 }
 
-// Lets a simulated player raid the town. `when`: the time in the report, by now().
+// Lets a simulated player raid the town. `when`: the time that the report shows, in milliseconds.
 void raid(Account& simulated, Account& me, uint32_t seed, double when) {
     me.get<Mercy>().raided = true;
     markSeen(me, simulated.userId);

@@ -31,7 +31,7 @@ struct Savings {
 // Adds what a simulated player has earned since the last call. It never raises his savings above what he
 // began with.
 void addEarnings(Account& simulated) {
-    const double earned = savedSince(simulated.get<Savings>().counted);  // as a part of his full savings
+    const double earned = savedSince(simulated.get<Savings>().counted);  // 1 means his full savings
     for (auto [kind, full] : {std::pair{Coins, simulated.begins.money}, {Dew, simulated.begins.crystal}}) {
         int32_t& has = simulated.get<Purse>()[kind];
         if (has < full) has = std::min(full, has + int32_t(full * earned));
@@ -79,17 +79,19 @@ std::vector<Account*> townsLikeHis(Account& me) {
     return towns;
 }
 
-// Returns the owner of the town that the player hasn't seen for longest, or never; null if there is none.
+// Returns the owner of a town that the player has never seen, or else hasn't seen for the longest time. Null
+// if there is no town.
 Account* findTown(Account& me) {
     const std::vector<Account*> towns = townsLikeHis(me);
     const std::vector<int64_t>& seen = me.get<Searches>().found;
-    // How many other towns he has seen after this one. A town that he hasn't seen yet has the highest number.
+    // Returns how many other towns he has seen after this one; for a town that he has never seen, the highest
+    // number.
     const auto age = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
     const auto next = std::ranges::max_element(towns, {}, age);
     return next == towns.end() ? nullptr : *next;
 }
 
-// Returns the player with this id; if it is 0 or below, the owner of a town that the server searches. Null if
+// Returns the player with this id. If the id is 0 or less, searches for a town and returns its owner. Null if
 // there is none.
 Account* choose(Account& me, int64_t userId) {
     if (userId == me.userId) return nullptr;
@@ -103,7 +105,7 @@ void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
     if (Account* owner = m.user > 0 ? choose(me, m.user) : nullptr) showTown(me, *owner);
 }
 
-// Returns the id of the raid's video; 0 if the defender is simulated, and so watches none.
+// Returns the id of the raid's video; 0 if the defender is simulated, since nobody would watch it.
 uint32_t addVideo(Account& me, const Account& defender) {
     uint32_t& video = me.get<Raid>().video;
     video = isSimulated(defender.userId) ? 0 : nextVideo(me);
@@ -113,7 +115,7 @@ uint32_t addVideo(Account& me, const Account& defender) {
 void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     using Answer = MSG_RESP_BATTLEPLAYER;
     const bool isSearch = m.user <= 0;
-    // Only a further search costs coins: the player is still at the town that the last one has found.
+    // A search costs coins only if the player is still at the town that his last search has found.
     const bool searchesOn = isSearch && me.get<Raid>().enemy;
     const int32_t price = searchesOn ? nextRivalPrice(me.get<Profile>().battlePower()) : 0;
     Account* enemy = me.get<Purse>()[Coins] >= price ? choose(me, m.user) : nullptr;

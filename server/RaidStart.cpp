@@ -89,7 +89,7 @@ void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind ki
 
 // --- The heroes that may fight
 
-// Tells the game which heroes may land. The server lets no others land either.
+// Tells the game which heroes may land. The server refuses all others.
 static void allow(Account& me, const std::vector<uint8_t>& heroes) {
     MSG_RESP_BATTLEBASEHERO m{};
     for (uint8_t id : heroes) m.heroes[m.count++] = id;

@@ -12,13 +12,14 @@ namespace sample {
 
 namespace {
 
-// What one missed turn of each activity gives back. Activities that aren't listed aren't offered.
+// What the player gets back for each missed turn of an activity. Activities that aren't listed aren't
+// offered.
 constexpr ResourcesBackReward Offered[] = {
     {.activity = MissedDungeons, .money = 3'000, .crystal = 2'000},
     {.activity = MissedContests, .honor = 200, .keepsakes = 4},
     {.activity = MissedLuggage, .item = {TalentTea, 2}},
 };
-// The currencies in `Offered`. One that isn't listed is neither offered nor given.
+// The currencies in `Offered`. A currency that is missing here is neither offered nor paid.
 constexpr std::pair<Money, uint32_t ResourcesBackReward::*> Currencies[] = {
     {Coins, &ResourcesBackReward::money},
     {Dew, &ResourcesBackReward::crystal},
@@ -28,7 +29,7 @@ constexpr std::pair<Money, uint32_t ResourcesBackReward::*> Currencies[] = {
 constexpr uint8_t MostMissed = 5;
 
 struct Missed {
-    // Everybody but a newcomer begins with some missed turns, so that there is something to see.
+    // All players except `Newcomer` begin with some missed turns, so that the screen isn't empty.
     explicit Missed(const Account& owner) {
         if (owner.userId != Newcomer)
             times[MissedDungeons] = 2, times[MissedContests] = times[MissedLuggage] = 1;

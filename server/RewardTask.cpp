@@ -23,9 +23,9 @@ namespace sample {
 namespace {
 
 constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
-constexpr uint8_t StampsPerBoard = 1, SlipsPerDay = 3;  // how often the items can be used
+constexpr uint8_t StampsPerBoard = 1, SlipsPerDay = 3;  // how many Done Stamps and New Task Slips can be used
 constexpr bool SparksHelp = true;                       // sparks pay for what is missing of other prices
-constexpr uint16_t BoardsOwnTask = 20101;  // the task to collect the rewards of a number of other tasks
+constexpr uint16_t BoardsOwnTask = 20101;  // the board's own task: to collect the rewards of its other tasks
 constexpr uint16_t TimeLeftAward = 20001;  // the id of the reward that `TimeAward` describes
 
 // The id of a task is its kind, followed by two digits for its stars.
@@ -65,9 +65,9 @@ struct Board {
 // The reward for collecting everything before the board's time is over. It is paid when the player
 // takes it, or else with the next board.
 struct TimeAward {
-    uint32_t seconds = 0;  // left of the board's time
-    int32_t ribbons = 0;   // 0: there is no reward, or it is paid
-    double told = 0;       // when the game was last informed
+    uint32_t seconds = 0;  // how much of the board's time is left
+    int32_t ribbons = 0;   // the reward; 0: there is none, or it is paid
+    double told = 0;       // when the game was last told about the reward
 };
 
 const T_RewardTaskInfo* rowOf(const Task& task) { return tables().GetRewardTaskInfo(task.id); }
@@ -124,8 +124,8 @@ RewardTasks seenBy(Account& me) {
     return tasks;
 }
 
-// If the player can take the reward, informs the game: at most every 5 seconds, as his tap may still be on
-// its way.
+// Tells the game that the player can take this reward: at most every 5 seconds, as his request for it may
+// still be on its way.
 void tellTimeAward(Account& me) {
     constexpr double pause = ms(5);
     TimeAward& award = me.get<TimeAward>();
@@ -156,12 +156,12 @@ void finish(Account& me, Task& task) {
     sendTask(me, task);
 }
 
-// If nothing is left to collect before the board's time is over, offers the reward for it.
+// If the player has collected everything before the board's time is over, offers him the reward for that.
 void offerTimeAward(Account& me) {
     const Board& board = me.get<Board>();
     const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(TimeLeftAward);
     const auto left = uint32_t(secondsUntil(board.until));
-    // The board's own task has several rewards. Those that aren't reached yet don't count.
+    // The board's own task has several rewards. Those that the player hasn't reached yet don't count.
     const auto hasRewardLeft = [](const Task& task) {
         return task.id == BoardsOwnTask ? task.collected < task.done : !task.collected;
     };
@@ -184,7 +184,7 @@ void payForTask(Account& me, const T_RewardTaskInfo& row) {
     countTaskForDraws(me);
 }
 
-// Pays those rewards of the board itself that are reached and not yet collected.
+// Pays the rewards of the board's own task that the player has reached and not yet collected.
 void payForSteps(Account& me, const Task& own) {
     const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(own.id);
     const std::vector<Goods> rewards = row ? seenBy(me).milestoneRewards(*row) : std::vector<Goods>();
@@ -291,13 +291,13 @@ void donateSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     advance(me, *task, uint32_t(progress));
 }
 
-// For coins, the player gets his first board.
+// Sells the player his first board for coins.
 void buyFirstBoard(Account& me) {
     if (me.get<Board>().state != RewardTasks::NoBoard) return sendBoard(me);
     if (payWithSparks(me, Coins, RewardTasks::FirstBoardPrice, SparksHelp)) renewBoard(me);
 }
 
-// For sparks, the next board replaces the pause.
+// If the player has no board because of the pause between two boards, sells him the next one for sparks.
 void buyNextBoard(Account& me) {
     Board& board = me.get<Board>();
     if (board.state == RewardTasks::Pausing && payForUse(me, board.refreshes)) startBoard(me);

@@ -187,7 +187,8 @@ std::vector<House> drawn(std::string_view plan) {
         } else if (letter == '|') {
             for (int i = 0; i < plot; ++i) houses.push_back({HedgeWall, x + 1, y + i});
         } else if (const PlannedHouse* kind = plannedAs(letter)) {
-            const int path = kind->tiles < plot ? 1 : 0;  // beside houses that don't fill their plot
+            // A free tile beside houses that don't fill their plot.
+            const int path = kind->tiles < plot ? 1 : 0;
             houses.push_back({kind->ofPlayers, x + path, y + path});
         }
         x += plot;
@@ -215,7 +216,7 @@ std::vector<House> housesOf(std::string_view plan) {
     const auto hedges = int(std::ranges::count(houses, HedgeWall, &House::kind));
     for (House& house : houses) {
         if (house.kind == HedgeWall) {
-            constexpr int firstWalls = 2;  // the lowest level of the lamp at which a town has any
+            constexpr int firstWalls = 2;  // towns have no walls below this level of the Great Lamp
             house.lampLevel = std::max(lampLevelFor(HedgeWall, hedges), firstWalls);
         } else {
             const uint8_t kind = isTower(house.kind) ? uint8_t(SlingerTower) : house.kind;
@@ -225,8 +226,8 @@ std::vector<House> housesOf(std::string_view plan) {
     return houses;
 }
 
-// A town's lamp gets another level with every fourth size. Each size between adds a quarter of the buildings
-// that the next level allows, but no hedges.
+// The level of a town's lamp rises with every fourth size. Each size in between adds a quarter of the
+// buildings that the next level allows, but no hedges.
 constexpr int SmallestTown = 2, LargestTown = 36, SizesALevel = 4;
 
 void build(Account& rival, int size) {
@@ -234,7 +235,8 @@ void build(Account& rival, int size) {
     const int quarters = (size - SmallestTown) % SizesALevel;
     Town& town = rival.get<Town>();
     town = Town(rival);
-    int upcoming = 0, porches = 0;  // counts buildings: those that the next level allows, and Hero Porches
+    // Buildings so far: those that the lamp's next level allows, and Hero Porches.
+    int upcoming = 0, porches = 0;
     for (const House& house : housesOf(plans[rival.userId - FirstRival])) {
         const bool isUpcoming = house.lampLevel == lampLevel + 1 && house.kind != HedgeWall;
         const bool isBuiltEarly = isUpcoming && upcoming % SizesALevel < quarters;
@@ -246,11 +248,11 @@ void build(Account& rival, int size) {
         constexpr int grownUp = 4;  // level at which a tower becomes that of the plan
         const uint8_t kind = isTower(house.kind) && level < grownUp ? uint8_t(SlingerTower) : house.kind;
         const T_BuildInfo& row = *tables().GetBuildInfo(kind);
-        const int path = row.Size > 1 ? 1 : 0;  // a cell
+        const int path = row.Size > 1 ? 1 : 0;  // width of the path around the building, in cells
         Building& built =
             town.add(kind, uint16_t(CellsOfTile * house.x + path), uint16_t(CellsOfTile * house.y + path));
         built.level = int8_t(std::min(level, int(row.Levels.size())) - 1);
-        if (kind == HeroPorch) built.stored = ++porches;  // the id of the hero on it
+        if (kind == HeroPorch) built.stored = ++porches;  // the id of the hero on the porch
         constexpr int hours = 2;  // mills and presses contain what they produce in this time
         if (kind == PennyMill || kind == DewPress)
             built.stored = hours * levelOf(built)->Resource_Productivity;
@@ -276,8 +278,8 @@ struct Hoard {
     int32_t coins = 0, dew = 0;  // what the rival has if nobody has robbed him
 };
 
-// Adds to the rival's coins and dew what he has earned. What he has at most depends on the day, and differs
-// between rivals: 75 to 125 percent of his town's worth in coins, and 30 to 80 percent in dew.
+// Adds what the rival has earned to his coins and dew. Their limits depend on the day, and differ between
+// rivals: 75 to 125 percent of his town's worth in coins, and 30 to 80 percent in dew.
 void save(Account& rival, int size) {
     Hoard& hoard = rival.get<Hoard>();
     const double earned = savedSince(hoard.counted);
@@ -299,7 +301,7 @@ struct Acquaintance {
 };
 
 struct Standing {
-    int size = 0;  // of the rival's town; 0: it isn't built yet
+    int size = 0;  // size of the rival's town; 0: it isn't built yet
 };
 
 }  // namespace
@@ -332,7 +334,8 @@ void updateRival(Account& rival, Account& player) {
     const auto days = int((now() - began) / ms(Day));
     const Profile& playersProfile = player.get<Profile>();
     const int lampLevel = highestLevel(player, GreatLamp);
-    const int grown = std::min(days / 2, lampLevel / 2);  // by one size every other day
+    // One size every other day, up to half the lamp's level.
+    const int grown = std::min(days / 2, lampLevel / 2);
     // Some rivals are one size ahead, and some one behind.
     constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
     const int size = std::clamp(std::max<int>(lampLevel, playersProfile.level) + grown +
@@ -344,7 +347,7 @@ void updateRival(Account& rival, Account& player) {
     }
     save(rival, size);
     rival.get<Purse>()[Ribbons] = 3 + size * size / 12;
-    // He has the player's level, and a tenth less battle power.
+    // The rival has the player's level, and a tenth less battle power.
     Profile& profile = rival.get<Profile>();
     profile.level = playersProfile.level;
     profile.extraPower = playersProfile.extraPower - int32_t(playersProfile.battlePower() / 10);

@@ -35,12 +35,12 @@ struct Writings {
 
     // Returns a pseudo-random number for the next melting.
     uint32_t draw() {
-        constexpr uint32_t scatter = 2'654'435'761;  // consecutive counts, multiplied by it, look random
+        constexpr uint32_t scatter = 2'654'435'761;  // makes consecutive counts look random
         return (melted++ * scatter) >> 8;
     }
 };
 
-// Returns the line or rune in a place of the verse to the player's bag.
+// Moves the line or rune in this place of the verse back to the player's bag.
 void moveToBag(Account& me, uint16_t& place) {
     if (place) put(me, std::exchange(place, uint16_t(0)));
 }

@@ -134,7 +134,8 @@ void SampleServer::closeOldest() {
     Clients* where = nullptr;
     Clients::iterator oldest;
     for (Clients* clients : {&m_browsers, &m_loginClients, &m_gameClients}) {
-        const auto first = std::ranges::find_if(*clients, hasNoAccount);  // they are sorted by age
+        // The oldest one, since clients are sorted by age.
+        const auto first = std::ranges::find_if(*clients, hasNoAccount);
         if (first == clients->end() || (where && (*oldest)->peer->number < (*first)->peer->number)) continue;
         where = clients;
         oldest = first;
@@ -187,7 +188,7 @@ void SampleServer::removeClosed(Clients& clients) {
     for (auto& client : clients) {
         if (!client->account || !client->peer->isOver()) continue;
         client->account->online = false;
-        // Messages wait for the game to resume only if `links` simulates its connection.
+        // Messages are kept for a game that may return, but only if `links` simulates its connection.
         client->account->mayReturn = mayResume && links.contains(client->account->userId);
     }
     std::erase_if(clients, [](const auto& client) { return client->peer->isOver(); });
@@ -315,7 +316,8 @@ std::string SampleServer::accountFor(const std::string& url) {
     const int64_t user = linked ? linked : guestOf(query["m_guest"]);
     if (!user) return R"({"errCode":10030})";  // no town is free
     const std::string id = std::to_string(user);
-    // Reads the answer of the page for this question, since `documents` can replace the page.
+    // Whether the account is linked is read from the page that answers this, since `documents` can replace
+    // that page.
     const bool isLinked =
         document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
     return R"({"errCode":0,"result":{"0":{"vekid":")" + id + R"(","access_key":")" +

@@ -93,7 +93,7 @@ public:
     }
 
     // --- For all clients of the game server
-    void send(const std::string& message);  // leaves out those that haven't logged in
+    void send(const std::string& message);  // to all clients that have logged in
     void hangUp();                          // closes their connections
 
     // Replaces the handler of a request: answer(1344, [](const Request& r) {…}).
@@ -109,9 +109,9 @@ private:
     using Clients = std::vector<std::unique_ptr<Client>>;
 
     void acceptConnections(Listener& listener, Clients& clients);
-    void closeOldest();            // the oldest connection without an account
+    void closeOldest();            // closes the oldest connection without an account
     void answerAll();              // saves all changes, then sends the answers
-    void deliver(Client& client);  // sends what waits for the player, as his `Link` allows
+    void deliver(Client& client);  // sends the player's waiting messages, as far as his `Link` allows
     void removeClosed(Clients& clients);
 
     // --- HTTP
@@ -119,7 +119,8 @@ private:
     std::string document(const std::string& url, const std::string& form = {});  // empty: there is none
     std::string configuration() const;
     std::string accountFor(const std::string& url);  // as the account service returns it
-    int64_t guestOf(const std::string& device);      // the player of this device; 0: no town is free
+    // Returns the id of the device's player; 0: no town is free.
+    int64_t guestOf(const std::string& device);
 
     // --- Login server and game server
     void handleLogin(Client& client, const Request& request);
@@ -128,10 +129,10 @@ private:
     void enter(Client& client, const MSG_REQUEST_GAMELOGIN& login);
     void comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request);
     void logIn(Client& client, int64_t userId);  // connects the client with its account
-    bool isPlaying(const Client& client);        // whether it has got its login data
+    bool isPlaying(const Client& client);        // whether the client has got its login data
 
     std::unique_ptr<sample::Store> m_store;  // null: nothing is saved
-    bool m_changed = false;                  // since the accounts were saved last
+    bool m_changed = false;                  // whether the accounts have unsaved changes
     Listener m_http, m_login, m_game;
     Clients m_browsers, m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
@@ -139,7 +140,7 @@ private:
     // it: another game would repeat requests that it has already sent.
     struct Session {
         std::string key;
-        int32_t lastSequence = 0;   // of the last request that has arrived
+        int32_t lastSequence = 0;   // number of the last request that has arrived
         bool hasLoginData = false;  // whether the login data has been sent
     };
     // By user id:

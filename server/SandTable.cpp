@@ -43,7 +43,7 @@ SandTable::FieldHolder firstHolder(int cell) {
     const auto players = World::simulatedPlayers();
     const int hoursAgo = cell % 3 ? 5 : 1;
     return {.owner = players[size_t(cell) % players.size()].userId,
-            .exp = 100,  // half of what level 2 needs
+            .exp = 100,  // half of the experience that level 2 needs
             .since = now() - ms(hoursAgo * Hour),
             .counted = now() - ms(Hour) / 3};
 }
@@ -168,7 +168,7 @@ void openFind(Account& me) {
 
 // --- Fields that give ink
 
-// Games number the shared fields from 1, and cells from 0.
+// Returns the cell of a shared field: games number these fields from 1, and cells from 0.
 int cellOf(int64_t field) { return int(std::clamp<int64_t>(field, 0, INT32_MAX)) - 1; }
 
 // Gives the player the ink of a field, as far as he has room for it.
@@ -225,7 +225,7 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     if (holder->owner != me.userId)
         answer.result = Answer::NotYours;
     else if (!next || next->level > me.get<SandTable>().level() || !pay(me, RedInk, next->cost))
-        answer.result = Answer::TooPoor;  // also if the field can't grow any more
+        answer.result = Answer::TooPoor;  // also sent if the field can't be upgraded
     else
         holder->exp = next->UpExp;
     answer.field = sharedField(me, cellOf(m.field));

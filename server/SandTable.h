@@ -42,7 +42,7 @@ struct SandTable {
     // What is on the fields, by cell.
     std::map<int, Patch> patches;
     std::map<int, Meeting> meetings;
-    std::map<int, FieldHolder> holders;  // of the shared fields; may be the player himself
+    std::map<int, FieldHolder> holders;  // owners of the shared fields; the player can be one of them
     int surprise = -1;                   // field where a chest, shop or boss appears; -1: none
     uint8_t nextSurprise = 0;            // counts these events: chest, shop and boss take turns
     ChestInfo chest{.cell = -1};
@@ -73,8 +73,9 @@ struct Spoils {
 };
 
 StaticDB_ST& sandTables();
-enum FieldKind { Resource = 1, Shared = 2, Find = 3, Guards = 4 };  // some of `SandTableField::Kind`
-int fieldKind(int cell);                                            // 0 if there is no field
+// The values of `SandTableField::Kind` that are used here.
+enum FieldKind { Resource = 1, Shared = 2, Find = 3, Guards = 4 };
+int fieldKind(int cell);  // 0 if there is no field
 
 void tellSandTable(Account& me);                        // sends the hero's experience, stamina and field
 void tellGuards(Account& me);                           // sends which guards are on the fields

@@ -16,11 +16,11 @@ namespace sample {
 
 namespace {
 
-// The battle that runs, or the last one.
+// The player's current battle on the Sand Table, or the last one.
 struct TableFight {
     enum Kind : uint8_t { None, WithGuards, WithOwner, WithBoss };
     Kind kind = None;                     // `None`: no battle runs
-    int cell = 0;                         // of the guards or the shared field
+    int cell = 0;                         // cell of the guards or of the shared field
     int32_t damage = 0;                   // damage to the boss in the server's simulation
     auto fields() { return std::tie(); }  // not saved
 };
@@ -254,7 +254,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // messa
     }
     constexpr int noField = 0;
     begin(me, TableFight::WithBoss, noField);
-    constexpr size_t middleSlot = 4;  // no other hero hides the boss there
+    constexpr size_t middleSlot = 4;  // here no other hero hides the boss
     const Place at = placeOf(middleSlot, Side::Theirs);
     const int level = 10 + 10 * info.id;
     m.boss = {.x = at.x, .y = at.y, .kind = uint16_t(boss->monster), .id = 1, .level = uint8_t(level)};
@@ -286,7 +286,8 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // messa
     tellAttacksLeft(me);
 }
 
-// The game reports the HP that the boss has left. More damage than in the server's simulation doesn't count.
+// The game reports the HP that the boss has left. Damage beyond that in the server's simulation doesn't
+// count.
 void hurtBoss(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2145
     const TableFight& battle = me.get<TableFight>();
     if (battle.kind != TableFight::WithBoss || !takeBossReport(me)) return;
@@ -352,7 +353,8 @@ void list(Result& m, Won::Kind resource, int amount) {
     m.resources[m.resourceCount++] = {.type = resource, .amount = uint16_t(amount)};
 }
 
-// Gives red ink, with what the player's pets add to it. The game knows their part, so it isn't listed.
+// Gives red ink, and more of it for the player's pets. The game adds the pets' part itself, so it isn't
+// listed.
 void winInk(Account& me, Result& m, int ink) {
     earn(me, RedInk, ink + habitOf(me, PetsSandTable));
     list(m, Won::RedInk, ink);
@@ -371,7 +373,8 @@ uint16_t keyOfGuards(Account& me) {
     return key;
 }
 
-// Gives the prize for guards, and writes it to `m`. Returns the hero's experience, which `leaveGuards` adds.
+// Gives the player the prize for beating guards, and writes it to `m`. Returns the hero's experience, which
+// `leaveGuards` adds.
 int winGuards(Account& me, int cell, Result& m) {
     SandTable& table = me.get<SandTable>();
     SandTable::Meeting& guards = table.meetings[cell];

@@ -17,7 +17,7 @@ constexpr int Boxes = std::size(ChestInfo().boxes);
 // Whether a chest is on the table that still has a closed box.
 bool hasChest(const SandTable& table) { return table.chest.cell >= 0 && now() < table.chestEnds; }
 
-// Returns the chest with the time that it has left.
+// Returns the chest, with its remaining time updated.
 const ChestInfo& chestNow(SandTable& table) {
     table.chest.seconds = uint32_t(secondsUntil(table.chestEnds));
     return table.chest;
@@ -108,7 +108,7 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
             return openShop(me);
         case TriggerKeepChest: break;
     }
-    clearField();  // without the new event
+    clearField();  // the event is removed without being started
 }
 
 void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
@@ -122,10 +122,10 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
 
     constexpr ItemInfo prizes[] = {{CopperKey, 1}, {Hourglass5, 4},  {OldRecipe, 3},
                                    {GoldKey, 1},   {Hourglass15, 3}, {TalentTea, 2}};
-    // Which prize a box has differs from chest to chest.
+    // The prize depends on the chest's cell, on the box, and on how many boxes are open.
     const ItemInfo prize = prizes[(chest.cell + box * 2 + opened) % std::size(prizes)];
     chest.boxes[box] = {.opened = 1, .item = int16_t(prize.id), .count = int16_t(prize.count)};
-    if (chest.opened() == Boxes) chest.cell = -1;  // the chest is removed
+    if (chest.opened() == Boxes) chest.cell = -1;  // an empty chest disappears
     put(me, prize.id, prize.count);
     answer.result = answer.Opened;
     answer.item = int16_t(prize.id);

@@ -120,8 +120,8 @@ int64_t ServerBattle::damageTo(uint16_t boss) const {
     return int64_t(hp->second) * (1 + falls()) - (unit ? unit->hp : 0);
 }
 
-// The most frames that the battle can have by now: no game shows them faster, or more than `m_lastFrame`.
-// Frames beyond it are made up, and would take time from all players. One second is added, since clocks
+// The highest number of frames that the game can have shown by now, up to `m_lastFrame`. If it reports more,
+// they are made up, and simulating them would take time from all players. One second is added, since clocks
 // differ.
 int ServerBattle::mostFrames() const {
     if (headlessGames) return m_lastFrame;

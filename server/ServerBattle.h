@@ -38,7 +38,7 @@ public:
     bool checksumsMatch() const { return m_checksumsMatch; }
     // How often a boss with several lives has died.
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
-    int64_t damageTo(uint16_t boss) const;  // in all lives of the boss
+    int64_t damageTo(uint16_t boss) const;  // damage to all lives of the boss together
     int64_t damageToLegion() const { return m_field.battle.IsEnd() ? m_legionLost : m_field.legionDamage(); }
     // Milliseconds since this round's first attackers arrived, while the battle runs; 0 after its end.
     int sinceArrival() const {
@@ -69,7 +69,8 @@ private:
     void MonsterHeroDead(uint16_t id) override;
 
     static constexpr int ASecond = battle::FramesASecond, Longest = 300 * ASecond;  // frames
-    static constexpr int32_t LentSpell = 0;  // in place of the id of one of the player's own spells
+    // Stands for a spell that isn't the player's own.
+    static constexpr int32_t LentSpell = 0;
 
     Account& m_raider;
     TownField m_field;
@@ -83,21 +84,22 @@ private:
     std::map<uint16_t, Troop> m_soldiers;
     // Heroes and spells that the player hasn't used yet.
     std::vector<uint8_t> m_heroes;
-    std::multimap<int32_t, int32_t> m_spells;  // spell ids, or `LentSpell`, by skill
+    std::multimap<int32_t, int32_t> m_spells;  // by skill: the id of the spell, or `LentSpell`
     std::map<uint16_t, int32_t> m_bosses;      // their HP at the start, by id
     std::vector<DefenceWave> m_waves;          // waves of attackers, if the player defends a town
-    Attackers m_attackers;                     // see `await`
-    int m_lastArrival = 0;                     // when those of `await` last arrived, in ms of the battle
-    double m_lastUnitTime = 0;                 // when there last was a living attacker, by now()
-    int64_t m_legionLost = 0;                  // the damage when the battle ended
+    Attackers m_attackers;                     // adds the next attackers: see `await`
+    // When the attackers of `await` last arrived, in ms of the battle.
+    int m_lastArrival = 0;
+    double m_lastUnitTime = 0;  // when an attacker was last alive, by now()
+    int64_t m_legionLost = 0;   // the damage when the battle ended
 
-    // How many frames the game may have shown by now
+    // From these values `mostFrames` computes how many frames the game can have shown by now.
     double m_clockStart;        // when the battle began, by now(); after a long pause a later time
     int m_fastest = 4;          // highest speed factor; 1: players can't speed up this battle
-    int m_frames = 0;           // played so far
-    int m_lastFrame = Longest;  // later ones are ignored
+    int m_frames = 0;           // how many frames are simulated so far
+    int m_lastFrame = Longest;  // frames after this one are ignored
 
-    uint16_t m_checkSum = 0;   // of the frames since the last batch
+    uint16_t m_checkSum = 0;   // checksum of the frames since the last batch
     uint16_t m_lastCheck = 0;  // the last frame's part of `m_checkSum`
     bool m_checksumsMatch = true;
 };

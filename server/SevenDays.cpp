@@ -29,7 +29,7 @@ bool startedNew(Account& me) { return me.begins.level == 1; }
 struct SevenDays {
     explicit SevenDays(Account& owner) : day(startedNew(owner) ? 1 : 3) {}
     uint32_t day;                              // from 1
-    double nextDay = 0;                        // when the next one begins; 0: not set yet
+    double nextDay = 0;                        // when the next day begins; 0: not set yet
     std::map<uint8_t, AchievementTask> tasks;  // by `SevenDayGoal`
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
@@ -44,7 +44,7 @@ int storesAt(Account& me, int level) {
 }
 
 int progress(Account& me, uint16_t goal, const SevenDayInfo& step) {
-    constexpr int hardRoad = 1;  // the second difficulty; `roadStars` adds the third
+    constexpr int hardRoad = 1;  // the second difficulty of the Fog Road
     // For accounts that begin above level 1, up to four deeds of each kind count as already done.
     const int before = startedNew(me) ? 0 : goal % 5;
     const auto times = [&](Deed deed) { return done(me, deed) + before; };
@@ -111,7 +111,8 @@ void surprise(Account& newcomer, uint32_t day, bool isToday) {
             return sendParcels(newcomer, "Found in my hat. It runs, and I don't. — The Mayor",
                                {{.type = RewardItem, .id = Hourglass60, .amount = 1}});
         case 4:
-            // If the newcomer plays today and is still too weak for the nights on the hedge, they open now.
+            // If the newcomer plays today and is still too weak for the nights on the hedge, these open now
+            // all the same.
             if (isToday && isBelowFirstMode(newcomer)) unlockNextMode(newcomer);
             return put(newcomer, HerosTrunk);  // the game opens a guide about it
         case 5: return unlockNextMode(newcomer);

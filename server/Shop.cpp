@@ -53,7 +53,8 @@ std::string list(World&, Query&) {
     return text + "]";
 }
 
-// Like the functions of other features, these two return false if the product isn't theirs.
+// Like the functions of other features that sell something, these two return false if they don't sell this
+// product.
 bool sellCallingCards(Account& buyer, int product) {
     if (product != SeasonProduct) return false;
     put(buyer, CallingCard, SeasonCards);

@@ -12,10 +12,10 @@ namespace sample {
 namespace {
 
 constexpr int Days = SignInDays;
-constexpr uint8_t NeededDays = 5;  // for the extra gift
+constexpr uint8_t NeededDays = 5;  // how many signed days the extra gift needs
 // Up to this number paid days are counted. The table of `GetRetroactiveCost` has as many prices.
 constexpr uint8_t MostCounted = 5;
-// One or two gifts for each day. If there is only one, the other has no id.
+// One or two gifts for each day. If there is only one, the id of the second is 0.
 constexpr ItemInfo gifts[Days][2] = {{{BagOfCoins, 2}, {Hourglass5, 1}},
                                      {{BagOfDew, 2}},
                                      {{Hourglass15, 2}, {SweepTicket, 1}},
@@ -68,7 +68,7 @@ void sign(Account& me, const MSG_REQUEST_SIGN& m) {
     SignIn& state = me.get<SignIn>();
     if (m.day > state.today || m.day >= Days || state.isSigned[m.day]) return;
     const bool late = m.day < state.today;
-    if (late != bool(m.paid)) return;  // the day has ended since the player's tap
+    if (late != bool(m.paid)) return;  // a new day has begun since the player's tap
     if (late && !pay(me, Sparks, GetRetroactiveCost(state.paid))) return;
     if (late && state.paid < MostCounted) ++state.paid;
     state.isSigned[m.day] = 1;
@@ -105,8 +105,8 @@ bool beginDay(Account& me) {
 }  // namespace
 
 void InstallSignIn() {
-    // Moves on to the current day before login data is sent, since the first cycle that the game gets decides
-    // whether it opens the check-in by itself.
+    // Begins the current day before login data is sent: the first cycle that the game gets decides whether it
+    // opens the check-in by itself.
     whileAway([](Account& me) { beginDay(me); });
     atLogin([](Account& me) {
         SignIn& state = me.get<SignIn>();

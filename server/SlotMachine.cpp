@@ -24,12 +24,12 @@ constexpr Info::Prize prizes[] = {
     {.item = {WelcomeBasket, 1}, .symbols = {6, 6, 6}}, {.item = {Hourglass60, 2}, .symbols = {5, 5, 5}},
     {.item = {MorningBell, 2}, .symbols = {4, 4, 4}},   {.item = {TalentTea, 2}, .symbols = {3, 3, 3}},
     {.item = {Hourglass15, 3}, .symbols = {2, 2, 2}},   {.item = {Hourglass5, 5}, .symbols = {1, 1, 1}}};
-// A pull without a prize brings one of these.
+// A pull that wins no prize still gives one of these items.
 constexpr ItemInfo others[] = {{BagOfCoins, 1}, {BagOfDew, 1}, {Hourglass5, 1}};
 constexpr ItemInfo boxItems[] = {{WishingPenny, 2}, {TalentTea, 2}, {WelcomeBasket, 1}};
 
 struct Machine {
-    double closes = 0;  // when it closes, or has closed
+    double closes = 0;  // when the machine closes, or has closed
     bool isOpen() const { return now() < closes; }
     uint16_t coins = 10;
     uint32_t pulls = 0;
@@ -42,7 +42,7 @@ struct Machine {
     }
 };
 
-// The player's machine. If it has been closed long enough, it opens.
+// Returns the player's machine. Opens it if it has been closed long enough.
 Machine& machine(Account& me) {
     constexpr int open = 2 * Day, closed = 10 * Hour;
     Machine& state = me.get<Machine>();
@@ -53,8 +53,8 @@ Machine& machine(Account& me) {
     return state;
 }
 
-// Sends the state of the machine. This also answers requests that fail for a reason without a `result` of its
-// own, so that the game gets the right numbers.
+// Sends the state of the machine. Is also sent if a request fails for a reason that has no `result`, so that
+// the game gets the right numbers.
 void sendMachine(Account& me) {
     const Machine& state = machine(me);
     Info m{};
@@ -92,8 +92,8 @@ void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE_BUYCOINS& request) {
     me.send(m);
 }
 
-// About a third of the pulls end with three equal symbols, which win a prize. The others show symbols that
-// follow each other.
+// About a third of the pulls end with three equal symbols, which win a prize. The others show three different
+// symbols.
 void drawSymbols(uint8_t (&symbols)[Reels]) {
     const auto first = uint8_t(1 + engine::randomInt() % Symbols);
     const bool alike = engine::randomInt() % 3 == 0;
@@ -101,7 +101,7 @@ void drawSymbols(uint8_t (&symbols)[Reels]) {
         symbols[reel] = reel == 0 || alike ? first : uint8_t(1 + (first + reel - 1) % Symbols);
 }
 
-// What these symbols win: their prize, or one of `others`.
+// Returns the prize for these symbols, or one of `others` if they win none.
 ItemInfo rewardFor(const uint8_t (&symbols)[Reels]) {
     ItemInfo won = others[size_t(engine::randomInt()) % std::size(others)];
     for (const Info::Prize& prize : prizes)

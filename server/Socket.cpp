@@ -9,7 +9,7 @@
 #include <cerrno>
 #include <stdexcept>
 
-// Whether the last call has failed only because it would have to wait, or was interrupted.
+// Whether the last call can be repeated: it would have had to wait, or was interrupted.
 static bool mayTryAgain() { return errno == EAGAIN || errno == EINTR; }
 
 Peer::~Peer() {

@@ -21,13 +21,13 @@ public:
     void flush(size_t most);
     // Closes the connection after everything has been sent.
     void hangUp() { m_hangsUp = true; }
-    // Whether it is closed. Its owner then deletes the peer.
+    // Whether the connection is closed. Its owner then deletes the peer.
     bool isOver() const { return m_over || (m_hangsUp && m_out.empty()); }
 
-    std::string in;  // received, and not handled yet
+    std::string in;  // received bytes that aren't handled yet
     // The most connections: of the 1,024 files that a process may usually open, the rest is for other files.
     static inline int mostOpen = 900;
-    static inline int open = 0;              // how many there are now
+    static inline int open = 0;              // how many connections there are now
     const uint64_t number = ++s_lastNumber;  // the oldest connection has the lowest number
 
 private:

@@ -217,12 +217,12 @@ void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     const bool canRefine = arms && arms->advanced && count < arms->refineCount;
     if (canRefine && me.get<Purse>()[Thanks] >= thanks && pay(me, Sparks, sparks) &&
         pay(me, Thanks, thanks)) {
-        // How many rows have the lowest quality. They are the first ones.
+        // The rows with the lowest quality are the first ones of the table: this many.
         constexpr uint32_t lowestQuality = 7;
         drawBonuses(smithy, *arms, locked, forSparks ? lowestQuality : 0);
         sendChange(me, SoulArmsChanged, *arms);
     }
-    me.send(answer(3762, 0));  // the client reads no value
+    me.send(answer(3762, 0));  // the client ignores this 0
 }
 
 void drawSkill(Account& me) {
@@ -267,7 +267,7 @@ const SoulArmsRules& rules() {
 void addPoints(Account& me, int64_t more) {
     Smithy& smithy = me.get<Smithy>();
     const int64_t most =
-        std::max<int64_t>(rules().MAX, smithy.points);  // more than the limit isn't taken away
+        std::max<int64_t>(rules().MAX, smithy.points);  // points beyond the limit aren't taken away
     smithy.points = uint32_t(std::clamp<int64_t>(smithy.points + more, smithy.points, most));
     sendChange(me, SoulArmsPoints);
 }
@@ -277,7 +277,8 @@ void addPoints(Account& me, int64_t more) {
 void beginDay(Account& me) {
     double& next = me.get<SmithsDay>().next;
     if (now() < next) return;
-    const int days = next ? 1 + int((now() - next) / ms(Day)) : 1;  // that have begun since the last greeting
+    // How many days have begun since the last one with a gift.
+    const int days = next ? 1 + int((now() - next) / ms(Day)) : 1;
     next = midnight();
     me.get<Smithy>().devoured = 0;
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Daygive) * days);

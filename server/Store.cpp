@@ -11,7 +11,7 @@ namespace sample {
 
 namespace {
 enum Column { User, Name, Bytes };  // of the table
-// The number of a column's value in `INSERT`, where they count from 1.
+// Returns the number of a column's value in an `INSERT`, where values count from 1.
 constexpr int valueOf(Column column) { return column + 1; }
 }  // namespace
 
@@ -65,7 +65,7 @@ void Store::moveDamagedFile(const std::string& file) {
 }
 
 Store::Store(const std::string& file, World& world) {
-    // False if the file is damaged.
+    // Returns false if the file is damaged.
     const auto load = [&] {
         if (open(file) && read()) return true;
         if (isDamaged()) return false;

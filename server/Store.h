@@ -20,7 +20,7 @@ public:
     Store(const std::string& file, World& world);
     ~Store();
 
-    void save(World& world);  // what has changed since the last call; throws if it can't be written
+    void save(World& world);  // saves what has changed since the last call; throws if that fails
     static void forget(const std::string& file);  // deletes the file, so that all accounts start anew
 
 private:

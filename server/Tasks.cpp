@@ -27,8 +27,8 @@ const Chore chores[] = {
     {.id = GoodWeek, .text = "A Good Week: something for this morning.", .sparks = 60}};
 
 struct Chores {
-    double nextDay = 0;                        // when the tasks begin anew; 0: he hasn't got any yet
-    std::map<uint8_t, AchievementTask> tasks;  // today's, by id
+    double nextDay = 0;                        // when the next tasks begin; 0: the player hasn't got any yet
+    std::map<uint8_t, AchievementTask> tasks;  // today's tasks, by id
     auto fields() { return std::tie(nextDay, tasks); }
 };
 

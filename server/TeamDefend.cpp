@@ -144,7 +144,7 @@ void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  //
     tellRoom(me.world, *room, m);
 }
 
-// Tells all members that the player has another area (2708) or rotation (2710).
+// Tells all members that the player has moved to another area (2708), or has turned his layout (2710).
 void tellValue(Account& me, const TeamRoom& room, Number<MSG_RESP_ROOM_VALUE> id, uint8_t value) {
     auto m = blank<MSG_RESP_ROOM_VALUE>(id);
     m.userId = me.userId;
@@ -171,7 +171,7 @@ void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messag
 // the paths between them.
 MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefendBuilding& plan) {
     constexpr int across = 4, garden = 24, path = 2;  // `garden`: the width of an area, with its paths
-    constexpr int pitch = garden - 2 * path;          // from one area to the next
+    constexpr int pitch = garden - 2 * path;          // distance from one area to the next
     MSG_RESP_TEAMDEFEND_PLACES m{};
     m.userId = seat.userId;
     for (size_t i = 0; i < plan.count; ++i) {
@@ -208,7 +208,7 @@ Attackers attackersAt(uint16_t stage) {
     for (size_t i = 0; i < std::size(frames); ++i) {
         auto& wave = soldiers.waves[soldiers.count++];
         wave.frame = frames[i];
-        wave.count = 2;  // groups
+        wave.count = 2;  // number of groups
         wave.groups[0] = {.kind = Panhead, .level = soldierLevel, .count = uint16_t(6 + 2 * i)};
         wave.groups[1] = {.kind = i % 2 ? RamTeam : Pebbler, .level = soldierLevel, .count = uint16_t(3 + i)};
         siege.soldiers += wave.groups[0].count + wave.groups[1].count;

@@ -23,15 +23,15 @@ constexpr size_t MostHeroes = 5;  // of each player
 
 struct TeamPlace {
     uint8_t hero = 0;  // his id
-    uint8_t cell = 0;  // of the line-up
+    uint8_t cell = 0;  // the hero's cell in the line-up
 };
 struct DungeonTeam {
     std::vector<TeamPlace> places;
     auto fields() { return std::tie(places); }
 };
 
-// The player's heroes for team dungeons. If he has chosen none, as simulated players, these are the heroes of
-// his general line-up, or else his first hero.
+// Returns the player's heroes for team dungeons. If he hasn't chosen any, they are those of his general
+// line-up, or else his first hero.
 std::vector<TeamPlace> teamOf(Account& owner) {
     std::vector<TeamPlace> team = owner.get<DungeonTeam>().places;
     const auto& home = homeLineup(owner);
@@ -106,13 +106,13 @@ void sendRoom(World& world, TeamRoom& room, int64_t /*newcomer*/) {
     tellRoom(world, room, [&] { return roomRecord(world, room); });
 }
 
-// Returns 0 if the player may enter this stage, otherwise the reason as a result of `Answer`, which has its
-// own numbers.
+// Returns 0 if the player may enter this stage, otherwise the reason. The reasons are results of `Answer`,
+// since each answer numbers them in its own way.
 template <class Answer>
 uint8_t resultFor(Account& me, uint16_t id) {
     const T_TeamDungeonInfo* stage = tables().GetTeamDungeonInfo(id);
     if (!stage || me.get<DungeonTeam>().places.empty()) return Answer::NoTeam;
-    // There is no result for too little battle power.
+    // Too little battle power has no result of its own, and counts as `NoTry`.
     const bool isStrongEnough = int(me.get<Profile>().battlePower()) >= stage->BattlePower;
     return hasTry(me, TeamDungeons) && isStrongEnough ? uint8_t(0) : uint8_t(Answer::NoTry);
 }
@@ -190,7 +190,8 @@ struct TeamFight {
 // The town of a team dungeon: one of the Fog Road. It should have towers and heroes at its edges, so that no
 // player can take it alone from outside their range. It stores a quarter of the usual loot for each member.
 DungeonTown townOf(uint16_t stage) {
-    // Ids on the Fog Road. The first digit of the stage's id is its group, and the last one its number there.
+    // Stages of the Fog Road. The first digit of the team dungeon's id chooses the row, the last one the
+    // place in it.
     constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};
     const int group = std::clamp(stage / 1000, 1, 2), number = std::clamp(stage % 10, 1, 4);
     DungeonTown town{Stage(towns[group - 1][number - 1])};
@@ -202,9 +203,9 @@ DungeonTown townOf(uint16_t stage) {
 // Sets the position of a member's hero; `number` counts his heroes from 0. The map has six by six areas, and
 // heroes are placed there in rows of three, two cells apart.
 void placeInArea(HeroSpec& hero, int area, int number) {
-    constexpr int cells = 84, areas = 6;          // in each direction
+    constexpr int cells = 84, areas = 6;          // width and height of the map, in cells and in areas
     constexpr int margin = 2;                     // cells at the edge of the map that stay free
-    constexpr int firstColumn = 5, firstRow = 3;  // of the first hero, in an area at the edge
+    constexpr int firstColumn = 5, firstRow = 3;  // offset of the first hero in his area
     constexpr int lastAreas = cells - 12;         // the row where the last areas begin
     const auto onMap = [=](int cell) { return std::clamp(cell, margin, cells - 1 - margin); };
     const int column = onMap(area % areas * cells / areas + firstColumn + number % 3 * 2),

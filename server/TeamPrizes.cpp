@@ -15,7 +15,7 @@ namespace {
 struct TeamWinnings {  // what a player can claim after a victory
     TeamGame game = TeamDungeons;
     bool hasFirstReward = false;  // the reward for his first victory in this stage
-    bool hasPrize = false;        // `count` pieces of `item`, which were drawn when the battle began
+    bool hasPrize = false;        // `count` pieces of `item` wait for him, drawn when the battle began
     uint16_t stage = 0, item = 0, count = 0;
 };
 
@@ -23,7 +23,7 @@ struct TeamWinnings {  // what a player can claim after a victory
 // gets what the team wins.
 struct TeamShare {
     int32_t interruptedRoom = 0;  // room of the battle whose end he has missed; 0: none
-    TeamWinnings won;             // of a victory that he hasn't seen
+    TeamWinnings won;             // prizes of a victory that he hasn't seen
     std::vector<Goods> spoils;    // loot of that battle
     int32_t room = 0;             // room for whose battle he has used a try
     auto fields() { return std::tie(interruptedRoom, won, spoils, room); }
@@ -42,7 +42,8 @@ Goods takeFirstReward(Account& me, TeamWinnings& won, const TeamStage& stage) {
     return reward.type == RewardItem ? reward : Goods{};  // these servers give no heroes
 }
 
-// Gives the player the prize from his team's room. `twice`: also sells it to him once more.
+// Gives the player the prize from his team's room. `twice`: also sells him the same prize once more, for
+// sparks.
 void takePrize(Account& me, TeamWinnings& won, const TeamStage& stage, bool twice) {
     won.hasPrize = false;
     if (!won.item) return;
@@ -71,7 +72,7 @@ void keepSpoils(Account& me) {
     }
 }
 
-// Sends the player by mail the prize that his team has won without him, and before it his older prizes.
+// Sends the player by mail his older prizes, and then the prize that his team has won without him.
 void sendShare(Account& me) {
     if (!me.get<TeamShare>().won.hasPrize) return;
     keepSpoils(me);

@@ -57,7 +57,8 @@ void removeMember(World& world, TeamRoom& room, int64_t userId) {
         room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
     room.leader = (next == room.seats.end() ? room.seats.front() : *next).userId;
     if (room.fights) return;
-    // Games are only told who leads when a member enters, so those who are online enter again.
+    // Games learn who leads only when a member enters. So they are told once more that the online members
+    // have entered.
     for (const TeamRoom::Seat& seat : room.seats)
         if (isPlaying(world, seat.userId)) rulesOf(room.game).arrived(world, room, seat.userId);
 }
@@ -226,7 +227,7 @@ TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area) {
     return room;
 }
 
-// The room that the player leads; null once its battle has begun, or if he leads none.
+// Returns the room that the player leads; null if he leads none, or if its battle has begun.
 static TeamRoom* ledRoomOf(Account& me, TeamGame game) {
     TeamRoom* room = waitingRoomOf(me, game);
     return room && room->leader == me.userId ? room : nullptr;
@@ -267,7 +268,7 @@ void inviteFriend(Account& me, TeamGame game, int64_t userId) {
     if (!room || !user) return;
     std::erase(room->sentAway, userId);
     if (user->online) return sendInvitation(me, *room, *user);
-    if (isOnline(*user)) expect(*room, userId, GuestComes);  // a simulated player
+    if (isOnline(*user)) expect(*room, userId, GuestComes);  // a simulated player enters after some seconds
 }
 
 static void inviteClub(Account& me, TeamGame game) {
@@ -330,7 +331,7 @@ void InstallTeamRooms() {
         deleteEmptyRooms(me.world);
     });
     on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
-        // `persons`: counts only this player in the queue.
+        // `persons`: how many players are in the queue. Only this one is counted.
         me.send(MSG_RESP_ROOM_BATTLE_AUTO{.on = m.on, .persons = m.on});
     });
     eachStep(passTime);

@@ -27,14 +27,14 @@ struct TeamRoom {
     int32_t id = 0;
     TeamGame game = TeamDungeons;
     uint16_t stage = 0;  // id in the table of the game's stages
-    int64_t leader = 0;  // 0: the battle begins by itself
+    int64_t leader = 0;  // the member who leads; 0: the battle begins by itself
     struct Seat {
         int64_t userId = 0;
         // The cell from which he attacks a dungeon, or the part of the common base that he defends.
         uint8_t area = 0;
         uint8_t rotation = 0;  // in team defences: by how many quarter turns his layout is turned
     };
-    std::vector<Seat> seats;  // only those that are taken
+    std::vector<Seat> seats;  // the seats that are taken
     struct Due {
         int64_t userId = 0;
         double when = 0;
@@ -42,7 +42,7 @@ struct TeamRoom {
     std::vector<Due> guests;  // simulated players who will enter the room
     std::vector<Due> losers;  // players who have lost the battle: the others will be told that they leave
     double begins = 0;        // when the battle will begin; 0: not set
-    bool fights = false;      // whether it has begun
+    bool fights = false;      // whether the battle has begun
     // The members' prizes after a victory. They are drawn when the battle begins.
     struct Prize {
         int64_t userId = 0;
@@ -57,7 +57,7 @@ struct TeamRoom {
                         sentAway);
     }
 
-    Seat* find(int64_t userId);  // null if he isn't in the room
+    Seat* find(int64_t userId);  // null if the player isn't in the room
     bool isFull() const { return seats.size() >= TeamSize; }
     bool admits(int64_t userId) const;  // whether he may enter, if a seat is free
     uint8_t freeArea() const;           // the stage's first area that no member has; 0: none is free
@@ -67,7 +67,7 @@ struct TeamRoom {
 struct TeamTries {
     struct {
         uint8_t left = 3;
-        double next = 0;            // when the player gets one more try; 0: he has all
+        double next = 0;            // when the player gets one more try; 0: he has all tries
         uint32_t firstRewards = 0;  // a bit for each stage, as the tables number them
     } of[std::size(AllTeamGames)];
 };
@@ -112,7 +112,7 @@ const TeamGameRules& rulesOf(TeamGame game);
 std::vector<TeamRoom>& teamRooms(World& world);  // of both games
 // These three return null if there is no such room.
 TeamRoom* roomOf(Account& me, TeamGame game);
-TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // only before its battle has begun
+TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // also null once the battle has begun
 TeamRoom* findRoom(World& world, int32_t id);
 
 bool isPlaying(World& world, int64_t userId);  // whether the player's game is connected
@@ -124,8 +124,8 @@ TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage);
 // Gives a player a seat, if one is free. He must have left his old room, as in `changeRoom`.
 void joinRoom(World& world, TeamRoom& room, int64_t userId);
 void changeRoom(Account& me, TeamGame game, int32_t room);
-// Moves the player to another area. Null if it is taken, if the stage doesn't have it, or if he isn't in a
-// room that waits for its battle.
+// Moves the player to another area. Returns null if the area is taken, if the stage doesn't have it, or if he
+// isn't in a room that waits for its battle.
 TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area);
 void leaveRoom(Account& me, TeamGame game);
 
@@ -148,7 +148,7 @@ void finishTogether(Account& me, TeamGame game, bool won);
 
 void queueForRoom(Account& me, TeamGame game, uint16_t stage);
 void leaveQueue(Account& me);
-void seatWaiting(Account& me);  // called in each step: gives the player a seat as soon as there is one
+void seatWaiting(Account& me);  // called in each step: gives the player a seat as soon as one is free
 // For a while the queue doesn't put the player into this leader's rooms.
 void avoidLeader(Account& me, int64_t leader);
 
@@ -163,7 +163,7 @@ void addTries(Account& me, TeamGame game, int count);  // a negative `count` use
 // he gets what the team wins even if his game ends before the battle.
 void beginShare(Account& me, const TeamRoom& room);
 bool hasShare(Account& me, const TeamRoom& room);
-void markInterrupted(Account& me, const TeamRoom& room);  // his game has ended during the battle
+void markInterrupted(Account& me, const TeamRoom& room);  // called when his game has ended during the battle
 void giveUpShare(Account& me);
 // Sends the player the result of his battle. After a victory it contains the members' prizes, and whether he
 // can take the reward for a first victory.

@@ -16,8 +16,8 @@ namespace sample {
 namespace {
 
 using TerritoryRules::WarsADay;
-constexpr double Pause = ms(5 * Minute);   // after a war
-constexpr double LastMinute = ms(Minute);  // before a war, when it is too late to enrol
+constexpr double Pause = ms(5 * Minute);   // how long the pause after a war lasts
+constexpr double LastMinute = ms(Minute);  // how long before a war guilds can't enrol any more
 
 // --- The timetable. A `slot` is the number of one of the day's wars, from 1 to `WarsADay`.
 

@@ -16,15 +16,15 @@ namespace sample {
 
 namespace {
 
-// How long after its start players can open a battle, even a shorter one.
+// Players can open a battle for this time after its start, even if the battle is shorter.
 constexpr double TimeToCome = ms(40);
-constexpr double Arrival = ms(4);  // at the start of its video, the heroes take their places
+constexpr double Arrival = ms(4);  // how long heroes take their places at the start of a video
 
 // The latest battle for each fort. Its result is computed at its start, since players watch it like a video.
 struct Foreseen {
     struct Watcher {
         int64_t userId = 0;
-        double until = 0;  // when he has seen the end
+        double until = 0;  // when the player will have seen the end
     };
     struct Fight {
         double began = 0, ends = 0;      // `ends`: later if players still watch

@@ -42,7 +42,7 @@ int32_t& pointsOfAllWars(World& world, const Club& club) {
 
 // Returns a guild's row in a ranking by `score`.
 TerritoryConsortiaRanker rankerOf(World& world, const Club& club, int32_t score) {
-    int forts = 0;  // without its camp
+    int forts = 0;  // how many forts the guild holds, besides its camp
     for (const auto& [id, fort] : war(world).forts)
         if (fort.holder == club.id && !isCamp(id)) ++forts;
     TerritoryConsortiaRanker row{.guildId = uint32_t(club.id),
@@ -114,7 +114,7 @@ void rewardPlayers(World& world, const MSG_RESP_TERRITORY_RESULT& result) {
 void reportResult(World& world, const MSG_RESP_TERRITORY_RESULT& result) {
     MSG_RESP_CONSORTIACHATBRO news{};
     if (const Club* winner = clubs(world).find(int32_t(result.guilds[0].guildId)))
-        ::setText(news.name, winner->name);  // in English: `tellClub` translates it for each reader
+        ::setText(news.name, winner->name);  // the English name: `tellClub` translates it for each reader
     for (int place = 0; place < result.count; ++place) {
         const Club* club = clubs(world).find(int32_t(result.guilds[place].guildId));
         if (!club || !hasPlayers(*club)) continue;

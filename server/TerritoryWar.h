@@ -56,7 +56,7 @@ struct War {  // in World::sharedData()
 };
 struct Army {         // a player's line-ups in the war
     int32_t war = 0,  // the war's `turn`
-        club = 0;     // the guild for which he fights; 0: none
+        club = 0;     // the guild for which the player fights; 0: none
     TerritoryLineup lineups[Lineups] = {};
     double arrives[Lineups] = {};  // when a marching line-up reaches its next fort
     uint32_t score = 0;            // his own points in this war
@@ -67,7 +67,7 @@ struct Army {         // a player's line-ups in the war
 };
 
 struct Fallen {         // a player's dead heroes
-    int32_t round = 0;  // in which they died; counts the rounds of all wars
+    int32_t round = 0;  // the round in which they died, counted over all wars
     std::vector<uint8_t> heroes;
     auto fields() { return std::tie(round, heroes); }
 };
@@ -84,7 +84,7 @@ Army& armyOf(Account& player);
 std::vector<uint8_t>& fallenOf(Account& me);  // the player's heroes who have died in this round
 
 const TerritoryFortInfo* rowOf(int fort);      // null for an unknown fort
-bool isCamp(int fort);                         // where a guild begins; also true for unknown forts
+bool isCamp(int fort);                         // whether a guild begins there; also true for unknown forts
 bool areLinked(int a, int b);                  // whether a road joins two forts
 const Fort& fortAt(World& world, int32_t id);  // an empty fort before the first war
 // The players' line-ups in this fort that fight for this guild.
@@ -98,7 +98,7 @@ void sendFort(World& world, int32_t id, const Fort& fort);
 void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
 // Sends a line-up to other members of the guild who have the map open.
 void sendLineupToMembers(Account& me, int index);
-void sendLineup(Account& me, int index);  // as `sendLineupToMembers`, and to its owner
+void sendLineup(Account& me, int index);  // like `sendLineupToMembers`, but also to the owner
 void showMemberLineups(Account& me);      // sends `me` the line-ups of the other members
 
 // --- TerritoryRanks.cpp
@@ -124,7 +124,7 @@ struct PlacedHero {
 };
 std::vector<PlacedHero> fightersOf(Account& player, int lineup);
 
-// The fighters of a battle with all their values, as players who watch it are sent them.
+// The fighters of a battle with all their values, in the form that is sent to players who watch the battle.
 struct FortBattle {
     TerritoryBattleVideoEx video{};
     TerritoryBattleVideoHeroAddAttr skins{};

@@ -22,7 +22,7 @@ namespace {
 // messages, so overlaps are checked after the last move.
 struct Moves {
     std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;  // their old positions, by building
-    double last = 0;                                         // when the last of them was moved
+    double last = 0;                                         // when the last building was moved
     auto fields() { return std::tie(); }                     // isn't saved
 };
 
@@ -34,7 +34,7 @@ void moveTo(Account& me, Building& house, uint16_t x, uint16_t y) {
     house.x = x, house.y = y;
 }
 
-// Waits for further moves, unless the player has gone offline.
+// Checks the latest moves once no further ones arrive, or once the player is offline.
 void checkLatestMoves(Account& owner) {
     constexpr double aMoment = 3'000;  // milliseconds in which further moves may arrive
     if (!owner.online || now() >= owner.get<Moves>().last + aMoment) checkMoves(owner);
@@ -52,7 +52,7 @@ void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
     for (const auto& wanted : Message::entries(m.buildings, m.count))
         if (Building* building = me.get<Town>().find(wanted.building))
             moveTo(me, *building, wanted.x, wanted.y);
-    // After a full message another one follows, if need be an empty one.
+    // After a full message the game sends another one, even if no buildings are left for it.
     const bool isFull = m.count == std::ssize(m.buildings);
     if (!isFull) me.send(MSG_RESP_CHANGEBUILDINGPOS{.error = 0});
 }
@@ -85,7 +85,8 @@ void sendBuildings(Account& owner, Account& reader) {
 
 // Returns what a building of a new town contains. `before`: how many of its kind the town already has.
 int32_t firstContents(const Building& house, size_t before) {
-    constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};        // by mills and presses, in turns
+    // What mills and presses have made today, in turns.
+    constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};
     if (isA(house, HouseKind::HeroPorch)) return int32_t(before + 1);  // the id of the hero on the porch
     if (!isA(house, HouseKind::PennyMill) && !isA(house, HouseKind::DewPress)) return 0;
     const T_BuildLvlInfo* row = levelOf(house);
@@ -195,7 +196,7 @@ std::vector<Building> filledTown(Account& owner) {
     for (const Town::Job& job : owner.get<Town>().jobs)
         for (Building& building : buildings)
             if (building.id == job.building) building.workTime = std::max(secondsUntil(job.ends), 1);
-    // The first stores are full, until all coins and dew are distributed.
+    // Fills one store after the other, until all coins and dew are distributed.
     std::map<HouseKind, int32_t> toStore{{HouseKind::CoinCellar, owner.get<Purse>()[Coins]},
                                          {HouseKind::DewCistern, owner.get<Purse>()[Dew]}};
     for (Building& store : buildings)

@@ -11,7 +11,7 @@ struct T_BuildLvlInfo;
 
 namespace sample {
 
-using Building = BuildingEntry;  // its `level` counts from 0, in the tables from 1
+using Building = BuildingEntry;  // `level` counts from 0, but in the tables from 1
 
 struct Town {
     explicit Town(Account& owner);
@@ -25,7 +25,7 @@ struct Town {
     std::vector<Job> jobs;              // one for each builder who works
     std::map<int32_t, double> counted;  // by building: the time from which its further production counts
     uint8_t builders = 4;               // how many the player has
-    double protectedUntil = 0;          // against raids
+    double protectedUntil = 0;          // until then nobody can raid the town
     auto fields() { return std::tie(buildings, jobs, counted, builders, protectedUntil); }
 
     // Null for an unknown id. These pointers and references are valid until a building is added or removed.
@@ -40,7 +40,7 @@ extern template Town& Account::get();
 const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, HouseType type);
-int highestLevel(Account& me, uint8_t baseId);  // from 1; 0: the player has none that is complete
+int highestLevel(Account& me, uint8_t baseId);  // levels count from 1; 0: no such building is complete
 template <uint8_t House>
 bool hasBuilt(Account& me) {  // a condition for `onlyWhile`
     return highestLevel(me, House) > 0;

@@ -75,10 +75,10 @@ public:
     // defends itself.
     void begin(E_Game_State state, std::span<const TeamHero> team = {});
     void begin(E_Game_State state, Account& defender);
-    // Adds the attackers that are due at this frame, near a random point of the edge. `waves`: in the order of
-    // their frames. True after the last wave.
+    // Adds the attackers that are due at this frame, near a random point of the edge. `waves`: in the order
+    // of their frames. Returns true after the last wave.
     bool addDueWave(const std::vector<DefenceWave>& waves, uint16_t frame);
-    // Calls `add` with a `GameInstanceManager`, with which it adds attackers as the game does.
+    // Calls `add` with a `GameInstanceManager`, through which `add` adds attackers as the game does.
     void addAttackers(const std::function<void(GameInstanceManager&)>& add);
     // Lands one of the attacker's heroes or soldiers. The caller checks whether he has the soldier.
     void land(uint8_t hero, battle::Point at);
@@ -91,7 +91,7 @@ public:
 
 private:
     void setMap(int map);
-    ::Hero* make(const HeroSpec& spec);  // null for an unknown kind; deleted with this object
+    ::Hero* make(const HeroSpec& spec);  // null for an unknown kind; this object deletes the hero
     ::Hero* hero(const HeroSpec& spec, battle::Point) override { return make(spec); }
     // Returns the hero with this id, or null.
     using FindHero = std::function<const ::Hero*(uint32_t)>;
@@ -100,8 +100,9 @@ private:
     void placeSoldiers(Account& owner);
 
     SceneBattleInterface m_sides{battle, this};
-    std::vector<OwnedHero> m_made;                    // all heroes of the battle
-    std::vector<const ::Hero*> m_defenders;           // those who decide on the defenders' guardian
+    std::vector<OwnedHero> m_made;  // all heroes of the battle
+    // The heroes who decide which guardian the defenders have.
+    std::vector<const ::Hero*> m_defenders;
     std::map<uint8_t, const ::Hero*> m_attackers;     // by id: the heroes that the player may send
     std::function<HeroBoost(const ::Hero&)> m_boost;  // `Lair::boost`
 };

@@ -93,7 +93,7 @@ struct TownFight::Ground {
     }
     void step() {
         constexpr int landing = 10;   // the frame in which the attackers land
-        constexpr int lastLook = 60;  // frames after the last attacker's death
+        constexpr int lastLook = 60;  // frames that still run after the last attacker's death
         if (frame == landing) {
             battle.SetBattleBegin();
             attack(field, attacker, int(seed % Edges));

@@ -16,7 +16,7 @@ public:
     TownFight(const TownFight&) = delete;
 
     bool run(int frames);  // false once it is over
-    Fight end();           // ends it if it isn't over; call it once
+    Fight end();           // returns the result; ends the battle if it still runs; call it once
 
 private:
     struct Ground;

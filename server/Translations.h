@@ -11,7 +11,8 @@
 
 namespace sample {
 
-// Sets the language of the texts that follow, by its id in the language list, or by its short name ("de").
+// Sets the language of the texts that the servers write from now on, by its id in the language list, or by
+// its short name ("de").
 void useLanguage(uint32_t language);
 void useLanguage(std::string_view shortName);
 uint8_t ownCurrency();  // currency of that language's players, an `E_Currency`

@@ -8,7 +8,7 @@
 namespace sample {
 
 using TriesLeft = MSG_RESP_PLAYERBATTLENUMINFO;
-// The install function of a feature calls this. `fill` sets the feature's number in the message.
+// A feature calls this when it is installed. `fill` writes the feature's number into the message.
 void inTriesLeft(void (*fill)(Account& me, TriesLeft& m));
 
 }  // namespace sample

@@ -38,8 +38,8 @@ struct Moor {
     uint8_t resets = FreeResets;        // how often he may still begin a floor anew for free
     uint8_t passes = 3;                 // how many lost battles he may still win on this floor by paying
     uint32_t score = 0, lastScore = 0;  // `lastScore`: of his last season, until its reward is collected
-    int64_t season = 0;                 // as in `presentSeason`; 0: he hasn't taken part yet
-    bool bossRewarded = false;          // he has the gift of this floor's boss
+    int64_t season = 0;                 // number of the season, as in `presentSeason`; 0: none yet
+    bool bossRewarded = false;          // he has got the gift of this floor's boss
     auto fields() {
         return std::tie(floor, sp, nextSp, cell, beaten, resets, passes, score, lastScore, season,
                         bossRewarded);
@@ -66,12 +66,13 @@ StaticDB_Uncharted& unchartedTables() {
 }
 const UnchartedSettings& rules() { return *unchartedTables().GetMightLim(); }
 
-// Returns which of three maps or bosses a floor has: they take turns.
+// Returns which of the three maps and bosses a floor has, from 1 to 3. They take turns.
 int turnOf(const Moor& moor) {
     constexpr int turns = 3;
     return 1 + (moor.floor - 1) % turns;
 }
-// The `T_UNC_GROUP` changes every two floors. From the ninth floor on it is the last one.
+// Returns the id of the floor's `T_UNC_GROUP`: there is one for every two floors, and the last one is for all
+// floors from the ninth on.
 uint8_t groupId(const Moor& moor) {
     constexpr int groups = 5;
     return uint8_t(std::min((moor.floor + 1) / 2, groups));
@@ -85,7 +86,7 @@ const StaticDB_Uncharted::Plots& mapOf(const Moor& moor) {
 // The cells with monsters: some of the plain ones in the second and third ring around the middle. The boss is on
 // the last of them.
 std::vector<int> monsterCells(const Moor& moor) {
-    constexpr int secondRing = 9, fourthRing = 49;  // their first cells
+    constexpr int secondRing = 9, fourthRing = 49;  // numbers of the first cells in these rings
     std::vector<int> plain;
     for (const auto& [cell, plot] : mapOf(moor))
         if (plot.Type == PlainPlot && plot.ImgId && cell >= secondRing && cell < fourthRing)
@@ -130,7 +131,7 @@ UnchartedMap mapRecord(const Moor& moor) {
 
 // --- Seasons, which last a week
 
-int64_t presentSeason() { return engine::Time::calendar() / SeasonSeconds; }  // its number
+int64_t presentSeason() { return engine::Time::calendar() / SeasonSeconds; }  // the season's number
 uint32_t seasonLeft() { return uint32_t(SeasonSeconds - engine::Time::calendar() % SeasonSeconds); }
 
 // If a new week has begun, starts a new season: the player returns to the first floor, and his score to 0.
@@ -292,7 +293,7 @@ double grown(const Moor& moor, int32_t step) {
 // The bosses of a floor and their positions.
 Lair lairOn(const Moor& moor) {
     constexpr uint8_t platformLevel = 4;  // as in the game
-    constexpr int32_t full = 0;           // HP
+    constexpr int32_t full = 0;           // this value means full HP
     const T_UNC_GROUP& group = groupOf(moor);
     Lair lair{.map = ::Maps::FogRoad, .bosses = {}, .isGuarded = true};
     for (const T_UNC_BOSS_HERO& spot : unchartedTables().GetBossInfo(bossOf(moor))->heroes)
@@ -359,7 +360,8 @@ void beginBossFight(Account& me, int cell) {
     startBattle(me, {.practice = true});
     me.get<MoorBattle>() = {.runs = true, .foes = Foes::Boss, .cell = cell};
     const Lair lair = lairOn(me.get<Moor>());
-    constexpr bool canDie = true;  // the server simulates the battle with the player's orders
+    // Bosses can die in the server's simulation, which gets the player's orders.
+    constexpr bool canDie = true;
     for (const Lair::Boss& boss : lair.bosses) me.get<Raid>().foes[boss.hero.id] = canDie;
     sendChosenHeroes(me);
     const std::span<const uint8_t> noSpells;
@@ -460,7 +462,7 @@ void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // m
     if (!score) return;
     MSG_RESP_UNCHARTED_SEASON_REWARD m{};
     m.score = score;
-    m.rank = 1 + RichScore / (score + 1);  // an estimate
+    m.rank = 1 + RichScore / (score + 1);  // the place is only estimated
     for (const SeasonReward& reward : unchartedTables().GetSectionReward(score)) {
         if (m.count == std::size(m.rewards) || !reward.goods().type) break;
         m.rewards[m.count++] = {.type = reward.type, .amount = reward.amount};

@@ -18,7 +18,7 @@ struct Umpire : BattleOwner {
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {
         if (camp == CampDefender) fallen.insert(id);
     }
-    std::set<int32_t> fallen;  // defenders
+    std::set<int32_t> fallen;  // ids of dead defenders
 };
 
 }  // namespace

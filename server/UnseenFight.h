@@ -20,7 +20,7 @@ struct UnseenFight {
     uint32_t seed;
     int seconds;  // the longest time; then nobody has won
     Side attackers, defenders;
-    Side helpers = {};  // join the attackers, with a guardian of their own; empty: none
+    Side helpers = {};  // heroes who join the attackers, with a guardian of their own; empty: none
     // The `Facing` of the attackers, and that of all others.
     int attackersLook = Facing::Right, othersLook = Facing::Left;
     // For a single defender who was damaged in earlier battles; 0: he has full HP.

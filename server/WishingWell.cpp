@@ -24,7 +24,7 @@ struct Well {
 
 bool canOpenBox(const Well& state) { return state.rewardCount && now() >= state.boxOpens; }
 
-// `kind`: of WISHING_WELL_REWARDS_ITEM.
+// `kind`: as in WISHING_WELL_REWARDS_ITEM.
 Goods goodsOf(uint16_t kind, uint32_t id, int amount) {
     return {.type = WISHING_WELL_REWARDS_ITEM::typeOf(kind), .id = int32_t(id), .amount = amount};
 }
@@ -43,7 +43,7 @@ void sendTheme(Account& me) {
     const Well& state = well(me);
     Theme m{};
     m.boxSeconds = uint32_t(secondsUntil(state.boxOpens));
-    // A theme that is over goes on until the box is empty.
+    // A theme whose time is over stays until the box is empty.
     m.themeSeconds = uint32_t(std::max(Minute, secondsUntil(state.themeEnds)));
     if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {
         for (const T_WishingWellItem& wish : theme->items) {
@@ -95,7 +95,7 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {
                 .cards = uint8_t(1 + engine::randomInt() % 3),
                 .times = uint8_t(engine::randomInt() % 5 ? 1 : 2)};
     state.boxOpens = now() + seconds(BoxWaits);
-    m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));  // 0 would open the box
+    m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));  // at 0 the game would open the box
     if (!putIntoBox(state, m.reward)) give(me, goodsOf(m.reward.kind, m.reward.id, m.reward.amount()));
     me.send(m);
 }

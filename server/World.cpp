@@ -10,7 +10,7 @@ namespace sample {
 
 namespace {
 
-constexpr PlayerStart valley{.userId = -1, .name = "The valley", .town = ""};  // for the shared data
+constexpr PlayerStart valley{.userId = -1, .name = "The valley", .town = ""};  // owner of the shared data
 
 // A simulated player that a newer version of the servers has added. This version doesn't have him, but saved
 // guilds and rankings may contain his id.

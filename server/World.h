@@ -53,7 +53,7 @@ public:
     std::vector<Account*> players();
 
 private:
-    Account* open(int64_t userId);  // as `find`, also for the shared data
+    Account* open(int64_t userId);  // like `find`, but also opens the shared data
 
     std::map<int64_t, std::unique_ptr<Account>> m_accounts;
 };

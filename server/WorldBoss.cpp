@@ -30,7 +30,7 @@ bool isLeaderOpen(const WorldBoss& boss) {
 // What the simulated players have done by this time of the day. By the evening it is enough to let the leader
 // appear, even without real players.
 double theirs(int activity, double time) {
-    constexpr double atMidnight = 0.6;  // the part that they have done when the day begins
+    constexpr double atMidnight = 0.6;  // the part that simulated players have done when the day begins
     const double part =
         activity == WBLeader ? (time - Evening) / LeaderLasts : std::max(atMidnight, time / Evening);
     return double(ActivityTotals[activity]) * std::clamp(part, 0.0, 1.0);
@@ -65,7 +65,7 @@ void addToTotal(WorldBoss& boss, int activity, double amount) {
 }
 
 const T_WB_Leader& leaderOn(int64_t day) {
-    constexpr int leaders = 3;  // the table has their rows, from 1
+    constexpr int leaders = 3;  // how many leaders the table has, with ids from 1
     return *tables().GetWorldBossLeaderRes(uint8_t(1 + day % leaders));
 }
 
@@ -112,7 +112,7 @@ void sendUncollected(Account& me, const BossShare& share) {
     for (int activity = 0; activity < WBActivities; ++activity) {
         const int64_t own = valueOf(share, activity);
         if (!own || hasCollected(share, activity)) continue;
-        int64_t place = 1;  // in the final ranking, since by now the total is reached
+        int64_t place = 1;  // his place in the final ranking: the total is reached by now
         for (size_t i = 0; i < World::simulatedPlayers().size(); ++i)
             place += simulatedValue(double(ActivityTotals[activity]), i) > own;
         const std::vector<Goods> won = prizes(activity, activity == WBDonation ? own : place);
@@ -240,7 +240,7 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {
     me.send(m);
 }
 
-// Gives more challenges for the tickets that the player uses.
+// Gives the player more challenges for the tickets that he uses.
 void addChallenges(Account& me, WB_ActivityType activity, int tickets) {
     BossShare& share = shareOf(me);
     uint8_t& left = share.challenges[size_t(activity)];

@@ -11,7 +11,7 @@ struct T_WB_Leader;
 
 namespace sample {
 
-// What all players have done together. Is in `World::sharedData()`.
+// What all players have done together. It is stored in `World::sharedData()`.
 struct WorldBoss {
     int64_t day = 0;  // the day of all these values, as `today` returns it
     double seen = 0;  // second of the day up to which simulated players have fought
@@ -32,7 +32,7 @@ struct BossShare {
     uint16_t kills = 0;      // how often the leader died in the player's best battle against him
     uint16_t collected = 0;  // a bit for each activity whose prize he has collected
     std::array<uint32_t, WBResources> donated{};     // amounts, in the order of `WB_Resource`
-    std::array<uint8_t, WBActivities> challenges{};  // how many are left today
+    std::array<uint8_t, WBActivities> challenges{};  // challenges left today, by activity
     auto fields() {
         return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,
                         donated, challenges);

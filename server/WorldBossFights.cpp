@@ -110,14 +110,15 @@ void endDefence(Account& me) {
 
 void endAttack(Account& me) {
     if (!isIn(me, WBLeader)) return;
-    constexpr uint16_t leader = 0;  // the only boss of this battle
+    constexpr uint16_t leader = 0;  // number of the only boss in this battle
     if (const ServerBattle* fight = takeBossFight(me))
         countDamage(me, WBLeader, fight->damageTo(leader), uint16_t(fight->falls()));
 }
 
 // --- Donations
 
-// Takes a gift from the player's purse. False if there isn't enough in it, or if he may not give that much.
+// Takes a gift from the player's purse. Returns false if there isn't enough in it, or if he may not give that
+// much.
 bool takeGift(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& gift) {
     constexpr Money purses[WBResources] = {Coins, Dew, Keepsakes, Ribbons};  // in the order of `WB_Resource`
     const T_WB_Donate* rules = tables().GetWorldBossDonateRes(gift.resource);
@@ -130,7 +131,8 @@ bool takeGift(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& gift) {
     return true;
 }
 
-// Adds the points for a gift to the player's own and to the total. Round amounts give a bonus.
+// Adds the points for a gift to the player's points and to the total of all players. Round amounts give a
+// bonus.
 void countGift(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& gift, MSG_RESP_WORLDBOSS_DONATERES& m) {
     const T_WB_Donate& rules = *tables().GetWorldBossDonateRes(gift.resource);
     auto points = uint32_t(float(gift.amount) * rules.rate);

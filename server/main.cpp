@@ -39,7 +39,7 @@ The sample servers, where the shipped configuration looks for them.
 constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
                      *plain[] = {"--anew", "--quick", "--headless", "--new", "--tour", "--later"};
 
-// Values by option; "yes" for those of `plain`. Options that aren't given are empty.
+// The value of each option; "yes" for the options in `plain`. Options that aren't given have an empty value.
 using Options = std::map<std::string, std::string>;
 
 Options read(const std::vector<std::string>& arguments) {

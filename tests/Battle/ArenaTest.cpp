@@ -40,26 +40,26 @@ struct ArenaTest : testing::Test, ArenaOwner, BattleView {
     void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { buildingHP[camp] = hp; }
     void ArenaBattleEnd(E_Game_Camp_State side) override { winner = side; }
 
-    static constexpr uint8_t MainBuilding = 1;  // its row
+    static constexpr uint8_t MainBuilding = 1;  // id of the main building's row
     BattleRows rows;
     AStarWalk walk;
     ArenaRoads roads;
     SceneArenaProcessor arena{rows, walk, this};
-    int32_t buildingHP[2] = {};  // of the main buildings at the start, by side
+    int32_t buildingHP[2] = {};  // HP of the main buildings at the start, by side
     std::optional<E_Game_Camp_State> winner;
 
 private:
-    uint16_t m_last = 0;  // the last hero's id
+    uint16_t m_last = 0;  // id of the latest hero
 };
 
 TEST_F(ArenaTest, a_main_building_has_twice_the_hp_of_its_heroes) {
-    // The attackers get the difference as a bonus in percent.
+    // The attackers get the difference between the ranks as a bonus in percent.
     constexpr int attackersRank = 30, defendersRank = 10;
     arena.SetNobilityPower(attackersRank, defendersRank);
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);
     start();
-    EXPECT_EQ(weak.maxHp, 200);                         // in the arena, heroes have twice their usual HP, too
+    EXPECT_EQ(weak.maxHp, 200);                         // in the arena, heroes have twice their usual HP
     EXPECT_EQ(buildingHP[CampAttacker], 2 * 2 * 1200);  // 1000 HP, and 20 percent for the rank
     EXPECT_EQ(buildingHP[CampDefender], 1000);          // the minimum
 }
@@ -69,7 +69,7 @@ TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {
     CBaseSoldier& weak = hero(CampDefender, 1000, 50);
     EXPECT_TRUE(arena.IsEnd());
     start();
-    // Their paths begin at the next point of the road.
+    // The heroes' paths begin at the next point of the road.
     EXPECT_EQ(strong.pathLength, 17);
     EXPECT_EQ(strong.path[0].x, roads[0][3].x);
     EXPECT_EQ(weak.path[0].x, roads[0][16].x);

@@ -59,10 +59,10 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         battle.AddAttackerHero(unit);
         return unit;
     }
-    void frames(int count) {  // runs so many frames
+    void frames(int count) {  // runs this number of frames
         while (count-- > 0) battle.Run();
     }
-    void until(uint32_t time) {  // runs until so many milliseconds after the start
+    void until(uint32_t time) {  // runs until `time` milliseconds after the start
         while (battle.GetBattleMSecTime() < time) battle.Run();
     }
 

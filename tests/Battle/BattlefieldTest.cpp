@@ -50,7 +50,7 @@ struct BattlefieldTest : ScreenTest {
 
 constexpr float Near = 15;  // map units between a unit and its figure, which moves smoothly
 
-// The HP that a unit's health bar shows; none without a bar, as the unit has never been hurt.
+// Returns the HP that a unit's health bar shows; nothing for a unit without a bar, which was never hurt.
 std::optional<int> shownHealth(const INode* node) {
     const auto* bars = node->findChild(HealthBar::GroupTag);
     if (!bars) return std::nullopt;
@@ -158,7 +158,7 @@ row hero 211 HP=9000 Attack=60 Range=1 Attack_Speed=1000 Attack_Target=1 Move_Ty
 building id=1 x=38 y=38
 building id=6 x=37 y=49
 )";
-// From frame `CrowdFights` on, all of them fight.
+// From frame `CrowdFights` on, all heroes of this crowd fight.
 const std::string Crowd = CrowdRows + R"(
 @5 hero id=211 x=32 y=32
 @6 hero id=211 x=32 y=32
@@ -206,7 +206,7 @@ TEST_F(BattlefieldTest, bars_numbers_and_faces_of_heroes_in_a_crowd_do_not_overl
     for (const CBaseSoldier* hero : field->battle().region.heroes)
         ActionPlayer::GetInstance()->HurtNode(hero->gameObject->GetNode(), damage, noSkill, HitNormal);
     fight(CrowdFights + 105);
-    std::vector<engine::Point> numbers, bars, faces;  // their middles
+    std::vector<engine::Point> numbers, bars, faces;  // middles of what is drawn
     for (engine::Node* child : field->map().GetContentNode()->children())
         if (dynamic_cast<D_Label*>(child)) numbers.push_back(child->getPosition());
     for (const INode* hero : figuresOf(field->battle().region.heroes)) {
@@ -216,7 +216,7 @@ TEST_F(BattlefieldTest, bars_numbers_and_faces_of_heroes_in_a_crowd_do_not_overl
         faces.push_back(hero->drawnAt() + engine::Point{0, face});
     }
     EXPECT_EQ(numbers.size(), 4);
-    // Whether each of `some` and each of `others` are further apart than `room`.
+    // Whether each point of `some` is further than `room` from each point of `others`.
     const auto areClear = [](const auto& some, const auto& others, engine::Size room) {
         for (const engine::Point a : some)
             for (const engine::Point b : others)

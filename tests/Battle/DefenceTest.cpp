@@ -22,7 +22,7 @@ struct TowerTest : BattleTest {
     }
     static constexpr uint32_t Rest = 10000;          // milliseconds before the first shot, and between shots
     static constexpr int First = 300;                // the frame of the first shot
-    static constexpr int LongEnough = 60;            // frames in which each shell lands
+    static constexpr int LongEnough = 60;            // each shell lands within this number of frames
     enum : uint8_t { AllAround = 11, Shells = 12 };  // values of `WarAoeType`
 
     struct Shot {
@@ -76,7 +76,7 @@ TEST_F(TowerTest, heroes_bound_to_a_tower_give_it_more_shells) {
     start();
     const CBaseSoldier& hero = attacker(dummy(), {46, 40});
     frames(First + LongEnough);
-    EXPECT_EQ(hero.hp, 959);  // three times about 15 damage
+    EXPECT_EQ(hero.hp, 959);  // three hits, each with about 14 damage
     ASSERT_EQ(shots.size(), 1u);
     const int landed = First + shots[0].flight;
     EXPECT_EQ(hits, (std::vector<int>{landed, landed + 3, landed + 6}));
@@ -94,7 +94,7 @@ TEST_F(TowerTest, a_tower_that_hits_all_around_it_has_no_target) {
     EXPECT_EQ(chime.lastAttack, 0u);  // it waits until a unit is in range
     for (int i = 0; i < 5; ++i) attacker(dummy(), {44, 40});
     frames(AStep);
-    EXPECT_EQ(hits.size(), 3u);  // its `AOE_Number`
+    EXPECT_EQ(hits.size(), 3u);  // as many hits as the tower's `AOE_Number`
     EXPECT_EQ(chime.target, nullptr);
 }
 

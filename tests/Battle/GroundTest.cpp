@@ -79,9 +79,9 @@ struct PlainSearch {
     static constexpr int Straight = 10, Diagonal = 14;  // costs of a step
 
     struct Node {
-        int cost = 0;     // from the start
-        int total = 0;    // `cost`, and the estimated rest
-        int parent = -1;  // the cell before it; -1: it is the start
+        int cost = 0;     // cost of the path from the start
+        int total = 0;    // `cost`, and the estimated cost of the rest
+        int parent = -1;  // the previous cell of the path; -1: this is the start
         enum { Unseen, Open, Closed } status = Unseen;
     };
     std::vector<Node> nodes = std::vector<Node>(battle::GridCells);

@@ -44,7 +44,7 @@ struct EndTest : BattleTest {
         unit.hp = 0;
         battle.magic.AffectObjectLoss(unit);
     }
-    int finished = 0;            // the frame in which the result was requested; 0: it wasn't yet
+    int finished = 0;            // the frame in which the result was requested; 0: not yet
     int heroesLost[2] = {};      // by side
     int uncounted = 0;           // losses that the battle hasn't counted
     std::pair<int, int> damage;  // the destroyed percentage, and the stars
@@ -66,7 +66,7 @@ TEST_F(EndTest, the_result_is_requested_ten_frames_after_the_end) {
 }
 
 TEST_F(EndTest, stars_depend_on_the_destroyed_part_of_the_base) {
-    // These four have 1000 HP. Traps and walls don't count.
+    // These four buildings have 1000 HP together. Traps and walls don't count.
     CBaseBuilding& first = house(495, {20, 20});
     CBaseBuilding& second = house(5, {24, 20});
     CBaseBuilding& third = house(400, {28, 20});
@@ -184,14 +184,14 @@ TEST_F(ReboundTest, reflected_damage_hits_the_attacker) {
     CBaseSoldier& victim = defender(dummy(hp), {40, 40});
     start(StateCoopRoom);
     CBaseSoldier& hero = attacker(fighter(hp, blow), {39, 40});
-    victim.buffs.reflectOnce = 30;  // percent, of the first blow
+    victim.buffs.reflectOnce = 30;  // percent of the first blow
     victim.buffs.reflect = 10;
     until(2000);
     ASSERT_EQ(back.size(), 2u);
     EXPECT_EQ(hero.hp, hp - back[0] - back[1]);
     EXPECT_NEAR(double(back[0]), 300, 31);
     EXPECT_NEAR(double(back[1]), 100, 11);
-    victim.buffs.reflect = 150;  // more than the whole blow can't come back
+    victim.buffs.reflect = 150;  // in percent; but no more than the whole blow is reflected
     const int before = victim.hp;
     until(3000);
     EXPECT_EQ(victim.hp, before);
@@ -214,7 +214,7 @@ TEST_F(BattleTest, a_guardian_without_a_mana_divisor_gains_no_mp) {
     until(1000);
     EXPECT_EQ(hero.lastAttack, 1000u);
     EXPECT_EQ(guardian.mp, 0);
-    guardian.manaDivisor = 200;  // halves the 3000 MP that a blow brings him
+    guardian.manaDivisor = 200;  // halves the 3000 MP that a blow brings the guardian
     until(2000);
     EXPECT_EQ(guardian.mp, 1500);
 }

@@ -25,7 +25,7 @@ struct SkillTest : BattleTest {
                 .Enhance = 1,  // percent of the caster's attack, which is 0 here
                 .DamageValue = damage};
     }
-    // Lets a unit give another one a buff for `lasts` milliseconds; 0: one that works at once.
+    // Lets `from` give `to` a buff for `lasts` milliseconds; 0: the buff works at once, and doesn't last.
     void buff(CBaseObject& from, CBaseObject& to, Buff::Kind kind, int value, int lasts = 0) {
         from.target = &to;
         cast(from, skill({.Attack_Favorite = CastersTarget,
@@ -106,7 +106,7 @@ TEST_F(SkillTest, a_skill_revives_dead_heroes_with_half_their_health) {
     until(1000);
     cast(*caster, salts);
     EXPECT_FALSE(friendly.GetIsDead());
-    // He gets up after a second and a half.
+    // `friendly` gets up after a second and a half.
     until(2400);
     EXPECT_EQ(friendly.hp, 0);
     until(2600);
@@ -169,7 +169,7 @@ TEST_F(SkillTest, casting_a_buff_again_prolongs_it_or_adds_to_its_effect) {
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1);
     rows.stackingBuffs = {Buff::AttackPower};
     for (int i = 0; i < 400; ++i) cast(*caster, cheer);
-    EXPECT_GT(victim->buffs.attack, 1e80);  // each cast has doubled it
+    EXPECT_GT(victim->buffs.attack, 1e80);  // each cast has doubled the bonus
     until(6000);
     EXPECT_NEAR(victim->buffs.attack, 1, 1e-9);
 }
@@ -208,7 +208,7 @@ TEST_F(SkillTest, a_skill_waits_for_its_cooldown_and_its_condition) {
     cast(*caster, rests);
     EXPECT_EQ(casts, 2);
 
-    // Cast twice once the caster has no more than 30 percent of his HP.
+    // This talent is cast twice as soon as the caster has no more than 30 percent of his HP.
     casts = 0;
     caster->talents = {
         skill({.Condition = OnHealth, .Limit1 = 0, .Limit2 = 30, .Chance = 100, .Cast_Times = 2})};
@@ -298,11 +298,11 @@ TEST_F(SkillTest, immune_units_take_no_damage_and_reflect_none) {
 TEST_F(SkillTest, a_flying_spell_works_in_the_update_after_its_cast_or_never) {
     begin();
     const uint16_t arrow = skill(hit(100));
-    rows.skills[arrow].Speed = 10;  // it flies for many seconds
+    rows.skills[arrow].Speed = 10;  // the arrow flies for many seconds
     cast(*caster, arrow);
     frames(AStep);
     EXPECT_EQ(victim->hp, 900);
-    rows.skills[arrow].Speed = 10000;  // it arrives before the next update
+    rows.skills[arrow].Speed = 10000;  // the arrow arrives before the next update
     cast(*caster, arrow);
     until(5000);
     EXPECT_EQ(victim->hp, 900);

@@ -4,7 +4,7 @@
 struct TargetTest : BattleTest {
     // Adds a defender `range` cells to the right of `seeker`.
     CBaseSoldier& foe(int range, int hp = 100) { return defender(dummy(hp), {float(20 + range), 20}); }
-    // The target that `seeker` finds by a `TargetPolicy`, at most `range` cells away.
+    // Returns the target that `seeker` finds by a `TargetPolicy`, at most `range` cells away.
     CBaseObject* seek(uint8_t policy, int range, uint8_t targets = Everything) {
         return battle.policy.GetAttackNode(
             CampDefender,

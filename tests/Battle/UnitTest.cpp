@@ -30,7 +30,7 @@ TEST(BattleUnit, walks_jumps_and_stops) {
     unit.speed = 400;  // 4 map units a frame; jumps are three times as fast
     unit.setPosition({100, 100});
     unit.AddMovePoint({110, 100});
-    unit.AddMovePoint({-140, -100});  // negated: it jumps there
+    unit.AddMovePoint({-140, -100});  // negated coordinates: the unit jumps there
     unit.Run();
     EXPECT_EQ(unit.x, 104);
     unit.buffs.move = 7.5;  // counts as 5
@@ -109,7 +109,7 @@ TEST_F(FormulaTest, dodges_and_critical_hits_have_their_probability) {
         for (int i = 0; i < 10000; ++i) found += operation.JudgeAttackState(attacker, target) == wanted;
         return found;
     };
-    target.dodge = 2300;  // in 1/10000, as `roquet`, which lowers it
+    target.dodge = 2300;  // in 1/10000, like `roquet`, which is subtracted
     attacker.roquet = 300;
     EXPECT_NEAR(count(AttackMissed), 2000, 150);
     target.dodge = 0;
@@ -225,21 +225,22 @@ TEST_F(BattleTest, heroes_strengthen_the_tower_that_they_are_bound_to) {
     EXPECT_EQ(std::tuple(tower.roquet, tower.dodge, tower.crit, tower.tenacity, tower.hitDamage),
               std::tuple(1, 2, 3, 4, 5));
     const uint16_t id = tower.objectId;
-    constexpr uint8_t quality = 0;  // of `fighter`
+    constexpr uint8_t quality = 0;  // quality of the heroes from `fighter`
     rows.bound[{uint8_t(towerKind(HouseKind::ChimeTower)), quality}] = {{.level = 1, .Defense_Hp = 50}};
     const uint8_t here = uint8_t(defender(fighter(), {10, 10}).objectId), nobody = 99;
     Region& region = battle.region;
     region.Server_RespBuildingBindHero(id, std::array{here, nobody});
     region.Server_RespBuildingBindHero(id + 1, std::array{here});  // there is no such tower
     ASSERT_EQ(region.GetBuildingBindHeroLevelInfo(id).size(), 1u);
-    EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id)[0].exp, 2);  // the hero's level and skill level
+    // The sum of the hero's level and skill level.
+    EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id)[0].exp, 2);
     EXPECT_TRUE(region.GetBuildingBindHeroLevelInfo(id + 1).empty());
     start();
     EXPECT_EQ(region.buildings[0]->maxHp, 150);
     // `fullHp` doesn't include the bonus of the tower's heroes. It is reported when the tower is destroyed.
     EXPECT_EQ(region.buildings[0]->fullHp, 100);
 
-    // The other way to bind heroes: one level for each quality, 0 for those without heroes.
+    // Heroes can also be bound by their quality: one level for each quality, 0 if no hero has it.
     region.AddBuildingBindHeroLevel(id, std::array<uint8_t, 3>{1, 0, 2});
     EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id).size(), 2u);
 }

@@ -69,7 +69,7 @@ TEST(Video, damaged_files_are_refused) {
         {"a newer format", offsetof(video::Head, format), (video::Head::LastFormat + 1) & 0xff},
         {"fewer records than the foot counts",
          good.size() - sizeof(video::Foot) + offsetof(video::Foot, records), 2},
-        // The number of entries is behind the record's kind, length and frame.
+        // The number of entries follows the record's kind, length and frame.
         {"fewer entries than the record counts", sizeof(video::Head) + 1 + 2 + 2, 29},
     };
     for (const auto& [fault, at, value] : changes) {
@@ -87,7 +87,7 @@ TEST(Video, files_with_too_many_units_or_events_are_refused) {
     crowd[11].inits.resize(1);
     EXPECT_FALSE(video::read(fileOf(crowd)));
 
-    // Events are limited in one frame, and altogether.
+    // The number of events is limited, in each frame and in the whole video.
     video::Frames blows;
     for (uint16_t frame = 1; frame <= video::MostEntries / video::MostAtOnce; ++frame)
         blows[frame].commands.resize(video::MostAtOnce);
@@ -118,7 +118,7 @@ struct Witness : BattleView {
     void on(const battle::Casts& e) override { casts += e.shown; }
     void on(const battle::Ends&) override { ended = true; }
     void on(const battle::ChangesShape& e) override { shapes.push_back(e.hero); }
-    std::map<int, int> entered;  // how many units, by type
+    std::map<int, int> entered;  // how many units have entered, by type
     int hits = 0, casts = 0;
     int64_t damage = 0;
     std::vector<uint16_t> fallen, shapes;  // ids of dead units, and the heroes into whom others have changed

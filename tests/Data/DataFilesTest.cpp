@@ -70,7 +70,7 @@ TEST_F(DataFiles, archive_entries_lie_in_one_of_two_files) {
 
 TEST_F(DataFiles, an_index_with_a_wrong_length_is_read_as_far_as_it_goes) {
     const std::string text = "<a/>", whole = archiveEntry("kept", secondFile, int32_t(text.size())),
-                      cut = "\x40no";  // a name of 64 bytes ends after two
+                      cut = "\x40no";  // the name should have 64 bytes, but ends after two
     ship("xml/sb2.data", text);
     for (int32_t length : {int32_t(whole.size()) + 9000, INT32_MAX}) {
         ship("xml/sb.data", int32(length) + whole + cut);
@@ -107,7 +107,7 @@ TEST_F(DataFiles, loading_step_by_step_ends_even_if_files_are_missing) {
     int32_t counter = 0;
     int calls = 1;
     while (!db.InitData(counter)) ++calls;
-    EXPECT_EQ(calls, db.lastTable() + 1);  // one for each table, from 0
+    EXPECT_EQ(calls, db.lastTable() + 1);  // one call for each table; tables count from 0
     EXPECT_TRUE(db.InitData(counter));
     EXPECT_EQ(db.GetSoldierInfo(3), nullptr);
 }
@@ -184,7 +184,7 @@ TEST(Row, numbers_are_cut_to_their_width_and_missing_ones_are_zero) {
     EXPECT_STREQ(row.text("none"), "");
     int field = 5;
     row.read({{"none", &field}});
-    EXPECT_EQ(field, 5);  // as before
+    EXPECT_EQ(field, 5);  // unchanged, since the attribute is missing
     row.read({{"a", &field}});
     EXPECT_EQ(field, 300);
     EXPECT_EQ(Row().child().child().i32("a"), 0);

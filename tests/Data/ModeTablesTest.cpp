@@ -256,7 +256,7 @@ TEST_F(ModeTables, a_missing_file_of_the_sand_table_is_tried_again_in_the_next_c
         EXPECT_EQ(step, 0);
     }
     ship("qz_data/STL_Plot.xml", "<S/>");
-    EXPECT_FALSE(StaticDB_ST::Instance()->InitData(step));  // further tables follow
+    EXPECT_FALSE(StaticDB_ST::Instance()->InitData(step));  // false, since further tables follow
     EXPECT_EQ(step, 1);
 }
 

@@ -99,7 +99,7 @@ TEST_F(SampleWorld, pictures_that_the_tables_name_exist) {
             missing.insert(file + ": " + path);
     };
     eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
-        if (!std::strchr(attribute.value, '/')) return;  // no list of paths
+        if (!std::strchr(attribute.value, '/')) return;  // the attribute isn't a list of paths
         std::istringstream paths(attribute.value);
         for (std::string path; std::getline(paths, path, ';');)
             if (path.find(".png") != path.npos) check(file, path);

@@ -114,7 +114,7 @@ TEST_F(ActionListTest, an_attack_without_an_animation_takes_effect_at_once) {
     controller->PlayNodeAction(source, blow(3), UnknownNode);  // this list also has a track without steps
     g_bLowConfig = true;                                       // a weak device shows no animations
     controller->PlayNodeAction(source, blow(4));
-    constexpr int percent = 10;  // of his health
+    constexpr int percent = 10;  // percent of the unit's health
     controller->PlayHurtAction(source, percent);
     EXPECT_EQ(results, (std::vector{1, 2, 3, 4}));
     EXPECT_EQ(shown(), 0u);

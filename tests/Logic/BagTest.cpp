@@ -26,7 +26,7 @@ namespace {
 
 constexpr uint16_t Rune = 4011, Keepsake = 6211;
 constexpr uint16_t UnknownItem = 9998;
-constexpr int FreeCells = 100;   // what each bag has at first
+constexpr int FreeCells = 100;   // how many cells each bag has at first
 constexpr int Most = 9'999;      // pieces of an item
 constexpr int32_t Coins = 1000;  // in a bag of coins
 
@@ -74,7 +74,7 @@ TEST_F(ItemsTest, the_bag_has_the_items_that_the_server_sends) {
     EXPECT_TRUE(items.IsNewItem(BagOfCoins));
     EXPECT_FALSE(items.IsNewItem(Hourglass5));
 
-    update(Rune, 3);  // takes no cell
+    update(Rune, 3);  // runes take no cell in the bag
     EXPECT_EQ(items.GetItemNumByID(Rune), 3);
     EXPECT_FALSE(items.GetItemByID(Rune));
     EXPECT_EQ(items.GetEmptyItemGridNum(), FreeCells - 3);
@@ -131,7 +131,7 @@ TEST_F(ItemsTest, bought_cells_enlarge_the_bag_up_to_a_limit) {
 
 TEST_F(ItemsTest, items_are_used_only_while_there_is_room_for_what_they_give) {
     own({{BagOfCoins, 20}, {BagOfDew, 2}, {Hourglass5, 4}});
-    player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);  // room for two and a half bags
+    player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);  // room for the coins of two and a half bags
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), 3);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfDew), 2);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(Hourglass5), -1);
@@ -283,7 +283,7 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     EXPECT_EQ(Player_Pet::Instance()->GetPetEggNum(egg), 2 * 2);
     EXPECT_EQ(player->GetHeroManualChip(MartaRye), 2 * 4);
     ASSERT_TRUE(player->GetPetInfoById(snail));
-    EXPECT_EQ(player->GetPetInfoById(snail)->cards, 2 * 3 - 1);  // the first one is the pet itself
+    EXPECT_EQ(player->GetPetInfoById(snail)->cards, 2 * 3 - 1);  // each further snail is a card
     EXPECT_EQ(player->GetPetNumber(snail), 2 * 3);
     EXPECT_EQ(player->GetPetDateById(snail)->GetLvl(), 1u);
 }

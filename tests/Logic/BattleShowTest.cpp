@@ -20,7 +20,7 @@ using engine::Point;
 namespace {
 
 constexpr int BurlsStomp = 3111;  // a skill
-constexpr int NoSkill = 0;        // in place of the serial number of a skill that hits
+constexpr int NoSkill = 0;        // the hit isn't from a skill
 
 struct BattleShowTest : HillTest {
     BattleShowTest() {
@@ -174,7 +174,7 @@ TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
     for (int shells : {1, 2}) {
         const int variant = shells > 1 ? shells : 0;  // the usual variant, 0, shows one shell
         player->Attack(tower, enemy, {.variant = variant});
-        size_t flying = 0;  // the most at the same time
+        size_t flying = 0;  // the most shells in the air at the same time
         for (int frame = 0; frame < 60; ++frame) {
             pass(1.f / FramesASecond);
             flying = std::max(flying, map->nodes().size() - people);

@@ -86,7 +86,7 @@ struct BossFightsTest : GameTest {
         m_round = number;
         g_bLowConfig = number % 2;
     }
-    // Sends the chosen unit or spell. False if there is none left.
+    // Sends the chosen unit or spell. Returns false if there is none left.
     bool deploy() {
         const int column = 40, row = 36 + m_round;
         const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
@@ -141,8 +141,8 @@ struct BossFightsTest : GameTest {
 
     sample::Account& me = server.account();
     BattleFrame* battle = BattleFrame::Instance();
-    std::shared_ptr<sample::ServerBattle> simulation;  // of the last `fight`
-    int enemies = 0;                                   // in the last battle of `watch`
+    std::shared_ptr<sample::ServerBattle> simulation;  // the server's simulation of the last `fight`
+    int enemies = 0;                                   // how many enemies the last battle of `watch` had
 
 private:
     int m_round = 0;

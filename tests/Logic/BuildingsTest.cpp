@@ -16,7 +16,7 @@ using namespace Houses;
 struct BuildingsTest : EmptyTown {};
 
 TEST_F(BuildingsTest, a_tower_shows_its_range) {
-    constexpr float cell = 96;  // its width on the map
+    constexpr float cell = 96;  // width of a cell on the map
     const auto rings = [&](uint16_t kind, int id) {
         std::vector<float> cells;
         if (engine::Node* ellipse = EllipseBase::GetEllipseBase(*build(kind, id, 1), *player))
@@ -34,7 +34,7 @@ TEST_F(BuildingsTest, a_tower_shows_its_range) {
 }
 
 TEST_F(BuildingsTest, a_store_raises_the_limit_of_its_resource) {
-    constexpr int cellar = 1;  // its id
+    constexpr int cellar = 1;  // the cellar's id
     constexpr uint8_t level = 2;
     const int32_t room = buildingTables().GetBuildLvlInfo(CoinCellar, level)->Resources_Stored;
     build(CoinCellar, cellar, level);

@@ -51,8 +51,8 @@ struct CloudDataTest : GameTest {
     // A web service that stores one file.
     httplib::Server service;
     std::thread thread;
-    std::string kept;     // the file
-    std::string product;  // the edition of the game that has sent it
+    std::string kept;     // the file that the service stores
+    std::string product;  // the edition of the game that has sent the file
 
     CloudDataManager& cloud = *CloudDataManager::Instance();
     UserLocalData& data = *UserLocalData::Instance();
@@ -146,7 +146,7 @@ TEST_F(CloudDataTest, an_upload_does_not_count_for_a_player_who_logs_in_meanwhil
     ASSERT_TRUE(cloud.RequestUpload());
     signIn(sample::Pim);
     EXPECT_TRUE(finished());
-    frame(30);  // in which a request would arrive
+    frame(30);  // long enough for a request to arrive
     EXPECT_EQ(server.count(Requests::TellOfBackup), before);
 }
 

@@ -27,7 +27,7 @@ struct DungeonProgressTest : GameTest {
         for (uint16_t stage = first; stage <= last; ++stage) road.SetDungensStar(stage, stars);
     }
 
-    static inline std::vector<uint32_t> milestones;  // those that were reported
+    static inline std::vector<uint32_t> milestones;  // the milestones that were reported
     Dungeons road;
 };
 
@@ -65,7 +65,7 @@ TEST_F(DungeonProgressTest, each_stage_opens_the_next_stage_and_each_valley_the_
     pass(1, StagesEach, 1);
     EXPECT_TRUE(road.IsCanAtkDungens(2));
     EXPECT_TRUE(road.IsUnLockDungens(SecondValley));
-    EXPECT_FALSE(road.IsUnLockDungens(HarderValley));  // it needs three stars in the last stage
+    EXPECT_FALSE(road.IsUnLockDungens(HarderValley));  // this valley needs three stars in the last stage
     road.SetDungensStar(StagesEach, 3);
     EXPECT_TRUE(road.IsUnLockDungens(HarderValley));
     EXPECT_FALSE(road.IsUnLockDungens(UnknownValley));
@@ -85,9 +85,9 @@ TEST_F(DungeonProgressTest, rewards_for_stars_wait_until_they_are_taken) {
 TEST_F(DungeonProgressTest, a_sweep_costs_more_in_harder_stages) {
     T_DungenInfo stage;
     stage.Gold = 25;
-    EXPECT_EQ(Dungeons::sweepPrice(stage), 13);  // half of the coins that it pays, rounded up
+    EXPECT_EQ(Dungeons::sweepPrice(stage), 13);  // half of the coins that the stage pays, rounded up
     stage.Type = T_DungenInfo::Harder;
-    EXPECT_EQ(Dungeons::sweepPrice(stage), 50);  // twice as many
+    EXPECT_EQ(Dungeons::sweepPrice(stage), 50);  // twice the coins that the stage pays
 }
 
 }  // namespace

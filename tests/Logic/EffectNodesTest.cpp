@@ -6,11 +6,12 @@ using namespace engine;
 namespace {
 
 struct EffectNodes : NodeKinds {
-    // A status of an effect, with its steps.
+    // Returns the description of a status, with its steps.
     static std::string status(int id, const std::string& steps = "") {
         return formatText("<e Id='%d' FileName='p.png'>%s</e>", id, steps);
     }
-    // A step: its number in `StepKind` (EffectNodeSteps.cpp), and its parameters in their order.
+    // Returns the description of a step: its number in `StepKind` (EffectNodeSteps.cpp), and its parameters
+    // in their order.
     static std::string step(int kind, const std::string& parameters) {
         return formatText("<a t='%d' %s/>", kind, parameters);
     }
@@ -102,7 +103,8 @@ TEST_F(EffectNodes, scripts_move_nodes_and_pause_while_these_are_not_shown) {
 
 // --- Packed effects
 
-// Three pieces for the direction to the right: at once, after half a second, and after a second.
+// Returns the file of an effect that points to the right. Its three pieces appear at once, after half a
+// second, and after a second.
 std::string packedEffect() {
     const std::string name = "p.png.pvr.ccz";
     constexpr uint8_t cutOut = 1, statuses = 1, shown = 3;  // numbers of pieces and statuses

@@ -101,7 +101,7 @@ TEST_F(GameStateTest, a_team_defence_can_start_after_two_modes_have_ended_at_onc
 }
 
 TEST_F(GameStateTest, the_scene_and_objects_of_a_battle_are_deleted_when_it_ends) {
-    EXPECT_FALSE(game->SetGameState(StateMainCity));  // this is the state already
+    EXPECT_FALSE(game->SetGameState(StateMainCity));  // the game is already in this state
     EXPECT_FALSE(game->SetGameState(StateNone));
     game->SetGameState(StateRaid);
     EXPECT_EQ(game->GetPreviousState(), StateMainCity);

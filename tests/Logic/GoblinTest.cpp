@@ -87,7 +87,7 @@ TEST_F(GoblinTest, an_invited_goblin_puts_up_his_tent) {
 }
 
 TEST_F(GoblinTest, a_town_has_room_for_a_limited_number_of_tents) {
-    constexpr int builders = 2;  // allow one tent
+    constexpr int builders = 2;  // two builders allow one tent
     player->SetBuildingQueueMax(builders);
     ASSERT_EQ(pedlars->GetGoblinBuildingQueueMax(), 1);
     EXPECT_EQ(pedlars->CheckCreateBuilding(false), Player_Npc::RoomFree);

@@ -41,7 +41,7 @@ struct GroundsTest : GameTest {
     NormalMap* ground() const { return scenes->FindScene(gameState(game->GetState()).stage)->GetMapLayer(); }
     // Touches a point of the current map.
     void finger(engine::TouchDispatcher::Phase phase, Point at) {
-        constexpr int number = 1;  // any: there is only one finger
+        constexpr int number = 1;  // any number would do, since there is only one finger
         engine::TouchDispatcher::dispatch(phase, number, ground()->MapPointToScenePoint(at));
         frame();
     }
@@ -81,7 +81,7 @@ TEST_F(GroundsTest, each_state_shows_its_map_until_the_player_returns_to_the_tow
             // Some states have a map of their own instead of a shared one. Heroes are on the same cells
             // there.
             EXPECT_EQ(scene->GetMapId(), MapManager::GetInstance()->mapInState(row.map, row.state));
-            constexpr int heroes = 6;  // of a side
+            constexpr int heroes = 6;  // how many heroes a side has
             for (int slot = 0; slot < heroes; ++slot)
                 EXPECT_EQ(SceneMap::Instance()->GetHeroCell(scene->GetMapId(), MapSide::Left, slot),
                           SceneMap::Instance()->GetHeroCell(row.map, MapSide::Left, slot));
@@ -145,7 +145,7 @@ TEST_F(GroundsTest, the_stage_of_best_of_three_has_more_decoration_each_round) {
 
 TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
     struct Counter : BattleScreen {
-        // Before all other screens, so that its `Deploy` is called first.
+        // Puts this screen before all others, so that its `Deploy` is called first.
         Counter() { all.insert(all.begin(), this); }
         ~Counter() override { std::erase(all, this); }
         E_BattleStatus GetStatus() const override { return BattleRuns; }
@@ -154,7 +154,7 @@ TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
             return false;
         }
         std::vector<BattleScreen*>& all = BattleHub::get().screens;
-        int sent = 0;  // units
+        int sent = 0;  // how many units were sent
     } screen;
     const std::pair<int, int> battles[] = {
         {StateRaid, HomeHill}, {StateDungeon, Maps::FogRoad}, {StateCampDungeon, Maps::GuardiansSteps}};
@@ -185,7 +185,8 @@ TEST_F(GroundsTest, a_tap_on_the_sand_table_reports_its_block) {
     frame(MapIsReplaced);
     const auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
     const std::vector<int> blocks{0, 3, 12};
-    for (int block : blocks) tap(table->GetCellPosition(block) + Point{30, -20});  // beside its middle
+    // Beside the middle of the block.
+    for (int block : blocks) tap(table->GetCellPosition(block) + Point{30, -20});
     EXPECT_EQ(reported, blocks);
 }
 

@@ -78,7 +78,7 @@ TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post)
     Hero *marta = player->GetHeroById(MartasId), *fenn = player->GetHeroById(FennsId),
          *tam = player->GetHeroById(TamsId), *straw = player->GetHeroById(StrawsId),
          *twin = add(NewId, MartaRye, 1);
-    constexpr int nobody = 0;  // the family of the hero who is replaced
+    constexpr int nobody = 0;  // stands for the family of a replaced hero: there is none
     EXPECT_FALSE(player->IsCanFightHero(straw, PorchPost, nobody));
     EXPECT_TRUE(player->IsCanFightHero(tam, PorchPost, nobody));
     // Marta is on a porch. Her twin can get a porch only by replacing her.
@@ -105,7 +105,7 @@ TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
     EXPECT_GT(before, 0u);
     constexpr uint32_t expForLevel20 = 19'000;
     receive(MSG_RESP_UPGRADE_HEROEXP{.hero = TamsId, .exp = expForLevel20});
-    EXPECT_EQ(exp(), before + 19);  // one for each level that he has risen
+    EXPECT_EQ(exp(), before + 19);  // one for each level that Tam has risen
     RequestBuildingBindHero(uint16_t(id), {StrawsId});
     ASSERT_TRUE(until([&] { return player->GetHeroById(TamsId)->tower == 0; }));
     EXPECT_EQ(player->GetHeroById(StrawsId)->tower, id);
@@ -128,7 +128,7 @@ TEST_F(HeroRosterTest, the_recovery_time_of_a_hero_depends_on_his_level) {
         Hero* hero = add(TamsId, MartaWithFiveStars, level);
         ASSERT_EQ(int(hero->GetLvl()), level);
         player->_recordBattleLostHero(TamsId);
-        EXPECT_EQ(hero->reviveTime, 0);  // not before the result of the battle is known
+        EXPECT_EQ(hero->reviveTime, 0);  // he recovers only once the result of the battle is known
         player->DeadBattleRecordLostHero(player->undecided.heroes);
         EXPECT_FLOAT_EQ(hero->reviveTime, usual * altar * float(100 - snail) / 100);
         player->_heroUpdate(hero->reviveTime);

@@ -45,8 +45,9 @@ struct HomeLayoutTest : GameTest {
         ASSERT_TRUE(until([this] { return !editor->IsWaiting(); }));
     }
     EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }
-    Building* copyOf(uint16_t kind) { return editor->GetBuildingByBaseId(kind); }  // in the editor
-    void ignoreArrangements() {  // the server no longer answers them
+    // Returns the editor's copy of a building.
+    Building* copyOf(uint16_t kind) { return editor->GetBuildingByBaseId(kind); }
+    void ignoreArrangements() {  // the server no longer answers new layouts
         server.answer(Requests::ArrangeTown, [](const auto&) {});
     }
     void finger(TouchDispatcher::Phase phase, Point map) {
@@ -282,7 +283,8 @@ TEST_F(HomeLayoutTest, a_large_plan_is_sent_in_several_messages) {
     ignoreArrangements();
     editor->CreateEditMap();
     ASSERT_TRUE(until([this] { return server.count(Requests::ArrangeTown) == 2; }));
-    std::vector<std::array<int, 3>> sent;  // part, parts, and the number of buildings
+    // For each message: its number, how many there are, and its buildings.
+    std::vector<std::array<int, 3>> sent;
     for (const auto& request : server.requests) {
         if (request.id != Requests::ArrangeTown) continue;
         MSG_REQUEST_CHANGEBUILDINGPOS m;

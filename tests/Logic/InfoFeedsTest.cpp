@@ -43,7 +43,7 @@ TEST(InfoFeeds, start_times_of_activities_are_in_the_time_zone_of_their_feed) {
     // A time zone after the entries counts for them, too, even if an earlier feed has named another one.
     feeds._completeActivityInfo(feed(entries + "<timezone>6</timezone><skew_timezone>1</skew_timezone>"));
     EXPECT_EQ(start(), midnight + hour);
-    feeds._completeActivityInfo("<a><b>");  // cut off
+    feeds._completeActivityInfo("<a><b>");  // this feed is cut off
     EXPECT_EQ(start(), midnight + hour);
 }
 

@@ -48,7 +48,7 @@ TEST(LocalText, championship_teams_are_kept_without_incomplete_fighters) {
 
 TEST(LocalText, locked_soul_arms_and_friends_are_kept_if_they_are_valid) {
     EXPECT_EQ(LocalText::write(LocalData_SoulArmsLock{{1, {2, 3}}, {4, {}}}), "1,2,3;");
-    // Arm 5 has no locks, and arm 3 too many.
+    // Arm 5 has no locks, and arm 3 too many, so both are left out.
     EXPECT_EQ(rewritten<LocalData_SoulArmsLock>("1,2;5;3,1,2,3,4,5,6,7;1,4"), "1,2,4");
     EXPECT_EQ(rewritten<LocalData_Users>("1,0,-5,7;9000000000"), "1,7;9000000000");
     EXPECT_EQ(rewritten<LocalData_Users>("1,2"), ";");  // the second list is missing

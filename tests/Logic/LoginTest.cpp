@@ -177,7 +177,7 @@ TEST_F(LoginTest, a_connection_key_ends_at_its_first_zero) {
     server.connectionKey = {"ab\0cdefghijk", 12};
     login();
     ASSERT_TRUE(until([this] { return server.count(Requests::TellLanguage) == 1; }));
-    // The server can read the request only if both have the same key.
+    // The server can read the request only if it has the same key as the game.
     EXPECT_EQ(server.last<MSG_REQUEST_LANGUAGE>().userId, sample::Tilda);
 }
 

@@ -1,4 +1,4 @@
-// Logs in as a player does, with the sample server, which tests can change before.
+// Logs in at the sample server as a player does. Tests can change the server before.
 #pragma once
 
 #include "Classes/Auth/AuthManager.h"

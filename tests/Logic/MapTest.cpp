@@ -55,7 +55,7 @@ struct MapTest : ScreenTest {
     static constexpr float WindowHeight = 768;
     static constexpr Point Middle{512, 384};
     static constexpr float AtOnce = 0;
-    static constexpr float UsualZoom = 0.5f;  // also the nearest one
+    static constexpr float UsualZoom = 0.5f;  // also the nearest zoom
 
     engine::Ptr<NormalMap> map;
     struct Tap {
@@ -66,7 +66,7 @@ struct MapTest : ScreenTest {
 };
 
 TEST_F(MapTest, the_map_is_loaded_piece_by_piece) {
-    constexpr int all = 9 * 5;  // pictures
+    constexpr int all = 9 * 5;  // how many pictures the map has
     EXPECT_EQ(map->GetMapCount(), all);
     EXPECT_EQ(map->LoadMap(5), 5);
     EXPECT_EQ(map->LoadMap(7), 5 + 7);
@@ -115,7 +115,7 @@ TEST_F(MapTest, the_wheel_zooms_around_the_pointer) {
     }
     engine::hostWheel(pointer.x, WindowHeight - pointer.y, 100);
     seconds(1);
-    EXPECT_FLOAT_EQ(map->GetZoomScale(), UsualZoom);  // the nearest one
+    EXPECT_FLOAT_EQ(map->GetZoomScale(), UsualZoom);  // the map can't be shown any nearer
     EXPECT_TRUE(taps.empty());
 }
 
@@ -237,13 +237,14 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
 TEST_F(MapTest, the_defended_area_glows_and_fades) {
     DefenseInfo info;
     info.reset(HillCells, HillCells);
-    // Covers 6 × 6 cells with its road, and 10 × 10 with its margin. A tile covers 2 × 2 of the margin.
+    // The building covers 6 × 6 cells with its road, and 10 × 10 with its margin. A tile covers 2 × 2 of the
+    // margin.
     info.add({.column = 40, .row = 40, .width = 4, .height = 4, .road = 1, .margin = 2});
     DefenseView* view =
         DefenseViewManager::GetInstance()->GetSelfDefenseView(info, *map->grid().GetAreaInfo(MainArea));
     EXPECT_EQ(view->children().size(), 16u);
     map->AddAreaBase(view);
-    constexpr float fadeSeconds = 1, startAlpha = 1;  // it fades in, and then out
+    constexpr float fadeSeconds = 1, startAlpha = 1;  // the view fades in, and then out
     view->SetFadeOutCallback(fadeSeconds, engine::bind(map.get(), [this] { map->RemoveAreaBase(); }),
                              startAlpha);
     const engine::Weak<engine::Node> shown(view);
@@ -280,7 +281,7 @@ TEST_F(MapTest, the_tiles_under_a_moved_building_turn_red_where_it_does_not_fit)
     constexpr int width = 6, height = 4;  // in cells; a tile covers 2 × 2
     tiles->SetBaseInfo(*map->grid().GetAreaInfo(MainArea), width, height);
     EXPECT_EQ(tiles->children().size(), 3u * 2);
-    const auto top = [&] {  // of the part of the picture that a tile shows
+    const auto top = [&] {  // upper edge of the part of the picture that a tile shows
         return static_cast<const engine::Sprite*>(tiles->children()[0])->getTextureRect().minY();
     };
     constexpr int green = 0, red = 105;

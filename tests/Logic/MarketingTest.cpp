@@ -39,7 +39,7 @@ struct MarketingTest : GameTest {
         UserLocalData::Instance()->ClearData();
     }
     ~MarketingTest() override { engine::setJavaHost(&device); }
-    // What this edition reports when something happens.
+    // Returns what this edition reports while `happens` runs.
     std::vector<std::string> reportsOf(uint32_t edition, const std::function<void()>& happens) {
         g_GameID = edition;
         phone.reports.clear();

@@ -35,7 +35,7 @@ struct NoticesTest : GameTest {
         server.send({reinterpret_cast<const char*>(&record), sizeof record});
         frame(3);
     }
-    // Taps where the desktop taps for the Enter key.
+    // Taps the place that the Enter key stands for on a desktop.
     static void pressEnter() {
         constexpr bool yes = true;
         constexpr int finger = 0;
@@ -119,7 +119,7 @@ TEST_F(NoticesTest, scrolling_notices_take_turns) {
         return MsgInfoFrame::Instance()->layout()->GetControl("BulletinCanvas")->isVisible();
     };
 
-    player->SetServerTime(0, 0);  // isn't known yet
+    player->SetServerTime(0, 0);  // the server's time isn't known yet
     announce(market, 2, "Market day!");
     announce(lamp, 1, "The lamp is cleaned tonight.");
     announce(never, 0, "Never");

@@ -6,8 +6,8 @@
 
 #include "Classes/Logic/scene/node/NodeManager.h"
 
-// While it exists, the test's descriptions are loaded. The game's own ones are restored at the end, since
-// nodes of the town may still use them.
+// While this object exists, the game uses the test's descriptions of nodes. The game's own descriptions are
+// restored at the end, since nodes of the town may still use them.
 class OwnNodes {
 public:
     OwnNodes() = default;
@@ -21,7 +21,7 @@ private:
     std::unique_ptr<NodeManager> m_before = NodeManager::Exchange({});
 };
 
-// Returns the values as they follow each other in a binary description.
+// Returns the bytes of these values, one after the other, as in a binary description.
 template <class... T>
 std::string bytes(T... values) {
     std::string all;

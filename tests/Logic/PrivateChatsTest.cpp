@@ -18,7 +18,7 @@ struct PrivateChatsTest : EmptyTown {
         say(Own, Mayor, "Mayor", "I can explain.");
     }
     ~PrivateChatsTest() override { contacts = {}; }  // else they would be saved in the next test's folder
-    // `name`: that of the other player.
+    // `name`: the other player's name.
     static void say(Account from, Account to, const char* name, const char* words) {
         constexpr uint16_t number = 1121;
         MSG_REQUEST_SOCIAL_CHAT line{.head = {sizeof line, number},

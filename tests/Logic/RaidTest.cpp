@@ -84,7 +84,7 @@ TEST_F(RaidTest, taps_on_controls_over_the_map_send_no_unit) {
         tap(middleOf(battle->get(part)));
         EXPECT_EQ(attackers(), 0) << part;
     }
-    constexpr engine::Point middle{512, 384};  // of the window: the meadow is there now
+    constexpr engine::Point middle{512, 384};  // middle of the window, where the meadow is now
     tap(middle);
     EXPECT_EQ(attackers(), 1);
     // A tap just below the button doesn't end the battle.
@@ -231,7 +231,7 @@ TEST_F(RaidTest, a_dead_soldier_of_an_unknown_drill_yard_is_subtracted_from_the_
     player->BattleLosingSoldier(Panhead, first);
     EXPECT_EQ(yards.at(first).at(Panhead), 11);
     player->BattleLosingSoldier(Panhead, unknown);
-    // Two drill yards have equally many: the first one loses a soldier.
+    // Two drill yards have equally many of these soldiers: the first yard loses one.
     EXPECT_EQ(yards.at(last).at(Panhead), 12);
     EXPECT_EQ(trained(Panhead), 34);
     player->BattleLosingSoldier(nobody, unknown);
@@ -275,7 +275,7 @@ TEST_F(RaidTest, spells_of_one_group_wait_for_each_other) {
 
 TEST_F(RaidTest, spells_are_shown_in_the_video) {
     raid();
-    constexpr int video = 77;  // its id
+    constexpr int video = 77;  // the video's id
     BattleHub::get().reportId = video;
     ASSERT_EQ(send(Meadow), SelectHero);
     frame(10);

@@ -19,7 +19,8 @@ struct RaidTest : GameTest {
     static constexpr engine::Point MeadowInWindow{232, 625};
     static constexpr engine::Point Yard{4608, 2560};  // before the Great Lamp
     static constexpr int HeroesOffered = 5;
-    static constexpr int SoldiersOffered = 3 * (12 + 12 + 2);  // in each of three drill yards, of three kinds
+    // Soldiers of three kinds in each of three drill yards.
+    static constexpr int SoldiersOffered = 3 * (12 + 12 + 2);
 
     RaidTest() { enterMainCity(); }
     ~RaidTest() override {
@@ -76,12 +77,13 @@ struct RaidTest : GameTest {
         tap(battle, EndButton);
         return until([this] { return report->IsShow(); });
     }
-    // The button that leaves the report. If the report shows advice on how to get better, it has another one.
+    // The button that leaves the report. If the report shows advice on how to get better, it has another
+    // button for that.
     const char* leaveButton() { return isShown(report, "ExitBtn") ? "ExitBtn" : "StrongCanvs.ExitBtn"; }
 
     BattleFrame* battle = BattleFrame::Instance();
     BattleReportFrame* report = BattleReportFrame::Instance();
     sample::Account& me = server.account();  // the player on the server
-    // What the server knows about his battle.
+    // What the server knows about the player's battle.
     sample::Raid& raidOnServer() { return me.get<sample::Raid>(); }
 };

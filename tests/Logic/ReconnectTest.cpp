@@ -53,7 +53,8 @@ TEST_F(ReconnectTest, simulated_players_take_revenge_while_the_connection_is_los
     sample::Account& me = server.account();
     const size_t letters = me.get<sample::Mail>().reports.size();
     auto& grudges = me.get<sample::Grudges>();
-    grudges.against = {sample::FirstSimulated, sample::FirstSimulated};  // the player has raided him twice
+    // The player has raided this neighbour twice.
+    grudges.against = {sample::FirstSimulated, sample::FirstSimulated};
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
     grudges.lastMinute -= 10;  // ten minutes pass
@@ -62,7 +63,7 @@ TEST_F(ReconnectTest, simulated_players_take_revenge_while_the_connection_is_los
     ASSERT_EQ(me.get<sample::Mail>().reports.size(), letters + 1);
     EXPECT_EQ(me.get<sample::Mail>().reports.front().userId, sample::FirstSimulated);
     EXPECT_TRUE(until([] { return playerMail->attacks().count == 1; }));  // the player is told at once
-    EXPECT_TRUE(grudges.against.empty());                                 // he raids back only once
+    EXPECT_TRUE(grudges.against.empty());                                 // one raid is his revenge for both
 }
 
 TEST_F(ReconnectTest, a_lost_connection_can_be_resumed) {

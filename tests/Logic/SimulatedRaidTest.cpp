@@ -1,5 +1,5 @@
-// The server simulates each raid from the operations that it is sent, and pays by its own result. So the game
-// has to compute the same one.
+// The server simulates each raid from the operations that the game sends, and pays by the result of its
+// simulation. So the game has to compute the same result.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemKinds.h"
@@ -47,7 +47,8 @@ struct SimulatedRaidTest : RaidTest {
             return {std::string(reinterpret_cast<const char*>(&m), sizeof m)};
         };
     }
-    // Practises against a simulated player: `act` is the battle. Returns the operations that the server got.
+    // Practises against a simulated player: `act` plays the battle. Returns the operations that the server
+    // got.
     std::vector<Batch> practise(const std::function<void()>& act) {
         server.requests.clear();
         EXPECT_TRUE(player->CheckBattle());

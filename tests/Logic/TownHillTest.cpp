@@ -42,7 +42,7 @@ struct HomeHillTest : GameTest {
         return found;
     }
     Building* the(uint16_t kind) const { return all(kind).front(); }
-    // A bubble, mark or bar over a building, or null.
+    // Returns a bubble, mark or bar over a building; null if there is none.
     static D_Canvas* tipOf(const Building* building, Tip tip) {
         return static_cast<D_Canvas*>(NodeTips::find(building->GetNode(), tip));
     }
