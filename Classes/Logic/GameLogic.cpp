@@ -99,7 +99,7 @@ bool GameLogic::initStage() {
 }
 
 void GameLogic::SendPending() {
-    constexpr bool force = true;  // also a few operations, which would wait for more
+    constexpr bool force = true;  // sends even a few operations, which would otherwise wait for more
     SceneBattleInterface::Instance()->SendRequestOperation(force);
     NetMessage::Instance()->SendAll();
 }

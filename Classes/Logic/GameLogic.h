@@ -103,7 +103,8 @@ public:
     void RespClientLogin(const MSG_RESP_CLIENTLOGIN& message);
 
     // --- Loading
-    // Adds a stage to the loading screen's work: see `LoadQueue::add`. After the loading it is done at once.
+    // Adds a stage to the loading screen's work: see `LoadQueue::add`. If the loading is over, the stage is
+    // done at once.
     void RegisterLoad(int stage, Loader loader, int32_t total);
     // Queues the loading of the home map in a scene skin; an unknown skin gets the default map.
     void loadHomeMap(int skin);
@@ -113,7 +114,7 @@ public:
     const LoadQueue& loadQueue() const { return m_loadQueue; }
 
     // --- Configuration
-    // Reads the configuration that is shipped with the game, for its language.
+    // Reads the configuration that is shipped with the game, for the game's language.
     void LoadConfigFile();
     // The addresses from which the server configuration is requested, in this order.
     static void AddConfigUrl(const char* address);  // null: none
@@ -138,13 +139,13 @@ private:
 
     int m_state = StateNone;
     int m_previousState = StateNone;
-    std::vector<GameObject*> m_battleObjects;  // of `PushNodeObjectCache`
+    std::vector<GameObject*> m_battleObjects;  // objects that `PushNodeObjectCache` has stored
 
     // --- Login
     void _doConnectLoginSrv(bool skipVersionCheck);  // chooses a login server
     void _connectLoginSrv(const LoginServer& server, bool skipVersionCheck);
     void tryGameServer(int attempt);  // `attempt` counts from 1
-    // Whether the installed version is older than `version`. False if that is empty.
+    // Whether the installed version is older than `version`. False if `version` is empty.
     static bool isOutdated(const std::string& version);
 
     uint8_t m_otherAccount = 0;  // see `TakeDiffAccount`; 0: none

@@ -22,7 +22,7 @@ public:
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);  // `seen` 0: the event's tab has a red dot
     // The event that is selected on the events' page; -1: none.
     int selectedType = -1, selectedMark = -1;
-    // Null also if the selected event has left the list.
+    // Null if no event is selected, or if the selected event has left the list.
     const AC_Outline_Info* selected() const { return find(selectedType, selectedMark); }
     bool isSelected(uint8_t type, uint8_t mark) const {
         return selected() && selectedType == type && selectedMark == mark;
@@ -33,7 +33,7 @@ public:
     bool documentIsRead = false;                   // false: `notices` still have to be read from it
     std::map<int, ActivityNotice> notices;         // their texts and pictures, from the document
     std::map<int, AC_Notice_Detail_Info> details;  // what their buttons do, from the game server
-    void forgetNotices();                          // `details`, too
+    void forgetNotices();                          // clears `notices` and `details`
 
     // --- The currency of the games
     int coins() const { return int(m_info.coins); }
@@ -87,7 +87,7 @@ public:
     // Seconds until a game's next free draw, free discount or new draws.
     double untilNext(int mark) const { return GetAcTime(-mark); }
     void setNext(int mark, int64_t seconds) { SetAcTime(-mark, seconds); }
-    // Counts these times down, but only while an event is selected: without one, no game shows its times.
+    // Counts the games' times down, but only while an event is selected: otherwise no game shows its times.
     void Update(double seconds);
 
     // Clears the events and their games. The coins and the lists stay.
@@ -98,7 +98,7 @@ private:
         std::string text;
         bool isComplete = false;
     };
-    MSG_RESP_AC_INFO m_info{.head = {}, .coins = 0, .user = -1};  // `user` -1: none has arrived
+    MSG_RESP_AC_INFO m_info{.head = {}, .coins = 0, .user = -1};  // `user` -1: no such message has arrived
     std::map<std::pair<uint16_t, uint8_t>, Message> m_records;    // by message number and mark
     std::map<uint16_t, Message> m_lists;                          // by message number
     std::map<uint8_t, Content> m_contents;                        // by mark

@@ -16,7 +16,7 @@ public:
     // Returns the gift that is shown. If it was removed, chooses another one first. Null: no gift is
     // available.
     const Gift* current();
-    int64_t secondsLeft();  // for which the current gift is available; 0: there is none
+    int64_t secondsLeft();  // until the current gift is over; 0: there is no gift
     // Chooses the available gift with the next higher id than this one; if there is none, the one with the
     // highest id. While none is available, nothing changes.
     void chooseAfter(int gift);

@@ -23,7 +23,7 @@ public:
 
     // Sent after the server's answers.
     static inline Signal<> changed, coinsBought;
-    // The answer, and by how much the number of pulls that count for the box has risen.
+    // The server's answer to a pull, and how many more pulls now count for the box.
     static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;
     static inline Signal<const MSG_RESP_SLOTMACHINE_REWARD&> boxOpened;
 

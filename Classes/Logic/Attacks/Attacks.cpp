@@ -80,7 +80,8 @@ void Player::ClearLostSoldier() { lostSoldiers.clear(); }
 // Returns the heroes who can fight: first those whom the player has put in order, then the others in their
 // usual order.
 static std::vector<const Hero*> readyHeroes(const Player& player) {
-    constexpr float almostReady = 0.5f;  // seconds until a dead hero has recovered
+    // A hero who recovers in less than this many seconds can already fight.
+    constexpr float almostReady = 0.5f;
     std::vector<const Hero*> ready;
     for (auto [id, hero] : player.GetHeroList())
         if (hero->site && hero->reviveTime < almostReady) ready.push_back(hero);
@@ -142,7 +143,8 @@ void Player::BattleLayHero(uint32_t hero) {
 void Player::UsingMagic(uint16_t spell) {
     constexpr int nowhere = -1, unusedPercent = 0;
     const std::vector<int32_t>& held = playerSpells->held();
-    const bool isOwn = std::find(held.begin(), held.end(), spell) != held.end();  // `use` may remove it
+    // Asked first, since `use` may remove the spell.
+    const bool isOwn = std::find(held.begin(), held.end(), spell) != held.end();
     if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned)
         playerSpells->use(spell);
     usedSpells->record(spell);

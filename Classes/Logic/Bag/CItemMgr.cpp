@@ -128,7 +128,7 @@ void CItemMgr::GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) con
     items = itemsWhose(m_items, [=](const T_ItemInfo& row) { return row.ItemType == kind; });
 }
 
-// --- Cells. A step's `Name` is the number of cells that the bag has with it.
+// --- Cells. A step's `Name` is the number of cells that the bag has after the step.
 
 int CItemMgr::freeCells() {
     int free = 0;

@@ -46,7 +46,7 @@ public:
     // Sets the count of an item, and calls the functions that `onCountChanged` has added.
     void UpdateOneItem(ItemInfo item);
     static void onCountChanged(std::function<void(ItemInfo)> refresh);
-    void setCount(ItemInfo item);  // calls none of these functions
+    void setCount(ItemInfo item);  // sets the count, but calls none of these functions
     // Takes one item before the server does, since the calling screen shows the count at once.
     void takeOne(uint16_t id);
     const Items& GetItems() const { return m_items; }
@@ -91,7 +91,8 @@ public:
     bool CheckBagGridIsFull(int cells, FormBase* screen) const;
     bool judgeHeroIsFull(int heroes, FormBase* screen) const;
     // These return true if items that can be swapped for heroes don't fit. `hero` 0: it is a random hero, so
-    // that each of these items has to fit. The second one is about the heroes of the limited offer.
+    // that each of these items has to fit. `CheckLimitHeroPropsIsFull` is about the heroes of the limited
+    // offer.
     bool CheckHeroPropsIsFull(int hero, int count, FormBase* screen) const;
     bool CheckLimitHeroPropsIsFull(int count, FormBase* screen) const;
 

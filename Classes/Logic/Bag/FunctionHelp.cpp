@@ -52,7 +52,7 @@ void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& ar
         case HelpDraw: return payDraws(OneDraw, screen);
         case HelpTenDraws: return payDraws(TenDraws, screen);
         case HelpTreasure: {
-            constexpr size_t price = 2;  // its place in the arguments
+            constexpr size_t price = 2;  // index of the price in `args`
             if (args.size() > price) pay(int(args[price]), PayTreasure, args, screen);
             return;
         }

@@ -5,7 +5,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 
-int64_t heldForCost(const Goods& cost);  // how much the player has of it; 0 for unknown kinds
+int64_t heldForCost(const Goods& cost);  // how much the player has of what is to be paid; 0 for unknown kinds
 bool isCostMet(const Goods& cost);       // false for unknown kinds
 
 enum HeroCostState {

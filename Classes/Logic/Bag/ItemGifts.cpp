@@ -21,7 +21,7 @@ namespace {
 
 enum : uint32_t { TextTooFewBeds = 34617, TextTooManyInside = 34624, TextTooManyEggs = 34747 };
 
-// Returns the new count. It stops at the highest one that messages can contain.
+// Returns the sum, or the highest count that messages can contain if the sum is above it.
 uint16_t sum(int held, int more) { return uint16_t(std::min(held + more, UINT16_MAX)); }
 
 void addPets(Counted pets) {

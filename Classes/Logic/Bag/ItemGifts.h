@@ -11,7 +11,7 @@ struct MSG_RESP_GETITEMGIFT;
 enum ERROR_MULT_OPENGIFT {
     GiftOpens = 0,
     GiftNone = 1,        // the number of parcels to open is 0
-    GiftNotSeveral = 2,  // no parcel of which several can be opened at once
+    GiftNotSeveral = 2,  // not a parcel, or one that has to be opened singly
     GiftNoHeroPlace = 3,
     GiftNoCell = 4,
     GiftStackFull = 5,

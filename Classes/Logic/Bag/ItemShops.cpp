@@ -51,7 +51,7 @@ void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& m) {
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
     m_refreshes = m.refreshes;
-    // Settled orders aren't needed any more, since the new offer contains what is sold.
+    // Settled orders aren't needed any more, since the new offer shows what is sold out.
     std::erase_if(m_orders, [](const Order& order) { return !order.total; });
     ItemNews::offersChanged();
 }
@@ -181,7 +181,7 @@ void ItemShops::RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& m) {
 
 void ItemShops::RespSpecialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& message) {
     const bool isListed = std::ranges::count(m_specialItems, message.item.id) > 0;
-    if (!isListed) ReqSepcialLotteryItem();  // the list is out of date
+    if (!isListed) ReqSepcialLotteryItem();  // the list on this device is out of date
     ItemNews::specialDrawn(message);
 }
 

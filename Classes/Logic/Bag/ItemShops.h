@@ -9,7 +9,8 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 
-// The shops by what they are paid with. `GuildShop` isn't handled here, but in the guild's own screens.
+// The shops, each with the currency that it takes. `GuildShop` isn't handled here, but in the guild's own
+// screens.
 enum PROPS_SHOP_TYPE {
     PropsShop = 11,  // thanks
     Best3Shop = 12,  // receipts
@@ -33,7 +34,7 @@ public:
     // server answers. If no item arrives, the mark is removed, and the price is paid back unless the server
     // has sent a new balance since.
     void buy(int shop, int index, int count, int total);
-    // Only sends the request; false if it can't. `count` matters in the Best3Shop alone.
+    // Only sends the request. Returns false if that isn't possible. `count` is only used for the `Best3Shop`.
     bool ReqBuyShopItem(int shop, int index, int count) const;
     void settled(int shop);                   // the server has sent the player's balance for this shop
     int GetRefreshCreditNum(int shop) const;  // how many refreshes were paid today
@@ -42,12 +43,12 @@ public:
     // --- Goods
     const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);  // null for unknown goods and for `GuildShop`
     bool IsShopPropsNumLimit(int shop) const;                   // whether each good can be bought only once
-    // Of goods that are sold for credits: how many the player has bought today.
+    // Returns how many of these goods, which are sold for credits, the player has bought today.
     int GetCashGoodBought(uint16_t id) const;
     void SetCashGoodInfo(uint16_t id, int bought);
     void RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message);
 
-    // --- Draws. `GetItemLotteryTime`: seconds until one is free; `GetSpecialItemTime`: seconds until the
+    // --- Draws. `GetItemLotteryTime`: seconds until a draw is free; `GetSpecialItemTime`: seconds until the
     // rare items change; -1: not known
     void RespItemLotteryTime(const MSG_RESP_ITEMLOTTERYTIME& message);
     void RespItemLottery(const MSG_RESP_ITEMLOTTERY& message);

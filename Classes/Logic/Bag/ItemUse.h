@@ -17,7 +17,7 @@ class FormBase;
 // Why an item can't be used now; 0: it can.
 enum E_UseItemError {
     UseNotOwned = 1,
-    UseNotToday = 2,  // or the item is unknown
+    UseNotToday = 2,  // the item can't be used again today, or is unknown
     UseNoCell = 4,
     UseNoCellEver = 5,
     UseNoHeroPlace = 6,
@@ -76,7 +76,8 @@ public:
     // Sets what a feature does after an item was used from one of its screens.
     static void onUsed(int value, std::function<void()> follow);
     void SetPendingUse(uint16_t id) { m_pendingUse = id; }
-    // Closes the question about an item; 0: about any item. Returns false if it is about another one.
+    // Closes the question whether to use this item; `id` 0: any item. Returns false if the open question is
+    // about another item.
     bool CloseUseItemAlertFrame(uint16_t id);
     void UseOneItem(int target, uint16_t id) const;
     void RespUseItemInfo(const MSG_RESP_USEITEMINFO& message);

@@ -102,7 +102,7 @@ void Battles::matchResult(uint8_t type, ResultHandler handler) {
     if (first == awaited.end()) return handler(unasked());
     const Fought battle = std::move(*first);
     awaited.erase(first);
-    // If the player fights another battle of this kind, the result can belong to that one.
+    // If the player fights another battle of this kind, the result can belong to that battle.
     const auto isCurrent = [=](const Fought& other) { return isOfKind(other, type) && !other.isLeft; };
     if (battle.isLeft && std::ranges::any_of(awaited, isCurrent))
         results->uncertain = {std::move(handler), battle};

@@ -13,7 +13,7 @@ struct Side {
     const Best3Pets& pets;
     const Best3SoulArmsLineup& arms;
     const Best3Skins& skins;
-    int firstRow;  // in the table of positions: the row of position 1
+    int firstRow;  // the row of position 1 in the table of positions
 };
 
 // Leaves out heroes without a valid position.

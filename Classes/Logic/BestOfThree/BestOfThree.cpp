@@ -74,7 +74,7 @@ bool BestOfThree::GoToBest3Racing() {
 }
 
 void BestOfThree::askInfo() {
-    infoAsked().release();  // from an earlier request, so that `take` begins to count the seconds anew
+    infoAsked().release();  // ends an earlier request, so that `take` counts its seconds anew
     infoAsked().take();
     RequestBest3Info();
 }
@@ -132,7 +132,7 @@ void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
         m_lineups = {};
         return lineupsMissing(Best3Return::Town);
     }
-    if (m_offered) return lineupsMissing(Best3Return::Town);  // the server has refused them
+    if (m_offered) return lineupsMissing(Best3Return::Town);  // the server has refused the line-ups
     m_offered = true;
     RequestBest3SetLineup(m_lineups);
     askInfo();

@@ -20,7 +20,8 @@ enum class Best3News {
     Reward,   // no reward waits any more
 };
 
-// Which screen opens when the player closes his line-ups. `Season`: the season's, if it was open before.
+// Which screen opens when the player closes his line-ups. `Season`: the season's screen, if it was open
+// before.
 enum class Best3Return { Season, Town };
 
 class BestOfThree {
@@ -29,7 +30,8 @@ public:
 
     static inline Signal<Best3News> news;
     static inline Signal<Best3Return> lineupsMissing;  // the player has to set his line-ups
-    static inline Signal<float> secondPassed;          // until the season ends: the seconds that have passed
+    // Sent until the season ends, with the seconds that have passed.
+    static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> rankingArrived;
     static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> opponentLineupArrived;  // can be a refusal
     static inline Signal<const MSG_RESP_BEST3_BATTLE_ROUND&> roundIsOver;
@@ -47,7 +49,7 @@ public:
     void askInfo();         // its answer opens the next screen if the player still waits for it
     void ClearBest3Info();  // called when a new day begins
     void _best3Update(float seconds);
-    int battlesLeft() const;  // today, as `refreshesLeft`
+    int battlesLeft() const;  // how many battles are left today
     int refreshesLeft() const;
     bool ReqBest3Refresh();  // requests other opponents; if none are left today, says so and returns false
     const Best3Opponent* opponent(int64_t user) const;  // null if he isn't offered now

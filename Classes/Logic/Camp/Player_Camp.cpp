@@ -168,7 +168,7 @@ std::string Player_Camp::GetDailyRewardRes() const {
 
 void Player_Camp::Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON& m) {
     m_progress = m.floor;
-    if (m_asked) m_askIn = 0;  // needn't be requested again
+    if (m_asked) m_askIn = 0;  // the gifts needn't be requested again
     m_asked = false;
     SetDailyReward(m.count, m.gifts);
     showWaitingGifts();
@@ -226,7 +226,7 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_
     m_info = message;
     m_season = Season(m_info.state);
     m_seconds = float(m_info.seconds);
-    // The message counts from 0. A number that is too high stays as it is.
+    // The message counts races from 0, `m_bossRace` from 1. A number that is too high stays as it is.
     m_bossRace = m_info.race < RaceCount ? m_info.race + 1 : m_info.race;
     refresh("CampDungeonFrame");
     refresh("CampBossFrame");

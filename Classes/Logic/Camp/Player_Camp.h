@@ -54,7 +54,7 @@ public:
     bool IsBossOpen() const { return m_season == Open && m_seconds > 0; }
     // Whether the reward for the player's rank in the last season waits.
     bool hasRankReward() const { return m_info.giftCount > 0; }
-    // Takes that reward. If there is no room for it, tells the player so instead.
+    // Takes the reward for that rank. If there is no room for it, tells the player so instead.
     void RequestGetCampBossReward() const;
     // Opens the boss's page, or tells the player why it is closed to him.
     void ShowCampBoss() const;
@@ -80,7 +80,7 @@ public:
     void Server_RespCampBossRankReward(const MSG_RESP_CAMP_BOSS_BUY_INFO& message);
     void Server_RespCampBossSynInfo(const MSG_RESP_CAMP_BOSS_SYN_INFO& message);
     void Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m);
-    void setRank(uint32_t rank) { m_info.rank = rank; }  // of the player, from a page of the ranking
+    void setRank(uint32_t rank) { m_info.rank = rank; }  // the player's rank, from a page of the ranking
 
 private:
     // Whether there is room for `factor` times these rewards. If not, tells the player so: with the text
@@ -95,7 +95,7 @@ private:
     float m_seconds = 0;
     MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};  // with the changes that later messages have brought
     int m_bossRace = 0;
-    MSG_RESP_CAMP_BOSS_BATTLE m_battle{};  // the latest one
+    MSG_RESP_CAMP_BOSS_BATTLE m_battle{};  // the latest message
 };
 
 extern PerAccount<Player_Camp> playerCamp;

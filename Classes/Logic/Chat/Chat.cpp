@@ -63,7 +63,7 @@ void InstallChat() {
     Messages::on<MSG_REQUEST_VOICECHATEX>(1053, [](auto& m) { RespVoiceChat(m); });
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespSocialChatHeroInfo);
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespWorldChatHeroInfo);
-    // The list of blocked players arrives in the same record, with another number.
+    // Message 1228 lists recent contacts. Blocked players arrive in the same record, with another number.
     Messages::on(1228, *playerContacts, &Contacts::Server_RespRecentContact);
     PlayerHub::on(PlayerHub::Snapshot::Chat,
                   [](const MSG_RESP_ROLEINFO&) { playerContacts->InitChatList(ownId()); });

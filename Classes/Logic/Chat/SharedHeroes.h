@@ -11,7 +11,7 @@ class Hero;
 
 // Returns the values of a hero, for other players.
 SOCIAL_HEROINFO snapshotOf(const Hero& hero);
-// Creates a hero from such values; null for an unknown kind. The caller deletes him with
+// Creates a hero from values that a player has shown; null for an unknown kind. The caller deletes him with
 // `GameObjectManager::DestoryObject`.
 Hero* makeHero(const SOCIAL_HEROINFO& seen);
 

@@ -18,8 +18,9 @@ public:
     static inline Signal<> changed;  // `GetCurState()` may have changed
     static inline Signal<> done;     // a transfer has succeeded
 
-    // Start a transfer. False if they can't, for instance since there are no layouts to send, the service's
-    // address is missing, or another transfer is running. Later, a message shows the player how it has ended.
+    // Start a transfer. Return false if that isn't possible, for instance since there are no layouts to send,
+    // the service's address is missing, or another transfer is running. Later, a message shows the player how
+    // it has ended.
     bool RequestUpload();
     bool RequestDownload();
     // Requests the time of the last backup, once a login. The window shows it when the server has answered.

@@ -179,7 +179,7 @@ void CoopBattle::SetMultiBattleCurServerFps(const MSG_RESP_MPVE_STEP_NEXT& messa
 
 void CoopBattle::createRound() {
     if (m_first)
-        SceneManager::GetInstance()->GetScene(SceneKind::Battle, m_info.map);  // creates it
+        SceneManager::GetInstance()->GetScene(SceneKind::Battle, m_info.map);  // creates the scene
     else
         clearField();
     DungePlayer::Instance()->clearTown();
@@ -349,7 +349,8 @@ void InstallCoop() {
     Messages::on(*battle, &CoopBattle::SetMultiBattleCurServerFps);
     Messages::on(*battle, &CoopBattle::MultiPve_RespBattleEnd);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleInfo);
-    Messages::on(4132, [=] { battle->Server_MultiBattle_RespBattleInfoEnd(); });  // without a record
+    // This message has no record.
+    Messages::on(4132, [=] { battle->Server_MultiBattle_RespBattleInfoEnd(); });
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonBases);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonHeros);

@@ -102,7 +102,7 @@ private:
     ~CoopBattle() override;
     void showTeams();  // on the loading screen
     void createRound();
-    void clearField();    // after the last round
+    void clearField();    // removes what the previous round has left
     void settleHeroes();  // marks those who have fought in earlier rounds
     void addDefenders();
     void enter();  // opens the battle's screen
@@ -117,7 +117,7 @@ private:
     std::vector<uint16_t> m_teammateHeroes;      // the teammate's heroes who haven't entered yet
     std::vector<BattleOperationPlace> m_places;  // operations whose frame hasn't run yet
 
-    // The next round, or the current one.
+    // The current round, or the next one before it begins.
     MSG_RESP_MPVE_INFO m_info{};
     std::map<uint16_t, uint8_t> m_states;  // of the player's heroes, as `MSG_RESP_MPVE_HERO_STATE::State`
     // Each message about towers, porches or heroes is an entry here.

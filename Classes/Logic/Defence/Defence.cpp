@@ -35,7 +35,8 @@ uint16_t Defence::firstNightOf(int night) { return uint16_t((night - 1) / Nights
 
 namespace {
 
-// Adds a reward to those of a level, which have one entry for each type, and for each item.
+// Adds a reward to the rewards of a level. Rewards of the same type share an entry, but each item has its
+// own.
 void addTo(std::vector<Goods>& level, const Goods& reward) {
     const auto same = std::ranges::find_if(level, [&](const Goods& other) {
         return other.type == reward.type && (other.type != NightThings || other.id == reward.id);

@@ -52,7 +52,7 @@ public:
 };
 extern PerAccount<Defence> playerDefence;
 
-// Clears the list of experience that heroes have gained in the last defence. The heroes keep it.
+// Clears the list of experience that heroes have gained in the last defence. The heroes keep the experience.
 void ClearDefensiveHeroAddExpMap();
 
 // Copies the player's own town to the battlefield, with its heroes and soldiers: for a defence, or for a

@@ -77,7 +77,7 @@ void copyPets() {
             town().Server_RespUpdatePetInfo({.pet = *record});
 }
 
-// Copies what the records in `copyHeroes` don't contain.
+// Copies those values of the heroes that the records in `copyHeroes` don't contain.
 void completeHeroes() {
     for (const auto& [id, copy] : town().GetHeroList()) {
         const Hero* hero = player().GetHeroById(id);

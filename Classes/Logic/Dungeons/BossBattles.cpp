@@ -53,7 +53,7 @@ bool DungePlayer::build(const Platform& platform) {
     Building* building = newBuilding(entry);
     if (!building) return false;
     building->SetLvl(platform.level);
-    building->SetStored(1);  // porches store the id of their hero: this one isn't free
+    building->SetStored(1);  // a porch stores its hero's id: with 1, it counts as taken
     constexpr bool isShown = false;
     if (!keep(building, isShown)) return false;
     CBaseBuilding* unit = SceneBattleProcessor::Instance()->PushDungeonBuilding(entry, building);

@@ -21,7 +21,7 @@ int32_t healthOf(int64_t boss) {
 // In modes with a single boss, the enemy's user id is that of the boss.
 int32_t healthOfBoss() { return healthOf(enemy().GetUserId()); }
 
-// Whether the fight has begun: the player can leave before.
+// Whether the fight has begun. The player can also leave before it begins.
 bool hasBegun(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
 
 void reportGuildBoss() {

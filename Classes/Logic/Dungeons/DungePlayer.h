@@ -173,8 +173,8 @@ private:
     std::map<uint32_t, RoomPlayerHeroAddAttr> m_skins;
     std::map<uint16_t, int32_t> m_bossHP;
     int32_t m_bossMaxHP = 0, m_bossDamage = 0;
-    // For battles of heroes only. `m_others`: the enemies. Against a boss of the sand table they are the heroes
-    // of a friend, who helps the player, and the enemies are `m_bosses` and `m_attendants`.
+    // For battles of heroes only. `m_others` are the enemies. Against a boss of the sand table, `m_others`
+    // are the heroes of a friend who helps the player, and `m_bosses` and `m_attendants` are the enemies.
     Heroes m_own, m_others, m_bosses, m_attendants;
 };
 

@@ -99,7 +99,7 @@ void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) 
 }
 
 void DungePlayer::addAttackers(std::span<const MSG_RESP_TEAMDUNGEONINFO::Attacker> attackers) {
-    std::map<int64_t, Heroes> teams;  // by their player
+    std::map<int64_t, Heroes> teams;  // by the id of the player who owns the heroes
     for (const auto& entry : attackers) {
         const Point at{float(entry.x), float(entry.y)};
         Hero* hero = attacker(entry);

@@ -38,7 +38,7 @@ public:
     int GetEctypeRewardIndex(uint16_t group) const;  // the last gift that was taken
     int dueReward(uint16_t group) const;             // the highest gift that can be taken
 
-    static int mostAttempts();  // that the player can have at a time
+    static int mostAttempts();  // the most attempts that the player can have at a time
     // The price for a sweep, in coins.
     static int32_t sweepPrice(const T_DungenInfo& dungeon);
 

@@ -64,7 +64,8 @@ void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> heirloo
 }
 
 // Whether the player is on the sand table. In other states, its messages would clear another battle's field.
-// Messages that SandTableBattles.cpp passes on need no such test: it does so only while the player waits for them.
+// Messages that SandTableBattles.cpp passes on need no such test: it passes them on only while the player
+// waits for them.
 bool isOnSandTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
 
 }  // namespace
@@ -112,7 +113,7 @@ void DungePlayer::Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& m) {
          Message::entries(m.friendPets, m.friendPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
     join(m_bosses, specOf(m.boss));
-    if (m_bosses.empty()) return;  // an unknown kind
+    if (m_bosses.empty()) return;  // the boss is of an unknown kind
     join(m_attendants, Message::entries(m.attendants, m.attendantCount));
     SetBossHP(SandTableBoss, m.hp);
     SetBossMaxHP(m.maxHP);

@@ -192,7 +192,7 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
     if (!exchange || count < 1) return false;
     if (exchange->limit && GetFestivalExchangeNum(festival, id) + count > exchange->limit) return false;
     const std::vector<Goods> costs = costsOf(*GetFestivalInfo(festival), *exchange);
-    // Only the costs of a single swap are checked. The server checks those of all.
+    // Only the costs of a single swap are checked here. The server checks the costs of all `count` swaps.
     if (!std::ranges::all_of(costs, IsEnoughCoin) || !hasRoomFor(*exchange, count, screen)) return false;
     if (!RequestFestivalExchange(uint8_t(festival), uint16_t(id), uint16_t(count), heroes)) return false;
     takeItems(costs, count);
@@ -276,7 +276,7 @@ void PlayerFestival::Update(float seconds) {
         left->second = std::max(left->second - seconds, 0.f);
         if (left->second > 0 || !festival.isOpen()) continue;
         festival.seconds = 0;
-        m_left.erase(left);  // it ends only once
+        m_left.erase(left);  // a festival ends only once
         hasEnded = true;
     }
     if (!hasEnded) return;

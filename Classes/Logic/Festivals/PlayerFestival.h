@@ -16,14 +16,15 @@ public:
     using Festival = MSG_RESP_FESTIVAL_INFO;
 
     // --- Current festivals. Parameters named `festival` and `exchange` are ids.
-    bool IsOpen() const;                                                    // whether one of them is open
+    bool IsOpen() const;                                                    // whether any festival is open
     const std::vector<Festival>& festivals() const { return m_festivals; }  // sorted by `order`
     // These return null or 0 if nothing is found. No exchange is found while no festival is open.
     const Festival* GetFestivalInfo(int festival) const;
     const Festival* GetFestivalInfoOpen() const;  // the first open one with a minute left, or the last one
     float GetSurplusTime(int festival) const;     // seconds until it ends
     const FestivalExchange* GetFestivalExchange(int festival, int exchange) const;
-    int GetFestivalExchangeNum(int festival, int exchange) const;  // how often the player has made it
+    // How often the player has made this exchange.
+    int GetFestivalExchangeNum(int festival, int exchange) const;
 
     // --- Costs and rewards
     // How much the player has of a cost. `IsEnoughCoin` is false for kinds that can't be a cost, such as

@@ -27,7 +27,7 @@ enum : uint32_t {
     TextFailed = 44019
 };
 
-// What the player is told about an answer. 0: nothing.
+// Returns the text that the player sees about an answer; 0: he sees none.
 uint32_t textOf(MSG_RESP_FLAME_GRAB::Result result) {
     using Answer = MSG_RESP_FLAME_GRAB;
     switch (result) {

@@ -77,7 +77,7 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
 
 bool isFriend(int64_t userId) { return playerFriends->GetFriendChatUserInfo(userId); }
 
-// Whether the player has done this today, as far as this device has stored it.
+// Whether this device has stored that the player has done this today.
 bool isDone(HeartsDone what, int64_t userId) {
     const std::vector<int64_t>& users = UserLocalData::Instance()->friendLove()[what];
     return std::ranges::find(users, userId) != users.end();

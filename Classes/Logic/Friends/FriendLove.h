@@ -43,7 +43,8 @@ public:
     void MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate operation);
 
     // --- The dial
-    // Requests a turn. False if it can't, for instance since points or cells in the bag are missing.
+    // Requests a turn. Returns false if that isn't possible, for instance since points or cells in the bag
+    // are missing.
     bool MyRequestFriendLoveTurnDial();
     void reroll();   // buys other prizes
     void askDial();  // requests the prizes and points

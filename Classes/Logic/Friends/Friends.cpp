@@ -253,7 +253,8 @@ void InstallFriends() {
     Messages::on(*friends, &Friends::Server_RespAddFriendEX);
     Messages::on(*friends, &Friends::Server_RespGetApplyFriendList);
     Messages::on(*friends, &Friends::Server_RespAddBlackLis);
-    // The chat's recent contacts arrive in the same record, with another number.
+    // Message 1232 lists blocked players. The chat's recent contacts arrive in the same record, with another
+    // number.
     Messages::on(1232, *friends, &Friends::Server_RespGetBlackList);
     Messages::on(*friends, &Friends::Server_RespPlayerFriend);
     Messages::on(*friends, &Friends::Server_RespConsortiaInviteNofity);

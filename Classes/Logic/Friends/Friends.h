@@ -26,7 +26,7 @@ public:
 
     // If the change isn't possible, these two show a message and return false. Else they send a request.
     bool Addfriend(FriendOperation operation, int64_t userId);
-    bool AddBlackList(int64_t userId, bool block);  // false: ends the blocking
+    bool AddBlackList(int64_t userId, bool block);  // `block` false: no longer blocks the player
     bool FriendSizeIsMax() const;  // if the player has the most friends, shows a message and returns true
     void answerApplication(int64_t userId, bool accept);
     void answerGuild(int32_t guildId, bool accept);
@@ -42,7 +42,8 @@ public:
     static inline Signal<int64_t> blocked;  // a player is blocked
 
     void clear(bool newUser);  // see PerAccount.h
-    // Registers a function that is called when friends or blocked players have changed, or who is online.
+    // Registers a function that is called when the lists of friends or blocked players have changed, or when
+    // others are online than before.
     static void onChange(std::function<void()> changed);
 
     void Server_RespFriendList(const MSG_RESP_FRIENDLIST& message);

@@ -40,8 +40,8 @@ public:
     // On a page whose offers have to be taken in order: the first that isn't taken, else the last offer.
     const GiftTask* GetContinuityCurGiftTask(uint8_t mark) const;
 
-    // Called when the store has sold something. If it is a pack or an offer that was locked before, marks it
-    // as taken before the server does.
+    // Called when the store has sold something. If that is a pack or an offer that was locked before, marks
+    // it as taken without waiting for the server.
     void OnVerifyPurchaseBack(int product);
 
     void update(float seconds);  // counts the pages' times down
@@ -70,7 +70,7 @@ private:
     std::map<uint16_t, uint8_t> m_marks;            // the mark of each task's page, by task
     std::map<uint32_t, uint16_t> m_tasksByProduct;  // offers with the mark `GiftLocked` or `GiftPack`
     std::map<uint8_t, std::string> m_details;       // long texts, by mark
-    std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;  // and discounts, by mark
+    std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;  // pictures and discounts, by mark
 };
 
 extern PerAccount<GiftTasks> giftTasks;

@@ -34,7 +34,7 @@ int firstPackFor(Lack::Kind kind) {
 
 // The state of the icon in the town.
 CityIcon iconState() {
-    constexpr int units = 2;  // of the time: days and hours, for example
+    constexpr int units = 2;  // how many units of time are shown: days and hours, for example
     const auto left = int64_t(std::ceil(limitedPacks->timeLeft()));
     return {.shown = limitedPacks->isActive(), .time = FormateTimeTrim(left, units)};
 }

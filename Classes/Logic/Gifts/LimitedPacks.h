@@ -21,7 +21,8 @@ public:
     const Pack* announced() const { return pack(m_announced); }  // null: none, or it isn't on offer any more
     float timeLeft() const;  // seconds until the first pack ends; 0: there is none
     bool LimPackIsTimeOut(int id) const { return !pack(id); }
-    static std::string timeText(float left);  // of a pack's seconds; empty if it is over
+    // The time that a pack has left, as text; empty if the pack is over.
+    static std::string timeText(float left);
 
     // Returns true once after a pack was announced that opens its window by itself. If the window is due at
     // `holdPopUp`, it waits until `releasePopUp`, so that it doesn't open right after a battle's result.

@@ -180,7 +180,7 @@ void Player_Npc::CheckGoblinGuide() {
 T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier) {
     T_GoblinEvent mine = event;
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    if (!rank) return mine;  // whatever the multiplier
+    if (!rank) return mine;  // unchanged, whatever the multiplier
     const auto more = [&](double amount) { return multiplier * (amount + amount / 100 * rank->GoblinAdd); };
     for (ItemInfo& item : mine.Item) item.count = uint16_t(more(item.count));
     mine.BaseYield = int32_t(more(event.BaseYield));
@@ -272,7 +272,7 @@ void InstallGoblins() {
         return goblin ? int(goblin->GetEventInfo()->ProductionTime) : 0;
     };
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventInfo);
-    constexpr uint16_t changedGoblins = 1343;  // needs no reaction
+    constexpr uint16_t changedGoblins = 1343;  // number of a message that needs no reaction
     Messages::on(changedGoblins, [] {});
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventTrigger);
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinReceive);

@@ -22,7 +22,7 @@ public:
     // Sent to the goblins' window:
     static inline Signal<> offers;                   // shows the offers of all free goblins
     static inline Signal<const Goblin*> goblinDone;  // shows the products of this goblin
-    static inline Signal<> goblinsLeave;             // closes, since the free goblins leave
+    static inline Signal<> goblinsLeave;             // closes the window, since the free goblins leave
 
     // --- Goblins in the town. Those without a tent are free
     using Goblins = std::map<uint8_t, Goblin*>;
@@ -32,10 +32,10 @@ public:
     Goblin* GetGoblinFromBuilding(int32_t tent) const;    // the one in this tent; null: none
     Goblin* GetUsableGoblinWithEventForNode() const;      // the first free goblin; null: none
     int GetUsableGoblinWithEventNum() const;              // how many are free
-    // How many have a tent.
+    // How many goblins have a tent.
     int GetGoblinBuildingQueueNum() const { return int(m_goblins.size()) - GetUsableGoblinWithEventNum(); }
     int GetGoblinBuildingQueueMax() const;      // how many tents the town can have
-    Goblin* GetBuildingCompleteGoblin() const;  // the first one who is done; null: none
+    Goblin* GetBuildingCompleteGoblin() const;  // the first goblin who is done; null: none
     void RemoveGoblinFromBuilding(int32_t tent);
 
     // --- Inviting one
@@ -44,14 +44,14 @@ public:
     // Whether another tent can be built. `showHint`: if it can't, a message says why.
     Room CheckCreateBuilding(bool showHint) const;
     void choose(const Goblin& goblin);  // lets the player place this goblin's tent
-    // Builds the tent of the chosen goblin at this cell. `credits`: sparks free a builder for it.
+    // Builds the tent of the chosen goblin at this cell. `credits`: the player pays sparks to free a builder.
     void RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits);
     void forgetChosen() { m_chosen = NoGoblin; }
     bool HasChosen() const { return m_chosen != NoGoblin; }
 
     // --- Taking a goblin's products; for sparks, twice as much
     enum Multiplier : uint8_t { Once = 1, Twice = 2 };
-    void ShowGoblinReceive();  // shows the products of the first one who is done
+    void ShowGoblinReceive();  // shows the products of the first goblin who is done
     // Whether the player has room for the products. If he hasn't, a message says so.
     bool CheckGainResValid(int32_t tent, int multiplier) const;
     void GainResBuilding(int32_t tent, uint8_t multiplier);  // requests the products

@@ -7,7 +7,8 @@
 
 namespace GuideTiming {
 
-// Adds a function. While one of these returns true, guides begin only by `StepManager::CheckGuideByFormShow`.
+// Adds a function. While any function that was added returns true, guides begin only by
+// `StepManager::CheckGuideByFormShow`.
 void waitWhile(std::function<bool()> isUrgent);
 // For `seconds` seconds, no guide begins by `StepManager::CheckGuideByFormShow`, which windows call when they
 // open.

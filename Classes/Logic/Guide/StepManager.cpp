@@ -276,7 +276,7 @@ void StepManager::unlockSpells(const Building& kitchen) {
 void StepManager::BuildCompleted(Building* building, bool quiet) {
     if (!building || !isMaskKnown()) return;
     Player& player = *GetMainPlayer();
-    // Whether the player can build this house from the building's level on, but hasn't done so.
+    // Whether `building` has the level from which the player can build this house, but he hasn't built it.
     const auto lacks = [&](uint16_t house, int fromLevel) {
         return building->GetLvl() >= fromLevel && !player.GetBuildingByBaseId(house);
     };

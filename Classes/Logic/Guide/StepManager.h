@@ -36,14 +36,14 @@ public:
     // Marks guides as finished, tells the server, and lets the next one begin.
     void FinishGuide(int64_t guides);
     void FinishGuide(Guide guide) { FinishGuide(guideBit(guide)); }
-    // Whether all of these are finished. False for every guide until the server's mask is known.
+    // Whether all of these guides are finished. False for every guide until the server's mask is known.
     bool IsGuideFinish(int64_t guides) const { return isMaskKnown() && (m_finished & guides) == guides; }
     bool IsGuideFinish(Guide guide) const { return IsGuideFinish(guideBit(guide)); }
     // Marks guides as not finished, so that they can run again. The server isn't told.
     void ResetGuideSubStep(int64_t guides);
 
     // --- The running guide
-    // Its bit in the mask, 0 when none runs.
+    // Returns the running guide's bit in the mask; 0: no guide runs.
     int64_t GetCurGuideSub() const;
     bool IsRunning() const { return m_current != nullptr; }
     bool IsRunning(Guide guide) const { return m_current && m_current == Guides::find(guide); }
@@ -51,7 +51,7 @@ public:
     // continue, such as raids.
     bool Pause();
     static bool mayPause();
-    // While it is true, `checkStep` and `checkDelayStep` do nothing: `Pause` closes a guide, or `ExitFrame`
+    // While this is true, `checkStep` and `checkDelayStep` do nothing: `Pause` closes a guide, or `ExitFrame`
     // asks the player something.
     bool IsPause() const;
     // For three minutes after a guide, less urgent guides wait.
@@ -67,7 +67,7 @@ public:
     bool CheckGuideByFormShow(Guide guide);
     // True during `CheckGuideByFormShow`: the guide then begins over the open window.
     bool isOffered() const { return m_offered; }
-    // Queues a guide, unless it is finished or already queued. `beforeOthers`: as the first one.
+    // Queues a guide, unless it is finished or already queued. `beforeOthers`: puts it first in the queue.
     void PushGuideDelayCheck(Guide guide, bool beforeOthers = false);
     // Queues the guides that a building opens with its level, and announces new spells. Unless `quiet`, a
     // guide may begin at once.

@@ -110,7 +110,8 @@ void GuildBattle::Server_RespConsortiaBattleTime(const MSG_RESP_CONSORTIA_BATTLE
     m_timeAsked.release();
     m_time = message;
     m_left = float(m_time.seconds);
-    // Seconds after the end. They differ, so that not all players request the next times at once.
+    // How many seconds after the end the next times are requested. It differs, so that not all players send
+    // the request at once.
     constexpr float least = 6, spread = 5;
     m_notifyAt = -(least + spread * engine::random01());
     if (!IsConsortiaBattleNotStart()) return;

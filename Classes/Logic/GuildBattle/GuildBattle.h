@@ -53,7 +53,7 @@ public:
         int place;
     };
     std::vector<Standing> group() const;
-    int bonus() const;  // the percentage by which its place raises the guild's reward; 0 without points
+    int bonus() const;  // the percentage by which the guild's place raises its reward; 0 without points
 
     // --- Ranks of the last season, for the pages that have arrived
     // Returns the page that lists the player. If it hasn't arrived, returns his guild's first known page, or

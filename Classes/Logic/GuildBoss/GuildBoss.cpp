@@ -35,7 +35,7 @@ enum : uint32_t {
     TextNotOpened = 34724
 };
 
-// Returns the time after so many seconds; 0 if there are none.
+// Returns the time in `seconds` seconds from now, in milliseconds; 0 if `seconds` isn't above 0.
 double timeAfter(int64_t seconds) { return seconds > 0 ? engine::Time::now() + double(seconds) * 1000 : 0; }
 int64_t secondsUntil(double end) {
     return int64_t(std::max(std::ceil((end - engine::Time::now()) / 1000), 0.0));
@@ -176,6 +176,6 @@ void InstallGuildBoss() {
     });
     BattleHub::get().modes[StateGuildBoss].spells = {
         .levels = spellLevels, .used = [](uint16_t spell) { report(UsedGuildSpell, spell); }};
-    // This is also called in other modes.
+    // `buffUsed` is also called in other modes.
     BattleHub::get().buffUsed = [](int32_t buff) { report(UsedBuff, uint16_t(buff)); };
 }

@@ -27,7 +27,7 @@ public:
     // The current boss, or else the last one; null if none is known.
     const T_ConsortiaBoss* boss() const;
     int64_t health() const;               // HP that are left, of both bosses of a pair
-    int32_t healthOf(size_t unit) const;  // the same for one of them: 0 or 1
+    int32_t healthOf(size_t unit) const;  // HP that are left of one boss: `unit` is 0 or 1
 
     // In these functions, `type` is a `Type`.
 

@@ -111,7 +111,7 @@ private:
     int m_step = LoadEnds;                 // a `LoadSetup`
     int32_t m_counter = 0;                 // counts the frames or tables within a step
     const char* m_screenToOpen = nullptr;  // once the domain is loaded; null: none
-    // From these, loading makes buildings and heroes.
+    // The records from which loading makes buildings and heroes.
     std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_records;
     std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> m_guildHeroes;
     MSG_RESP_GUILD_DONATE_LIST m_choices{};

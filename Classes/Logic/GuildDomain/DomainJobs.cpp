@@ -12,7 +12,8 @@ bool DomainJobs::isDomainBuilding(int64_t baseId) { return baseId > LastHomeBuil
 
 void DomainJobs::build(int baseId, uint16_t column, uint16_t row, bool dontAskAgain) {
     RequestDomainCreateBuild(domainKind(baseId), MSG_REQUEST_DOMAIN_CREATEBUILD::New, column, row);
-    // If the player has chosen this before, there was no question, and `dontAskAgain` is false.
+    // If the player has chosen earlier not to be asked again, there was no question, and `dontAskAgain` is
+    // false.
     if (dontAskAgain) playerDomain->buildsWithoutAsking = true;
 }
 

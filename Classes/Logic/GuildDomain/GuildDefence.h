@@ -17,7 +17,7 @@ class Message;
 // Add the monsters of a message to the waves. False if there are more than any real night can have.
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
-// Returns what a guild hero is made from.
+// Returns the data from which a guild hero is created.
 HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
 
 class GuildDefence {
@@ -49,7 +49,7 @@ private:
     void ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
     void ServerRespGuildDefendResult(const MSG_RESP_GUILD_DEFEND_RESULT& m) { m_won = m.win; }
     void ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m);
-    void refuseBattle();  // for one that can't be shown
+    void refuseBattle();  // called for a battle that can't be shown
 
     bool m_isReplay = false;
     bool m_damaged = false;  // the messages contain more monsters than a real night can have

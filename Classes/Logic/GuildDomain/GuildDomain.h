@@ -14,15 +14,16 @@ struct MSG_RESP_ROLEINFO;
 
 class GuildDomain {
 public:
-    static inline Signal<> buffsChanged;        // the buffs that the player has bought
-    static inline Signal<> battleBuffsChanged;  // those for a battle that begins
+    static inline Signal<> buffsChanged;        // the buffs that the player has bought have changed
+    static inline Signal<> battleBuffsChanged;  // the buffs for a battle that begins have changed
     static inline Signal<int32_t> buffRaised;   // the guild has reached this level of a buff
 
     // --- Buildings
     using Buildings = std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>;
     const Buildings& GetDomainBuildingData();              // with the current remaining times
     bool isBuilding() const { return !m_timers.empty(); }  // only one building can be worked on at a time
-    void _addDomainBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building);  // or replaces its old record
+    // Adds a building, or replaces its old record.
+    void _addDomainBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building);
     // Stores a building's new record, and shows it on the map. `operation`: a `DomainOperation`. `last`: no
     // others follow, so that the screens are updated.
     void _respOperateDomainBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building,
@@ -30,14 +31,15 @@ public:
 
     // --- Buffs that the player has bought
     static constexpr size_t MostBuffs = MSG_RESP_DOMAIN_BUFFERINFO::MostBuffs;
-    const std::map<int32_t, float>& buffs() const { return m_buffs; }   // seconds left, by id
-    std::optional<float> GetDomainBuffSurplusTime(int32_t buff) const;  // seconds left; empty: he hasn't it
+    const std::map<int32_t, float>& buffs() const { return m_buffs; }  // seconds left, by id
+    // Seconds left; empty: the player doesn't have the buff.
+    std::optional<float> GetDomainBuffSurplusTime(int32_t buff) const;
     std::vector<int32_t> battleBuffs() const;  // the ones that the server has sent for a battle
-    void _upgradeDomainBuff(int32_t buff);     // the guild has reached this level
+    void _upgradeDomainBuff(int32_t buff);     // the guild has reached this level of a buff
 
     // --- Heroes of the guild
     const std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP>& guildHeroes() const { return m_heroes; }
-    void _addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero);  // or replaces his old record
+    void _addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero);  // adds a hero, or replaces his old record
     int donations() const { return m_donations; }  // number of donations that the player can still make
     int64_t donationTime() const;                  // seconds until the player can make all donations again
     // Requests a donation, if the player can still make one. `value`: as for `RequestGuildDonate`.

@@ -19,7 +19,7 @@ public:
     void Server_RespGuildShopBuy(const MSG_RESP_GUILD_SHOP_BUY& message);
 
 private:
-    std::map<uint16_t, uint16_t> m_bought;  // how often, by good
+    std::map<uint16_t, uint16_t> m_bought;  // how often the player has bought each good
 };
 
 extern PerAccount<GuildPurchases> playerGuildPurchases;

@@ -20,7 +20,7 @@ void HeroBattle::tick(float seconds) {
 int HeroBattle::levels() { return int(defenceTables().heroBattles().size()); }
 
 std::vector<uint16_t> HeroBattle::roster(bool hard) {
-    // The levels whose invaders are listed, for all levels of the same page.
+    // The invaders of these two levels are listed for all levels of their page.
     constexpr uint16_t normalLevel = 1, hardLevel = 20;
     std::vector<uint16_t> heroes;
     if (const T_HeroBattleInfo* row = defenceTables().heroBattles().find(hard ? hardLevel : normalLevel))

@@ -72,11 +72,11 @@ public:
     int32_t GetHeroAttrMaxFate(const Hero* hero, HFCalcType type);
     int32_t GetHeroAttrTotleMaxFate(const Hero* hero);
 
-    // --- Opening the screen on the map of a family, or without such a map as `show(0)` does
+    // --- Open the screen on the map of a family, or else do the same as `show(0)`
     void GotoHeroFate(uint16_t mark);         // if the map is open
     void GotoHeroFateUpgrade(uint16_t mark);  // if the player has met the family
 
-    void MyRequestHeroFateMapReward(uint8_t map);  // for the next chapter
+    void MyRequestHeroFateMapReward(uint8_t map);  // requests the prize for the map's next chapter
     void forgetRequests() { m_rewardAsked.release(); }
 
     static inline Signal<> changed;                                 // a fate has begun, or has other values

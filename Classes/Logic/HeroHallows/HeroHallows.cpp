@@ -22,7 +22,8 @@ Requirements& requirements() {
     static Requirements requirements;
     return requirements;
 }
-// Null if the table has an unknown condition. Its functions are empty if no feature has added it.
+// Returns the condition for unlocking a relic; null if it is unknown. If no feature has added the condition,
+// its functions are empty.
 const HeroHallows::Requirement* requirementOf(const T_Hallow& hallow) {
     return hallow.UnlockId < requirements().size() ? &requirements()[hallow.UnlockId] : nullptr;
 }

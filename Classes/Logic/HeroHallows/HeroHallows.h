@@ -27,8 +27,8 @@ struct Requirement {
     std::function<bool(int32_t number)> isMet;  // `number`: the relic's `UnlockNumber`
     std::function<void()> go;                   // opens the screen where the player can meet the condition
 };
-// Called at the start by the feature that a condition is about. Without it, relics with this condition stay
-// locked.
+// Called at the start by the feature that a condition is about. Without this call, relics with this condition
+// stay locked.
 void on(Condition condition, Requirement requirement);
 bool isMet(const T_Hallow& hallow);           // whether the relic's condition is met
 void go(const T_Hallow& hallow);              // see `Requirement::go`

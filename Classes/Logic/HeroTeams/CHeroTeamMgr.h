@@ -53,7 +53,7 @@ public:
     struct Modes {
         // The current championship: season * 1000 + map.
         std::function<int32_t()> championshipVersion = [] { return 0; };
-        std::function<void()> editChampionship;  // opens the editor of its line-up
+        std::function<void()> editChampionship;  // opens the editor of the championship's line-up
         // A friend's heroes for the sand table; their `lineup` contains their cells. Empty: none is known.
         std::function<FriendTeam(int64_t user)> friendTeam = [](int64_t) { return FriendTeam(); };
         // Called when a line-up for the uncharted lands was sent to the server.
@@ -73,7 +73,7 @@ public:
     // Returns the number of the active line-up. If none is active, activates the first.
     int GetEnableTeamId(EType_Team kind);
     static bool IsTeamEmpty(const HeroLineup& team);
-    bool IsUNCHomeTeamEmpty();                             // the active line-up for the uncharted lands
+    bool IsUNCHomeTeamEmpty();  // whether the active line-up for the uncharted lands is empty
     bool IsHeroInTeam(EType_Team kind, const Hero& hero);  // false for `TeamUncharted`
     // Whether a line-up is allowed in the uncharted lands: not too many heroes, and not two of a family.
     static bool IsValid(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request);

@@ -91,7 +91,8 @@ void RespMosterAwardHeroExp(const MSG_RESP_MOSTERAWARDHEROEXP& m) {
     for (const auto& learned : Message::entries(m.heroes, m.count)) {
         Hero* hero = player().GetHeroById(learned.hero);
         if (!hero) continue;
-        // Calculated without signs, since servers may send any value, and a signed sum could overflow.
+        // Calculated with unsigned numbers, since servers may send any value, and a signed sum could
+        // overflow.
         int32_t& gained = player().defensiveHeroExp[learned.hero];
         gained = int32_t(uint32_t(gained) + learned.exp - uint32_t(hero->GetExp()));
         hero->SetExp(int32_t(learned.exp));

@@ -35,7 +35,8 @@ struct UI_HeroSkinInfo {
     const MSG_RESP_HEROSKIN_TEMP* owned = nullptr;  // null if the player doesn't have it; it may be lent
     const T_HeroInfo* hero = nullptr;               // null if the manual doesn't have the family
     const T_HeroSkinUp* growth = nullptr;           // its levels; null if it has none
-    // How many items the player has that pay for all skins, pay only for this one, or lend it.
+    // How many items the player has of three kinds: those that pay for any skin, those that pay only for this
+    // skin, and those that lend it.
     int commonItems = 0, ownItems = 0, trialItems = 0;
     int level = 0;  // see `GetHeroSkinUpLv`
 

@@ -30,7 +30,7 @@ constexpr int Directions = 8;  // in which a figure can look
 
 NormalMap* mapOf(IScene* scene) { return scene ? scene->GetMapLayer() : nullptr; }
 
-// Adds the figure of a hero or pet to the map. Null if there is none for him.
+// Adds the figure of a hero or pet to the map. Returns null if he has no figure.
 INode* addFigure(NormalMap& map, Hero* hero, Point at) {
     auto* player = ActionPlayer::GetInstance();
     const bool glows = !hero->pet;

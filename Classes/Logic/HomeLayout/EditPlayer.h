@@ -35,7 +35,7 @@ public:
     // Saves the layout on the map, and sends it to the server. If buildings are missing on it, it is only
     // saved on the device, and this returns false.
     bool SaveHomeLayout(int slot);
-    bool SaveCurHomeLayout();  // in its own slot
+    bool SaveCurHomeLayout();  // saves the layout in its own slot
     // Shows a saved layout. False if the slot is empty.
     bool LoadHomeLayout(int slot);
     // Opens another layout. If the slot is empty, it starts as a copy of the current one.

@@ -56,7 +56,7 @@ Content contentOf(E_UserLocalDataType kind) {
     return Content::Nothing;
 }
 
-// Whether the number of a kind is the index of its selected entry.
+// Whether the number that is stored with a kind of data is the index of the selected entry.
 bool choosesOne(E_UserLocalDataType kind) {
     return contentOf(kind) == Content::Layouts || kind == LocalTeamDungeon || kind == LocalCampDungeon;
 }
