@@ -94,10 +94,11 @@ private:
         }
         T value;
     };
-    // Logs that saved data isn't used. `inPart`: only fields that this version of the servers doesn't have.
+    // Logs that saved data isn't used: a whole struct, or with `inPart` only fields that this version of the
+    // servers doesn't have.
     static void logForgotten(const Account& owner, const std::type_info& kept, bool inPart);
-    // Returns the saved data of a struct. Also finds it if the struct was still in an anonymous namespace
-    // then.
+    // Returns the saved data of a struct, even if the struct was in an anonymous namespace when the data was
+    // saved.
     const std::string& remembered(std::string name);
 
     std::map<std::string, std::unique_ptr<Kept>> m_kept;  // what `get` has made, by type name

@@ -193,7 +193,7 @@ void win(Account& me, std::span<const AC_Reward_Info> rewards) {
 uint8_t isSeen(Account& me, uint8_t mark) {
     for (const Entry& entry : entries)
         if (entry.mark == mark) return fair(me).seen >> bitOf(entry) & 1;
-    return 1;  // not in the list
+    return 1;  // marks that aren't in the list count as seen
 }
 
 void giveFairButtons(Account& me, int count) {

@@ -12,7 +12,7 @@ struct Barracks {
     struct Recruit {
         int32_t barracks;  // id of the building
         int32_t soldier;   // kind of soldier
-        double ends;       // when he is trained, by now()
+        double ends;       // when the soldier is trained, by now()
         int32_t cost = 0;  // in dew
     };
     std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // numbers by building and kind of soldier

@@ -153,8 +153,8 @@ bool isBelowFirstMode(Account& newcomer) {
 // time. If he has seen all guides, it announces the goblin, who comes every day.
 void unlockNextMode(Account& newcomer) {
     const auto power = int32_t(newcomer.get<Profile>().battlePower());
-    // The first mode that `fits` and whose building the player has, if it needs one; the end if there is
-    // none.
+    // Finds the first mode that `fits` and whose building the player has, if the mode needs one. Returns the
+    // end if there is no such mode.
     const auto first = [&](auto fits) {
         return std::ranges::find_if(openings, [&](const Opening& opening) {
             return (!opening.needs || highestLevel(newcomer, opening.needs)) && fits(opening);

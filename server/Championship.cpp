@@ -318,8 +318,8 @@ HeroChampionshipUserInfo lineupOf(const PlayerStart& simulated, size_t place) {
 
 // --- A match
 
-// Returns the index of a simulated player who has about as many points as the player. `chance` chooses among
-// several.
+// Returns the index of a simulated player who has about as many points as the player. If there are several,
+// `chance` chooses one.
 size_t opponentFor(const Contest& contest, uint32_t chance) {
     std::vector<size_t> places(World::simulatedPlayers().size());
     std::iota(places.begin(), places.end(), size_t(0));

@@ -177,8 +177,8 @@ void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // message 10
 
 // --- Lines of simulated players
 
-// Sends the reply of a simulated player. To a team it is sent if he is still there and the battle hasn't
-// begun, and to a guild if he and the player are both members.
+// Sends the reply of a simulated player. A team only gets it if he is still in the team and the battle hasn't
+// begun, a guild only if he and the player are both members.
 void sendReply(Account& me, const Talks::Reply& reply) {
     Account* speaker = me.world.find(reply.userId);
     if (!speaker) return;

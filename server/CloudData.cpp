@@ -12,7 +12,7 @@ namespace sample {
 namespace {
 
 struct CloudBackup {
-    std::string file;               // its contents; "": the player has no backup
+    std::string file;               // the backup's contents; "": the player has no backup
     int32_t date = 0, seconds = 0;  // when it was made: yyyymmdd, and the seconds since midnight
     auto fields() { return std::tie(file, date, seconds); }
 };

@@ -21,7 +21,7 @@ enum : uint16_t {
     RoomOpenedAgain = 4148,
 };
 
-// Until a simulated teammate is ready, in seconds: after an invitation, and after a battle.
+// How long a simulated teammate takes to be ready, in seconds: after an invitation, and after a battle.
 constexpr double ReadyAfterInvitation = 2, ReadyAfterBattle = 1;
 
 using Rooms = std::map<int32_t, CoopRoom>;
@@ -65,9 +65,9 @@ void leaveRoom(World& world, int64_t user) {
         roomsOf(world).erase(room->id);
         return;
     }
-    // The player who stays leads the room now. In a battle, he fights on alone. The other one's heroes remain
-    // on the map, and those who haven't entered count as used, so that the battle doesn't wait for them, nor
-    // for his client.
+    // The player who stays leads the room now. In a battle, he fights on alone. The other player's heroes
+    // remain on the map, and those who haven't entered count as used. So the battle waits neither for them
+    // nor for his client.
     room->members = {rest, CoopRoom::Member{.loaded = true}};
     for (const RoomPlayerHero& hero : room->teams.heroes)
         if (hero.owner == user) room->usedHeroes.insert(hero.id);

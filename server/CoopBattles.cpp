@@ -57,9 +57,10 @@ struct CoopRoom::Round {
     SceneBattleInterface sides{battle};
     CoopField field{battle, sides, unitMaker};
     double began = 0;
-    int released = 0;                          // the clients may play up to this frame
-    int lastUnitFrame = 0;                     // the last frame in which `hasAttackers` was true
-    std::vector<BattleOperationPlace> places;  // all heroes and spells so far, also those of a later frame
+    int released = 0;       // the clients may play up to this frame
+    int lastUnitFrame = 0;  // the last frame in which `hasAttackers` was true
+    // All heroes and spells that were placed so far, also those that enter in a later frame.
+    std::vector<BattleOperationPlace> places;
     ~Round() {
         if (!battle.IsEnd()) battle.EndBattle();
     }

@@ -46,7 +46,7 @@ struct CoopRoom {
     int roundsWon = 0;
     int earlierFrames = 0;          // frames of the rounds that have ended
     int teammateSent = 0;           // how many heroes of a simulated teammate have been sent
-    std::set<uint16_t> usedHeroes;  // those who were sent in any round, and those of a player who has left
+    std::set<uint16_t> usedHeroes;  // heroes who were sent in any round, and those of a player who has left
     std::map<int, CoopField::Checksums> checksums;  // by round, from 1, for the rounds that have ended
     MSG_RESP_MPVE_INFO info{};                      // the message that has announced the latest round
     struct Round;                                   // the simulation: see CoopBattles.cpp
@@ -60,7 +60,7 @@ struct CoopRoom {
     Member& other(int64_t user) { return members[members[0].user == user ? 1 : 0]; }
 };
 
-CoopRoom* coopRoomOf(Account& me);  // null if he is in no room
+CoopRoom* coopRoomOf(Account& me);  // the room in which the player is; null: none
 
 // Sends a record to a member, unless he is simulated or the seat is free.
 template <class Record>

@@ -64,7 +64,8 @@ private:
     // Divides `amount` among the buildings of the first letter; if there are none, among those of the second.
     void store(char first, char second, int32_t amount);
     uint8_t kindOf(char letter) const;
-    // Returns the id of a building with this letter. `index`: counts them from 0; 0 if there are fewer.
+    // Returns the id of a building with this letter. `index` counts these buildings from 0. If there are
+    // fewer, returns 0.
     uint16_t houseOf(char letter, size_t index) const;
 
     bool m_ofGrumbles = false;  // whether Grumbles live here: their buildings have kinds of their own

@@ -45,14 +45,14 @@ struct FogRoad {
     std::map<uint16_t, uint8_t> stars;   // by stage
     std::map<uint16_t, uint16_t> gifts;  // index of the last gift taken, by chapter
     uint8_t attempts = MostAttempts;
-    double nextAttempt = 0;     // when one more attempt returns
+    double nextAttempt = 0;     // when the player gets one more attempt back
     bool hasFirstLoot = false;  // whether the player has got loot from "The First Evening"
     auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, hasFirstLoot); }
 };
 
 uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, PetsDungeonAttempts)); }
 
-// Returns the seconds until one more attempt returns; 0 if the player has all.
+// Returns the seconds until the player gets one more attempt back; 0 if he has all attempts.
 uint32_t untilNextAttempt(Account& me) {
     const FogRoad& road = me.get<FogRoad>();
     return road.attempts < mostAttempts(me) ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
@@ -154,7 +154,7 @@ namespace {
 // --- What a stage pays
 
 void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
-    if (raid.dungeon < FirstEvening) return;  // the battle is no stage
+    if (raid.dungeon < FirstEvening) return;  // the battle wasn't for a stage
     const Stage stage(raid.dungeon);
     const int stars = starsOf(m.result);
     m.honor = stars ? stage.ribbons : 0;

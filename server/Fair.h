@@ -27,7 +27,7 @@ enum Mark : uint8_t {
     StallMark = 61,
     CardMark = 71
 };
-constexpr int AFewHours = 4 * Hour;  // until the player can play for nothing again
+constexpr int AFewHours = 4 * Hour;  // the pause until the player can play for nothing again
 
 constexpr AC_Reward_Info item(E_Item id, uint16_t count) {
     return {.amount = count, .id = id, .extra = 0, .kind = RewardItem, .mark = 0};
@@ -64,7 +64,7 @@ struct Fair {
     int32_t doneBefore[Errands] = {};  // count of each errand's deed when the fair opened
 };
 
-// `Fair` has a bit for each of several things.
+// Some fields of `Fair` contain several yes-or-no values, each in one bit.
 constexpr bool hasBit(uint32_t bits, int bit) { return bits >> bit & 1; }
 template <class Bits>
 void setBit(Bits& bits, int bit) {
@@ -85,7 +85,7 @@ uint8_t isSeen(Account& me, uint8_t mark);  // 1: the player has opened this ent
 // --- FairGames.cpp: the prizes of most games of luck
 
 std::span<const AC_Reward_Info> prizePool();
-const AC_Reward_Info& anyPrize();  // one at random
+const AC_Reward_Info& anyPrize();  // a random prize
 
 // --- The pages of the games: replies to a request for them
 

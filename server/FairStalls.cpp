@@ -43,7 +43,7 @@ uint8_t fillGoods(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
                     .price = ware.price,
                     .currency = ware.currency,
                     .bought = hasBit(state.waresBought, i)};
-        goods[i].good.extra = uint16_t(i + 1);  // its number
+        goods[i].good.extra = uint16_t(i + 1);  // number of the article, from 1
     }
     return Shown;
 }

@@ -69,7 +69,7 @@ void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {
 }
 
 void openBox(Account& me, const MSG_REQUEST_AC_GAME& request) {
-    const uint16_t spins = request.value;  // those that the box needs
+    const uint16_t spins = request.value;  // the spins that the box needs
     auto m = replyTo<MSG_RESP_AC_TRUNTABLE_GAIN>(request.mark);
     Fair& state = fair(me);
     for (int i = 0; i < int(std::size(boxes)); ++i) {

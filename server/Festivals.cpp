@@ -198,7 +198,7 @@ void swapGoods(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // messag
 
 bool isAppleFair(Account& me) { return endOf(appleFair, me.get<Swaps>()) > now(); }
 
-// `endOf` isn't used, since it could begin a new fair, which the game hasn't heard of yet.
+// `endOf` isn't used, since it could begin a new fair, of which the game hasn't been told yet.
 void dropFestivalItem(Account& winner) {
     if (winner.get<Swaps>().ends[appleFair.id] <= now()) return;
     put(winner, FairToken);

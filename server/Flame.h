@@ -58,7 +58,7 @@ struct FlameTries {
     double defencesBack = 0;  // when `defences` returns to 0
     bool rewardWaits = false;
     uint16_t rewardValue = 0;  // value of the flame when its period ended, or a part of it: see `endPeriod`
-    int32_t thief = 0;         // number of the runner whom he fights; 0: none
+    int32_t thief = 0;         // number of the runner whom the member fights; 0: none
     double fightEnds = 0;   // other members can't fight this thief until then, unless the fight ends earlier
     double mayWinFrom = 0;  // earliest time of his victory; 0: he can't win
     int32_t club = 0;       // his guild; `NoClub`: he has left it; 0: he was in none yet
@@ -78,12 +78,12 @@ void countHelp(World& world, int64_t userId, double when);
 double flameTravelTime(uint16_t kind);
 // Whether a hero can be sent: he fights, has the required level, and isn't on his way already.
 bool isFreeForFlame(Account& me, const Hero& hero);
-// Counts a try. `used` returns to 0 at `back`, some time after the first one.
+// Counts a try. At the time `back`, some time after the first try, `used` returns to 0.
 void useFlameTry(uint8_t& used, double& back);
 // Returns the seconds until all tries are back, as the client is sent them.
 uint32_t triesRestoredIn(uint8_t used, double back);
-// Called after a hero was stopped or has returned. If the owner has looked last at the flame of
-// `runner.club`, updates his list of heroes on their way there.
+// Called after a hero was stopped or has returned. If the flame that the hero's owner has looked at last is
+// that of `runner.club`, updates the owner's list of heroes on their way there.
 void tellOwner(World& world, const FlameRunner& runner);
 // Sends the flame and its thieves to the guild's members.
 void tellFlame(World& world, const Club& club);

@@ -38,9 +38,9 @@ struct Club {
     // The call for members on the notice board.
     double postEnds = 0;
     int32_t postCost = 0;        // wealth that was paid for it: the most expensive calls are listed first
-    bool postUnchecked = false;  // players who answer it needn't be accepted
+    bool postUnchecked = false;  // true: players who answer the call needn't be accepted
     // The vote about the leader.
-    double voteEnds = 0;               // 0: none is running
+    double voteEnds = 0;               // 0: there is no vote now
     std::map<int64_t, int64_t> votes;  // whom each member has chosen
     auto fields() {
         return std::tie(id, name, notice, banner, level, neededPower, wealth, renameItems, season, asksFirst,

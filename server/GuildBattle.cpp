@@ -52,7 +52,7 @@ struct ClubSeason {
 struct ClubAttacks {
     int32_t number = 0;              // the season of `used`, `beaten` and `stoppedBy`
     uint8_t used = 0;                // attacks that count: those without a star don't
-    std::vector<int64_t> beaten;     // players whom he has beaten: he can't attack them again
+    std::vector<int64_t> beaten;     // players whom the member has beaten, and can't attack again
     uint32_t storage = 0;            // what the opponent is worth in points; stars win a part of it
     uint32_t honor = 0, score = 0;   // ribbons and receipts that the player can collect
     double read = 0;                 // reports up to this time count as read
@@ -350,7 +350,7 @@ void raidEachOther(World& world, ClubSeason& current) {
     const double when = std::max(current.nextRaid, now() - SeasonLasts);
     current.nextRaid = when + RaidEvery;
     if (all.size() < 2) return;
-    // Guilds, members and results follow from the time. The factors only mix them.
+    // Which guilds and members fight, and the results, follow from the time. The factors only mix them.
     const auto turn = size_t(current.nextRaid / RaidEvery);
     const size_t distance = 1 + turn / 7 % (all.size() - 1);  // between the guilds in the list
     const Club& attackers = all[turn % all.size()];

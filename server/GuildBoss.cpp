@@ -45,7 +45,7 @@ namespace {
 // Returns the place of a type of boss in arrays that have a value for each type.
 size_t indexOf(uint8_t type) { return size_t(type - ::GuildBoss::Single); }
 
-// `rank`: from 0.
+// `rank` counts from 0.
 int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {
     return row.RankHonor.empty() ? 0 : row.RankHonor[std::min(rank, row.RankHonor.size() - 1)];
 }
@@ -323,7 +323,7 @@ void help(World& world, Club& club, ClubBoss& boss) {
     const auto turn = size_t(boss.nextHelp / ms(HelpEvery));
     const ClubMember& member = club.members[turn % club.members.size()];
     if (!isSimulated(member.userId)) return;
-    const size_t unit = boss.hp[0] ? 0 : 1;  // of a pair, the first one first
+    const size_t unit = boss.hp[0] ? 0 : 1;  // the first boss; once he is beaten, the second one of a pair
     hurt(boss, member.userId, unit, boss.row()->HP / 180);
     if (!boss.health()) endBoss(world, club);
 }

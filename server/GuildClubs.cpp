@@ -99,7 +99,7 @@ Entry* findIf(std::vector<Entry>& all, Fits fits) {
 
 }  // namespace
 
-// What the members have contributed, and how long villagers are away, is made up so that it differs.
+// What the members have contributed, and how long villagers are away, is made up so that members differ.
 Clubs::Clubs(Account&) {
     int64_t villager = FirstVillager;
     for (const Founded& row : founded) {
@@ -163,7 +163,8 @@ ClubMember* Club::leader() {
 }
 
 int Club::limit() const {
-    const T_ConsortiaLevelInfo* row = tables().GetConsortiaLvlInfo(uint8_t(level + 1));  // it counts from 1
+    // The table counts levels from 1.
+    const T_ConsortiaLevelInfo* row = tables().GetConsortiaLvlInfo(uint8_t(level + 1));
     return row ? row->LeaguerNum : 0;
 }
 

@@ -21,7 +21,7 @@ struct Donations {
     double restored = 0;
     auto fields() { return std::tie(given, restored); }
 
-    // Returns the player's donations. When their time is over, none are left.
+    // Returns the player's donations. When their time is over, they are reset.
     static Donations& of(Account& me) {
         Donations& mine = me.get<Donations>();
         if (now() >= mine.restored) mine.given = 0;

@@ -28,9 +28,9 @@ struct ClubVisit {
 // (GuildWelfare.cpp).
 void leaveGift(Account& member);
 
-uint32_t powerOf(World& world, int64_t userId);    // his battle power; 0 for unknown ids
+uint32_t powerOf(World& world, int64_t userId);    // the player's battle power; 0 for unknown ids
 std::string nameOf(World& world, int64_t userId);  // empty for unknown ids
-// For a null pointer, which `Club::find` returns for other players, these return false.
+// These return false for a null pointer, which `Club::find` returns for players who aren't members.
 bool isManager(const ClubMember* member);   // the leader and the vice leaders
 bool isReviewer(const ClubMember* member);  // may accept applicants
 

@@ -220,7 +220,7 @@ void sendTakers(Account& me, const DomainChoice& request) {  // message 3522
 void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // message 3524
     const Club* club = clubOf(me);
     if (!club) return;
-    std::vector<std::pair<int, int64_t>> all;  // points and member
+    std::vector<std::pair<int, int64_t>> all;  // each member's points and user id
     for (const ClubMember& member : club->members)
         all.emplace_back(ringOf(me.world, *club).makers[member.userId], member.userId);
     std::ranges::stable_sort(all, std::greater{}, &std::pair<int, int64_t>::first);

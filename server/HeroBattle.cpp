@@ -35,10 +35,12 @@ uint16_t mostAttempts() { return uint16_t(limits().DungenNum); }
 
 struct Invaders {
     uint16_t attempts = mostAttempts(), cleared = 0, refreshes = FreeRefreshes;
-    // When the next attempt and the free refreshes come, by now(). Only valid if some are missing.
+    // When the player gets his next attempt, and when new free refreshes, by now(). Only valid if he lacks
+    // some.
     double nextAttempt = 0, nextRefresh = 0;
-    // Both by `hard`. `first`: the first opponent's place in a list that repeats `roster` without end.
-    // `beaten`: a bit for each of the three opponents who is beaten.
+    // Each array has a value for the usual opponents, and then one for the stronger ones (`hard`). `first`:
+    // the first opponent's place in a list that repeats `roster` without end. `beaten`: a bit for each of the
+    // three opponents, which is set once he is beaten.
     uint32_t first[2] = {0, 2};
     uint8_t beaten[2] = {};
     uint16_t hero = 0, level = 0;           // the opponent who is being fought, and the level; 0: none
@@ -49,7 +51,7 @@ struct Invaders {
                         beaten[1], times);
     }
     static uint32_t timeKey(uint16_t hero, uint16_t level) { return hero * 100u + level; }  // level < 100
-    // `place`: 0 to 2.
+    // `place`: of the opponent, from 0 to 2.
     uint16_t heroAt(bool hard, int place) const {
         return roster[(first[hard] + uint32_t(place)) % std::size(roster)];
     }

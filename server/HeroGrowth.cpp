@@ -49,7 +49,7 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
         m.materials[m.count++] = other;
         removeHero(me, other);  // teachers are used up
     }
-    pupil = heroes.find(id);  // again, since `removeHero` moves the other heroes
+    pupil = heroes.find(id);  // finds the hero again, since `removeHero` moves the other heroes in memory
     pupil->skillExp += learned;
     m.exp = pupil->exp;
     m.skillExp = pupil->skillExp;

@@ -52,7 +52,7 @@ void reviveForBattle(Account& me, bool all) {
         me.get<Heroes>().recover.erase(id);
         m.heroes[m.count++] = id;
     }
-    if (all || m.count) me.send(m);  // a player who asked for it gets an answer in any case
+    if (all || m.count) me.send(m);  // `all`: the player has asked for it, and gets an answer in any case
 }
 
 void InstallHeroRecovery() {

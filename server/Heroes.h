@@ -65,8 +65,8 @@ int bestHero(Account& me);  // the highest level of his heroes
 int fighters(Account& me);  // number of his heroes, without those who only teach
 // Adds a hero, even if no place is free: see `freePlaces`. The reference is valid until the next change.
 const Hero& addHero(Account& me, uint16_t kind);
-int freePlaces(Account& me);             // for further heroes; below 0 if he has more heroes than places
-void addPlaces(Account& me, int count);  // for further heroes; also sends the game the new number
+int freePlaces(Account& me);  // free places for further heroes; below 0 if he has more heroes than places
+void addPlaces(Account& me, int count);  // adds places for heroes, and sends the game the new number
 // Whether a hero is posted on a porch, at a carved post or in a tower, other than the building `besides`. He
 // can't have two posts.
 bool hasPost(Account& me, uint32_t hero, int32_t besides = 0);

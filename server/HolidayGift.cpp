@@ -13,7 +13,7 @@ namespace {
 
 struct Present {
     uint8_t id;       // below 32, since `Presents::taken` has a bit for each
-    uint8_t picture;  // its number, in the town and in the window
+    uint8_t picture;  // number of the picture in the town and in the window
     double seconds;   // how long it can be taken
     const char *title, *text;
     HolidayReward rewards[2];

@@ -14,9 +14,11 @@ namespace sample {
 namespace {
 
 struct HouseSkins {
-    // Ids of levels of skins. `owned`: by skin. `worn`: by kind of building, as all of a kind look the same.
+    // Ids of skins' levels. `owned`: by skin. `worn`: by kind of building, as all buildings of a kind look
+    // the same.
     std::map<uint16_t, uint16_t> owned, worn;
-    uint16_t mark = 0, side = 0;  // the set of skins that has the chosen talent, and which of its two
+    // The set of skins with the chosen talent, and which of the set's two talents that is.
+    uint16_t mark = 0, side = 0;
     auto fields() { return std::tie(owned, worn, mark, side); }
 };
 

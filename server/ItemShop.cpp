@@ -22,7 +22,8 @@ struct ItemShop {
     int64_t day = -1;
     int16_t refreshes = 0;   // how often other goods were shown on `day`
     uint8_t megaphones = 0;  // how many were bought on `day`
-    // By slot; 1: it is sold. The last ones aren't used, but the accounts store the array in this size.
+    // By slot; 1: its item is sold. The last entries aren't used, but saved accounts have an array of this
+    // size.
     uint8_t bought[8] = {};
     uint8_t first = 0;  // index in `forThanks` of the item in slot 0
 
@@ -96,7 +97,7 @@ void buyMegaphones(Account& me, const MSG_REQUEST_BUYSHOPITEMEX& m) {
 
 void InstallItemShop() {
     atLogin(sendGoods);
-    eachStep([](Account& me) {  // at midnight
+    eachStep([](Account& me) {  // sends new goods at midnight
         const int64_t before = me.get<ItemShop>().day;
         if (before >= 0 && today(me).day != before) sendGoods(me);
     });

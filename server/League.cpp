@@ -55,8 +55,9 @@ void reviveAtMidnight(Account& me) {
     if (hadFallen && !hasFallen) sendHeroExtras(me);
 }
 
-// Returns a villager whose town suits the stage, each time another one. The villagers have copies of the towns
-// of `World::simulatedPlayers`: from the smallest to the largest, then again from the smallest, and so on.
+// Returns a villager whose town suits the stage, each time another villager. The villagers have copies of the
+// towns of `World::simulatedPlayers`: from the smallest to the largest, then again from the smallest, and so
+// on.
 Account* townFor(uint32_t stage, LeagueClimb& climb, World& world) {
     const auto towns = int64_t(World::simulatedPlayers().size());
     const int64_t town = (stage - 1) * towns / Stages;

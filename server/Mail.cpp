@@ -94,7 +94,7 @@ void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // message 110
     const auto report = std::ranges::find(mail.reports, request.value, &Report::id);
     if (report != mail.reports.end()) {
         const auto fight = mail.fights.find(report->video);
-        // The losses if the fight isn't stored. FallenList.h describes the format.
+        // These losses are shown if the fight isn't stored. FallenList.h describes the format.
         constexpr const char* madeUp = "1,9#2,6#5,1;1,4#211,20;1#3";
         setText(m.units, fight == mail.fights.end() ? madeUp : fight->second.units);
     }
@@ -126,7 +126,7 @@ void deleteOldVideos(Mail& mail) {
         const auto own = std::ranges::find(mail.reports, fight.first, &Report::video);
         if (own == mail.reports.end()) return true;
         const auto isSameKind = [&](const Report& newer) { return newer.kind == own->kind; };
-        return std::count_if(mail.reports.begin(), own, isSameKind) >= kept;  // the newest come first
+        return std::count_if(mail.reports.begin(), own, isSameKind) >= kept;  // the newest reports come first
     });
 }
 
@@ -164,7 +164,7 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
 
 Mail::Mail(Account& owner) {
     if (owner.begins.level < 20) return;
-    // `age`: of the raid, in seconds. When the raid is simulated, result and losses are replaced.
+    // `age`: the seconds since the raid. When the raid is simulated, its result and losses are replaced.
     const auto add = [this, &owner](const char* name, Report report) {
         setText(report.name, name);
         report.seen = report.age > Day;

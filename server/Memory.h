@@ -108,11 +108,11 @@ private:
     void end(const Part& part);
     bool hasEnded() const { return m_reads && m_at == m_end; }
 
-    // Writes how many entries follow, or reads it. Each entry takes one byte or more, so a count beyond the
-    // rest of the data is an error.
+    // Writes or reads how many entries follow. Each entry takes one byte or more, so a count beyond the rest
+    // of the data is an error.
     size_t count(size_t current);
-    void copy(void* value, size_t size);  // between `value` and `bytes`
-    void skip(size_t size);               // when reading
+    void copy(void* value, size_t size);  // copies bytes between `value` and the data
+    void skip(size_t size);               // skips a part of the data that is read
 
     bool m_reads = false, m_whole = true, m_longer = false;
     // Whether the length of each struct is written before it, so that new fields can be told from the next

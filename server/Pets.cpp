@@ -69,7 +69,7 @@ void learnFromHeroes(Account& me, const MSG_REQUEST_PETSKILLUPGRADE& request) {
     me.send(m);
 }
 
-// A pet follows another hero, or none. The pet that has followed him leaves him.
+// Lets a pet follow another hero, or none. The pet that has followed this hero until now leaves him.
 void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     EggLoft& loft = me.get<EggLoft>();
     Pet* pet = loft.find(uint16_t(request.pet));

@@ -69,7 +69,7 @@ struct Races {
 
 struct Runner {
     const Hero* hero;
-    uint8_t cell;  // number of his square on his side of the map
+    uint8_t cell;  // number of the hero's square on his side of the map
 };
 
 // Returns a player's best heroes, and places them on the first squares of the side.

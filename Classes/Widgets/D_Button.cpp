@@ -27,7 +27,7 @@ void D_Button::down(Node*) {
 }
 
 void D_Button::upInside(Node*) {
-    Ptr<D_Button> alive(this);  // a handler may delete it
+    Ptr<D_Button> alive(this);  // keeps the button alive, since a handler may delete it
     _touchUpEvt();
     m_touchActive = false;
 }

@@ -13,7 +13,7 @@ public:
     D_Button(float width, float height, const std::string& caption = {});
     ~D_Button() override;
 
-    void SetImage(const std::string& file);  // for all states
+    void SetImage(const std::string& file);  // sets the picture for all states
     void SetNormalImg(const std::string& file);
     void SetHighlightedImg(const std::string& file);
     void SetDisabledImg(const std::string& file);
@@ -22,7 +22,7 @@ public:
     std::string GetText() const;
     void SetTextColor(engine::Color3 color);
     void SetFontSize(float size);
-    void SetZoomOnTouchDown(bool on);  // whether it grows while it is pressed
+    void SetZoomOnTouchDown(bool on);  // whether the button grows while it is pressed
 
     // Only changes the `engine::Button` inside: `IsEnabled` stays true.
     void SetEnabled(bool enabled) override;

@@ -40,7 +40,7 @@ enum D_CtrlType {
     CtrlResImage = 16,
 };
 
-// What handlers are called for.
+// The events for which handlers are called.
 enum D_UI_EvtType {
     EvtTouchDown = 3,
     EvtClick = 4,
@@ -48,7 +48,7 @@ enum D_UI_EvtType {
     EvtInSight = 6,           // for list items: when created, and on every step of scrolling while in sight
     EvtOutOfSight = 7,        // for list items out of sight, on every step of scrolling
     EvtMovedLeft = 8,         // a finger was lifted at least a fifth of the canvas's width to the left
-    EvtMovedRight = 9,        // the same to the right
+    EvtMovedRight = 9,        // a finger was lifted at least a fifth of the width to the right
     EvtReleasedOutside = 10,  // also if the control was hidden, or a list has taken the touch over
     EvtMovedIn = 11,          // the finger has returned to the canvas
     EvtMovedOut = 12,         // the finger has left the canvas
@@ -110,7 +110,7 @@ public:
     bool IsEnabled() const { return m_enabled; }
     virtual void SetTouchEnable(bool on);
     bool IsTouchEnable() const { return m_touchable; }
-    virtual void SetZoomEnable(bool on) { m_zoom = on; }  // whether it shrinks while it is pressed
+    virtual void SetZoomEnable(bool on) { m_zoom = on; }  // whether the control shrinks while it is pressed
     bool IsZoomEnable() const { return m_zoom; }
     // The time (of Time::now) since when the control, with all that contains it, has been there for the
     // player.
@@ -168,7 +168,7 @@ public:
     virtual void reloadTexture() { reloadBackImg(); }  // does nothing unless `mayHaveTextures`
     virtual void releaseBackImg();
     virtual void reloadBackImg();
-    virtual void resetTexture();   // loads them if the control is visible, else frees them
+    virtual void resetTexture();   // loads the pictures if the control is visible, else frees them
     virtual void ReflashFont() {}  // called after the language or the kind of font has changed
     bool mayHaveTextures() const { return !g_bUiInit && m_showTextured && IsVisibleEx(); }
 
@@ -227,18 +227,18 @@ protected:
     bool _isCanTouchBegan(engine::Touch* touch);  // whether the control takes this touch
     // These call the handlers of an event, unless the control is disabled.
     virtual void _touchDownEvt();
-    virtual void _touchUpEvt();  // of a click
+    virtual void _touchUpEvt();  // calls the handlers of a click
     virtual void _touchKeepEvt();
     virtual void _touchUpOutEvt();
     void _touchMoveEvt(int kind);    // moved left, right, in, out
     void _touchKeepHearbeat(float);  // scheduled while a canvas is held
-    bool hasEvent(int kind) const;   // whether it has a handler for the event
+    bool hasEvent(int kind) const;   // whether the control has a handler for the event
     void setBackgroundOpacity(uint8_t opacity);
     void copyEvents(const D_Control* source, std::initializer_list<int> kinds);
 
     bool m_touchActive = false;           // a finger is on the control, and may still click it
     bool m_isRepeat = false;              // this touch only repeats the last one (LastTap.h)
-    engine::Ptr<engine::Touch> m_finger;  // the last one on the control, also after it was lifted
+    engine::Ptr<engine::Touch> m_finger;  // the last finger on the control, also after it was lifted
     bool m_showTextured = true, m_releaseTexture = true;
 
 private:
@@ -254,7 +254,7 @@ private:
     void notePresence();
     engine::Rect touchArea() const;
     bool isWithinThumb(engine::Point at) const;
-    bool parentVisible() const;  // false if it has no parent
+    bool parentVisible() const;  // whether the parent is visible; false without a parent
     bool hasSlipped() const;     // whether the control is final, and the finger has slid too far for a tap
 
     std::string m_name;
@@ -269,7 +269,7 @@ private:
     int m_priority = -RootComesFirstBy;
     int16_t m_clickSound = -1;  // below 0: not set
     bool m_touchable = false, m_zoom = true, m_enabled = true, m_clipped = true;
-    bool m_listening = false;  // the dispatcher offers touches to it
+    bool m_listening = false;  // the dispatcher offers touches to the control
     bool m_showBackground = true, m_grayBackground = false;
     bool m_final = false, m_toggle = false;
     Presence m_presence;

@@ -36,21 +36,22 @@ public:
     D_TextField* field() const { return m_field; }
 
     using D_Control::SetBackground;
-    virtual void SetBackground(const std::string& file);  // takes touches, unlike that of other controls
+    // The background takes touches, unlike that of other controls.
+    virtual void SetBackground(const std::string& file);
     void ReflashFont() override { m_field->ReflashFont(); }
     void setVisible(bool visible) override;
     void onEnter() override;
     bool doesSomething() const override { return true; }
-    bool touchBegan(engine::Touch*) override { return false; }  // the text field takes them
+    bool touchBegan(engine::Touch*) override { return false; }  // the text field takes the touches
     void touchEnded(engine::Touch*) override {}
 
 private:
-    D_Control* enterButton() const;  // null if there is none
+    D_Control* enterButton() const;  // the button that the Enter key presses; null if there is none
     void pressEnterButton();
 
     engine::Ptr<D_TextField> m_field;
     engine::Ptr<D_Scale9Sprite> m_back;
-    std::string m_enterButton;  // its name, or empty
+    std::string m_enterButton;  // name of the button that the Enter key presses, or empty
     engine::Point m_margin;
     float m_fontSize;
 };

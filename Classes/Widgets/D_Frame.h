@@ -40,9 +40,9 @@ public:
     int Height() const { return m_height; }
     void SetPosition(engine::Point position);
     void SetPosition(float x, float y) { SetPosition({x, y}); }
-    void Center();  // in the window
+    void Center();  // moves the frame to the middle of the window
     void ZOrder(int z);
-    void SetLayer(engine::Layer* layer);  // at first that of `D_UI`
+    void SetLayer(engine::Layer* layer);  // before this call, the frame is on the layer of `D_UI`
     // Puts the frame on its layer, in front of others with the same Z order, or takes it off.
     void SetVisible(bool visible);
     bool IsVisible() const { return m_visible; }
@@ -75,7 +75,7 @@ private:
     };
 
     std::string m_name, m_path, m_sheet;
-    std::string m_folder;  // that of the file; ends in "/"
+    std::string m_folder;  // folder of the layout file; ends in "/"
     engine::Ptr<D_Canvas> m_root;
     engine::Weak<engine::Layer> m_layer;
     bool m_visible = false, m_pop = false, m_enabled = true;

@@ -229,7 +229,7 @@ void D_Label::SetBmpFont(const std::string& file, bool force) {
 
 // Makes the engine's label for the present bitmap font. `renderBitmap` sets its text.
 void D_Label::makeBitmap() {
-    constexpr float unlimited = 0;  // width
+    constexpr float unlimited = 0;  // the width for lines of any length
     const std::string font = findFont(m_font);
     m_bitmap = font.empty() ? nullptr : D_LabelBMFont::create("0", font, unlimited);
     if (!m_bitmap) {

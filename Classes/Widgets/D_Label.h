@@ -90,9 +90,9 @@ private:
     bool m_stale = true;     // something changed since the text was drawn
     float m_lineHeight = 0;  // of the bitmap font, without a scale
     float m_fontSize;        // in pixels
-    float m_baseFontSize;    // the same without `g_FontFixed`, the language's adjustment
+    float m_baseFontSize;    // font size without `g_FontFixed`, the language's adjustment
     engine::Color3 m_color{0, 0, 0}, m_ttfColor{0, 0, 0};
-    std::string m_font;  // the bitmap font, or empty
+    std::string m_font;  // file of the bitmap font; empty if there is none
     std::string m_text;
     uint32_t m_textId = 0;  // the id of the text, or 0
 };

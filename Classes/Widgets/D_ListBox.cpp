@@ -188,7 +188,7 @@ void D_ListBox::showPlaces() {
 void D_ListBox::addPlace(int row, const Rect& ground) {
     const Size view = m_table->getViewSize();
     const auto width = float(m_template->Width()), height = float(m_template->Height());
-    Point corner;  // the lower left one of the row
+    Point corner;  // the lower left corner of the row
     if (m_direction == Down)
         corner.y = view.height - height * float(row + 1);
     else if (m_table->GetHFillOrder() == FillRightLeft)
@@ -221,8 +221,8 @@ void D_ListBox::RemoveAll() {
     for (D_Control* place : m_places) place->setVisible(false);
 }
 
-// Returns a copy of a control; that of a canvas or custom control is still empty. Null for kinds that can't
-// be copied.
+// Returns a copy of a control; null for kinds that can't be copied. The copy of a canvas or custom control is
+// still empty.
 static D_Control* copyOf(D_Control* original) {
     const Size size = original->getContentSize();
     if (original->GetType() == CtrlCanvas) return makeControl<D_Canvas>(size.width, size.height);
@@ -284,8 +284,8 @@ void D_ListBox::drawTree(Renderer& renderer) {
     D_Control::drawTree(renderer);
 }
 
-// Shows the shades as strongly as items are hidden behind their edges: fully once the list is scrolled a
-// shade's length away from the edge. The items fade below them.
+// Shows each shade the more strongly, the further the list is scrolled away from its edge: fully from a
+// shade's length on. The items fade below the shades.
 void D_ListBox::updateShades() {
     const Point least = m_table->minOffset(), most = m_table->maxOffset(), now = m_table->getContentOffset();
     const bool isAcross = m_direction == Across;

@@ -11,14 +11,14 @@ public:
     D_ListBox(float width, float height, int direction = engine::ScrollView::Down);
     ~D_ListBox() override;
 
-    bool SetTemplate(D_Canvas* canvas);  // false if the list has one already
+    bool SetTemplate(D_Canvas* canvas);  // false if the list already has a template
     D_Canvas* GetTemplate() const { return m_template; }
     // Returns how many cells a row has; on a long phone there can be more. `name` is the pattern of their
     // names, which are numbered from 1: "Item_%d".
     size_t CellsInRow(const char* name) const;
 
-    // Adds an item at the end, and returns it; it is empty if the layout has no template. Scrolls to the
-    // first item, or with `toEnd` to the last.
+    // Adds an item at the end, and returns it. The item is empty if the layout has no template. Scrolls to
+    // the first item, or with `toEnd` to the last one.
     D_Canvas* Append(bool toEnd = false);
     // Replaces all items by `count` new ones. `restore` scrolls to `offset`, which `GetViewOffset` has
     // returned before. False for a negative count.
@@ -26,11 +26,12 @@ public:
     void Remove(int index);
     void RemoveAll();
     int Count() const { return int(m_table->items().size()); }
-    D_Canvas* Data(int index) const { return m_table->GetItem(index); }  // null if there is none
+    D_Canvas* Data(int index) const { return m_table->GetItem(index); }  // null if no item has this index
     // Returns the item's index; -1 if it isn't in the list.
     int GetItemPos(const D_Canvas* item) const { return m_table->GetItemIndex(item); }
     const D_TableView::Items& GetItems() const { return m_table->items(); }
-    const D_TableView::Items& GetFreeItems() const { return m_table->freeItems(); }  // removed ones
+    // Removed items, for reuse.
+    const D_TableView::Items& GetFreeItems() const { return m_table->freeItems(); }
 
     // True in an item's click handler, unless the finger has dragged the list. A slow drag counts as a click,
     // too.

@@ -18,8 +18,8 @@ class D_Progress : public D_Control {
 public:
     D_Progress(float width, float height);
 
-    // Sets the picture of a layer, whose value is then 0. -1, or another index without a layer, adds one on
-    // top.
+    // Sets the picture of a layer, whose value is then 0. With -1, or another index without a layer, adds a
+    // layer on top.
     void AppendContent(D_CtrlImgType kind, const std::string& name, int index = -1);
     void SetMaximum(int maximum);
     int GetMaximum() const { return m_maximum; }
@@ -30,7 +30,7 @@ public:
     void SetDirection(D_ProgressDir direction);
     D_ProgressDir GetDirection() const { return m_direction; }
     // How much smaller the layers are than the control, so that its background forms a frame around them.
-    // Has to be set before layers are added: it doesn't resize those that exist.
+    // Call this before you add layers: it doesn't resize existing layers.
     void SetInsideDist(float distance) { m_inside = distance; }
     float GetInsideDist() const { return m_inside; }
     // Gives the bar and its layers the same new size, without the frame of `SetInsideDist`. The layers are

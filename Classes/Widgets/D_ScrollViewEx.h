@@ -34,7 +34,7 @@ public:
     void SetShowTextured(bool on) override;
     void releaseTexture() override;
     void reloadTexture() override;
-    void setContentSize(engine::Size size) override;  // also that of the content
+    void setContentSize(engine::Size size) override;  // also sets the size of the content
     void setVisible(bool visible) override;
 
 private:

@@ -25,20 +25,20 @@ public:
     void SetTableViewHFillOrder(D_TableViewHFillOrder order);
     D_TableViewVFillOrder GetVFillOrder() const { return m_verticalOrder; }
     D_TableViewHFillOrder GetHFillOrder() const { return m_horizontalOrder; }
-    void SetScrollEnabled(bool on) { m_scrolls = on; }  // whether a finger can scroll it
-    void SetEnabled(bool on);                           // also all items
+    void SetScrollEnabled(bool on) { m_scrolls = on; }  // whether a finger can scroll the table
+    void SetEnabled(bool on);                           // also enables or disables all items
 
     // For items in sight and out of sight. Handlers are called for each item on every step of scrolling, so
     // repeated calls must do no harm.
     void AppendEvent(int kind, const EventHandler& handler);
 
-    // `AppendItem` makes an empty item and adds it at the end; null before `SetItemSize`. It scrolls to the
-    // first item, or with `toEnd` to the last.
+    // Adds an empty item at the end, and returns it; null before `SetItemSize`. Scrolls to the first item, or
+    // with `toEnd` to the last one.
     D_Canvas* AppendItem(bool toEnd);
     D_Canvas* GetFreeItem();          // adds a removed item again, at the end; null if none is stored
     D_Canvas* RemoveItem(int index);  // returns the item, which is stored for reuse
     void RemoveAllItem();
-    D_Canvas* GetItem(int index) const;            // null if there is none
+    D_Canvas* GetItem(int index) const;            // null if no item has this index
     int GetItemIndex(const D_Canvas* item) const;  // -1 if it isn't one of the items
     const Items& items() const { return m_items; }
     const Items& freeItems() const { return m_free; }
@@ -100,7 +100,7 @@ private:
     float m_itemWidth = 0, m_itemHeight = 0;  // 0 until they are set
     Items m_items, m_free;
     bool m_clicked = false, m_enabled = true, m_scrolls = true;
-    bool m_wasStopped = false;  // the last finger has stopped the list while it was gliding
+    bool m_wasStopped = false;  // the last touch has stopped the list while it was gliding
     D_TableViewVFillOrder m_verticalOrder = FillTopDown;
     D_TableViewHFillOrder m_horizontalOrder = FillLeftRight;
     engine::Weak<D_Canvas> m_owner;

@@ -61,7 +61,7 @@ private:
     void _reSetText();                    // shows `m_text`, or the end of a long line
     void _resetCursor();                  // places the cursor behind the text
     void _resetTip();                     // shows or hides the tip
-    bool isInside(engine::Touch* touch);  // whether it is on the edit box around the text
+    bool isInside(engine::Touch* touch);  // whether the touch is on the edit box around the text
 
     engine::Ptr<engine::Sprite> m_cursor;  // null for a block of text
     engine::Ptr<D_Label> m_tip;            // null until `SetTip`

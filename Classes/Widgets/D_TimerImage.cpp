@@ -50,7 +50,7 @@ void D_TimerImage::SetProgressValue(float percent, float seconds) {
 
 void D_TimerImage::RunCDTime(float seconds, const EventHandler& ended) {
     if (!m_timer) return;
-    m_timer->setReverse(true);  // so that it vanishes clockwise
+    m_timer->setReverse(true);  // so that the picture vanishes clockwise
     m_timer->stopActions();
     m_timer->run(Sequence::create(PercentFromTo::create(seconds, 100, 0),
                                   Call::create(bind(this, [this, ended] { ended(this); }))));

@@ -42,7 +42,7 @@ public:
     D_Frame* LoadFrame(const std::string& file, const std::string& key = {});
     // Creates an empty frame, for the caller to delete. Null before `Init`, or if the name is taken.
     D_Frame* CreateFrame(const std::string& name, float width, float height);
-    D_Frame* GetFrame(const std::string& name) const;  // null if there is none
+    D_Frame* GetFrame(const std::string& name) const;  // null if no frame has this name
     // Delete a frame. False if there is none.
     bool DestoryFrame(D_Frame* frame);
     bool DestoryFrame(const std::string& name) { return DestoryFrame(GetFrame(name)); }
@@ -53,7 +53,7 @@ public:
     static void SetGray(engine::Image& image);  // takes the colours out of its pixels
 
 private:
-    friend class D_Frame;  // calls `forget` when it is deleted
+    friend class D_Frame;  // a frame calls `forget` when it is deleted
     D_UI();
     void measure();  // computes the scale for the present window
     void forget(const D_Frame* frame);

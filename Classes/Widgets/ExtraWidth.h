@@ -51,7 +51,7 @@ private:
 
     Row m_element, m_parent;
     float m_before;      // the parent's width in its file
-    float m_extra;       // how much wider it is now
+    float m_extra;       // how much wider the parent is now than in its file
     float m_growth = 0;  // how much of `m_extra` the control takes
     bool m_inButton;
 };

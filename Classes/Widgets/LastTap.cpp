@@ -71,10 +71,10 @@ struct Taps : Ref, TouchDelegate {
     struct Reaction {
         Weak<D_Control> control;
         Weak<D_TableView> list;  // the list that contains it
-        size_t rows = 0;         // of that list, before the reaction
+        size_t rows = 0;         // how many rows the list had before the reaction
         double begun = 0, ended = 0;
         bool hasShown(double since) const { return since >= begun && since <= ended; }
-    } reaction;                // the last one
+    } reaction;                // the last reaction of a control
     Weak<D_Control> expected;  // see `expectNext`
     Pictures pale;             // of the final control that ignores taps now
 
@@ -127,7 +127,7 @@ struct Taps : Ref, TouchDelegate {
         return isNew && !reaction.hasShown(since);
     }
 
-    // Makes a control pale while it ignores taps: for `time` milliseconds.
+    // Makes a control pale for `time` milliseconds, while it ignores taps.
     void makePale(D_Control* control, double time) {
         constexpr uint8_t half = 128;
         endPaleness();

@@ -14,8 +14,8 @@
 
 class LayoutAttributes {
 public:
-    // Pictures of which windows consist get the colours of `mood`, a group of screens (docs/ui.md). If it is
-    // empty, they keep their own.
+    // Pictures of which windows consist get the colours of `mood`, a group of screens (docs/ui.md). If `mood`
+    // is empty, the pictures keep their own colours.
     explicit LayoutAttributes(const Row& element, std::string_view mood = {})
         : m_element(element), m_mood(mood) {}
 

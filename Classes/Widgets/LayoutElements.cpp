@@ -31,7 +31,8 @@ D_Control* makeLabel(const LayoutAttributes& a, float width, float height) {
     auto* label = makeControl<D_Label>(width, height);
     const bool isBitmap = a.has("BmpFont");
     if (isBitmap) label->SetBmpFont(a.text("BmpFont"));
-    const float adjustment = isBitmap ? float(g_FontFixed) : 0;  // to the present language
+    // Adjusts the letters' size to the present language.
+    const float adjustment = isBitmap ? float(g_FontFixed) : 0;
     if (a.has("R_FSize"))
         label->SetFontSize(float(height * a.real("R_FSize")) + uiScaled(adjustment));
     else

@@ -6,6 +6,6 @@
 class D_Control;
 class LayoutAttributes;
 
-// `element` is the name of the layout's element, such as "Label". Null if it can contain others or is
-// unknown. Sets only what is particular to this kind of control.
+// `element` is the name of the layout's element, such as "Label". Returns null for an unknown element, and
+// for one that can contain others. Sets only what is particular to this kind of control.
 D_Control* createElement(std::string_view element, const LayoutAttributes& a, float width, float height);

@@ -97,7 +97,7 @@ private:
     void partOfControl(const char* name, float value, int whole) {
         put(name, formatText("%f", whole > 0 ? value / float(whole) : 0.f));
     }
-    // Writes a length under one of two names: in pixels, or as a part of the parent's.
+    // Writes a length under one of two names: in pixels, or as a part of the parent's length.
     void length(const char* inPixels, const char* asPart, bool isPart, float value, float whole) {
         if (m_allRelative || isPart)
             partOfParent(asPart, value, whole);

@@ -114,7 +114,7 @@ void LayoutLoader::addBase(const std::string& name) {
     const size_t index = m_frame.m_bases.size();
     m_frame.m_bases.push_back({name, {}});
     constexpr bool inherited = true;
-    readHeader(file.root(), inherited);  // may add further bases
+    readHeader(file.root(), inherited);  // may add further entries to `m_bases`
     const auto& controls = m_frame.m_root->controls();
     const size_t before = controls.size();
     addChildren(*m_frame.m_root, rootBox(file.root()));
@@ -190,7 +190,7 @@ void LayoutLoader::repeat(const Row& cell, D_Canvas& canvas, float step, const B
 namespace {
 
 // The second parameter of these functions is the parent's size. They note in the geometry which values are
-// parts of it, and from which edge distances are counted.
+// parts of the parent's size, and from which edge distances are counted.
 Size sizeOf(const LayoutAttributes& a, Size parent, ExtraWidth& extra, Geometry& g) {
     int height = 0, width = 0;
     if (a.has("H")) {

@@ -20,7 +20,7 @@ public:
     bool load(const std::string& path);
     // Whether the frame's own folder is searched for a file before the folder of all layouts, or after it.
     enum SearchOrder { OwnFolderFirst, OwnFolderLast };
-    // Adds the controls of another file. Does nothing if there is none.
+    // Adds the controls of another file. Does nothing if the file is missing.
     void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order);
 
 private:

@@ -23,8 +23,8 @@ struct Picture {
     std::string name;
 
     bool empty() const { return kind == ImgNone || name.empty(); }
-    // Replaces a file's name by that of the file that exists, or clears it if there is none. Frames stay as
-    // they are.
+    // If there is no file of this name, adds ".pvr.ccz" to the name. If that file is missing, too, clears the
+    // name. Names of frames stay as they are.
     void resolve();
     friend bool operator==(const Picture&, const Picture&) = default;
 };

@@ -14,8 +14,8 @@ public:
     // axes.
     virtual void relocateNode(const std::vector<engine::Point>& places) = 0;
     virtual void roundViewStartRotate() = 0;  // a drag begins to turn the ring
-    virtual void roundViewRotating() = 0;     // called each frame while it turns by itself
-    virtual void roundViewEndRotate() = 0;    // it has come to rest
+    virtual void roundViewRotating() = 0;     // called each frame while the ring turns by itself
+    virtual void roundViewEndRotate() = 0;    // the ring has come to rest
 };
 
 class QZRoundView : public engine::Layer {
@@ -30,7 +30,7 @@ public:
     void notifyLocal();          // tells the delegate where the places are now
 
     float angle() const { return m_wheel->getRotation(); }  // how far the ring is turned
-    bool isBusy() const { return m_busy; }                  // whether it is dragged, or turns by itself
+    bool isBusy() const { return m_busy; }                  // whether the ring is dragged, or turns by itself
     void setRotateOffset(float angle, bool animated);       // turns the ring to this angle
     void relocateContainer(bool animated);  // turns the ring until the nearest place is in front
     void turn(int places);                  // above 0: clockwise. Does nothing while the ring is busy
@@ -48,7 +48,7 @@ private:
         float upper, lower, nearer;
     };
     Rest getBalanceRotatle() const;
-    int count() const;  // of the places
+    int count() const;  // the number of places
     // Called after a drag: turns to the nearest place, or after a quick one to the next in its direction.
     void calculateSpeed();
     // `overshoots`: turns a little too far first.
@@ -59,7 +59,7 @@ private:
     QZRoundViewDelegate* m_delegate = nullptr;
     engine::Ptr<engine::Node> m_wheel;  // has one node for each place, and turns with the ring
     bool m_touching = false;            // a finger is on the ring
-    bool m_moved = false;               // that finger drags it
+    bool m_moved = false;               // the finger on the ring drags it
     bool m_busy = false;                // the ring is dragged, or turns by itself
     float m_step = 0;                   // degrees by which the finger has turned the ring in its last move
     float m_circumference = 0, m_startAngle = 0;

@@ -11,7 +11,7 @@ struct State {
     // also contains nodes whose actions have ended, and null for deleted nodes.
     std::vector<Node*> nodes;
     unsigned round = 0;        // number of the last pass; a frame counts two, even if it needs only one
-    bool walking = false;      // whether a pass goes through the nodes
+    bool walking = false;      // whether a pass through the nodes is running
     bool startedMore = false;  // whether an action was added since the tick began
 };
 
@@ -23,7 +23,7 @@ State& state() {
 }  // namespace
 
 void ActionManager::add(Node* node, Action* action) {
-    Ptr<Action> hold(action);  // since the next line may release it
+    Ptr<Action> hold(action);  // keeps the action, which the next line may release
     if (Node* old = action->getTarget()) remove(old, [action](const Action& a) { return &a == action; });
     State& s = state();
     if (node->m_actionPlace < 0) {

@@ -36,10 +36,11 @@ protected:
 
 private:
     void advance(int part, float t);
-    // Two actions. Of three or more: the first, and a sequence of the others.
+    // The two parts of the sequence. Of three or more actions, the second part is a sequence of all but the
+    // first.
     Ptr<FiniteAction> m_parts[2];
     int m_running = -1;   // index of the part that started last; -1: none
-    float m_reached = 0;  // the progress of that part, from 0 to 1; -1: it has only started
+    float m_reached = 0;  // the progress of that part, from 0 to 1; -1: the part has only started
 };
 
 // Runs actions at the same time; lasts as long as the longest.

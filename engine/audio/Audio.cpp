@@ -16,7 +16,7 @@ namespace engine::Audio {
 namespace {
 
 constexpr int Channels = 32;
-// Arguments of SDL_mixer. For music, it counts how often it plays; for effects, how often they are repeated.
+// Arguments of SDL_mixer, which counts how often music plays, but how often effects are repeated.
 constexpr int AllChannels = -1, AnyFreeChannel = -1;
 constexpr int Endless = -1, PlayOnce = 1, NoRepeats = 0;
 constexpr int ClosesReader = 1;
@@ -28,7 +28,7 @@ struct Close {
     void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
 };
 
-enum { Closed, Open, Silent } device = Closed;  // `Silent`: there is none
+enum { Closed, Open, Silent } device = Closed;  // `Silent`: there is no device
 struct Track {
     std::string bytes;  // the music is read from here while it plays
     std::unique_ptr<Mix_Music, Close> music;
@@ -38,7 +38,8 @@ std::shared_ptr<Track> track;
 int lastRequest = 0;
 std::future<void> loading;  // loads music in another thread; the next `playMusic` waits for it
 bool paused = false;        // music that is still being loaded then begins paused
-// Effects by path. They are short and used often, so they stay in memory until `end`. Null for broken ones.
+// Effects by path. They are short and used often, so they stay in memory until `end`. Null: the file is
+// broken.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
 // The handle of what each channel plays, so that an old handle doesn't stop a newer effect.
 int playing[Channels];

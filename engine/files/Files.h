@@ -21,7 +21,7 @@ void hostFolders(const std::string& assets, const std::string& writable);
 const std::string& writablePath();  // ends in "/"
 const std::vector<std::string>& searchPaths();
 void setSearchPaths(std::vector<std::string> paths);  // each has to end in "/"
-// If `front` is set, the files of this path are found before those of the others.
+// If `front` is set, the files of this path are found before those of the other paths.
 void addSearchPath(const std::string& path, bool front);
 
 // Returns the first file of this name along the search paths. An absolute name stays as it is. Empty if there

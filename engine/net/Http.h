@@ -14,7 +14,7 @@ struct HttpRequest {
     double readSeconds = 60;  // the longest time without any data
     double totalSeconds = 0;  // for the whole transfer; 0: no limit
 
-    // Can also be "DELETE", "POST" or "PUT". Only "GET" and "DELETE" follow redirections.
+    // "GET", "DELETE", "POST" or "PUT". Only "GET" and "DELETE" follow redirections.
     std::string method = "GET";
     std::vector<std::string> headers;  // "Name: value"
     std::string body;

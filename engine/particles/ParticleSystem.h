@@ -17,7 +17,7 @@ class PropertyList;
 class ParticleSystem : public Node, public BlendCarrier {
 public:
     static ParticleSystem* create(const std::string& file);  // null when missing or broken
-    // Begins anew with another file. False when missing or broken.
+    // Begins anew with another file. Returns false if the file is missing or broken.
     bool init(const std::string& file);
 
     float getDuration() const { return m_duration; }  // seconds during which particles are made; -1: endless

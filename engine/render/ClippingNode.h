@@ -10,7 +10,7 @@ public:
     static ClippingNode* create(Node* stencil);
 
     void setStencil(Node* stencil);  // null: shows the children everywhere
-    // Fainter parts of the stencil don't count. From 0 to 1.
+    // Parts of the stencil whose alpha is below this value, from 0 to 1, don't count.
     void setAlphaThreshold(float threshold) { m_threshold = threshold; }
     // If set, shows the children only where the stencil isn't.
     void setInverted(bool inverted) { m_inverted = inverted; }

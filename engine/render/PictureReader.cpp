@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-constexpr size_t MostBytes = 48 << 20;  // of pictures that wait to be taken
+constexpr size_t MostBytes = 48 << 20;  // the greatest size of all pictures in `m_ready` together
 
 // Larger than any texture, since sprites may show parts beside it, which repeat its edge.
 constexpr float Far = 1'000'000;

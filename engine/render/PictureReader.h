@@ -55,9 +55,10 @@ private:
         ReadPicture picture;
     };
     std::vector<std::string> m_searchPaths;          // a copy for the other thread
-    std::unordered_map<std::string, Ready> m_ready;  // read pictures that wait to be taken, by name
-    std::deque<std::string> m_order;  // names of read pictures, oldest first; some may have been taken
-    size_t m_bytes = 0;               // size of all pictures in `m_ready`
+    std::unordered_map<std::string, Ready> m_ready;  // pictures that were read, and wait for `take`, by name
+    // Names of read pictures, oldest first; `take` may have removed some from `m_ready`.
+    std::deque<std::string> m_order;
+    size_t m_bytes = 0;  // size of all pictures in `m_ready`
     bool m_ends = false;
     std::thread m_thread;  // runs from a `preload` until `forget`
 };

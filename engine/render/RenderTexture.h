@@ -6,7 +6,7 @@
 namespace engine {
 
 class Image;
-// Copies the picture that is in a frame buffer; 0 is the surface.
+// Copies the picture in a frame buffer. Frame buffer 0 is the surface.
 Image* copyFrameBuffer(unsigned frameBuffer, int width, int height);
 
 // The node's position is the picture's centre. The picture may be lost with the surface.
@@ -24,7 +24,7 @@ public:
     bool saveJpg(const std::string& path);
 
 private:
-    bool prepareBuffers();  // makes them anew for each surface; false if there is none
+    bool prepareBuffers();  // makes the buffers anew for each surface; false without a surface
     Size pictureSize() const;
     Ptr<Texture> m_texture;
     unsigned m_frameBuffer = 0, m_stencilBuffer = 0;

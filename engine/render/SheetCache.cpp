@@ -17,8 +17,8 @@ std::map<std::string, Frames>& sheets() {
     return *all;
 }
 
-// Loads the picture that the sheet names. If it names none, or that one is missing, loads the one beside the
-// sheet that has the sheet's name.
+// Loads the picture that the sheet names. If it names none, or if that picture is missing, loads the picture
+// beside the sheet that has the sheet's name.
 Texture* textureOf(const std::string& sheet, const std::string& named) {
     std::string folder = sheet.substr(0, sheet.find_last_of('/') + 1);
     std::string own = sheet.substr(0, sheet.find_last_of('.')) + ".png";

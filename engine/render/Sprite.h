@@ -70,12 +70,13 @@ public:
     Point textureCorner(float x, float y) const;  // x and y are parts of the picture, y up
 
 private:
-    void show(Texture* texture, Rect rect);  // a part that wasn't trimmed
+    void show(Texture* texture, Rect rect);  // shows a part that wasn't trimmed
     void show(Texture* texture, Rect rect, Point offset, Size original, bool turned);
     void trim();  // computes `m_drawn`
 
     Ptr<Texture> m_texture;
-    // The part of the texture, in its pixels, and where it is in the node.
+    // `m_rect`: the shown part of the texture, in the texture's pixels. `m_box`: where that part is in the
+    // node.
     Rect m_rect, m_box;
     Rect m_drawn;  // the part of `m_box` that is drawn: without transparent edges, if these are known
     Point m_drawnLow, m_drawnHigh;  // texture positions of its lower left and upper right corner

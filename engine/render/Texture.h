@@ -35,7 +35,7 @@ private:
     friend struct TextureCache;
     friend class RenderTexture;
     Texture() = default;
-    bool isUploaded() const;  // to the present surface
+    bool isUploaded() const;  // whether the present surface has the texture
     void upload(const Image& image);
     void setFilter();
 

@@ -63,7 +63,7 @@ void frame(float dt, bool drawn) {
     if (running && drawn) {
         Renderer& renderer = Renderer::shared();
         renderer.begin(size);
-        constexpr bool parentMoved = false;  // a scene has none
+        constexpr bool parentMoved = false;  // a scene has no parent
         running->visit(renderer, Transform(), parentMoved);
         renderer.end();
     }

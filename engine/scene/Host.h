@@ -41,7 +41,7 @@ void hostBackspace();
 void hostTilt(float x, float y);  // see Layer::didAccelerate
 
 void hostPause();   // the game leaves the screen
-void hostResume();  // it returns
+void hostResume();  // the game returns to the screen
 void hostEnd();     // ends the scene and the application
 // The last frame; null without a surface.
 Image* hostPicture();

@@ -32,7 +32,7 @@ public:
 
     // Sends what is typed to `input`, and shows the keyboard; null hides it.
     static void attach(TextInput* input);
-    static TextInput* attached();  // null: none
+    static TextInput* attached();  // the input that gets what is typed; null: none
 };
 
 }  // namespace engine

@@ -15,8 +15,8 @@ public:
     // affected.
     void setTouchEnabled(bool enabled);
     bool isTouchEnabled() const { return m_touchEnabled; }
-    // Registers it with priority 0, and lets the layers behind it have its touches, too. Overridden for other
-    // priorities.
+    // Registers the layer for touches with priority 0; the layers behind it get its touches, too. Layers with
+    // other priorities override this.
     virtual void registerWithTouchDispatcher() { TouchDispatcher::add(this, 0, false); }
     bool touchBegan(Touch*) override { return false; }
 

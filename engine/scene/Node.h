@@ -78,7 +78,7 @@ public:
     void removeChild(Node* child, bool cleanup = true);
     void removeChildren(bool cleanup = true);
     void remove(bool cleanup = true);
-    // Null if there is none.
+    // Null if no child has this tag.
     Node* findChild(int tag) const;
     // The list itself, new children at its end: copy it before you call code that may change it.
     const std::vector<Node*>& children() const { return m_children; }
@@ -102,9 +102,9 @@ public:
     void stopActions();
     void stopActions(int tag);
     void stopAction(Action* action);
-    // Null if there is none.
+    // Null if no action of this node has this tag.
     Action* findAction(int tag) const;
-    int runningActions() const;  // how many there are
+    int runningActions() const;  // the number of this node's actions
 
     // See Scheduler::schedule.
     void schedule(const Callback<void(float)>& callback, float interval = 0);

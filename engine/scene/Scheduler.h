@@ -30,7 +30,8 @@ public:
     struct Entry {
         Callback<void(float)> callback;
         float interval = 0;
-        double sinceDue = 0;   // seconds since the last call was due: if it was late, the next one isn't
+        // Seconds since the last call was due: even if that call was late, the next one isn't.
+        double sinceDue = 0;
         double sinceCall = 0;  // seconds since the last call, which the callback gets
         bool paused = false;
         bool removed = false;

@@ -22,7 +22,7 @@ struct Listener {
     int priority;
     bool swallows;
     bool removed = false;
-    uint64_t arrival;  // the last one to be added has the highest number
+    uint64_t arrival;  // the listener that was added last has the highest number
 
     bool isActive() const { return !removed && ref.get(); }
 };
@@ -35,7 +35,7 @@ uint64_t arrivals = 0;
 
 struct Claim {
     std::shared_ptr<Listener> listener;
-    bool lost = false;  // to a drag: see `takeFrom`
+    bool lost = false;  // whether a drag has taken the touch from the listener: see `takeFrom`
 };
 using Claims = std::vector<std::shared_ptr<Claim>>;
 
@@ -45,7 +45,7 @@ struct Finger {
 };
 std::map<int, Finger> fingers;
 
-// Returns all that may get a touch now, in the order that `TouchDispatcher::add` describes.
+// Returns all listeners that may get a touch now, in the order that `TouchDispatcher::add` describes.
 Listeners searchOrder() {
     uint32_t last = 0;
     if (Node* scene = Director::scene()) scene->numberForTouch(last);

@@ -21,7 +21,7 @@ public:
     // Reads a font once, and then keeps it for ever. Null if it is missing or broken.
     static BitmapFont* load(const std::string& file);
 
-    // Null if the font doesn't have it.
+    // Null if the font doesn't have the character.
     const Glyph* glyph(char32_t character) const;
     // Returns what is added to the distance between these two characters.
     float kerning(char32_t first, char32_t second) const;

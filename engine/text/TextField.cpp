@@ -33,7 +33,8 @@ bool TextField::detachWithIME() {
 }
 
 void TextField::onExit() {
-    if (attached() == this && !detachWithIME()) attach(nullptr);  // also if the delegate refuses
+    // Hides the keyboard even if the delegate refuses.
+    if (attached() == this && !detachWithIME()) attach(nullptr);
     Label::onExit();
 }
 

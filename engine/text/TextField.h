@@ -24,7 +24,7 @@ class TextField : public Label, public TextInput {
 public:
     static TextField* create(const std::string& font, float size);
 
-    // Show the keyboard and type into this field, or hide it. False if a delegate refuses.
+    // Show the keyboard and type into this field, or hide it. Return false if the delegate refuses.
     bool attachWithIME();
     bool detachWithIME();
     void setDelegate(TextFieldDelegate* delegate);

@@ -127,7 +127,7 @@ struct Paragraph {
         for (unsigned i = 0; i < count; ++i) f(glyphs[i].codepoint, glyphs[i].cluster, positions[i]);
     }
 
-    // Returns the width of each character: 0 for those that are joined to the one before.
+    // Returns the width of each character: 0 for a character that is joined to the one before.
     std::vector<float> advances(float size) const {
         std::vector<float> widths(text.size());
         for (const Run& run : runs(0, text.size()))

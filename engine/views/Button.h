@@ -19,7 +19,7 @@ public:
 
     // `state` is a State. A state without a title, colour or picture of its own uses those of Normal.
     void setTitle(const std::string& title, int state);
-    std::string getTitle();  // the one that is shown
+    std::string getTitle();  // the title that is shown
     void setTitleColor(Color3 color, int state);
     void setTitleSize(float size, int state);
     void setPicture(NineSlice* picture, int state);
@@ -27,7 +27,7 @@ public:
     void setPreferredSize(Size size);
 
     void setTouchPriority(int priority);                  // lower priorities get a touch first
-    void setPressZoom(bool zoom) { m_pressZoom = zoom; }  // whether it grows while it is pressed
+    void setPressZoom(bool zoom) { m_pressZoom = zoom; }  // whether the button grows while it is pressed
     void setEnabled(bool enabled);
     bool isEnabled() const { return m_state != Disabled; }
     void setSelected(bool selected);  // its state without a finger on it: `Selected` or `Normal`

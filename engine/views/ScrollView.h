@@ -44,7 +44,8 @@ public:
     Point getContentOffset() const;
     virtual Point minOffset();
     virtual Point maxOffset();
-    // The nearest offset within these limits. Content that is smaller than the view stays at its top right.
+    // Returns the offset within these limits that is nearest to `offset`. Content that is smaller than the
+    // view stays at its top right.
     Point inRange(Point offset);
 
     // Zooms around the view's centre. Both limits are 1 until set, so that lists don't zoom.
@@ -76,7 +77,7 @@ protected:
     Point touchPoint_, scrollDistance_, minInset_, maxInset_;
     float touchLength_ = 0;  // between two fingers
     bool dragging_ = false;  // one finger is down, not two: it may drag
-    bool moved_ = false;     // it has moved so far that it drags, and doesn't tap
+    bool moved_ = false;     // the finger has moved so far that it drags, and doesn't tap
     Node* container_ = nullptr;
     int direction_ = BothWays;
     // Forgets touches whose end the view didn't get, since it was removed from the dispatcher meanwhile.

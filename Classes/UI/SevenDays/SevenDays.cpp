@@ -32,7 +32,8 @@ bool selectBuilding(Building* house) {
     return true;
 }
 
-// The store with the lower level: the goal asks for both. If one is missing, returns the other.
+// The goal asks for both stores: returns the store with the lower level. If one store is missing, returns the
+// other store.
 Building* lowerStore() {
     Building* cellar = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::CoinCellar);
     Building* cistern = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::DewCistern);

@@ -11,7 +11,7 @@ public:
     BuySkinFrame() : FormBase("BuySkin.xml") {}
     static BuySkinFrame* Instance() { return single<BuySkinFrame>(); }
 
-    // Doesn't open for a skin that the player has for good.
+    // Opens the window, unless the player has the skin for good.
     void Show(int skin, E_BuySkinFrameType kind);
 
 protected:

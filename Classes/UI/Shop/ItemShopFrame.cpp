@@ -86,7 +86,7 @@ void ItemShopFrame::_initData() {
 }
 
 void ItemShopFrame::openTab(int tab) {
-    m_goods->Build(0);  // a list that was empty begins at its top
+    m_goods->Build(0);  // 0: a list that was empty is shown from its top
     ChangeTab(tab);
 }
 

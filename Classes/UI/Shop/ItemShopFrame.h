@@ -17,7 +17,7 @@ public:
     void Show() override;  // opens the shop for thanks
     // `shop` is PropsShop or Best3Shop. `caller`, which may be null, is shown again afterwards.
     void Show(int shop, FormBase* caller);
-    void ShowFor(const ScreenTarget& target) override;  // `tab` is the shop; 0: the one for thanks
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab`: the shop; 0: the shop for thanks
     void RespShopItem();                                // called when the goods have changed
     void Refresh() override { RespShopItem(); }
 
@@ -28,14 +28,14 @@ protected:
     void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
-    void openTab(int tab);    // at the top of its list
-    void ChangeTab(int tab);  // shows the tab, or refreshes it; its list doesn't scroll
+    void openTab(int tab);    // opens the tab with its list at the top
+    void ChangeTab(int tab);  // shows the tab, or refreshes it without scrolling its list
     void showGoods();
     void showBalance();
     void balanceChanged(int shop);
     void _goodClick(D_Control* cell);
     void _refreshClick(D_Control*);
-    int shop() const;  // of the selected tab
+    int shop() const;  // the shop on the selected tab
 
     TabStrip m_tabs;
     D_ListBox* m_goods = nullptr;

@@ -147,7 +147,8 @@ void PayAlertFrame::addUpSparks() {
     if (m_currency == PayCredits) m_credits = m_amount;
     if (m_missing) m_credits = Player::ProduceExchange(m_missing, m_currency);
     m_lacksBuilder = lacksBuilder();
-    if (m_lacksBuilder) m_credits += player->GetMinSpeedTimeExchange();  // finishes a builder's work
+    // Adds the price for finishing a builder's work.
+    if (m_lacksBuilder) m_credits += player->GetMinSpeedTimeExchange();
     if (m_action == PayFoundGuild && m_missing)
         m_credits += int(m_arguments[BannerPrice]);  // the guild's banner costs sparks in any case
 }
@@ -334,7 +335,8 @@ void PayAlertFrame::_updateTimer(float passed) {
         enableOk(true);
         return showPrice(std::to_string(m_credits), Sparks, held() >= m_credits);
     }
-    // Only one question expires: whether the player pays to wake the guild's boss. Now it is awake.
+    // The only question that expires is whether the player pays to wake the guild's boss. Now the boss is
+    // awake.
     Close();
     AlertFrame::Instance()->Show(AlertGrumbleAwake);
 }
@@ -394,5 +396,6 @@ void PayAlertFrame::_doClose() {
     FormBase::_doClose();
     _stopTimer();
     if (const auto& closed = PaidActions::action(m_action).closed) closed(args());
-    if (m_caller.get()) g_bDoCheckNotify = false;  // no notice or guide begins now: the caller opens again
+    // Since the caller opens again, no notice or guide may begin now.
+    if (m_caller.get()) g_bDoCheckNotify = false;
 }

@@ -45,12 +45,12 @@ private:
 
     struct Question {
         uint32_t title, text;
-        int amount;  // for the placeholder of `text`
+        int amount;  // replaces the placeholder in `text`
     };
     Question generalQuestion() const;  // for actions that have no text of their own
-    PaidQuestion ownQuestion() const;  // the action's texts; those that it doesn't have are empty
-    void showStorageNote();            // if the price is more than the player's storage can hold
-    // Shows the price on the button; without a picture, in its middle.
+    PaidQuestion ownQuestion() const;  // the action's own texts; a missing text is empty
+    void showStorageNote();  // if the price is more than the player can store, shows how much he can store
+    // Shows the price on the button: in the middle if the price has no picture.
     void showPrice(const std::string& price, const std::string& picture = {}, bool affordable = true);
     void enableOk(bool enabled);
 

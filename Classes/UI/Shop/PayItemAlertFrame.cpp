@@ -30,7 +30,7 @@ int price() {
 
 void PayItemAlertFrame::DoPay(E_PayItemType from, FormBase* caller) {
     if (IsShow() || !itemTables().GetItemDBInfo(Megaphone)) return;
-    if (!CItemMgr::IsPropsHouseBuilt()) return;  // the call has told the player what he lacks
+    if (!CItemMgr::IsPropsHouseBuilt()) return;  // `IsPropsHouseBuilt` has told the player what he lacks
     const CItemMgr* bag = CItemMgr::Instance();
     if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(Megaphone, 1))
         return bag->ShowAddItemErrorTip(error, nullptr);

@@ -4,7 +4,7 @@
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/FormBase.h"
 
-// Where the window is opened. The chat is folded meanwhile.
+// Where the player has opened the window. While it is open, the chat is folded.
 enum E_PayItemType { PayItemFromShop = 1, PayItemFromChat = 2 };
 
 class PayItemAlertFrame : public FormBase {

@@ -25,7 +25,7 @@ void PayWithItemFrame::DoPay(E_PayWithItemType kind, const std::vector<int64_t>&
     if (IsShow() || arguments.size() <= Needed) return;
     m_kind = kind;
     m_arguments = arguments;
-    m_arguments.resize(Arguments);  // 0 for those that this kind doesn't have
+    m_arguments.resize(Arguments);  // missing arguments become 0
     m_caller = caller;
     Show();
 }

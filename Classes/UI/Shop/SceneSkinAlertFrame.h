@@ -13,7 +13,7 @@ public:
     SceneSkinAlertFrame() : FormBase("SceneSkinAlert.xml") {}
     static SceneSkinAlertFrame* Instance() { return single<SceneSkinAlertFrame>(); }
 
-    void Show(int skin);                                // doesn't open for an unknown skin
+    void Show(int skin);                                // opens the window, unless the skin is unknown
     void ShowFor(const ScreenTarget& target) override;  // `id` is the skin
 
 protected:
@@ -26,7 +26,7 @@ protected:
 private:
     using FormBase::Show;
     const T_SceneSkinData* skin() const;
-    std::vector<const char*> buttons() const;  // paths of those that the player can use for this skin
+    std::vector<const char*> buttons() const;  // paths of the buttons that the player can use for this skin
 
     int m_skin = 0;
 };

@@ -55,7 +55,7 @@ void InstallShop() {
     TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(); });
     InfoFeeds::productsKnown.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
-    Messages::on(607, [] { removeStorePackage(); });  // the player has bought it
+    Messages::on(607, [] { removeStorePackage(); });  // the player has bought `StorePackage`
     PlayerHub::on(PlayerHub::Clear::CashShop, removeStorePackage);
     ItemNews::offersChanged.listen([] { ItemShopFrame::Instance()->RespShopItem(); });
     ItemNews::boughtTodayChanged.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
@@ -69,5 +69,5 @@ void InstallShop() {
     PlayerHub::onValue([](int type) { ShopFrame::Instance()->UpdatePlayerInfoData(type); });
     PlayerHub::onRefreshUI([](float) { ShopFrame::Instance()->Update(); });
     offersChanged.listen(
-        [](bool) { ShopFrame::Instance()->RefreshOnPlacementContentStatus(); });  // of videos
+        [](bool) { ShopFrame::Instance()->RefreshOnPlacementContentStatus(); });  // offers to watch videos
 }

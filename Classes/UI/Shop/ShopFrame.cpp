@@ -31,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int InRow = 2;  // shelves or cards
+constexpr int InRow = 2;  // shelves or cards in a row
 constexpr uint32_t TextOutside = 990736;
 constexpr uint8_t ThirdPartyOnly = 19;  // the language whose players buy sparks outside of the game
 constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition: the lower 32 bits of its id
@@ -51,7 +51,7 @@ bool isHouseShelf(int tab) {
     return (tab >= ShopHouses && tab <= ShopNiceThings) ||
            (tab >= ShopFirstOrnaments && tab <= ShopLastOrnaments);
 }
-// Shelves with sparks, and with what sparks buy besides shields and buildings.
+// Whether a shelf has sparks, or goods for sparks other than shields and buildings.
 bool isMoneyShelf(int tab) { return tab == ShopSparks || tab == ShopStores || tab == ShopBaskets; }
 
 // Ornaments have an overview of their own if they fill several shelves.

@@ -54,8 +54,8 @@ private:
     using FormBase::Show;
     D_Canvas* addCard();                // adds an empty card for an article
     D_Canvas* cardOf(int index) const;  // from 0
-    void showOverview();                // all shelves, or on the tab `ShopOrnaments` those with ornaments
-    void fillShelf(D_Canvas* cell, int tab);  // in the overview
+    void showOverview();                // lists all shelves; on the tab `ShopOrnaments`, those with ornaments
+    void fillShelf(D_Canvas* cell, int tab);  // shows a shelf in a cell of the overview
     void askSupport();                        // opens the web page of the game's support
     void showShelf(const T_ShopData& shelf);
     void refillShelf();  // updates the open shelf, unless it has buildings or skins
@@ -72,8 +72,10 @@ private:
     // Whether the player has the buildings that are required for number `copy` of this kind.
     bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const;
     std::string whatPlayerLacks(int building) const;  // what the player lacks apart from buildings
-    int buildable(const T_ShopData& shelf) const;     // how many of its kinds the player can build now
-    void startBuildings(const T_ShopData& shelf);     // sorts them; `LoadFrame` adds their cards
+    // How many kinds of the shelf's buildings the player can build now.
+    int buildable(const T_ShopData& shelf) const;
+    // Sorts the shelf's buildings; `LoadFrame` adds their cards.
+    void startBuildings(const T_ShopData& shelf);
     void fillBuilding(D_Canvas* card, int building);
     void build(int building);
 
@@ -90,8 +92,8 @@ private:
         std::vector<int64_t> values = {};
         bool closesShop = false;
     };
-    // Has a case for each kind of article. Sparks are paid with real money, and have no offer. `index`: the
-    // article's place among the shelf's `entries`, here and below.
+    // Returns what an article's card shows. Sparks have no offer, since they are paid with real money.
+    // `index`, here and below: the article's place among the shelf's `entries`.
     Offer offerOf(const T_PayData& entry, int index) const;
     void showGoods(const T_ShopData& shelf);
     void fillGood(D_Canvas* card, const T_PayData& entry, int index);

@@ -36,7 +36,7 @@ using engine::formatText;
 namespace {
 
 constexpr int Popular = 3;             // the `pc_flag` of popular products
-constexpr int SparksOfReplaced = 230;  // in the product that `StorePackage` replaces
+constexpr int SparksOfReplaced = 230;  // how many sparks the product has that `StorePackage` replaces
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
 
 enum : uint32_t {
@@ -61,7 +61,7 @@ struct Currency {
         Tenths,     // as `Thousands`, but a tenth of the price
         NoSign,     // `form` is only for the price; `priceText` adds the sign
     } number;
-    bool signLast = false;  // the sign follows the price
+    bool signLast = false;  // whether the currency sign follows the price
 };
 constexpr Currency currencies[] = {
     {Language::Chinese, "TWD", "%s %s", Currency::Thousands},

@@ -18,10 +18,10 @@ public:
 private:
     void showDay(int day);
     void showChosen();
-    void showExtra();  // see `takeExtra`
+    void showExtra();  // shows the extra reward for enough signed days
     void showItems(const std::string& path, const std::vector<Goods>& rewards);
-    void sign();       // the chosen day; if it was missed, opens the question about the price
-    void takeExtra();  // the reward for enough signed days
+    void sign();       // signs the chosen day; if that day was missed, asks whether to pay for it
+    void takeExtra();  // requests the extra reward for enough signed days
 
     CashRewardFrame* m_screen = nullptr;
     int m_day = 0;     // the chosen day, from 0

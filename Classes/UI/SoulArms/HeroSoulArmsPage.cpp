@@ -79,7 +79,7 @@ void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
     m_offered = offered ? offered->ID : 0;
     base->Show("InfoCanvs", offered);
     base->Show("GetSoulArmsCanvs", offered);
-    // A hero above purple would get no tip, but at present there is none.
+    // No tip is shown for heroes of a quality above purple. At present there are no such heroes.
     base->Show("TipCanvs_1", !offered && (kind.UnFight || kind.Quality <= QualityPurple));
     base->SetText("TipCanvs_1.Tip", canWear && !kind.Awake ? TextAwakenFirst : TextCantWear);
     if (!offered) return;

@@ -17,13 +17,13 @@ public:
     void show(const Hero* hero);
 
 private:
-    void _refreshSoulArms_Base(const Hero& hero);  // for a hero without a soul arm
-    void _refreshSoulArms_Info(const Hero& hero);  // for a hero who wears one
+    void _refreshSoulArms_Base(const Hero& hero);  // shows a hero without a soul arm
+    void _refreshSoulArms_Info(const Hero& hero);  // shows a hero who wears a soul arm
     // Gets the offered soul arm for the player. If he has it already, the hero wears it.
     void _SoulArms_GetClick() const;
 
     D_Canvas* m_page = nullptr;
     uint32_t m_hero = 0;     // the hero's object id
     uint16_t m_offered = 0;  // the soul arm that the hero could get; 0: none
-    PagedText m_text;        // about the soul arm's skill
+    PagedText m_text;        // the text about the soul arm's skill
 };

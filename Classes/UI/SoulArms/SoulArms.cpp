@@ -106,7 +106,7 @@ void installQuestions() {
     SoulArmsSkillFrame* skills = SoulArmsSkillFrame::Instance();
     Alerts::ok(AlertKeepSoulArmSkill, [=](int soulArm) {
         skills->RequestResetSkill(soulArm, TakeSoulArmsSkill);
-        return true;  // shows the skills again
+        return true;  // true: the skills are shown again
     });
     Alerts::ok(AlertFinishSoulArm,
                [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
@@ -129,7 +129,7 @@ void installQuestions() {
         PaidActions::on(action, [](const PaidArgs&) {
             SoulArmsInfoFrame::Instance()->RequestRefreshAttribute(RefineForCredits);
         });
-    // `full`: the receipts that the player gets for his sparks don't fit.
+    // `full`: the player has no space for the receipts that he gets for his sparks.
     for (bool full : {false, true}) {
         const auto run = [=](const PaidArgs& args) {
             const auto soulArm = int(args[0]);

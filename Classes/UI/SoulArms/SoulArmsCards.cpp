@@ -19,7 +19,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Families = 3;  // of heroes who can wear a soul arm; no more are shown
+constexpr int Families = 3;  // how many families of heroes who can wear a soul arm are shown at most
 constexpr int Awakened = 1;  // the first stage of awakening
 
 // Returns the first awakened hero of the family; null: there is none.

@@ -11,7 +11,7 @@ struct SoulArmsSkillInfo;
 
 // Return null for an unknown id, and for 0.
 const SoulArmsBaseInfo* soulArmsKind(uint16_t id);
-const SoulArmsInfoNode* ownSoulArms(uint16_t id);  // null, too, if the player doesn't have the soul arm
+const SoulArmsInfoNode* ownSoulArms(uint16_t id);  // also null if the player doesn't have the soul arm
 const SoulArmsSkillInfo* soulArmsSkill(uint16_t id);
 
 // Fills "IconImg" and "IconFrame". The frame shows the level that the player's own soul arm has.

@@ -39,7 +39,7 @@ private:
     D_ListBox* m_list = nullptr;
     std::vector<const SoulArmsBaseInfo*> m_kinds;  // in the order of the list
     bool m_ownedOnly = false;  // whether the player has ticked that only his own are listed
-    uint16_t m_scrollTo = 0;   // id of a soul arm
+    uint16_t m_scrollTo = 0;   // id of the soul arm to which the list scrolls
     InnerPop m_storyPop;
     PagedText m_story;
     // While a request is open, `Refresh` does nothing, so that no cell moves under the player's finger.

@@ -25,7 +25,8 @@ public:
     SoulArmsInfoFrame() : FormBase("SoulArmsInfo.xml") {}
     static SoulArmsInfoFrame* Instance() { return single<SoulArmsInfoFrame>(); }
 
-    // Open the window for a soul arm: the first one with its values, the second one on any tab.
+    // Open the window for a soul arm: the first function on the tab with its values, the second one on any
+    // tab.
     void ShowSoulArmsInfo(const SoulArmsBaseInfo* kind) { ShowSoulArmsUpdateInfo(kind, SoulArmsTabInfo); }
     void ShowSoulArmsUpdateInfo(const SoulArmsBaseInfo* kind, E_SoulArmsInfoFrameTab tab);
     // Open the soul arm that the hero wears, if the player has the Heirloom Smithy.
@@ -50,7 +51,7 @@ protected:
     void _doClose() override;
 
 private:
-    const SoulArmsInfoNode* arms() const;  // null if the player doesn't have it
+    const SoulArmsInfoNode* arms() const;  // the player's soul arm; null if he doesn't have it
     const SoulArmsBaseInfo* kind() const;
     void showOf(const Hero* hero, E_SoulArmsInfoFrameTab tab);
     void showTab();
@@ -61,12 +62,12 @@ private:
 
     // --- SoulArmsRefine.cpp
     void initRefining();
-    void clearRefining();        // stops what is going on, as the tab closes
+    void clearRefining();        // resets the refining when its tab closes
     void rememberValues();       // stores the values in `m_before`
     void _updateRefineCanvas();  // shows the values, their locks and the prices
     void _updateRefineBtn();     // shows the prices, and whether new values can be drawn now
-    std::vector<int>& locks();   // places of the values that stay
-    int lockPrice();             // in sparks, for all locks
+    std::vector<int>& locks();   // places of the locked values
+    int lockPrice();             // the price of all locks, in sparks
     void _lockClickEvt(int place);
     bool _isHighQualityNotLock();                // whether a good value isn't locked
     void refineClick(E_RefineSoulArms payment);  // if a good value would be lost, asks first

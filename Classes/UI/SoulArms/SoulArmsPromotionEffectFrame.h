@@ -26,6 +26,6 @@ private:
     void showFinished();  // shows the soul arm, once the ribbon has arrived
 
     uint16_t m_id = 0;        // the soul arm
-    LayoutPosition m_ribbon;  // where the ribbon ends that flies in
+    LayoutPosition m_ribbon;  // the place at which the flying ribbon arrives
     Effects m_effect;
 };

@@ -38,25 +38,26 @@ private:
         Keepsake,    // a hero's keepsake
         OwnHero
     };
-    // Something that the player can give in place of heroes, or a hero.
+    // A hero, or something that the player can give in place of heroes.
     struct ChooseObj {
         Source source;
         int id;         // an item, or a hero's object id
         int count = 0;  // how many heroes it stands for; 0: not chosen
     };
-    const SoulArmsBaseInfo* kind() const;           // of the soul arm
-    void _initChooseHeroData();                     // fills `m_choices`
-    std::vector<const Hero*> usableHeroes() const;  // the least valuable first
-    int selected() const;                           // how many heroes the player's choices stand for
-    int lacking() const;                            // how many heroes are still missing
-    int available(const ChooseObj& choice) const;   // how many heroes this choice could stand for
+    const SoulArmsBaseInfo* kind() const;  // of the soul arm
+    void _initChooseHeroData();            // fills `m_choices`
+    // Heroes whom the player can give, the least valuable first.
+    std::vector<const Hero*> usableHeroes() const;
+    int selected() const;                          // how many heroes the player's choices stand for
+    int lacking() const;                           // how many heroes are still missing
+    int available(const ChooseObj& choice) const;  // how many heroes this choice could stand for
     void _changeTab(E_SAPromotionFrameTab tab);
     void _refreshInfoCanvas();    // shows the soul arm before and after
     void _refreshBottomCanvas();  // shows what finishing the soul arm costs, and the button
     void showChoices();
     void _updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice);
     void showItemCount(D_Canvas* cell, const ChooseObj& choice);
-    void _heroListItemEvt(size_t index);  // chooses something in the list, or leaves it out again
+    void _heroListItemEvt(size_t index);  // chooses an entry of the list, or removes it from the choice
     void finishClick();
     void buy(uint16_t item);
 
@@ -65,5 +66,5 @@ private:
     std::vector<ChooseObj> m_choices;  // in the order of the list
     D_ListBox* m_list = nullptr;
     bool m_ready = false;                      // the player has the item, and enough heroes are chosen
-    MSG_REQUEST_ADVANCE_SOULARMS m_request{};  // what was chosen when he tapped the button
+    MSG_REQUEST_ADVANCE_SOULARMS m_request{};  // what the player had chosen when he tapped the button
 };

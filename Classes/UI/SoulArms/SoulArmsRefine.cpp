@@ -27,8 +27,8 @@ namespace {
 
 constexpr int FineQuality = 3;  // values of this quality are good
 constexpr int FineEffects[] = {17, 18}, RefinedEffect = 142;
-constexpr int LastPlace = 6;         // the highest one that a stored lock may have; the game uses 0 to 5
-constexpr float ProtectSeconds = 3;  // after a good value was drawn, so that no hasty tap replaces it
+constexpr int LastPlace = 6;         // the highest place that a stored lock may have; the game uses 0 to 5
+constexpr float ProtectSeconds = 3;  // for this time, no hasty tap can replace a good value that was drawn
 constexpr float EffectSeconds = 0.4f;
 enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 42077 };
 

@@ -31,12 +31,12 @@ namespace {
 constexpr int DrawnEffect = 10;
 // Before a drawn skill of this level or a higher one is replaced, the player is asked.
 constexpr int GoodLevel = 4;
-constexpr float ReadSeconds = 2;  // after a good skill was drawn, so that the player reads it first
+constexpr float ReadSeconds = 2;  // the wait after a good skill was drawn, so that the player reads the skill
 
 bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
 int price() { return soulArmsTables().soulArmsRules().Cash; }  // in sparks
-// Whether the player's receipts are full. A draw for sparks gives some.
+// Whether the player can't store more receipts. A draw for sparks gives receipts.
 bool areReceiptsFull() { return IsPlayerResFull(Resource::Receipts, 0); }
 
 }  // namespace

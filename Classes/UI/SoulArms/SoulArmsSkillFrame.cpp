@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int IconEffect = 94;
-constexpr int TopLevel = 5;  // of all skills
+constexpr int TopLevel = 5;  // the highest level of each skill
 enum : uint32_t {
     TextNow = 34299,
     TextNew = 34300,

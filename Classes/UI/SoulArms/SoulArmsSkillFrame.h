@@ -66,24 +66,25 @@ private:
 
     // --- The page for draws
     void _initSoulArmsInfo();                    // lists the finished soul arms
-    void select(uint16_t id);                    // chooses one of them
-    void _ShowSelSkillInfo();                    // shows its skill
-    void explain(const SoulArmsBaseInfo& kind);  // shows who can wear it
+    void select(uint16_t id);                    // chooses one of the finished soul arms
+    void _ShowSelSkillInfo();                    // shows the chosen soul arm's skill
+    void explain(const SoulArmsBaseInfo& kind);  // shows which heroes can wear the soul arm
 
     // --- SoulArmsSkillDraws.cpp
     const SoulArmsSkillInfo* candidate() const;  // the drawn skill, until the player takes it; null: none
     void _initSoulArmsChangeInfo();              // shows the drawn skill
     void refreshClick();
     void optionClick();
-    void chooseOption();  // fine polish if the player has some, else sparks
+    void chooseOption();  // chooses to pay with fine polish if the player has some, else with sparks
     REFRESH_COST costOfOption() const;
-    void askForPolish(uint16_t polish);  // asks whether to use it; does nothing if the player can't
+    // Asks whether to pay with this polish; does nothing if the player can't.
+    void askForPolish(uint16_t polish);
     void drawForSparks(bool asksFirst);
     void SetRefreshEnable(bool on);
 
     bool m_catalogue = false;
     uint16_t m_id = 0;  // the soul arm whose skill is shown, unless the catalogue is open
-    D_ListBox *m_skills = nullptr, *m_own = nullptr;  // in the catalogue, and on the page for draws
+    D_ListBox *m_skills = nullptr, *m_own = nullptr;  // lists in the catalogue, and on the page for draws
     int m_type = 0, m_level = 1;                      // of the skill that the catalogue explains
     // The texts of a skill in the catalogue, of the soul arm's skill, and of the drawn one.
     PagedText m_text, m_oldText, m_newText;

@@ -76,7 +76,7 @@ void sort(std::vector<Entry>& entries) {
                      [&](const Entry& a, const Entry& b) { return rank(a) < rank(b); });
 }
 
-// How much the player has reached of what `TaskLevelInfo` describes.
+// The player's progress towards the goal that `TaskLevelInfo` describes.
 int progressOf(const TaskLevelInfo& level, const AchievementTask& state) {
     if (level.BuildLevel < 1) return int(state.progress);
     const Building* building = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(uint16_t(level.BuildID));

@@ -28,7 +28,7 @@ private:
     enum Scrolling { ToTop, InPlace };
 
     void fillMenu();    // lists the categories
-    void showCounts();  // in the title, and which categories have a reward to take
+    void showCounts();  // shows the counts in the title, and marks categories with a reward to take
     void choose(int category, Scrolling scrolling);
     void fillTask(D_Canvas* row, const ExtendTaskInfo& task, const AchievementTask& state);
     void _menuClick(D_Control* entry);

@@ -44,20 +44,20 @@ private:
     D_Canvas* canvas(const std::string& path) const;
     void enableSave(bool on);
     void showSlot();
-    void showButtons(bool animated);  // those of the chosen building
+    void showButtons(bool animated);  // shows the buttons of the chosen building
     void act(Action action);          // carries out the action on the chosen building
     void showProtector();             // shows the guardian whom the posted heroes bring
     void showBox(bool open);
     void spreadCards();
     void showKind(D_Canvas* card, const Building& kind);
     void lay(int card);    // places a building of this card on the map
-    void turnTo(Way way);  // leaves, or opens another slot; first asks whether to save changes
+    void turnTo(Way way);  // leaves the editor, or opens another slot; first asks whether to save changes
     void load(int slot);
 
     TeamDefendFrame* m_frame = nullptr;
     int32_t m_chosen = 0;  // id of the chosen building; 0: none
     Way m_way = Leaves;
-    std::vector<D_Control*> m_buttons;  // those that the chosen building has
+    std::vector<D_Control*> m_buttons;  // the buttons that the chosen building has
     GuardianPanel m_guardian;
     Effects m_glow;
 };

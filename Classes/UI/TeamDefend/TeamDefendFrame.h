@@ -51,7 +51,7 @@ public:
     void SelectRoomPos(int area) override;
 
     // --- Called by the map of the editor
-    void SetSelBuilding(Building* building) override;  // null: he has deselected it
+    void SetSelBuilding(Building* building) override;  // null: the player has deselected the building
     void NodeOnMoveEnd() override;
 
 protected:
@@ -79,7 +79,7 @@ private:
     GuardEditor m_editor;
     E_TeamDefendFrameTab m_tab = DefendNowhere;
     engine::Weak<FormBase> m_returnTo;
-    std::map<int64_t, Drawn> m_drawn;  // by user
+    std::map<int64_t, Drawn> m_drawn;  // what is drawn of each member's plan, by user id
     int64_t m_selected = 0;            // see `select`
     bool m_showsPower = true;          // the heads in the room show the members' battle power
 };

@@ -42,7 +42,7 @@ enum : uint32_t {
 };
 constexpr int BoxEffect = 13;
 constexpr float SecondsToChoose = 5;        // after this time, a box opens by itself
-constexpr bool Once = false, Twice = true;  // for `claim`
+constexpr bool Once = false, Twice = true;  // values for `claim`
 
 std::string pathOf(int box) { return formatText("Pane.RewardCanvas.CanvasItem_%d", box + 1); }
 

@@ -54,7 +54,7 @@ private:
 
     MSG_RESP_ROOM_RESULT m_result{};  // `isFirst` becomes 0 when the boxes are shown
     E_ReportType m_kind = ReportDungeon;
-    float m_secondsLeft = 0;   // until a box opens by itself; 0: none will
+    float m_secondsLeft = 0;   // until a box opens by itself; 0: no box will do so
     bool m_isBoxOpen = false;  // whether the player has opened his box
     bool m_claimed = false;    // whether the reward that is shown was requested
     double m_claimedAt = 0;    // when it was requested, by engine::Time::now()

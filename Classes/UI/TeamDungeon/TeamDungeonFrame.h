@@ -48,5 +48,5 @@ private:
     LineupTabs m_teams;  // in the lobby: the player's own line-ups
     E_TeamDungeonFrameTab m_tab = LobbyTab;
     bool m_showsPower = false;  // the heads in the room show the members' battle power
-    float m_mapY = 0;           // from where the map floats up
+    float m_mapY = 0;           // where the layout places the map, which floats up from there
 };

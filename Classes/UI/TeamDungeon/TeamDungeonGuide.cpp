@@ -15,7 +15,7 @@ enum : uint32_t {
     TextSpoonsAreTries = 45292
 };
 
-// Whether the player needs no guide: he has fought there, or has chosen heroes for it.
+// Whether the player needs no guide: he has fought in the team dungeon, or has chosen heroes for it.
 bool knowsTeamDungeons() {
     if (isExperienced() ||
         GetMainPlayer()->GetTeamDungeonEnterNum() < teamTables().teamDungeonLimits().number)

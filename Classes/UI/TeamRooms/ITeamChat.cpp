@@ -168,7 +168,7 @@ void ITeamChat::showButtons() {
 }
 
 void ITeamChat::openChat() {
-    ChatFrame::Instance()->Close();  // opened anew, it has the room's channel
+    ChatFrame::Instance()->Close();  // when the chat opens again, it has the room's channel
     ChatFrame::Instance()->Show();
 }
 

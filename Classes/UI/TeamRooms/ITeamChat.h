@@ -46,7 +46,7 @@ public:
     virtual void ShowRoom() = 0;
     virtual void RefreshRoom() = 0;
     virtual void DrawMember(int64_t /*userId*/) {}  // shows a member's plan, if the mode has a map for it
-    // Shows the seconds until the battle begins, after letting `passed` seconds pass.
+    // Moves the countdown to the battle on by `passed` seconds, and shows it.
     void RefreshCountdown(float passed);
     virtual void Update(float seconds) = 0;  // called once a second, and with 0 if only numbers have changed
 

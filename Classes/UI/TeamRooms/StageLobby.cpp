@@ -54,7 +54,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
 
 constexpr int BackgroundEffect = 66, WheelEffect = 67;
 // The animation of the stage in front appears when it begins, and vanishes when another stage is chosen.
-constexpr int Appears = 0, Vanishes = 1;  // its status
+constexpr int Appears = 0, Vanishes = 1;  // status of this animation
 constexpr float AppearSeconds = 0.4f, VanishSeconds = 0.25f;
 constexpr int StepTag = 41;  // tag of the action for the wheel's next step
 

@@ -38,13 +38,14 @@ public:
         std::function<int()> groups;  // how many groups of stages there are
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
         std::function<std::string(const TeamStage& stage)> name;
-        std::function<bool(uint16_t stage)> firstRewardWaits;  // for the player's first victory there
+        // Whether the reward for the player's first victory in this stage waits.
+        std::function<bool(uint16_t stage)> firstRewardWaits;
         std::function<LobbyTries()> tries;
         std::function<bool()> hasTeam;  // whether the player has a line-up or plan to enter with
 
         // --- Called when the player taps a button
         std::function<void()> editTeam, create, join, leaveQueue;
-        std::function<void()> leave;                // closes the screen; the list of invitations opens then
+        std::function<void()> leave;  // closes the screen, after which the list of invitations opens
         std::function<void(bool on)> setAutomatic;  // see `RequestRoomBattleAuto`
     };
 
@@ -94,7 +95,7 @@ private:
     Mode m_mode;
     int m_group = 0;                         // from 1; 0: none was shown yet
     int m_front = 0;                         // which stage is in front, an index of `m_stages`
-    std::vector<const TeamStage*> m_stages;  // of the group
+    std::vector<const TeamStage*> m_stages;  // the stages of the group
     std::array<int, Places> m_animations{};  // handles of the stages' animations; 0: not played yet
     int m_wheel = -1;                        // handle of the wheel's effect; -1: none
     int m_seats = 0, m_persons = 0;          // see `showQueue`

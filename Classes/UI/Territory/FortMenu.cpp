@@ -36,7 +36,7 @@ void FortMenu::attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)>
 
 FortMenu::Points FortMenu::targets(const Offers& offers) const {
     Points all = m_places;
-    std::vector<size_t> lineups;  // those that are offered
+    std::vector<size_t> lineups;  // the line-ups that the menu offers
     for (size_t i = 0; i < Rally; ++i)
         if (offers[i].shown) lineups.push_back(i);
     if (lineups.size() == 1) all[lineups[0]] = m_places[1];

@@ -39,8 +39,8 @@ private:
     D_Canvas* m_menu = nullptr;
     D_Control* m_background = nullptr;  // appears behind the buttons
     std::array<D_Canvas*, Buttons> m_buttons{};
-    Points m_places{};       // of the buttons in the layout
-    engine::Point m_centre;  // of the menu, where the buttons begin
+    Points m_places{};       // places of the buttons in the layout
+    engine::Point m_centre;  // the middle of the menu, from where the buttons fly
     std::function<void(bool)> m_opened;
     bool m_open = false;
 };

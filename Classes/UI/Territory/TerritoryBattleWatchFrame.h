@@ -41,7 +41,7 @@ private:
     void finishBattle();  // continues with the next battle, or with the result
     void _showBattleEnd();
     void leave();       // stops the battle, and closes the screen
-    void stopBattle();  // without showing who holds the fort
+    void stopBattle();  // stops the battle without showing who holds the fort
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

@@ -25,7 +25,7 @@ enum : uint32_t {
     TextHowToPlace = 992759
 };
 constexpr auto Own = MapSide::Left, Theirs = MapSide::Right;
-constexpr uint32_t LeastLevel = 100;  // of heroes who aren't awakened
+constexpr uint32_t LeastLevel = 100;  // the lowest level at which a hero who isn't awakened can be chosen
 
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }

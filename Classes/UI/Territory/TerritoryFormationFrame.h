@@ -42,21 +42,21 @@ private:
     using Place = ConsortiaTerritoryMgr::Place;
     using Places = std::vector<Place>;
     Places& lineup() { return m_lineups[size_t(m_chosenLineup)]; }
-    static Places savedLineup(int index);  // as the server knows it
+    static Places savedLineup(int index);  // the line-up that the server has stored
 
     void chooseLineup(int index);
     // While the chosen line-up is fighting, it can't change: tells the player so, and returns true.
     bool refusesChanges() const;
     void saveLineup();
     void showLineup();
-    void showHeroes();  // in the list
+    void showHeroes();  // shows the heroes in the list
     void showHint();    // how to place heroes, or why some of them can't be chosen
     void showFigures();
     void clearFigures();
     void addFigure(const Place& place);
     void pick(uint32_t hero);  // selects a hero on the map; 0: none
 
-    std::array<Places, ConsortiaTerritoryMgr::Lineups> m_lineups;  // as the player has changed them
+    std::array<Places, ConsortiaTerritoryMgr::Lineups> m_lineups;  // the line-ups with the player's changes
     int m_chosenLineup = 0;
     TabStrip m_tabs;
     HeroList m_heroes;

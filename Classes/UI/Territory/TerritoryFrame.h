@@ -52,13 +52,14 @@ private:
     void _initMapUI();
     void addTiles();
     void refreshMap();    // updates forts and roads if the war has changed
-    void openOwnRoads();  // for the search for paths
+    void openOwnRoads();  // lets paths use only roads between own forts
     void requestLineupCounts();
 
     // --- TerritoryFrameTroops.cpp. `seconds`: since the last frame
     void showOwnLineups(float seconds);
     void showMemberLineups(float seconds);
-    std::string nameOf(int64_t userId);  // requests the names of members if it isn't known yet
+    // Returns a member's name; empty if it isn't known yet: then the names are requested.
+    std::string nameOf(int64_t userId);
 
     // --- TerritoryFrameOrders.cpp
     void _optClick(int button);     // a tap on a button of the menu, by `FortMenu::Button`

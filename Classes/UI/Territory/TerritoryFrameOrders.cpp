@@ -25,7 +25,7 @@ TerritoryFrame::Operator_Error TerritoryFrame::_reconfirmOperatorTeamStatus(int 
     path.clear();
     const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
     if (!troop || war().IsTerritoryLineupFighting(lineup)) return NotOffered;
-    // A marching line-up first arrives at its target.
+    // A marching line-up has to arrive at its target first: the path begins there.
     const bool marches = war().IsTerritoryLineupMoving(lineup);
     const int from = marches ? troop->target : troop->fort;
     if (from == m_fort) return NotOffered;

@@ -32,11 +32,11 @@ private:
     void fillGuildRow(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);  // for all wars
     void showLatestWar();
     void showChosenGuild();
-    void showMembers();  // of the chosen guild
+    void showMembers();  // shows the members of the chosen guild
     void chooseGuild(uint32_t guildId);
 
     TabStrip m_tabs;
     Pager m_guildPages, m_memberPages;                  // in all wars; of the chosen guild in the latest war
     MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_latestWar{};  // `count` 0: it isn't known, or there was none
-    uint32_t m_chosenGuild = 0;                         // in the latest war
+    uint32_t m_chosenGuild = 0;                         // the guild chosen in the ranking of the latest war
 };

@@ -199,7 +199,7 @@ std::string callText() {
     return GetTextInfo(TerritoryFrame::Instance()->IsShow() ? TextNobodyMarches : TextWatch);
 }
 
-// Called when the player agrees.
+// Called when the player agrees to go to the war.
 void followCall() {
     constexpr double aLook = 60;  // seconds
     TerritoryFrame* map = TerritoryFrame::Instance();

@@ -130,7 +130,7 @@ void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
     GameFrame::Instance()->ResetControl();
     const T_ItemInfo* used = itemTables().GetItemDBInfo(std::exchange(m_used, uint16_t(0)));
     if (building != m_building || !used) return;
-    showGain(used->Data);  // of hourglasses: minutes
+    showGain(used->Data);  // `Data` of an hourglass is in minutes
     Update(0);
 }
 

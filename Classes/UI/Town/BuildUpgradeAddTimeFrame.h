@@ -30,7 +30,7 @@ protected:
 
 private:
     Building* building() const;    // null if the player doesn't have it any more
-    Building* nextAtWork() const;  // the next building with work; null: no other
+    Building* nextAtWork() const;  // the next building with work; null if there is no other
     void showGain(int minutes);    // lets the time that was saved rise to the countdown
     void _useClick(D_Control* button);
     void _finishClick(D_Control*);

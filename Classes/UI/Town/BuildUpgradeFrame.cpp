@@ -40,7 +40,7 @@ void BuildUpgradeFrame::_initUI() {
     onClick("CanvasMain.CanvasUpgrade.UpgradeLabelTip", [this] { goToMissing(); });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] { teachGuard(); });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendSpeedBtn", [this] {
-        const std::vector<int64_t> forTeamDefence;  // without the id of a building
+        const std::vector<int64_t> forTeamDefence;  // empty: no building's id is needed for team defence
         if (const Building* kind = building())
             PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork,
                                              forTeamDefence);

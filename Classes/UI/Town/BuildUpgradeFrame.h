@@ -57,7 +57,8 @@ private:
     void back();
 
     // --- The page of values
-    // `now` is the row of the building's level, `next` that of the next one; null if that isn't shown.
+    // `now` is the row of the building's level, `next` that of the next level; null if the next level isn't
+    // shown.
     void showBuilding();
     static std::string heldOf(const Building& building, const T_BuildLvlInfo& now);
     void showValues(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);

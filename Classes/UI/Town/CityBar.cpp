@@ -335,7 +335,7 @@ void CityBar::addUsableFunctions(const Building& building, std::vector<int>& kin
     if (!function) return;
     if (function->icon) fillFunction(function->icon, function->caption);
     kinds.insert(kinds.end(), function->buttons.begin(), function->buttons.end());
-    // What depends on the player's progress, or has no fixed picture.
+    // Buttons that depend on the player's progress, or have no fixed picture.
     if (house == HouseKind::PennyMill) setPicture(m_buttons[BtnCollect], "BtnImage", coinsOrDew(PayMoney));
     if (house == HouseKind::DewPress) setPicture(m_buttons[BtnCollect], "BtnImage", coinsOrDew(PayCrystal));
     if (house == HouseKind::SpellKitchen && hasAwakenedHero()) kinds.push_back(BtnHallow);

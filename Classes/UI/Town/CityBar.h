@@ -49,7 +49,7 @@ private:
     void addTentButtons(const Building& tent, std::vector<int>& kinds);
     void addDeleteButton(const Building& building, std::vector<int>& kinds);
     void fillFunction(const char* icon, uint32_t caption);
-    void fillPrice(int kind, int credits);  // `kind`: of the button
+    void fillPrice(int kind, int credits);  // `kind`: the button's kind
     Upgrade upgradeOf(const Building& building) const;
     Upgrade rowUpgrade() const;
     bool wholeRow() const;  // whether a row of walls is selected

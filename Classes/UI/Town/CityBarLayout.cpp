@@ -17,7 +17,7 @@ static bool hasPrice(const D_Control* button) {
 
 CityBar::Gap CityBar::freeSpace() const {
     constexpr float apart = 3;  // the least distance from the buttons
-    // The controls in the corners, and how much air their canvases have around the picture.
+    // The controls in the corners, and how much empty space their canvases have around the picture.
     struct Corner {
         const D_Control* control;
         float air;

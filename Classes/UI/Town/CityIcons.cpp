@@ -88,7 +88,7 @@ void GameFrame::refreshEdgeIcons() {
     const float inwards = IsArial() ? 1 : -1;
     const float outermost = first->getPositionX() + (IsArial() ? 0 : float(first->Width()));
     const float lowest = uiScaled(140), step = uiScaled(82), gap = uiScaled(8);
-    float width = uiScaled(76);  // of a column: at least this, and as much as its widest icon needs
+    float width = uiScaled(76);  // width of a column: at least this, and as much as its widest icon needs
     std::vector<D_Canvas*> shown;
     for (const EdgeIcon& edgeIcon : edgeIcons()) {
         D_Canvas*& icon = m_edgeIcons[edgeIcon.name];

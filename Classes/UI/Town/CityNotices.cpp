@@ -35,7 +35,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int PointingHand = 20103;  // a node
+constexpr int PointingHand = 20103;  // id of the node that shows a pointing hand
 
 // The functions that `City::addCounter` has added, by badge.
 std::multimap<int, std::function<int()>>& counters() {

@@ -87,7 +87,7 @@ private:
     // Sets the action of a control. `open` sets an action that closes the side panels, then opens a screen.
     void act(const std::string& path, Action action);
     void open(const std::string& path, const std::string& screen, int tab = 0);
-    // As `open`, but a player without a name is asked for one instead.
+    // As `open`, but asks a player who has no name for his name instead.
     void openNamed(const std::string& path, const std::string& screen, int tab = 0);
     void _clickEvt(D_Control* control);
     void _barClickEvt(D_Control* button);
@@ -110,7 +110,7 @@ private:
 
     // The state that `City::setIconState` has set for the entry of a menu; hidden: none was set.
     static CityIcon menuEntryState(const std::string& entry);
-    void refreshIcons();  // at the edge, and the world boss in the attack menu
+    void refreshIcons();  // updates the icons at the edge, and the world boss in the attack menu
     void refreshEdgeIcons();
     bool isUnderMenu(const D_Canvas* icon) const;
     D_Canvas* makeEdgeIcon(const EdgeIcon& edgeIcon);
@@ -124,7 +124,7 @@ private:
     CityBar m_bar{*this};
     std::map<D_Control*, Action> m_actions;
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
-    std::map<D_Canvas*, float> m_menuCuts;  // how much height each menu has less than in the layout
+    std::map<D_Canvas*, float> m_menuCuts;  // by how much each menu is shorter than in the layout
     D_Control* m_panelToggle = nullptr;     // the button that opens the panel
     std::map<std::string, D_Canvas*> m_edgeIcons;
     float m_panelY = 0;  // the folded panel's position
@@ -135,7 +135,7 @@ private:
         StaysOpen,     // during that moment
         Folds,         // whenever the player does something else
     } m_panelRule = PanelRule::OpensBriefly;
-    bool m_hidden = false;        // by `HideAll`
+    bool m_hidden = false;        // whether `HideAll` has hidden the screen
     int64_t m_protectShown = -1;  // seconds of protection that are shown; -1: none yet
     struct Celebration {
         enum Kind { Achievement, Rank } kind;

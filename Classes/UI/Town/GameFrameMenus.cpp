@@ -173,7 +173,7 @@ void GameFrame::HiddienMoreBtn() {
     for (D_Canvas* menu : {m_heroMenu, m_attackMenu}) {
         if (!isOpen(menu)) continue;
         menu->setVisible(false);
-        refreshIcons();  // shows those that the menu has covered
+        refreshIcons();  // shows the icons that the menu has covered
     }
 }
 

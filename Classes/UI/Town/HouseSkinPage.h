@@ -33,7 +33,7 @@ public:
 
 private:
     enum Step { ToPrevious = -1, ToNext = 1 };
-    void goToBuilding(Step step);  // to the skins for another building
+    void goToBuilding(Step step);  // shows the skins for another building
     void _buildSkinSel(int skin);  // chooses a skin, and shows its values and buttons
     void showBuilding(D_Control* canvas, const UI_BuildSkinInfo& info, float scale) const;
     void showValues(const UI_BuildSkinInfo& info);
@@ -44,12 +44,12 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_top = nullptr;     // the chosen skin, with its values and buttons
     D_Canvas* m_bottom = nullptr;  // the skins to choose from, in `m_list`
-    D_Canvas* m_levels = nullptr;  // its levels, in `m_levelList`
+    D_Canvas* m_levels = nullptr;  // the chosen skin's levels, in `m_levelList`
     D_ListBox *m_list = nullptr, *m_levelList = nullptr;
     std::vector<UI_BuildSkinInfo> m_skins;
     uint16_t m_baseId = 0;
     int m_houseLevel = 0;  // 0: the player has no such building
-    int m_skin = Worn;     // the chosen one
+    int m_skin = Worn;     // the chosen skin
     std::function<void()> m_levelsOpened;
     std::function<void(const T_BuildSkinInfo&)> m_other;
 };

@@ -27,7 +27,7 @@ private:
     bool foughtBoss() const { return m_result.kind == m_result.Boss; }
     void shine();
     void showPrize();
-    void showOffer();  // of a victory for sparks
+    void showOffer();  // shows what a victory costs in sparks, and how often the player can still buy one
     void payForVictory();
     void leave();
 

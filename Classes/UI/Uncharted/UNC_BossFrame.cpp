@@ -169,7 +169,7 @@ void UNC_BossFrame::showTabs() {
 }
 
 void UNC_BossFrame::chooseGroup(int group) {
-    saveGroup();  // the one that was chosen until now
+    saveGroup();  // saves the group that was chosen until now
     UnchartedBattles::chooseGroup(group);
     if (m_page == Page::Heroes) return showHeroes();
     showTabs();

@@ -28,7 +28,7 @@ private:
     void showHeroes();
     void showTeam();              // how many heroes the group has, and its guardian
     void showTabs();              // highlights the chosen group
-    void chooseGroup(int group);  // from 0; saves the one before
+    void chooseGroup(int group);  // `group` counts from 0; saves the group chosen before
     void saveGroup();             // if the player has changed the chosen group
 
     int m_cell = 0;

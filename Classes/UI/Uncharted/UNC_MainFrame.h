@@ -20,7 +20,7 @@ public:
     void Close(bool animated = false) override;
 
     void RefreshTipBtn(bool animated) override;  // updates the buttons for the selected field
-    void ResetControl() override;                // hides them
+    void ResetControl() override;                // hides the buttons
     void UpdateInfo();                           // shows stamina, score and floor
     void RefreshHeroTeamNum();                   // shows which line-up is in use
     // Called once a second. Shows how long the score counts. If the season is over, opens a message.

@@ -20,7 +20,7 @@ protected:
 
 private:
     void showRow(D_Canvas* canvas, const RankRow& row);
-    void showOwn();  // below the list
+    void showOwn();  // shows the player's own entry below the list
 
     Pager m_pager;
     int m_ownRank = 0;  // 0: not known yet, or none

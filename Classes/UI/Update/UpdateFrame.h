@@ -36,11 +36,11 @@ protected:
 
 private:
     AssetsManagerEx& getAssetsManager();
-    void draw();  // the progress
+    void draw();  // draws the progress
     void _supportClick(D_Control*);
 
     UpdateStatus m_phase = Downloading;
-    int m_percent = 0;          // of this phase
+    int m_percent = 0;          // progress of the present phase
     std::string m_backgrounds;  // the folder of the pictures in the device's language
 
     D_Canvas* m_support = nullptr;

@@ -33,7 +33,7 @@ private:
     void showGrants(const T_VipLevelInfo* level);
     void showDaily(const T_VipLevelInfo* level);
 
-    int m_chosen = 0;       // level
+    int m_chosen = 0;       // the chosen level
     int64_t m_takenBy = 0;  // the player who has taken today's reward; 0: none is known
     D_ListBox *m_levels = nullptr, *m_grants = nullptr, *m_daily = nullptr;
 };

@@ -42,9 +42,9 @@ private:
     D_Canvas* m_canvas = nullptr;
     D_Canvas *m_wish = nullptr, *m_cards[Cards] = {};  // what falls into the well, and what flies out
     D_Control* m_box = nullptr;
-    LayoutPosition m_places[Cards];  // of three cards
+    LayoutPosition m_places[Cards];  // the places of three cards
     std::function<void()> m_changed;
-    std::deque<Play> m_plays;  // those that wait
+    std::deque<Play> m_plays;  // the animations that wait
     bool m_playing = false;
     Effects m_shine;
 };

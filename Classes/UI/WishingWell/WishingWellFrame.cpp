@@ -109,7 +109,7 @@ void WishingWellFrame::_initUI() {
         Close();
         WishingWellSelectFrame::Instance()->Show();
     });
-    get("CanvasPopWishing.CloseImg")->RemoveAllEvent();  // it would only hide the pop-up
+    get("CanvasPopWishing.CloseImg")->RemoveAllEvent();  // the removed handler would only hide the pop-up
     onClick("CanvasPopWishing.CloseImg", [this] { closeWish(); });
     onClick("CanvasPopWishing.WishingBtn", [this] { wish(); });
     onClick("CanvasPopGetReward.GetBtn", [this] { takeRewards(); });

@@ -55,13 +55,13 @@ private:
     void closeWish();
     void wish();  // makes the wish that is open
     void boxClick();
-    void showWaiting();  // the rewards in the closed box
+    void showWaiting();  // shows the rewards in the closed box
     void takeRewards();
 
     WishShow m_animations;
     // They show an opened wish, the rewards in the box when it can be opened, and those in the closed box.
     InnerPop m_wishPop, m_rewardsPop, m_waitingPop;
     uint8_t m_mark = 0;                   // the wish in `m_wishPop`
-    LayoutPosition m_wishPlaces[Wishes];  // where the layout places them
+    LayoutPosition m_wishPlaces[Wishes];  // where the layout places the wishes
     Effects m_extraGlows;
 };

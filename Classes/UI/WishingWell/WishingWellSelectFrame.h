@@ -29,8 +29,8 @@ private:
     void groupWishes();
     void showTabs();
     void chooseTab(int tab);
-    const WishList& shownWishes() const;  // those of the chosen tab
-    void choose(size_t index);            // of `shownWishes`
+    const WishList& shownWishes() const;  // the wishes of the chosen tab
+    void choose(size_t index);            // `index`: in `shownWishes`
     void showInfo(const T_WishingWellItem& wish);
     void takeChosen();  // returns to the well with the chosen wish
 

@@ -241,7 +241,7 @@ private:
     }
 
     std::vector<const T_SkillInfo*> m_skills;  // the possible answers
-    const T_SkillInfo* m_right = nullptr;      // the right one
+    const T_SkillInfo* m_right = nullptr;      // the right answer
     uint32_t m_hero = 0;                       // the kind of the hero who is asked for
     int m_selected = None;                     // index of the player's answer
     bool m_open = false;                       // whether he can still choose

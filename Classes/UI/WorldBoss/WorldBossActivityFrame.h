@@ -71,7 +71,7 @@ protected:
     void showActivity() override;
     struct Results {
         int64_t last;  // the player's last result
-        int64_t all;   // his best one, or the sum of all
+        int64_t all;   // the player's best result, or the sum of all his results
     };
     virtual Results results() const = 0;
     virtual void begin() = 0;

@@ -35,7 +35,7 @@ protected:
 
 private:
     void showPlan();
-    void showActions();  // the buttons for the chosen building
+    void showActions();  // shows the buttons for the chosen building
     void beginBattle();
     void leave();
 

@@ -29,12 +29,12 @@ private:
         int rank;
         std::string name;
         int64_t value;
-        int64_t rewardRank;  // decides about the rewards; for donations, `value` does
+        int64_t rewardRank;  // decides about the rewards, except for donations, where `value` decides
         int kills;           // how often the boss died in the player's best battle
         bool isOwn;
     };
     void choose(int activity);
-    void showPage();  // shows the page that is known, or that it is being loaded
+    void showPage();  // shows the page; until it has arrived, shows that it is being loaded
     void showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& page);
     void fill(D_Canvas* canvas, const Row& row);
 
