@@ -25,16 +25,16 @@ namespace {
 constexpr int aboveEverything = 9999;  // Z order
 
 constexpr float toastSeconds = 1, fadeSeconds = 1;
-constexpr float passSeconds = 30;      // how long the news need to cross the screen
+constexpr float passSeconds = 30;      // seconds in which the news cross the screen
 constexpr float sizeInFights = 0.85f;  // scale of a toast's letters
 
 // --- Distances, in units of layouts
 // How much higher and wider than its text a toast is.
 constexpr float toastMargin = 20, toastSides = 80;
-constexpr float edge = 4;  // from the edge of the screen
-// From the top of the screen: below the clock of a battle, the player's stores, or the tabs of a panel.
+constexpr float edge = 4;  // the gap to the edge of the screen
+// Distances from the top of the screen: below a battle's clock, the player's stores, or a panel's tabs.
 constexpr float belowClock = 76, belowStores = 82, belowTabs = 112;
-// From the side where reading begins: beside the town's shield, or beside the open chat.
+// Distances from the side where reading begins: beside the town's shield, or beside the open chat.
 constexpr float besideShield = 360, besideChat = 620;
 
 // The front window; null if there is only a map.
@@ -272,7 +272,8 @@ void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
     // How far the end of the text is from the edge behind which it disappears.
     const float remaining = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
-    const float fading = std::clamp(4 * remaining / width, 0.f, 1.f);  // over the last quarter
+    // The text fades over the last quarter of its way.
+    const float fading = std::clamp(4 * remaining / width, 0.f, 1.f);
     constexpr float pale = 0.7f;
     const bool isHidden = isUnderToast() || (m_notice && Screens::isShown("GetRewardFrame"));
     const bool isPale = m_notice && (openWindow() || isAboveBattle());

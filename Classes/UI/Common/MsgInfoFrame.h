@@ -52,7 +52,7 @@ private:
 
     D_Canvas* m_toast = nullptr;
     D_Label* m_text = nullptr;
-    float m_fontSize = 0;  // of a toast outside of battles
+    float m_fontSize = 0;  // font size of toasts outside of battles
     D_Image* m_back = nullptr;
     D_Label* m_oneLine = nullptr;  // invisible; as high as one line of text
 

@@ -17,10 +17,10 @@ protected:
     void _setText() override;
 
 private:
-    void fill(D_Canvas* half, Resource::Kind resource);  // one half of a row
+    void fill(D_Canvas* half, Resource::Kind resource);  // shows a resource in one half of a row
     void _onMainClick(D_Control*);                       // hides `m_tip`
 
     D_ListBox* m_list = nullptr;
-    // A hint of the layout that nothing shows at present: a tap on an icon opens a pop-up instead.
+    // The layout's hint. Nothing shows it at present, since a tap on an icon opens a pop-up instead.
     D_Canvas* m_tip = nullptr;
 };

@@ -82,12 +82,12 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     if (!picture.mark.empty()) cell->SetPicture("Mark", picture.mark);
     cell->Show("LvlImg", !picture.level.empty());
     cell->SetText("LvlLabel", picture.level);
-    // In small cells the amount keeps a size that can be read.
+    // Keeps the amount readable in small cells.
     if (auto* number = cell->Find<D_Label>("Num"); number->GetFontSize() < uiScaled(SmallestFontSize))
         number->SetFontSize(uiScaled(SmallestFontSize));
     cell->SetText("Num", reward.amount > 0 ? amountText(reward.amount) : "");
     if (!frame) return;
-    // `onTapFor` compares one number, so this one contains the whole reward.
+    // Contains type, id and amount, since `onTapFor` compares a single number.
     const int64_t what = int64_t(reward.type) << 56 ^ int64_t(reward.id) << 32 ^ reward.amount;
     onTapFor(what, cell, frame, [reward, frame] { ShowRewardPopInfo(reward, frame); });
 }

@@ -18,13 +18,13 @@ using namespace engine;
 
 namespace {
 
-// Ids in xml/act/UIEffect.xml.
+// Ids of effects in xml/act/UIEffect.xml.
 constexpr int TrailEffect = 172, TickEffect = 142, BurstEffect = 160;
 
 constexpr float PictureSize = 76;   // in units of layouts
 constexpr int AboveControls = 200;  // Z order of the pictures
 
-// Each picture grows for a moment, and then flies. The next one follows after `SecondsBetween`.
+// Each picture first grows, and then flies. The next picture begins `SecondsBetween` later.
 constexpr float JumpSeconds = 0.15f, FlightSeconds = 0.55f, SecondsBetween = 0.06f;
 constexpr float JumpScale = 1.3f, ArrivalScale = 0.4f;
 

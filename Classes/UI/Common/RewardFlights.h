@@ -27,15 +27,15 @@ class D_Canvas;
 class D_Control;
 class D_Image;
 
-// An object serves one screen, which it gets with each call: the pictures are controls of this screen.
+// Each object is for one screen, since its pictures are controls of that screen. Each call gets this screen.
 class RewardFlights : public engine::Ref {
 public:
     struct Flight {
         D_Control* from;  // where the picture begins
         Goods reward;
     };
-    // Lets the whole window shine. `arrived` is called when the first reward has arrived, or at once if there
-    // is nothing to show. Flights that are already under way go on.
+    // Lets the rewards fly to the town's bag, while the whole window shines. `arrived` is called when the
+    // first reward has arrived, or at once if there is nothing to show. Flights under way go on.
     void start(BaseFrame* screen, const std::vector<Flight>& flights, std::function<void()> arrived = {});
     // As `start`, but only the cells shine.
     void take(BaseFrame* screen, const std::vector<Flight>& flights);

@@ -184,7 +184,7 @@ void ResTipInfoPopFrame::_initUI() {
 
 void ResTipInfoPopFrame::fill(const Explanation& explanation) {
     m_pFrame->ZOrder(aboveWindows);  // over questions, too
-    // The background is visible again, whatever has faded or hidden it.
+    // Shows the background, which may have been faded or hidden.
     m_ground->stopActions();
     m_ground->setVisible(true);
     m_ground->setOpacity(255);

@@ -79,7 +79,7 @@ public:
 
     void Show(int resource);                            // `resource`: `Id` in ResTip.xml
     void ShowFor(const ScreenTarget& target) override;  // `target.id`: `Id` in ResTip.xml
-    void ShowPveMagicInfo(int spell);                   // the spell at the player's level of it
+    void ShowPveMagicInfo(int spell);                   // explains the spell at the level that the player has
 
 protected:
     void _initUI() override;

@@ -99,7 +99,7 @@ void InstallCoopScreens() {
     StageHub::get().backKeyBlocks.push_back(
         [] { return CoopBattle::Instance()->isReportShown() && gameState() == StateCoopRoom; });
     StageHub::get().backKeys.push_back([=] {
-        // The key also leaves the room, whichever window it closes.
+        // If a room is open, the back key leaves it, even if another window is in front.
         if (room->IsShow() || mode->isOpenAboveRoom()) MultiPve_RequestRoomBattleExit();
         if (FrameManager::Instance()->GetFrontFrame() != room) return false;
         room->Close(true);  // closes at once, unlike its close button, which waits for the server

@@ -40,7 +40,7 @@ const std::string Right = "CanvasRight.", StartButton = Right + "StartCanvas",
                   TeammateCard = TeammatePlace + "CanvasRightButtomInfo";
 
 MultiBattleFrame& mode() { return *MultiBattleFrame::Instance(); }
-int64_t teammate() { return mode().GetOtherPlayerInfo().userId; }  // 0: there is none
+int64_t teammate() { return mode().GetOtherPlayerInfo().userId; }  // the teammate's id; 0: none
 
 }  // namespace
 
@@ -245,7 +245,7 @@ void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool isAlone) {
 }
 
 void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
-    const bool isTeammate = m.user == int32_t(teammate());  // the message has only a part of his id
+    const bool isTeammate = m.user == int32_t(teammate());  // the message has only the lower half of the id
     if (isTeammate) mode().setTeammatePower(m.power);
     refresh();
 }

@@ -45,7 +45,7 @@ public:
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
     void ReflashAlly();  // requests the members of the player's guild
 
-    bool hasTeammateLeft() const { return m_teammateLeft; }  // for good
+    bool hasTeammateLeft() const { return m_teammateLeft; }  // he won't come back
     bool mayStart() const { return m_teammateReady; }
 
 protected:
@@ -58,7 +58,7 @@ protected:
 private:
     enum Tab { Friends, Ally };  // `Ally`: the members of the player's guild
     using FormBase::Show;
-    void showList(int tab);  // a `Tab`
+    void showList(int tab);  // shows the list of this `Tab`
     void pollAlly();
     uint32_t startText() const;  // for the button that calls `start`
     void start();   // for the leader, starts the battle; for his teammate, changes whether he is ready
@@ -72,7 +72,7 @@ private:
     InnerPop m_menu;
     FormBase* m_back = nullptr;
     bool m_ready = false, m_teammateReady = false;
-    bool m_teammateLeft = false;     // for good
+    bool m_teammateLeft = false;     // the teammate has left, and won't come back
     bool m_accepted = false;         // the player was invited, so he invites no others
     bool m_awaited = false;          // the teammate hasn't returned from the last battle yet
     RequestLock m_asked, m_leaving;  // `m_asked`: taken while `start` waits for its answer

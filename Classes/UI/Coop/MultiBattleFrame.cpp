@@ -346,7 +346,7 @@ void MultiBattleFrame::showSpells() {
 
 // --- Leaving the line-up
 
-// If it was changed, asks first whether to save it; after the answer, `BackFrame` is called.
+// If the line-up was changed, asks first whether to save it; after the answer, `BackFrame` is called.
 void MultiBattleFrame::leaveLineup(Leaving leaving) {
     m_leaving = leaving;
     if (m_picker.isChanged())
@@ -489,6 +489,6 @@ void MultiBattleFrame::Server_RespRewardState(int32_t state) {
 }
 
 void MultiBattleFrame::addChest() {
-    if (m_chests >= 0) ++m_chests;  // else their number isn't known
+    if (m_chests >= 0) ++m_chests;  // negative values aren't numbers of chests
     showChest();
 }

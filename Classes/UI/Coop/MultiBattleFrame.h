@@ -38,7 +38,7 @@ public:
 
     // --- The room
     struct Teammate {
-        int64_t userId = 0;  // 0: there is none
+        int64_t userId = 0;  // 0: there is no teammate
         int64_t power = 0;
         std::string name;
     };
@@ -56,7 +56,7 @@ public:
     void Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& message);
     void Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& message);
     void Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& message);
-    // The player has left the search for a teammate, the room, or the battle.
+    // Called when the player has left the search for a teammate, the room, or the battle.
     void Server_RespTeamExitRoom();
     void Server_RespRoomBattleStart();
     void Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& message);
@@ -82,7 +82,7 @@ private:
     using FormBase::Show;
     void initMainPage();
     int chestsLeft() const;  // golden chests that the player can still win today
-    void glow();             // on the two buttons to play
+    void glow();             // lets the two buttons to play glow
     void showChest();
     void showInvitations();
     void showTeam();
@@ -91,7 +91,8 @@ private:
     enum Way { WithAnybody, InOwnRoom };  // searches for any teammate, or opens a room for a friend
     void start(Way way);                  // plays the button's effect, and then calls `requestBattle`
     void requestBattle(Way way);
-    bool hasPlayerLeft() const;  // he did something else before the answer arrived: nothing may open
+    // Whether the player did something else before the answer arrived, so that nothing may open.
+    bool hasPlayerLeft() const;
     enum Leaving { ToLastScreen, AndClose };
     void leaveLineup(Leaving leaving);
 
@@ -110,7 +111,7 @@ private:
 
     bool m_invited = false;            // the latest attempt to join began with an invitation
     bool m_fromRoom = false;           // the room waits behind the line-up
-    Leaving m_leaving = ToLastScreen;  // what happens once the changes are saved or dropped
+    Leaving m_leaving = ToLastScreen;  // where the player goes once the changes are saved or dropped
     // The line-up when this window was opened, to notice changes before the room opens again.
     CoopTeam m_known{};
 };

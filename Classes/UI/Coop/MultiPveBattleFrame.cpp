@@ -44,7 +44,7 @@ enum : uint32_t {
     TextFriendLeft = 124046
 };
 constexpr int Patience = 105;       // frames until the answer to a placement counts as lost
-constexpr size_t FewestHeroes = 6;  // with fewer, the player can send none
+constexpr size_t FewestHeroes = 6;  // with fewer heroes, the player can't send any
 
 const std::string NextHero = "CanvasHeros.Hero_5";
 std::string slotName(int slot) { return formatText("CanvasHeros.Hero_%d", slot + 1); }
@@ -270,7 +270,7 @@ void MultiPveBattleFrame::selectNextSlot(int after) {
     refresh();
 }
 
-// Returns false, since a hero doesn't land at once, but when the server has confirmed it.
+// Returns false even if a hero was sent, since he lands only when the server has confirmed it.
 bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
     if (!IsShow() || m_chosen == Empty || !model().mayPlace() || !scene) return false;

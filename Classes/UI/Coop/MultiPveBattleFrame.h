@@ -56,18 +56,18 @@ private:
         Dead
     };
     struct Slot {
-        int hero = Empty;  // his id; in `SpellSlot`, the spell, or 0
+        int hero = Empty;  // the hero's id; in `SpellSlot`, the spell's id, or 0
         State state = Free;
         int expires = 0;  // in `Asked` and in the spell's pause: the frame in which the slot gets free again
     };
     void initChat();
     Hero* heroOf(int id) const;
-    int takeRandomHero();  // removes him from `m_waiting`; `Empty` if nobody waits
+    int takeRandomHero();  // removes a hero from `m_waiting` and returns his id; `Empty` if none waits
     void pickNextHero();   // sets `m_next`
     void fill(int slot);   // puts the next hero into the slot
     void showHero(const std::string& path, int id, bool grey);
     void showSpell();
-    void showPause();  // how much of the spell's pause is left
+    void showPause();  // shows how much of the spell's pause is left
     void showHealth(uint32_t hero, int most, int now);
     void showFullHealth(int slot);
     void refresh();
@@ -78,7 +78,7 @@ private:
     std::array<Slot, Slots + 1> m_slots;
     int m_next = Empty;          // the hero who replaces the first one who dies
     std::vector<int> m_waiting;  // heroes who aren't shown yet
-    int m_chosen = Empty;        // the slot that the next tap on the map sends
+    int m_chosen = Empty;        // the slot whose hero or spell the next tap on the map sends
     int m_frame = 0;             // the latest frame of this round
     bool m_isOver = false;       // the report covers this screen
     bool m_friendLeft = false;

@@ -133,11 +133,11 @@ void MultiPveReportFrame::openChest() {
 // Shows how the cards come out of the chest, are covered, and shuffled.
 void MultiPveReportFrame::deal() {
     constexpr float bursts = 0.1f, lands = 0.2f, seen = 1.5f, covers = 1.2f, shuffles = 0.5f;  // seconds
-    const Point middle = m_places[Columns / 2];  // of the upper row
+    const Point middle = m_places[Columns / 2];  // the position of the middle card in the upper row
     for (int i = 0; i < Cards; ++i) {
         auto* canvas = get<D_Canvas>(card(i));
         const Point home = m_places[size_t(i)];
-        // The width and height of a card, in the direction from the middle of all cards to this one.
+        // The card's width and height, as a step away from the middle of all cards.
         const float x = onwards(float(i % Columns - Columns / 2) * float(canvas->Width()));
         const float y = (i < Columns ? 1 : -1) * float(canvas->Height());
         const Point within{home.x - x / 8, home.y - y / 8}, beyond{home.x + x / 3, home.y + y / 3};

@@ -21,9 +21,9 @@ public:
     void ShowResult();
     // Requests the prize of the card that the player has chosen, and paid for if it isn't free.
     void DoGetCard();
-    // Called with the answer: turns the chosen card. `reward` is an index in `CoopBattle::rewards`.
+    // Called with the server's answer: turns the chosen card. `reward` is an index in `CoopBattle::rewards`.
     void ShowCard(int reward);
-    // Called with the answer when the player returns to his room.
+    // Called with the server's answer when the player returns to his room.
     void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);
     void Close(bool animated = false) override;
     bool fromRoom = false;  // the battle began in a room, to which the player returns after the report
@@ -50,7 +50,7 @@ private:
     RequestLock m_prizeLock{nullptr, RequestLock::Pays};  // taken while a card's prize is requested
     RequestLock m_roomLock;                               // taken while the player returns to his room
     std::array<bool, Cards> m_covered{};                  // whether a card shows its back
-    // Where the layout has the cards and the exit button, which move during the report.
+    // The positions of the cards and the exit button in the layout. Both move during the report.
     std::array<LayoutPosition, Cards> m_places;
     LayoutPosition m_exit;
 };

@@ -11,7 +11,7 @@ public:
     MultiPveRewardFrame() : FormBase("MultiPveReward.xml") {}
     static MultiPveRewardFrame* Instance() { return single<MultiPveRewardFrame>(); }
 
-    // What the plain chest can contain, for its own pop-up. The amounts are 0.
+    // What the plain chest can contain, for the pop-up that a tap on this chest opens. The amounts are 0.
     static std::vector<Goods> plainRewards();
 
 protected:

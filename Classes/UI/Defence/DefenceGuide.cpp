@@ -18,7 +18,7 @@ enum : uint32_t {
 constexpr const char* Nights = "DefensiveBattleFrame";
 constexpr Entrance Way{.signpost = AlarmPost, .area = AlarmGround, .choice = ChoiceDefence, .screen = Nights};
 
-// Shows a text beside a part of the screen of the nights. If that was closed, the guide ends.
+// Shows a text beside a part of the screen of the nights. If that screen was closed, the guide ends.
 GuideStep tell(int text, const char* about) {
     return after(on(Nights, [] {}), say(text, Nights, about));
 }

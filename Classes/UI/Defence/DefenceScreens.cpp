@@ -83,7 +83,7 @@ void InstallDefence() {
                     {.isMet = [](int32_t night) { return playerDefence->cleared() >= night; },
                      .go = [] { Shortcuts::go(From::Signpost, ChoiceDefence); }});
 
-    // However these questions are closed, the player returns to his town.
+    // After either question the player returns to his town, whatever he has answered.
     for (const int alert : {AlertHeldOut, AlertHeldOutToday}) {
         const auto leave = [](const AlertArgs&) { DefendsiveBattleWatchFrame::Instance()->ReturnHome(); };
         Alerts::ok(alert, leave);

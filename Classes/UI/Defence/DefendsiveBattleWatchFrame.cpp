@@ -103,7 +103,7 @@ void DefendsiveBattleWatchFrame::ShowReward() {
 
 void DefendsiveBattleWatchFrame::ShowRewardDone() {
     show("CanvasBox", false);
-    // No night follows the last one, even if the table of levels has more.
+    // The defence ends after `lastNight`, even if the table of levels has more nights.
     if (playerDefence->currentNight == Defence::lastNight())
         report(DefensiveBattleReportFrame::Won);
     else

@@ -32,7 +32,7 @@ protected:
     }
 
 private:
-    void TryStartNextBattle();  // opens the report instead if the level is over
+    void TryStartNextBattle();  // starts the next battle, or opens the report if the level is over
     void ShowReward();
     void report(DefensiveBattleReportFrame::Mode result);  // ends the battle, and opens the report
 

@@ -146,7 +146,7 @@ void DefensiveBattleFrame::_setFrameTab(int tab) {
 
 void DefensiveBattleFrame::_setSelectBattleId(int night) {
     const int last = Defence::lastNight();
-    if (night > last) night = Defence::firstNightOf(last);  // all levels are won
+    if (night > last) night = Defence::firstNightOf(last);  // all levels are won: chooses the last one
     m_firstNight = std::min<int>(night, Defence::LastOpen);
     _refreshCanvasStart();
     _refreshCanvasReward();

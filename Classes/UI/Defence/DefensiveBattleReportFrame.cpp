@@ -187,7 +187,7 @@ void DefensiveBattleReportFrame::_cleanInstance() {
     Close();
     GameFrame::Instance()->ShowFrame();
     if (!playerItemUse->CanUseItem(DefenceTicket)) return Screens::show("DefensiveBattleFrame");
-    // Offers a ticket, after which `CleanHeroSetting` sweeps this level.
+    // Offers to use a ticket; `CleanHeroSetting` then sweeps this level.
     CleanHeroSetting::Instance()->setStage(SweepsDefence, level->BeginID);
     FunctionHelp::WantToDo(HelpUseItem, CleanHeroSetting::TicketAndSweep, nullptr);
 }

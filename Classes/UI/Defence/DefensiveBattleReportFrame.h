@@ -32,7 +32,7 @@ private:
     using BaseFrame::Show;  // private, since the report needs a mode
     void initReward();
     void showExperience();
-    int amountOf(int kind) const;  // what was found of this `E_NightReward`
+    int amountOf(int kind) const;  // how much of this `E_NightReward` was found
     void goHome();
     void _cleanInstance();  // sweeps the level once more
 

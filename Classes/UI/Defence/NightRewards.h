@@ -5,7 +5,7 @@
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 
-// Converts such a reward, whose type is an `E_NightReward`, for `showReward`. The type is 0 for experience,
+// Converts a reward whose type is an `E_NightReward`, for `showReward`. The new type is 0 for experience,
 // which isn't stored, and for unknown kinds.
 constexpr Goods nightGoods(const Goods& reward) {
     const int id = reward.id, amount = reward.amount;
@@ -24,7 +24,7 @@ constexpr Goods nightGoods(const Goods& reward) {
     return {.amount = amount};
 }
 
-// Shows such a reward in a cell of base/reward.xml.
+// Shows a reward whose type is an `E_NightReward` in a cell of base/reward.xml.
 inline void showNightReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     const Goods goods = nightGoods(reward);
     showReward(cell, goods, goods.type ? frame : nullptr);  // without a type, a tap has nothing to explain

@@ -79,7 +79,7 @@ void CleanHeroSetting::start() {
     if (m_picker.chosen().empty()) return say(Texts::ChooseHeroes);
     // The last attempt has just been requested. Another tap would offer the player a ticket for one more.
     if (m_kind == SweepsDefence && defence.waits && defence.waits()) return;
-    save();  // the request takes the saved heroes
+    save();  // the request is sent with the saved heroes
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
         playerItemUse->CanUseItem(DefenceTicket))
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndSweep, this);

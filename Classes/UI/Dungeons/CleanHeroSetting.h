@@ -16,21 +16,21 @@ public:
     CleanHeroSetting() : FormBase("CleanHeroSetting.xml") {}
     static CleanHeroSetting* Instance() { return single<CleanHeroSetting>(); }
 
-    // For `ItemUse::onUsed`: a ticket for the defence is used, and then the sweep begins.
+    // For `ItemUse::onUsed`: begins the sweep once a ticket for the defence was used.
     static constexpr int TicketAndSweep = 20'000 + DefenceTicket;
 
     using FormBase::Show;
     void Show(E_CleanType kind, int stage);
     void Close(bool animated = false) override;
-    // Sets the stage without opening the window: `DoRequestInstanceClean` then takes the saved heroes.
+    // Sets the stage without opening the window: `DoRequestInstanceClean` then uses the saved heroes.
     void setStage(E_CleanType kind, int stage) { m_kind = kind, m_stage = stage; }
-    // Requests the sweep of the stage, for the saved heroes.
+    // Requests the sweep of the stage with the saved heroes.
     void DoRequestInstanceClean();
-    // How the nights on the hedge (`SweepsDefence`) are swept. Their feature sets it when it is installed.
+    // How the nights on the hedge (`SweepsDefence`) are swept. Their feature sets this.
     struct Defence {
         std::function<void(int night)> request;
         std::function<bool()> waits;  // whether an answer to a request is awaited
-        std::string screen;           // to which the player returns
+        std::string screen;           // name of the screen to which the player returns
     } defence;
 
 protected:

@@ -54,7 +54,7 @@ constexpr TabTexts tabTexts[] = {
 };
 static_assert(std::size(tabTexts) == DungeonsHard + 1);
 
-// The running guide checks whether the player has done its step.
+// Lets the running guide check whether the player has done what its step asks for.
 void checkGuide() {
     constexpr bool mayLookAtQueue = true;
     StepManager::Instance()->checkStep(mayLookAtQueue);

@@ -33,7 +33,7 @@ protected:
     void _setText() override;
 
 private:
-    void explainIcons();      // makes a tap on an icon explain it
+    void explainIcons();      // lets a tap on an icon explain the icon's resource
     void resetForNewUser();   // forgets tab and valley if another player has logged in
     void showDoors(int tab);  // `tab`: an `E_DungenGroupTab`
     void showPage();          // the doors, or the map of `m_valley`
@@ -47,7 +47,7 @@ private:
     // --- One valley
     static constexpr uint16_t NoStage = 0;
     void _showSubDungen();
-    void _selectDungen(uint16_t dungeon);  // shows what the stage pays, and the buttons; or `NoStage`
+    void _selectDungen(uint16_t dungeon);  // shows the stage's rewards and buttons; `NoStage`: hides them
     void showSweepPrice(const T_DungenInfo& dungeon);
     void _doAttack();
     void setOut(uint16_t dungeon, bool revives);  // attacks; `revives`: dead heroes are revived first
@@ -63,7 +63,7 @@ private:
     StarGifts m_gifts;
     int m_tab = DungeonsNormal;
     uint16_t m_valley = 0;       // the open valley; 0: the doors are shown
-    int64_t m_user = 0;          // for whom the tab and the valley were chosen
+    int64_t m_user = 0;          // the player for whom the tab and the valley were chosen
     float m_untilGiftMoves = 0;  // seconds
     bool m_offersVideo = false;  // whether the pages of elite and hard valleys offer a video
     // While a gift is requested, it is hidden. If the request ends, it is shown again unless the player has

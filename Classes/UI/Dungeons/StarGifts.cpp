@@ -38,7 +38,7 @@ void showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index, StarGift
 }  // namespace
 
 std::string StarGifts::picture(int index, Box box) {
-    constexpr int pictures = 3;  // further gifts have the first one
+    constexpr int pictures = 3;  // further gifts have the first picture
     return formatText(box == Open ? "ui/res/dunge/box%d_open.png" : "ui/res/domain/box%d.png",
                       index < pictures ? index + 1 : 1);
 }

@@ -25,7 +25,7 @@ static_assert(std::size(closedDoors) == DungeonsHard + 1);
 void ValleyDoors::show(int tab) {
     m_tab = tab;
     std::vector<const T_DungenGroup*> valleys;
-    dungeonTables().GetDungenNum();  // reads the table, unlike `dungeonGroups`
+    dungeonTables().GetDungenNum();  // reads the table, since `dungeonGroups` doesn't
     for (const auto& [id, valley] : dungeonTables().dungeonGroups())
         if (valley->Group == tab) valleys.push_back(valley);
     m_glows.clear();
@@ -89,7 +89,7 @@ void ValleyDoors::refreshDoor(D_Canvas* door, const T_DungenGroup& valley) {
 std::vector<D_Control*> ValleyDoors::giftsInView() const {
     std::vector<D_Control*> gifts;
     if (!m_list->Count()) return gifts;
-    const float width = m_list->Data(0)->getContentSize().width;  // of a door
+    const float width = m_list->Data(0)->getContentSize().width;  // width of a door
     const int first = std::max(int(-m_list->GetViewOffset().x / width), 0);
     const int last = std::min(first + int(m_list->getContentSize().width / width), m_list->Count() - 1);
     for (int i = first; i <= last; ++i) gifts.push_back(m_list->Data(i)->Find("CanvasItem.RewardCanvas"));

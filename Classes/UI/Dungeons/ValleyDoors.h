@@ -21,7 +21,7 @@ public:
 
     void show(int tab);  // lists the valleys of an `E_DungenGroupTab`
     void refresh();      // shows what the player has reached by now
-    // The places of gifts on the doors in view, also the hidden ones. Their tags are the valleys' ids.
+    // The controls for gifts on the doors in view, also the hidden ones. Their tags are the valleys' ids.
     std::vector<D_Control*> giftsInView() const;
 
 private:

@@ -46,7 +46,7 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
     return true;
 }
 
-// Replaces the last map by an empty one, which has only its ground.
+// Replaces the last map by one that has only its background.
 bool ValleyMap::begin(const T_DungenGroup& valley) {
     clear();
     m_map = m_list->Append();

@@ -28,20 +28,21 @@ public:
     uint16_t chosen() const { return m_chosen; }
 
 private:
-    bool begin(const T_DungenGroup& valley);  // replaces the last map by an empty one; false: not possible
+    // Replaces the last map by an empty one; returns false if it can't.
+    bool begin(const T_DungenGroup& valley);
     void addRoads(const NodeMap& map, bool isNew);  // `isNew` false: only updates which roads are lit
     void addStage(uint16_t dungeon, engine::Point at);
     // `isStrong`: the stage has a better reward, and another flag.
     void addClosedStage(uint16_t dungeon, engine::Point at, const char* picture, bool isStrong);
     void placeOnMap(D_Control* control, engine::Point at) const;
-    // Adds a flag to the map. `tag`, which is also its name: the stage's id, negated for a closed stage.
+    // Adds a flag to the map. `tag` is also the flag's name: the stage's id, negated for a closed stage.
     D_Canvas* addFlag(const char* model, int tag, engine::Point at);
     D_Canvas* flag(uint16_t dungeon) const;  // the flag of an open stage, else null
     void tapped(D_Control* flag);
     void shine(uint16_t dungeon);  // updates the stage's light
 
     D_Canvas* m_canvas = nullptr;
-    D_Canvas* m_map = nullptr;  // with the valley's id as its tag; null: none is shown
+    D_Canvas* m_map = nullptr;  // the map that is shown, with the valley's id as its tag; null: none
     D_ListBox* m_list = nullptr;
     std::map<uint16_t, NodeMap> m_maps;  // by valley
     uint16_t m_chosen = 0;

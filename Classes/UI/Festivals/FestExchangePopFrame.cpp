@@ -68,11 +68,11 @@ void FestExchangePopFrame::_setText() {
     setText("PopFrame.CanvasMain.ComfirmBtn.Label", Texts::Swap);
 }
 
-// The player needs enough resources, enough space for the rewards, and the limit has to allow it.
+// The player's resources, his space for the rewards, and the swap's own limit decide.
 int FestExchangePopFrame::mostSwaps() const {
     const FestivalExchange* exchange = playerFestivals->GetFestivalExchange(m_festival, m_exchange);
     if (!exchange) return 0;
-    int64_t most = UINT16_MAX;  // the request has no space for more
+    int64_t most = UINT16_MAX;  // the request can't contain a larger number
     for (const Goods& cost : PlayerFestival::filled(exchange->costs))
         most = std::min(most, PlayerFestival::GetFestivalResNum(cost) / cost.amount);
     for (const Goods& reward : PlayerFestival::filled(exchange->rewards))

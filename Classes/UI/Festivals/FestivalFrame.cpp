@@ -42,7 +42,7 @@ enum : uint32_t {
     TextTokensFrom = 993608
 };
 
-// The page for festivals that take heroes, or for the others.
+// Returns the page for festivals that take heroes, or the page for all others.
 const char* pageOf(bool takesHeroes) { return takesHeroes ? "CanvsMain_2" : "CanvsMain_1"; }
 
 // The heroes that a swap takes, except kinds that the game doesn't know.
@@ -138,7 +138,7 @@ void FestivalFrame::setFrameTab(int id) {
     m_tabs.select(int(std::ranges::find(m_shown, id) - m_shown.begin()));
     show(pageOf(true), festival->takesHeroes());
     show(pageOf(false), !festival->takesHeroes());
-    constexpr size_t tabsBesideLabel = 2;  // with more tabs, there is no space for it
+    constexpr size_t tabsBesideLabel = 2;  // with more tabs, there is no space for the label
     show("SourceLabel", !festival->takesHeroes() && m_shown.size() <= tabsBesideLabel);
     const std::string banner = formatText("ui/res/festival/%d.png", festival->banner);
     setPicture("CanvsMain_1.ImgIcon", engine::exists(banner) ? banner : "ui/res/festival/0.png");
@@ -206,7 +206,8 @@ void FestivalFrame::updateList() {
 }
 
 void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
-    constexpr float aboveNumber = 18, alone = 11;  // heights of the button's label
+    // Y positions of the button's label, with and without a number below it.
+    constexpr float aboveNumber = 18, alone = 11;
     const FestivalExchange* entry = exchangeOf(m_rows[row]);
     if (!entry) return;
     auto* button = canvas->Find<D_Canvas>("ExchangeBtn");

@@ -24,11 +24,11 @@ public:
     void RespFestivalExchangeSuccess();          // called when the server has made a swap
     int festival() const { return m_festival; }  // id of the chosen festival; -1: none yet
 
-    // Requests the swap. Called when the player has agreed to give the chosen heroes away. False: nothing was
-    // sent.
+    // Requests the swap, once the player has agreed to give the chosen heroes away. Returns false if nothing
+    // was sent.
     bool DoRequestFestivalExchange();
     // `hero`: id of one of the player's heroes.
-    bool IsHeroSelected(uint32_t hero) const;  // whether he is chosen for one of the swaps
+    bool IsHeroSelected(uint32_t hero) const;  // whether this hero is chosen for one of the swaps
     void SetHeroSelect(uint32_t hero);         // fills the card from which the choice was opened; 0: none
 
 protected:
@@ -39,7 +39,7 @@ protected:
 private:
     struct UIListItem {
         enum Status { Possible, TooLittle, TooOften } status;
-        uint16_t exchange;                 // id
+        uint16_t exchange;                 // id of the swap
         std::array<uint32_t, 2> heroes{};  // ids of the heroes whom the player will give away; 0: not chosen
     };
     struct Card {  // a card on which the player chooses a hero for a swap
@@ -47,9 +47,10 @@ private:
         size_t place = 0;  // the hero's index in `UIListItem::heroes`
     };
     const FestivalExchange* exchangeOf(const UIListItem& row) const;  // null once the festivals are over
-    bool takesHeroes() const;                       // whether the chosen festival takes heroes
-    bool canExchange(const UIListItem& row) const;  // also whether the heroes for it are chosen
-    UIListItem* rowOf(uint16_t exchange);           // null: the chosen festival doesn't have this swap
+    bool takesHeroes() const;  // whether the chosen festival takes heroes
+    // Whether the swap is possible, and the heroes for it are chosen.
+    bool canExchange(const UIListItem& row) const;
+    UIListItem* rowOf(uint16_t exchange);  // null: the chosen festival doesn't have this swap
 
     // `row` is an index in `m_rows`.
     void setFrameTab(int festival);  // shows this festival

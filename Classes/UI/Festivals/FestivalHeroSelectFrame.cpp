@@ -26,7 +26,7 @@ int rank(const T_HeroInfo& kind, int level) {
     return kind.Awake * awakening + kind.Star * star + level;
 }
 
-// Heroes with a post, verses, a companion or a team aren't given away, nor locked ones.
+// Whether the hero can be given away: he isn't locked, and has no post, verses, companion or team.
 bool isFree(const Hero& hero) {
     return !hero.tower && !hero.site && !hero.totem && !hero.HasPosys() && !hero.locked && !hero.companion &&
            !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);

@@ -18,7 +18,7 @@ public:
 
     // `chosen`: id of the hero whom the player has chosen before; 0: none.
     void Show(const FestivalHeroInfo& wanted, uint32_t chosen);
-    // Whether the player has a hero whom he could give away.
+    // Whether the player has a wanted hero whom he could give away.
     static bool hasFestivalHero(const FestivalHeroInfo& wanted);
 
 protected:

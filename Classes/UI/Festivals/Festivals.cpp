@@ -28,7 +28,7 @@ INode* fairTent() {
     return map ? map->GetMapNode(FairTent) : nullptr;
 }
 
-// Shows the text that the server has chosen for the festival, then the tent, and opens it.
+// Shows the text that the server has chosen for the festival, points at the tent, and opens the festival.
 class GuideFrameFestival : public IGuideFrame {
     static constexpr int Opens = 1;  // name of a step
 
@@ -49,7 +49,7 @@ protected:
         return guide::isQuietCity() && playerFestivals->IsOpen() ? GuideBegin::Now : GuideBegin::Later;
     }
     void _doStep() override {
-        const bool isFirst = m_step == 0;  // `IGuideFrame::_doStep` changes `m_step`
+        const bool isFirst = m_step == 0;  // read first, since `IGuideFrame::_doStep` changes `m_step`
         IGuideFrame::_doStep();
         const auto* festival = isFirst ? playerFestivals->GetFestivalInfoOpen() : nullptr;
         if (festival) _setContent(GuidePanel::Main, GetTextInfo(festival->guideText));

@@ -36,7 +36,7 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    MSG_RESP_FLAME_DEFEND m_record{};  // who fights
+    MSG_RESP_FLAME_DEFEND m_record{};  // the thief, and the player's hero who fights him
     enum Entrance { Nobody, Thief, OwnHero, AllHere };
     int m_next = Nobody;      // the `Entrance` of the next step; `Nobody`: a pause at the beginning
     int m_pledgesBefore = 0;  // the player's pledges before he gets those for his victory

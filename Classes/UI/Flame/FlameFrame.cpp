@@ -77,7 +77,7 @@ E_FlameFrameTab listOf(E_FlameFrameTab page) {
     return page;
 }
 
-// How many rows a page has, if the whole list has `total`.
+// How many rows this page has if the whole list has `total` rows.
 int rowsOf(int total, int page) { return std::clamp(total - page * Pager::RowsAPage, 0, Pager::RowsAPage); }
 
 // Shows how far a hero has come: his portrait moves along the bar. `kind` is null for unknown heroes.
@@ -105,7 +105,7 @@ int roughHeight(const FlameRank& flame) {
     return percent > 0 ? 25 : 0;
 }
 
-// Whether one of the player's heroes has the level to be sent.
+// Whether one of the player's heroes has a high enough level to be sent.
 bool hasGrownHero() {
     return std::ranges::any_of(ownHeroes(),
                                [](const auto& own) { return own.second->GetLvl() >= Flame::LeastLevel; });
@@ -291,7 +291,8 @@ void FlameFrame::showOverview() {
 
 void FlameFrame::listOnlyHigh(bool onlyHigh) {
     m_onlyHigh = onlyHigh;
-    setText("GrabListCanvas.SwitchCanvs.Label", onlyHigh ? Texts::All : TextGenerous);  // what a tap lists
+    // Names what the next tap lists.
+    setText("GrabListCanvas.SwitchCanvs.Label", onlyHigh ? Texts::All : TextGenerous);
 }
 
 // Fills the page even if another one is open by now, since the player can return to it.
@@ -366,7 +367,7 @@ void FlameFrame::moveTravellers(int seconds) {
 void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
     if (!layout()) return;
     if (m.result) return m_thiefPages.cancelRequest();
-    // Without rows, `showThieves` builds the list anew, so that another page begins at its top.
+    // Removes the rows of another page, so that `showThieves` builds the list anew, from its top.
     if (m.page != m_thieves.page) get<D_ListBox>(thiefList)->RemoveAll();
     m_thieves = m;
     m_thiefPages.answered(m.page, Pager::pagesFor(m.total));

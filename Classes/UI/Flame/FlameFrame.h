@@ -29,14 +29,15 @@ public:
     void ShowFrame() override;
     void Close(bool animated = false) override;
 
-    void Reflash();  // updates what isn't in a list
+    void Reflash();  // updates everything but the lists
     // These fill the lists with the page that has arrived: guilds, thieves and members who have helped.
     void AppendRankInfo(const MSG_RESP_FLAME_RANK& m);
     void AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m);
     void AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m);
-    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);  // lists own heroes on their way to `m_guild`
-    void ReflashFlameFreeHero();                                // updates the list of heroes who can be sent
-    void Update(float seconds);                                 // called once a second
+    // Lists the player's heroes on their way to `m_guild`.
+    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);
+    void ReflashFlameFreeHero();  // updates the list of heroes who can be sent
+    void Update(float seconds);   // called once a second
 
 protected:
     void _initUI() override;
@@ -61,7 +62,7 @@ private:
     void showThief();
 
     void openHeroes();
-    void choose(uint32_t hero);  // 0: no hero
+    void choose(uint32_t hero);  // chooses the hero to send; 0: none
     void begin();                // sends the chosen hero
     void showTries();
 

@@ -27,8 +27,8 @@ constexpr int SpinSound = 1059, NoSound = -1;
 constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;  // effects
 // Degrees per second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
-// How long the disc turns, and how long before the end it begins to slow down, in seconds. It doesn't slow
-// down before the server has answered.
+// For how many seconds the disc turns, and how many seconds before the end it begins to slow down. It doesn't
+// slow down before the server has answered.
 constexpr float SpinSeconds = 5, SpinSlows = 3, ChangeSeconds = 2, ChangeSlows = 1;
 constexpr float PointerStopsAfter = 0.3f;  // seconds after the disc
 
@@ -171,7 +171,7 @@ void FrdLoveDialFrame::ChangeStatus(E_FrdLoveDialFrameStatus status) {
 }
 
 void FrdLoveDialFrame::enter() {
-    // While the player can stop the disc, this image covers it: a tap on a prize then stops it, too.
+    // While the player can stop the disc, this image covers the prizes, so a tap there stops it, too.
     show("ImgBkg", m_status == SpinAnswered || m_status == Stopping);
     const bool keepsPrize = m_status == ShowPrize || m_status == ShowChange;
     if (!keepsPrize) clearPrize();

@@ -16,7 +16,7 @@ public:
         Spinning,      // the server hasn't answered yet
         SpinAnswered,  // the prize is known, but disc and pointer still turn
         Stopping,
-        FastStop,  // the player has tapped to stop them at once
+        FastStop,  // the player has tapped to stop disc and pointer at once
         ShowPrize,
         // --- Other prizes
         Changing,        // the prizes were requested
@@ -44,15 +44,16 @@ private:
     static constexpr int Slots = 8;
 
     void ChangeStatus(E_FrdLoveDialFrameStatus status);
-    void enter();                      // shows the new status, and starts what happens in it
-    void standByAfter(float seconds);  // unless the status changes before
-    void sway();                       // while nothing happens
+    void enter();  // shows the new status, and starts what happens in it
+    // Returns to `StandBy` after this time, unless the status changes before.
+    void standByAfter(float seconds);
+    void sway();  // while nothing happens
     void startSpin();
     void startChange();
     void stopChange();
-    void updateInfo();           // prizes, points and prices
-    void updateRewards();        // only the prizes
-    void enableButton(bool on);  // the buttons for a spin and for other prizes
+    void updateInfo();           // shows prizes, points and prices
+    void updateRewards();        // shows only the prizes
+    void enableButton(bool on);  // enables the buttons for a spin and for other prizes
     void startClick();
     void changeClick();
     void newDay();
@@ -74,7 +75,7 @@ private:
     D_Control* m_pointer = nullptr;
     D_Canvas* m_slots[Slots] = {};  // the fields of the disc, each with a prize
     E_FrdLoveDialFrameStatus m_status = Hidden;
-    float m_countdown = 0;  // seconds until the disc should stop; below 0: it waits for the answer
+    float m_countdown = 0;  // seconds until the disc should stop; below 0: the server's answer is late
     // The prizes and points must be requested: a new day has begun, or a spin isn't answered yet.
     bool m_needsInfo = false;
     int m_sound = -1;  // handle of the sound of the spin; -1: none

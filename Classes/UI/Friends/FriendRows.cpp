@@ -52,7 +52,7 @@ std::string timeText(uint32_t time) {
     return ago / 60 < justNow ? GetTextInfo(TextJustNow) : formatText(GetTextInfo(TextMinutesAgo), ago / 60);
 }
 
-// The text for a player who can't collect another heart, since he has enough points or hearts; 0 for others.
+// Returns the text that says why the player can't collect another heart; 0: he can.
 uint32_t whyEnough() {
     const auto& dial = playerFriendLove->dial();
     if (dial.points >= FriendLove::GetFLMaxNum()) return TextPointsFull;
@@ -173,8 +173,9 @@ void InvitationNotifysFrame::sendToAll() {
     if (playerFriends->list().empty()) return say(TextNoFriends);
     if (!FriendLove::CheckFLNeedNobility()) return;
     if (allHaveHearts()) return say(TextSentAlready);
-    if (const uint32_t why = whyEnough()) say(why);  // the hearts are sent all the same
-    constexpr float pause = 1;                       // seconds until the button can be tapped again
+    // The player can't collect hearts now, but he can send them.
+    if (const uint32_t why = whyEnough()) say(why);
+    constexpr float pause = 1;  // seconds until the button can be tapped again
     constexpr const char* button = "CanvasFriend.BottomCanvas.CanvasOptAll";
     enable(button, false);
     const auto again = [=, this] {

@@ -26,7 +26,8 @@ enum : uint32_t {
     TextTapToForgive = 34701,
     TextSendToAll = 34945,
     TextSend = 991900,
-    TextNobodyYet = 991921  // for the empty first tab; the texts of the other tabs follow it
+    // Text for the first tab if it is empty; the texts for the other tabs have the next ids.
+    TextNobodyYet = 991921
 };
 
 constexpr uint32_t titles[] = {TextChats, TextFriends, TextBlocked, TextInvitations};  // by tab

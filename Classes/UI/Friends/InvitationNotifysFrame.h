@@ -24,7 +24,7 @@ public:
     void Reflash();                                             // updates the tabs and the open page
     void forgetTalk();                                          // clears the open talk
     void leave(int64_t userId);  // clears the open talk if it is with this player, who was blocked
-    void LoadFrame() override;   // fills the row of one message
+    void LoadFrame() override;   // called again and again; fills the row of one message each time
     void ShowFrame() override;
     void Close(bool animated = false) override;
 
@@ -61,7 +61,8 @@ private:
     void collectHeart(int64_t userId);
     void sendToAll();
     void heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m);
-    void showPoints();  // from hearts; also greys the button that sends hearts to all friends
+    // Shows the points from hearts, and updates the button that sends hearts to all friends.
+    void showPoints();
     void flyHearts(int count);
 
     // --- PrivateChat.cpp. The partner is the player with whom the open talk is

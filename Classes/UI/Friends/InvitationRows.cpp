@@ -27,13 +27,13 @@ enum : uint32_t {
 };
 
 std::string nameOf(const T_TeamDungeonInfo& stage) {
-    const int number = stage.Id % 10;  // among the stages with this name
+    const int number = stage.Id % 10;  // the stage's number among those with the same name
     return formatText(GetTextInfo(uint32_t(stage.NameID)), number);
 }
 
 constexpr bool Accept = true, Refuse = false;  // how an invitation or application is answered
 
-// Shows the guild of an invitation: the player's own one has a window of its own.
+// Shows the guild that invites the player. If it is already his own, opens the window of his guild.
 void showGuild(const MSG_RESP_CONSORTIAINVITE& invitation, FormBase* caller) {
     if (invitation.guildId == Guild::record().guildId) return Screens::show("MyConsortiaFrame");
     ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season, caller);
@@ -48,7 +48,7 @@ struct InvitationNotifysFrame::Invitation {
     int power;            // the player's battle power, or the one that the guild requires
     std::string words;
     std::function<void()> accept, refuse;
-    std::function<void()> look = {};  // shows the guild; only for invitations of guilds
+    std::function<void()> look = {};  // for invitations to a guild: shows that guild
 };
 
 void InvitationNotifysFrame::add(const Invitation& invitation) {

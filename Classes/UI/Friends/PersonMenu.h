@@ -21,7 +21,7 @@ enum PersonChoice {
     PersonInvite,    // into the player's guild
     PersonAttack,    // a friendly battle
     PersonUnfriend,  // ends the friendship, after a question
-    PersonBlock,     // also ends the friendship, after a question
+    PersonBlock,     // blocks the player and ends the friendship, after a question
     PersonUnblock,
 };
 

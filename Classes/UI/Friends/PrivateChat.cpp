@@ -85,7 +85,7 @@ void InvitationNotifysFrame::showTalk() {
         // The list scrolls to the player's own messages, but doesn't move while he reads older ones.
         constexpr bool toEnd = true;
         D_Canvas* row = entry.own ? m_talk->Append(toEnd) : appendInPlace(m_talk);
-        row->Show("CanvasItem", false);  // until `layOutBubble`
+        row->Show("CanvasItem", false);  // hidden until `layOutBubble` fills the row
     }
 }
 

@@ -31,12 +31,12 @@ private:
     static constexpr int RowsPerPage = 10;
 
     void clearFriends();
-    int pages() const;    // how many there are, at least 1
+    int pages() const;    // number of pages, at least 1
     void turn(int by);    // turns this many pages on; negative: back
     void _reflashList();  // shows the open page
-    // Returns the picture's file. If it isn't on the device yet, a default one is shown until it has arrived.
+    // Returns the file of the friend's picture, or a default picture until that file has been downloaded.
     std::string _getPhoto(const T_VK_UserInfo& person);
-    void _reflashPhoto(int64_t id);  // shows a friend's picture, which has arrived
+    void _reflashPhoto(int64_t id);  // called when a friend's picture has arrived: shows it
 
     D_ListBox* m_list = nullptr;
     std::vector<T_VK_UserInfo> m_friends;

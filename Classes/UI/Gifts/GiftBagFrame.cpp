@@ -31,12 +31,12 @@ enum : uint32_t {
     TextLater = 34814,
     TextTopUp = 47007,
     TextTitle = 47010,
-    TextCurrencies = TextTitle,  // the signs of the currencies follow this text, by their `E_Currency`
+    TextCurrencies = TextTitle,  // this id plus an `E_Currency` is the text with the currency's sign
     TextLeft = 47024,
     TextLocked = 47025
 };
 
-const std::string Content = "CanvasMain.CanvasContent.";  // the chosen page
+const std::string Content = "CanvasMain.CanvasContent.";  // path of the chosen page
 
 // How many cells for rewards the layout has: for a pack, for each of a weekly pack's two lists, and for an
 // offer in a list.
@@ -63,7 +63,7 @@ void showButton(D_Canvas* canvas, const std::string& text, ButtonState state = E
     canvas->SetText("Btn.Label", text);
     canvas->Enable("Btn", state == Enabled);
 }
-// For an offer that the player can't get again.
+// Fills the button for an offer that the player has taken and can't get again.
 void showTaken(D_Canvas* canvas) { showButton(canvas, GetTextInfo(Texts::Taken), Disabled); }
 
 // A gift for buying sparks. The player gets these gifts one after the other.
@@ -270,7 +270,7 @@ void GiftBagFrame::showPicture(D_Canvas* canvas, const GiftTasks::Page& page, co
     const std::string address = info ? text(info->address) : "";
     std::string picture;
     if (!address.empty())
-        picture = m_pictures.get(address);  // empty until it is downloaded
+        picture = m_pictures.get(address);  // empty until the picture is downloaded
     else if (offer)
         picture = formatText("icon/Gift/%d.png", offer->picture);
     canvas->Show("Hero", !picture.empty());
@@ -329,7 +329,7 @@ void GiftBagFrame::buttonClick(const GiftOffer& offer) {
     const int64_t user = ownId();
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;
-    // Each reward counts as a parcel, of which the player can have `MostParcels`.
+    // Each reward counts as a parcel, and the player can't have more than `MostParcels` parcels.
     if (playerMail->parcelCount() > Mail::MostParcels - offer.rewardCount) return say(Texts::ParcelsPileUp);
     const auto buy = [&] { PlatformImpl::getInstance()->BuyItem(int(offer.value), user); };
     switch (giftKind(offer.mark)) {

@@ -10,7 +10,8 @@ public:
     static LimPackAlertFrame* Instance() { return single<LimPackAlertFrame>(); }
 
     void Show() override;  // does nothing if the announced pack isn't on offer
-    bool CheckToShow();    // opens the window if the pack pops up by itself now; true: it has opened
+    // Opens the window if it is time for the pack to pop up; returns whether it has opened.
+    bool CheckToShow();
     void Refresh() override;
     void RefreshBtn() { Refresh(); }  // called when the player has paid or cancelled the payment
     void Update();                    // called once a second: shows the time that is left

@@ -20,7 +20,8 @@ const std::string GiftCanvas = "CanvasMain.CanvasContent.FirstCanvas";
 // The gift that was sent last. It waits until the window can open.
 struct {
     MSG_RESP_PUSHUSER_REWARD gift{};
-    int64_t waitsFor = 0;  // id of the player who gets it; 0: nobody, or the window has opened
+    // Id of the player who gets the gift; 0: there is no gift, or the window has already opened.
+    int64_t waitsFor = 0;
 } welcomeBack;
 
 // `user` comes from the notification that has opened the game.

@@ -28,7 +28,7 @@ enum : uint32_t {
 
 using namespace Houses;
 constexpr uint16_t FirstDungeon = 1;
-constexpr int32_t DewForSoldiers = 2'000;  // the guide to soldiers waits until the player has so much dew
+constexpr int32_t DewForSoldiers = 2'000;  // the guide to soldiers begins once the player has this much dew
 
 bool hasWon(uint16_t dungeon) {
     const uint8_t stars = playerDungeons->GetDungensStar(dungeon);
@@ -49,7 +49,7 @@ BellSteps stepFor(const Building& bell) { return bell.GetWorkTime() > 0 ? Hurrie
 const GuideTarget firstCard =
     row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas.BtnFreeCanvs|ItemCanvas");
 
-// Skips the steps that build the bell if the player has one.
+// If the player already has a bell, skips the steps that build it.
 GuideTurn findBell() {
     selectBuilding(nullptr);
     const Building* bell = buildingOf(CallingBell);
@@ -234,7 +234,7 @@ constexpr int PointsAtStage = 1;
 
 bool areStagesShown() { return control(Road, "CanvasSub")() != nullptr; }
 
-// Opens the road's window. If it shows the stages of a valley, goes on there instead of pointing at a door.
+// Opens the road's window. If it shows the stages of a valley, skips the step that points at a door.
 GuideTurn openRoad() {
     Screens::show(Road);
     return areStagesShown() ? GuideTurn::to(PointsAtStage) : GuideTurn::show();

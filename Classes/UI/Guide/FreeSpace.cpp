@@ -32,7 +32,8 @@ void FreeSpace::read(Node* node, Rect visible) {
     constexpr float pictureWeight = 0.02f, emptyListWeight = 0.3f;
     // Pictures that cover at least this part of the window are background, and a text may cover them.
     constexpr float scenery = 0.25f;
-    constexpr const char* pill = "base/pill";  // behind small things such as prices and times
+    // Part of the names of backgrounds behind prices, times and the like.
+    constexpr const char* pill = "base/pill";
     if (!node->isVisible()) return;
     const Transform inWindow = node->toWorldTransform();
     const Rect place = inWindow.apply(Rect({}, node->getContentSize())).intersection(visible);
@@ -67,7 +68,7 @@ Point FreeSpace::take(Size size, Point wanted) {
     // that it covers.
     constexpr float perDistance = 3, perTargetArea = 5;
     const float margin = uiScaled(12);  // distance to the window's edge
-    // The lower left corner can be anywhere in this area, which begins at `margin`.
+    // The panel's lower left corner can be anywhere in an area of this size, which begins at `margin`.
     const Size room{std::max(m_window.size.width - size.width - 2 * margin, 0.f),
                     std::max(m_window.size.height - size.height - 2 * margin, 0.f)};
     const auto cost = [&](Point at) {

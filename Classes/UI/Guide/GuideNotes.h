@@ -8,7 +8,7 @@
 // The screens that have captions.
 enum E_GuideFrameStaticHelp { HelpNobility, HelpFateUpgrade, HelpPet, HelpRacing, HelpRewardTask };
 
-// Captions over a screen, which its help button opens. They close at a touch or after three seconds.
+// Captions that explain a screen, opened by its help button. They close at a touch or after three seconds.
 class GuideFrameStaticHelp : public IGuideFrame {
 public:
     GuideFrameStaticHelp() : IGuideFrame(Guide::None, {}, "GuideStaticHelp.xml") {}

@@ -108,7 +108,7 @@ Node* nodeInView(INode* node) {
 
 Node* nodeOf(const Building* building) {
     Node* node = nodeInView(building ? building->GetNode() : nullptr);
-    if (node) isAway = false;  // `nodeInView` has set it, but the camera may stay at a building
+    if (node) isAway = false;  // `nodeInView` has set `isAway`, but the camera may stay at a building
     return node;
 }
 
@@ -297,8 +297,8 @@ enum SignpostSteps { PointsAtChoice = 1, Opens, Inside };
 
 std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside) {
     const auto post = [=] { return home()->GetMapLayer()->GetMapNode(way.signpost); };
-    const auto choice = [=] { return home()->signpostChoice(way.choice); };  // null: not shown
-    // With the position of the choice, this taps the choice; with {0, 0} the signpost.
+    const auto choice = [=] { return home()->signpostChoice(way.choice); };  // null: the choice isn't shown
+    // Taps the choice if `at` is its position, or the signpost if `at` is {0, 0}.
     const auto tap = [=](Point at) { home()->MapTouched(way.area, int(at.x), int(at.y), nullptr); };
     std::vector<GuideStep> steps = {
         {.act =

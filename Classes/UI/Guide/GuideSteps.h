@@ -27,11 +27,11 @@ GuideTarget row(std::string screen, std::string list, std::string control,
 // A building of the town by its kind; if there are several, that with the highest level. The camera moves
 // there.
 GuideTarget building(uint16_t kind);
-GuideTarget shopButton();  // in the town
+GuideTarget shopButton();  // the town's button that opens the shop
 // `shelfWith`: the shop's shelf on which `building` is offered. `cardOf`: the building's card there.
 GuideTarget shelfWith(uint16_t building);
 GuideTarget cardOf(uint16_t building);
-// A cell of the map that is shown, for `GuideStep::spot`.
+// The position of a cell on the map that is shown, for `GuideStep::spot`.
 std::function<engine::Point()> cell(int column, int row);
 // The button that builds the building that is being placed.
 GuideTarget placingButton();
@@ -55,7 +55,7 @@ GuideAction choose(uint16_t building);  // selects a building, which shows its b
 GuideAction deselectBuilding();
 void openAttackMenu();  // unfolds the town's menu with the modes for fights
 GuideAction openShop();
-GuideAction openShelfWith(uint16_t building);  // opens the shop where it offers the building
+GuideAction openShelfWith(uint16_t building);  // opens the shop on the shelf that has the building
 // Closes the shop and begins to place a building. `otherwise`: what the guide does if it can't be built.
 enum class Otherwise : uint8_t { End, Wait };
 GuideAction place(uint16_t building, Otherwise otherwise = Otherwise::End);
@@ -68,16 +68,16 @@ bool isMainCity();
 bool isQuietCity();                   // in the town, no window is open, and no building is being placed
 Building* buildingOf(uint16_t kind);  // the player's building of this kind with the highest level, or null
 int lampLevel();                      // the level of the player's Great Lamp; 0: his town isn't known yet
-// Both move the camera to a building or figure, and return what a guide can point at; null for null. `nodeOf`
-// is for one of several buildings of the same kind (for others, see `building`), and `nodeInView` for other
-// figures in the town, such as a signpost.
+// Both move the camera to the building or figure, and return what a guide can point at, or null if they are
+// given null. `nodeOf` is for one of several buildings of the same kind (for others, see `building`),
+// `nodeInView` for other figures in the town, such as a signpost.
 engine::Node* nodeOf(const Building* building);
 engine::Node* nodeInView(INode* node);
 // If a step has moved the camera to a signpost or another figure, moves it back to the Great Lamp, unless
 // the town is quiet.
 void returnCamera();
 void selectBuilding(Building* building);  // null: deselects
-// Null if the screen isn't shown, or lacks the control. The control may be hidden.
+// Returns the control, even if it is hidden. Null: the screen isn't shown, or lacks the control.
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
 bool isExperienced();        // whether the player's battle power is that of an experienced player

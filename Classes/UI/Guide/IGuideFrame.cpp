@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Hand = 20103;  // the figure that points
+constexpr int Hand = 20103;  // id of the pointing hand's figure
 constexpr float FadeSeconds = 0.4f;
 constexpr float ReadingSeconds = 1.1f;  // how long a new text can't be tapped away
 constexpr float TargetSeconds = 2;      // how long a step waits for its target
@@ -290,7 +290,7 @@ void IGuideFrame::checkTarget(float dt) {
     const GuideStep* step = shownStep();
     const Node* again = step && step->target ? step->target() : nullptr;
     if (again && isSeen(*again)) return show(*step);
-    // If the game's state has changed, the target had to vanish. If not, the guide may have a fault.
+    // A change of the game's state makes the target vanish. Otherwise the guide may have a fault.
     if (gameState() == m_shownInState)
         engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
     StepManager::Instance()->Pause();

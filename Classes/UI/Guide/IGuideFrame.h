@@ -80,7 +80,8 @@ struct GuideStep {
     GuideAction act = {};             // runs before the rest is shown
     int text = 0;                     // id of a text; 0: none
     GuideTarget target = {};
-    std::function<engine::Point()> spot = {};  // a hand points here, in the window; any touch goes on
+    // Position in the window at which a hand points; any touch goes on.
+    std::function<engine::Point()> spot = {};
     // With a text: adds a hand on the target, which must be touched. Without a text, any target has one.
     bool hand = false;
     bool circle = false;    // whether the bright part is round, for steps without a text
@@ -110,7 +111,7 @@ public:
     void tapCloseButton() override;
 
     void Show() override;
-    // Ends the guide, never with an animation. `isLearned()` says whether it is finished.
+    // Ends the guide; ignores `animated`. `isLearned()` says whether the guide is finished.
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int /*state*/) const override { return true; }
 
@@ -146,7 +147,7 @@ protected:
     void _setContentWithTextID(GuidePanel panel, int text, engine::Node* target = nullptr, bool hand = false,
                                GUIDE_NPC_TYPE npc = GuideNpcAunt);
     void onTouchClick(engine::Touch* touch);
-    void lockTouch(float seconds) { m_touchLock = seconds; }  // ignores touches for so long
+    void lockTouch(float seconds) { m_touchLock = seconds; }  // ignores touches for this time
 
     int m_step = 0;  // index of the next step; also the number, from 1, of the step that is shown
 
@@ -163,7 +164,7 @@ private:
     void setTarget(engine::Node* target);
     void addHand(engine::Point place);
     void checkTarget(float dt);  // finds the target again if it has vanished
-    void awaitTarget(float dt);  // waits for a target that hasn't been there yet
+    void awaitTarget(float dt);  // waits for a target that doesn't exist yet
     const GuideStep* shownStep() const;
 
     Guide m_guide;

@@ -22,7 +22,8 @@ enum : uint32_t {
 };
 
 using namespace Houses;
-// Level of the Great Lamp; GuideTiming.h has the levels for other buildings.
+// From this level of the Great Lamp on, a guide offers the Egg Loft. GuideTiming.h has the levels for other
+// buildings.
 constexpr int EggLoftFromLevel = 3;
 
 // Whether the player has the coins, or the dew, that the building's first level costs.

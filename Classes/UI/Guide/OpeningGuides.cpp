@@ -52,7 +52,7 @@ bool isIn(int state) { return GameLogic::Instance()->GetState() == state; }
 // --- The story
 constexpr const char* pages[] = {"ui/res/fate/1.jpg", "ui/res/guide/c1.png", "ui/res/guide/c2.png",
                                  "ui/res/guide/c3.png", "ui/res/guide/c4.png"};
-constexpr int FirstPageText = 45231;  // the next pages have the next ids
+constexpr int FirstPageText = 45231;  // id of the first page's text; the next pages have the next ids
 constexpr int PageSound = 9;
 constexpr float PageSeconds = 1.8f;  // until the player can turn the page
 constexpr float FadeSeconds = 0.8f;

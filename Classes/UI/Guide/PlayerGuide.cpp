@@ -28,7 +28,7 @@ constexpr int InStep = 7;  // status of the effect that goes on pulsing after it
 constexpr float SkipWidth = 106, SkipHeight = 50, SkipMargin = 40, SkipFont = 24;
 constexpr uint32_t TextSkip = 20;
 
-// Creates a shape that, drawn on the dimming, makes it transparent there.
+// Creates a shape that makes the dimming transparent where it is drawn.
 Ptr<Sprite> makeFocus(const char* picture) {
     Sprite* focus = Sprite::create(picture);
     focus->setBlend(Blend::Zero, Blend::OneMinusSourceAlpha);
@@ -113,7 +113,7 @@ void PlayerGuide::showLayers(bool shown) {
 
 void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Point anchor, float part) {
     init();
-    const bool moves = m_pulse.isPlaying();  // from an earlier place to this one
+    const bool moves = m_pulse.isPlaying();  // whether the bright part moves here from an earlier place
     m_pulse.stop();
     m_focusSize = {width, height};
     m_focus = circle ? m_circle : m_square;
@@ -121,7 +121,7 @@ void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Poin
 
     const Size picture = m_focus->getContentSize();
     float x = part * width / std::max(picture.width, 1.f), y = part * height / std::max(picture.height, 1.f);
-    if (circle) x = y = std::min(x, y);  // stays round
+    if (circle) x = y = std::min(x, y);  // a circle stays round
     m_focus->setAnchor(anchor);
     m_focus->setScale(x, y);
     m_focus->setPosition(at);

@@ -22,13 +22,13 @@ public:
 
     // Adds the layers to the scene, above that of the screens.
     static void Init(engine::Node* scene);
-    // Creates what dims the screen, once. `SetVisible` calls it.
+    // Creates what dims the screen, when called for the first time. `SetVisible` calls this function.
     void init();
     // The parent of the guides' screens.
     engine::Layer* touchLayer() const { return m_touchLayer; }
 
-    // Shows or hides the dimming. `skip`: with a button by which the player can hide it. No guide has that
-    // button at present.
+    // Shows or hides the dimming. `skip`: with a button by which the player can hide the dimming. No guide
+    // has that button at present.
     void SetVisible(bool shown, bool skip);
     void showDimming() { SetVisible(true, false); }
     void hideDimming() { SetVisible(false, true); }

@@ -44,7 +44,7 @@ GuideAction whileLampIsSmall(Act act) {
 
 GuideTurn selectLamp() {
     selectBuilding(buildingOf(GreatLamp));
-    // The player may be moving a building.
+    // Ends the moving of a building, which the player may have begun.
     constexpr bool withEffects = true;
     SceneManager::GetInstance()->GetSelfScene()->NodeMoveEnd(withEffects);
     return isWorkedOn(GreatLamp) ? GuideTurn::to(HurriesLamp) : GuideTurn::show();

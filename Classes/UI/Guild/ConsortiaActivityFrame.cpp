@@ -53,7 +53,7 @@ constexpr engine::Color3 OpenColor{83, 215, 231}, LockedColor{107, 114, 127};  /
 constexpr int MostButtons = 3;
 constexpr float ChosenScale = 1.06f;
 
-// By type. The first one stays empty, as it is `GuildActivityNone`.
+// The activities by type. The first entry, for `GuildActivityNone`, stays empty.
 std::array<GuildActivity, GuildActivityLocked>& activities() {
     static std::array<GuildActivity, GuildActivityLocked> all;
     return all;

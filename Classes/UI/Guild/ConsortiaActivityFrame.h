@@ -36,7 +36,7 @@ struct GuildActivity {
         std::vector<Goods> rewards = {};   // rewards that the player can collect
         std::vector<Button> buttons = {};  // at most three
         bool mayEnter = true;
-        bool isAsleep = false;  // shows a sleeping figure
+        bool isAsleep = false;  // whether the window shows a sleeping figure
     };
     std::function<State()> state;
     std::function<void()> ask;  // requests the state from the server

@@ -58,7 +58,7 @@ void ConsortiaViewFrame::_initData() {
     m_card.setNotice("");
     m_members->RemoveAll();
     m_pager.forget();
-    m_pager.answered(0, Pager::pagesFor(m_guild.members));  // the number of pages is known beforehand
+    m_pager.answered(0, Pager::pagesFor(m_guild.members));  // the guild's record has the number of members
     show("BackImg", m_caller);
     choose(About);
 }

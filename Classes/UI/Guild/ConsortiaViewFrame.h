@@ -17,7 +17,7 @@ public:
 
     // `caller`: the window that is shown again afterwards.
     void Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season, FormBase* caller);
-    void Close(bool animated = false) override;  // never animated
+    void Close(bool animated = false) override;  // ignores `animated`
     void membershipChanged();  // closes the window if the player is now a member of this guild
     void refreshJoinButton();  // for example after the player has applied
 

@@ -105,7 +105,7 @@ void GuildEditor::openBanners() {
     struct BannerList {
         D_ListBox* list;
         D_Canvas* row = nullptr;  // the row that is being filled
-        int nextCell = 0;         // in this row, from 0
+        int nextCell = 0;         // the next cell of `row` to fill, from 0
     };
     BannerList glowing{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_1")};
     BannerList plain{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_2")};
@@ -136,7 +136,8 @@ void GuildEditor::choose(int banner) {
 
 int GuildEditor::price() const {
     const bool hasPaidBanner = !m_founds && sparksFor(Guild::record().banner) > 0;
-    return hasPaidBanner ? 0 : sparksFor(m_banner.banner());  // with a paid banner, all others are free
+    // Once the guild has paid for a banner, all others are free.
+    return hasPaidBanner ? 0 : sparksFor(m_banner.banner());
 }
 
 void GuildEditor::showPrices() {
@@ -157,7 +158,7 @@ void GuildEditor::accept() {
     PayAlertFrame* pay = PayAlertFrame::Instance();
     const int coins = guildTables().guildCosts().CreateMoney;
     if (m_founds && GetMainPlayer()->GetMoney() < coins)
-        pay->DoPay(PayMoney, coins, PayFoundGuild, {price()}, m_frame);  // asks for both prices at once
+        pay->DoPay(PayMoney, coins, PayFoundGuild, {price()}, m_frame);  // asks for coins and sparks at once
     else if (price() > 0)
         pay->DoPay(PayCredits, price(), m_founds ? PayFoundGuild : PayEditGuild, {}, m_frame);
     else

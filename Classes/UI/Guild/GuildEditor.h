@@ -31,7 +31,7 @@ private:
     void openBanners();
     void choose(int banner);
     void showPrices();
-    int price() const;  // of the chosen banner, in sparks; 0: free
+    int price() const;  // price of the chosen banner in sparks; 0: free
     void accept();
     std::optional<int32_t> readPower() const;
 
@@ -39,5 +39,5 @@ private:
     D_Canvas* m_page = nullptr;
     D_EditBox *m_name = nullptr, *m_notice = nullptr, *m_power = nullptr;
     BannerView m_banner;
-    bool m_founds = true;  // false: the page changes the player's own guild
+    bool m_founds = true;  // true: the page founds a guild; false: it changes the player's own
 };

@@ -35,6 +35,6 @@ private:
     MyConsortiaFrame* m_frame = nullptr;
     D_ListBox *m_listed = nullptr, *m_found = nullptr;  // the server's list, and what the search has found
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;  // the guilds in both lists, by id
-    std::map<int32_t, GuildSeason> m_seasons;                 // their results, by id
+    std::map<int32_t, GuildSeason> m_seasons;                 // the season results of these guilds, by id
     int32_t m_appliedTo = 0;  // the guild to which the player has applied last from here; 0: none
 };

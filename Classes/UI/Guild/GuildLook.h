@@ -37,7 +37,7 @@ private:
 void showMemberCount(D_Canvas* row, int members, int maxMembers);
 // A member's office, or else the title for what he has given (`merit`): in "JobLabel" and "JobImg".
 void showJob(D_Canvas* row, uint8_t job, int32_t merit);
-// A member's row (base/guild_member.xml): name, power, what he has given, and his office or title.
+// Fills a member's row (base/guild_member.xml): name, power, what he has given, and his office or title.
 void showMember(D_Canvas* row, const MSG_RESP_CONSORTIAMEMBER_TEMP& member);
 
 // Writes a number into an input box. 0 is only shown as a hint, so that the player needn't delete it first.
@@ -63,7 +63,7 @@ void showJoinButtons(const D_ListBox* list, const Guilds& guilds) {
             showJoinButton(row->Find<D_Canvas>("JionCanvs"), GuildToJoin::of(guild->second));
     }
 }
-// The battle power that applicants need, in a row's or card's "LimitBattlePowerCanvas".
+// Shows the battle power that applicants need, in a row's or card's "LimitBattlePowerCanvas".
 void showNeededPower(D_Canvas* row, int power);
 
 // A guild's card (base/guild_card.xml), which members and other players see.
@@ -78,7 +78,7 @@ public:
     void stop() { m_banner.stop(); }  // stops the banner's glow
 
 private:
-    template <class Record>  // one of the two that `show` takes
+    template <class Record>  // `Record`: either of the record types that `show` takes
     void showSummary(const Record& guild);
     void showSeason(const GuildSeason& season);
 

@@ -29,7 +29,7 @@ public:
     void reload();
     void reloadApplicants();
     void hideMenus();
-    // Whether this is a vice leader; also false if the page with this member wasn't shown yet.
+    // Whether this player is a vice leader. False if the page with him wasn't shown yet.
     bool isVice(int64_t userId) const { return m_vices.contains(userId); }
 
     // Shows the page of members that has arrived, in place of the last one.
@@ -53,7 +53,7 @@ private:
     void showOwnButton(D_Canvas* row) const;
     struct MenuEntry {
         const char *menu, *button;  // names in the layout
-        uint32_t text;              // id
+        uint32_t text;              // id of a text
         void (GuildMembers::*chosen)();
     };
     static std::span<const MenuEntry> menuEntries();

@@ -14,8 +14,8 @@ public:
 protected:
     using FormBase::FormBase;
     void _closeClickEvt(D_Control*) override { closeToCaller(); }
-    // The window to return to, for windows that open in place of this one; without a caller, this window
-    // itself.
+    // Returns the caller for windows that open in place of this one: this window's own caller, or if there is
+    // none, this window.
     FormBase* caller() { return m_caller ? dynamic_cast<FormBase*>(m_caller.get()) : this; }
 
 private:

@@ -30,7 +30,7 @@ enum : uint32_t {
 };
 
 constexpr int MostDigits = 9;
-// Leaders have the form for the guild's own post above the list, so that their list is shorter.
+// For leaders, the form for the guild's own post is above the list, so their list is shorter.
 constexpr const char *ShortList = "CanvsRecruitList.RecruitListBox",
                      *LongList = "CanvsRecruitList.RecruitListBox1";
 

@@ -34,7 +34,7 @@ public:
     void AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
 
 private:
-    // `ownPostSeconds`: until the own guild's post ends.
+    // `ownPostSeconds`: seconds until the post of the player's guild ends.
     void showPost(D_Canvas* row, const GuildPost& post, int32_t ownPostSeconds);
     void setUnchecked(bool unchecked);  // ticks the form's box "without an application", or clears it
     void publish();

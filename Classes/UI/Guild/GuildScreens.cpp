@@ -142,8 +142,8 @@ void installQuestions() {
 
 // --- The icons over the player's Club House
 
-// The activity whose reward the second icon opens. None while a night is being fought on the guild's hill:
-// then the icon leads there.
+// Returns the activity whose reward the second icon opens. While a night is being fought on the guild's hill,
+// returns `GuildActivityNone`, since the icon then leads to the hill.
 E_ConsortiaActivityType rewardToOpen() {
     return Guild::isNightOn() ? GuildActivityNone : ConsortiaActivityFrame::withReward();
 }

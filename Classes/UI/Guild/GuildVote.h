@@ -28,7 +28,7 @@ public:
 
 private:
     void vote(int64_t candidate);
-    GuildJob officeOf(int64_t userId) const;  // for the list, whose records lack the office
+    GuildJob officeOf(int64_t userId) const;  // a candidate's office, which the list's records lack
 
     MyConsortiaFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;

@@ -215,7 +215,7 @@ void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
     if (tab == m_tab) return;
     if (tab == GuildTabCreate && !GetMainPlayer()->CheckName()) return;  // the player is asked for a name
     m_tab = tab;
-    // Applicants are shown below the members' button.
+    // The page of applicants has no button of its own, so the members' button is marked.
     const auto button = std::find(m_bar.begin(), m_bar.end(), tab == GuildTabReview ? GuildTabMembers : tab);
     m_tabs.select(button == m_bar.end() ? -1 : int(button - m_bar.begin()));
     showBack(false);
@@ -240,7 +240,7 @@ void MyConsortiaFrame::_backBtnClick() {
     showBack(false);
     // The list of banners was open: the page returns with everything that was typed.
     if (m_tab == GuildTabCreate || m_tab == GuildTabEdit) return showPage(GuildPage::Editor);
-    const auto tab = std::exchange(m_tab, GuildTabNone);  // since `ChangeTab` ignores the present tab
+    const auto tab = std::exchange(m_tab, GuildTabNone);  // `ChangeTab` ignores the tab that is open
     ChangeTab(tab);
 }
 

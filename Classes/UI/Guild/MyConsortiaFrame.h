@@ -79,7 +79,7 @@ protected:
 private:
     bool hasGuild() const { return m_guild != NoGuild; }
     void showTabBar();
-    void showWait();  // how long the player has to wait before he can join a guild
+    void showWait();  // shows how long the player has to wait before he can join a guild
     void showOwnGuild();
     void _backBtnClick();
 

@@ -43,7 +43,7 @@ void MyConsortiaPresentFrame::_initUI() {
     find(m_keepsakes, "CanvsChip.HeroClipEdit");
     m_keepsakes->SetNumberOnly(true);
     m_keepsakes->setInputMaxLength(MostDigits);
-    const auto changed = [] {};  // nothing else shows the number
+    const auto changed = [] {};  // does nothing, since nothing else shows the number
     m_plates.init(this, get<D_Canvas>("CanvsRename.OperateCanvs"), changed);
     onClick("TypeImg",
             [this] { showTab(m_kind == PresentRenameItems ? PresentKeepsakes : PresentRenameItems); });

@@ -43,7 +43,7 @@ enum : uint32_t {
 };
 
 constexpr int MostCounted = 199;   // higher numbers of attacks are shown as "199+"
-constexpr float ReportsEvery = 5;  // seconds between requests while their page is open
+constexpr float ReportsEvery = 5;  // seconds between requests for reports while their page is open
 
 GuildBattle& model() { return *playerGuildBattle; }
 // Returns the path of an opponent's card. `i`: the guild's place in `GuildBattle::info().opponents`.
@@ -327,7 +327,7 @@ void ConsortiaBattleFrame::askReports() {
 
 // Shows an attack on a town of the player's guild.
 static void showReport(D_Canvas* row, const ConsortiaBattleReport& report) {
-    const bool won = report.points;  // the defender has held his town
+    const bool won = report.points;  // a report with points: the defender has held his town
     const int stars = starsOf(report.destroyed);
     constexpr int largestUnit = 1;  // "2h", not "2h10m"
     row->SetPicture("Edge", won ? "ui/res/report/email_bk_win.png" : "ui/res/report/email_bk_lose.png");

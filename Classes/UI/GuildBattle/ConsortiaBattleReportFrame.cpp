@@ -48,7 +48,7 @@ void ConsortiaBattleReportFrame::_initData() {
             won ? formatText(GetTextInfo(TextYouBeat), enemy) : GetTextInfo(TextTryAgain));
     setText("CanvasCenter.LabelEnemy", won ? "" : enemy);
     setText("CanvasCenter.CanvasIntegra.LabelNum", formatText("+%d", m_result.points));
-    // If the season was over before the attack has ended, only a message says so.
+    // If the season ended before the attack did, the window only shows a message about that.
     for (const char* part : {"LabelTitle", "LabelEnemy", "CanvasIntegra"})
         show(std::string("CanvasCenter.") + part, m_result.counted);
     show("CanvasCenter.LabelOutTime", !m_result.counted);

@@ -14,7 +14,7 @@ namespace {
 enum : uint32_t { TextLoot = 34604, TextNeedsPorch = 991494 };
 
 struct ShownHints {
-    bool porches = false;  // `TextNeedsPorch` was shown since the login
+    bool porches = false;  // whether `TextNeedsPorch` was shown since the login
 };
 PerAccount<ShownHints> shownHints;
 

@@ -15,7 +15,7 @@ public:
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
     // Closes the screen, and shows the report if the battle has begun.
     void RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
-    // Returns the points that are left in a town after this number of stars, if it had `storage` before.
+    // `storage`: a town's points before an attack. Returns what is left after this number of stars.
     static int storageLeft(int storage, int stars);
 
 protected:

@@ -35,7 +35,7 @@ void BossHeroSetting::_initUI() {
     onClick("CanvsMain.CanvasSave", [this] {
         UpdateData();
         if (!m_fight || m_picker.chosen().empty()) return;
-        const auto fight = std::exchange(m_fight, {});  // once: the window may open again without a fight
+        const auto fight = std::exchange(m_fight, {});  // the window may open again without a fight
         BackFrame();
         fight();
     });

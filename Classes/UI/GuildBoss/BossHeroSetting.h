@@ -25,10 +25,10 @@ protected:
 
 private:
     using FormBase::Show;
-    void leave();  // asks first if the choice isn't saved
+    void leave();  // closes the window, but asks first if the choice isn't saved
     void showTeam();
 
     HeroPicker m_picker;
-    E_UserLocalDataType m_choice = LocalGuildBoss;  // as in `Show`
+    E_UserLocalDataType m_choice = LocalGuildBoss;  // where the heroes are stored; see `Show`
     std::function<void()> m_fight;                  // as in `Show`; empty: the heroes are only saved
 };

@@ -26,7 +26,7 @@ private:
     void showKind();
     void turn(int slots);   // chooses a later time, or an earlier one if `slots` is negative
     void accept();          // the first button: wakes the boss, or sets his time
-    void changeOrCancel();  // the second one: changes to `SetBossTime`, or cancels the boss's time
+    void changeOrCancel();  // the second button: changes to `SetBossTime`, or cancels the boss's time
     enum TimePlan { Cancelled, Daily };
     void requestTime(TimePlan plan);
 

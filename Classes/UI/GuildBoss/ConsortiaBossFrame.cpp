@@ -59,7 +59,7 @@ GuildBoss& model() { return *playerGuildBoss; }
 bool isFought(const T_ConsortiaBoss& boss) {
     return model().info().boss == boss.ID && model().state() == GuildBoss::Fights;
 }
-// Whether the fight against this boss has ended today. No other boss has come since.
+// Whether this boss was the last one who came, and the fight against him has ended today.
 bool isOver(const T_ConsortiaBoss& boss) {
     return model().info().boss == boss.ID && model().state() != GuildBoss::Fights &&
            model().isDone(boss.Type);

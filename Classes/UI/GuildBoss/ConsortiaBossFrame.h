@@ -52,14 +52,14 @@ private:
 
     // The buttons of a row.
     void describe(const T_ConsortiaBoss& boss);
-    void open(const T_ConsortiaBoss& boss);   // asks whether he is to be woken now
+    void open(const T_ConsortiaBoss& boss);   // asks whether to wake the boss now
     void plan(const T_ConsortiaBoss& boss);   // opens the choice of the time at which he comes
     void enter(const T_ConsortiaBoss& boss);  // begins a fight, or asks for heroes or payment first
 
-    TabStrip m_tabs;               // single bosses, and pairs
+    TabStrip m_tabs;               // the tabs for single bosses and for pairs
     D_ListBox* m_ladders[2] = {};  // the bosses of each tab
     std::vector<Row> m_rows;       // of both lists
-    D_ListBox* m_ranks = nullptr;  // the player's own row is the first
+    D_ListBox* m_ranks = nullptr;  // the ranking; the player's own row is the first
     std::vector<size_t> m_places;  // rank of each row in `m_ranks`, from 0
     InnerPop m_description;
     PagedText m_text;

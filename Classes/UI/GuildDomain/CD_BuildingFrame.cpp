@@ -45,7 +45,7 @@ std::string whatIsMissing(const BuildingDepend& need) {
 // While a building is built for the first time, the window already shows it with level 1.
 int levelOf(const Building& building) { return std::max<int>(building.GetLvl(), 1); }
 
-// Return the table's rows for these levels; null after the highest one.
+// Return the table's rows for the building's level and for the next one; null if the table lacks it.
 const T_BuildLvlInfo* levelRowOf(const Building& building) {
     return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building)));
 }
@@ -122,7 +122,7 @@ void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
     const T_BuildLvlInfo* now = levelRowOf(building);
     const T_BuildLvlInfo* next = m_showsNextLevel ? nextLevelRowOf(building) : nullptr;
     if (!now) return;
-    // Shows a column of the table, unless it is 0, and what the next level adds to it.
+    // Shows the value in a column of the table, unless it is 0, and what the next level adds to it.
     const auto add = [&](uint32_t caption, auto column, const char* format = "%d",
                          const char* gainFormat = "+%d") {
         const int value = now->*column;
@@ -130,7 +130,7 @@ void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
             addValueRow(list, caption, formatText(format, value),
                         next ? formatText(gainFormat, int(next->*column) - value) : "");
     };
-    const int level = levelOf(building);  // also the number of the shop's shelves
+    const int level = levelOf(building);  // a shop of this level has as many shelves
     if (building.isA(HouseKind::ClubHall)) {
         const int members = membersAt(level);
         addValueRow(list, TextMembers, std::to_string(members),

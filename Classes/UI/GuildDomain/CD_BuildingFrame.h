@@ -28,7 +28,7 @@ private:
     const Building* building() const;  // null if it no longer exists
     void _updateDetailInfo(const Building& building);
     void _updateUpgradeButton(const Building& building);
-    // For the hall: how many buildings of each kind it allows.
+    // For the hall, lists how many buildings of each kind it allows.
     void _updateBottomBuildingList(const Building& building);
     void _clickUpgradeEvt();
 

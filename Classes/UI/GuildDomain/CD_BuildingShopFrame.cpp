@@ -32,20 +32,20 @@ constexpr engine::Color3 Plain{230, 230, 230};
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 
-// The buildings of a tab, which counts from 0. Null if the shop's file lacks it.
+// Returns the shelf of a tab, which counts from 0. Null if the shop's file lacks this tab.
 const T_ShopData* shelfOf(int tab) {
     const auto& shelves = ShopConfig::Instance()->guildTabs();
     const auto shelf = shelves.find(Tabs[tab]);
     return shelf == shelves.end() ? nullptr : &shelf->second;
 }
 
-// `text` has places for the name of a building and its level.
+// Returns the text with the building's name and the level filled in; empty for an unknown kind.
 std::string needs(uint32_t text, int32_t kind, int level) {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(kind));
     return row ? formatText(GetTextInfo(text), GetTextInfo(uint32_t(row->NameId)), level) : "";
 }
 
-// Returns what the first building of this kind requires, but the guild lacks; null: nothing.
+// Returns what the guild lacks for level 1 of this building; null: nothing.
 const BuildingDepend* missingFor(uint16_t kind) {
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(kind, 1);
     return first ? hill().CheckBuildingDepend(*first) : nullptr;

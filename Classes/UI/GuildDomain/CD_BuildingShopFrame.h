@@ -24,7 +24,7 @@ private:
     void updateList();
     // `kind`: the base id of a building.
     void updateListItem(D_Canvas* item, uint16_t kind, const std::string& picture);
-    void flip(D_Canvas* item);          // shows its other side: the price, or what the building is good for
+    void flip(D_Canvas* item);  // turns the card over: it shows the price, or what the building is good for
     void _subListClick(uint16_t kind);  // lets the player place the building, or tells him why he can't
 
     TabStrip m_tabs;

@@ -36,7 +36,7 @@ private:
     bool hasFallen(uint32_t hero) const;
     void beginHealth(uint32_t hero, int maximum) { setHealth(hero, maximum, maximum); }
     void setHealth(uint32_t hero, int maximum, int now);
-    void showHealth(D_Canvas* item) const;  // of the hero whose id is the item's tag
+    void showHealth(D_Canvas* item) const;  // shows the health of the hero whose id is the item's tag
 
     void _showBattleResult();
 

@@ -50,7 +50,7 @@ enum : uint32_t {
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
 
-// Nights are the levels of the defence, and count from 1. Null if there is no such night.
+// Returns the table's row for a night; null: no such night. Nights are the levels of the defence, from 1 on.
 const ConsortiaDefend* rowOf(int night) {
     return night < 1 ? nullptr : tables().defends().find(uint16_t(night));
 }
@@ -174,7 +174,8 @@ void CD_GuildDefendFrame::showReporter() {
 void CD_GuildDefendFrame::showDaily() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     const bool waits = guild.defendReward;
-    const int lastHeld = std::max(guild.defendLevel - 1, 1);  // or the first night, if none was held
+    // The last night that was held, or the first night if none was.
+    const int lastHeld = std::max(guild.defendLevel - 1, 1);
     const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : lastHeld);
     show("DailyCanvas.ItemCanvas", row);
     if (row) showReward(get<D_Canvas>("DailyCanvas.ItemCanvas"), row->Everyday1, this);

@@ -47,7 +47,7 @@ constexpr int GivenEffect = 251;
 constexpr int Columns = 3;  // of the list of heroes
 constexpr int Choices = 3;  // how many gifts the member can choose from
 constexpr const char* TimesLabel = "HeroDonateCanvs.InfoCanvs.CritLabel";  // how many times a gift counts
-constexpr float RestSeconds = 1;  // after a tap on one of the `DonateButtons`
+constexpr float RestSeconds = 1;  // how long the `DonateButtons` are disabled after a tap
 constexpr uint16_t NoChoice = 0;  // for a star, there is only one kind of donation
 constexpr const char* StarButton = "HeroDonateCanvs.StarCanvs.Item.DonateCanvs";
 constexpr const char* DonateButtons[] = {"HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs",
@@ -67,7 +67,7 @@ void showBar(D_Canvas* canvas, const HeroBar& bar) {
     canvas->SetText("ProgressExpLabel", bar.text());
 }
 
-// Returns what the picture shows: the demand without its amount, which has a label of its own.
+// Returns the demand for its picture, without the amount, which has a label of its own.
 Goods withoutAmount(const Goods& demand) { return {.type = demand.type, .id = demand.id}; }
 
 const T_SkillInfo* skillOf(const Hero& hero) { return skillTables().GetSkillInfo(hero.GetSkillId()); }
@@ -163,7 +163,7 @@ std::vector<Hero*> CD_HeroFrame::sortedHeroes() const {
     return heroes;
 }
 
-// If the hero has got the star for which the player would donate, his own page opens.
+// If the hero has got the star for which the open page takes donations, opens his own page.
 void CD_HeroFrame::Refresh() {
     if (!IsShow()) return;
     const Hero* shown = hero();

@@ -42,11 +42,12 @@ private:
     void showList();
     void showInfo(const Hero& hero);
     void showDonation(const Hero& hero);
-    void showChoices();               // the gifts of which the member can choose one
-    void showStar(const Hero& hero);  // the only gift towards a star
-    void showAttempts();              // how often the player can still donate
+    void showChoices();               // shows the gifts of which the member can choose one
+    void showStar(const Hero& hero);  // shows the only gift towards a star
+    void showAttempts();              // shows how often the player can still donate
     void turn(int way);               // 1: to the next hero; -1: to the previous one
-    void learn();                     // opens what makes the hero stronger now
+    // Opens the window for the hero's next star if he can get it now, else the donations for him.
+    void learn();
     // `choice`: a row of `GuildDonateSingleConfig`, or `NoChoice`.
     void _donateClick(uint16_t choice);
     bool mayDonate(const Hero& hero, uint16_t choice);
@@ -54,7 +55,7 @@ private:
     void enableDonations(bool on);
 
     E_CDHeroFrameTab m_page = PageList;
-    GuildDonation m_donation = DonateExp;  // what `PageDonate` is about
+    GuildDonation m_donation = DonateExp;  // the kind of donations on `PageDonate`
     uint32_t m_hero = 0;
     TabStrip m_tabs;  // of `PageDonate`: `DonateExp` and `DonateSkill`
     PagedText m_skillText;

@@ -19,7 +19,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextLearnFirst = 992547, TextOnlyLeader = 115107, TextTitle = 115112 };
-const std::string Values = "HeroPromotionCanvs.AtrCanvs.";  // the path of the rows with his values
+const std::string Values = "HeroPromotionCanvs.AtrCanvs.";  // the path of the rows with the hero's values
 
 }  // namespace
 

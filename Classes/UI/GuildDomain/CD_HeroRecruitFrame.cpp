@@ -25,7 +25,8 @@ enum : uint32_t { TextTitle = 115096, TextNotAllowed = 115127 };
 // Returns the first hero of each family. The others are stronger versions of him.
 std::vector<const T_HeroInfo*> families() {
     constexpr uint16_t anyHero = 1;
-    heroTables().GetHeroInfo(anyHero);  // reads the table if necessary, which also lists the guilds' heroes
+    // Reads the table of heroes if necessary, which also fills `guildHeroes`.
+    heroTables().GetHeroInfo(anyHero);
     std::vector<const T_HeroInfo*> all;
     std::set<uint16_t> known;
     for (auto [id, kind] : StaticDB_Consortia::Instance()->guildHeroes())
@@ -65,7 +66,7 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind.Skill1), 1);
     card->SetText("SkillCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     card->SetText("SkillCanvs.TextLabel", skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
-    // The card may have been turned over before.
+    // Turns the card back to its front, in case it was turned over before.
     card->Show("BaseCanvs");
     card->Show("SkillCanvs", false);
     card->stopActions();

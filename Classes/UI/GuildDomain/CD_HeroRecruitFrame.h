@@ -19,6 +19,6 @@ protected:
 
 private:
     void fill(D_Canvas* card, const T_HeroInfo& kind);
-    void flip(D_Canvas* card);    // shows its other side: the hero, or his skill
+    void flip(D_Canvas* card);    // turns the card over: it shows the hero, or his skill
     void recruit(uint16_t kind);  // asks the leader whether the guild pays for him
 };

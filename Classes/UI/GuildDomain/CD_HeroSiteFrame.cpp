@@ -142,7 +142,7 @@ void CD_HeroSiteFrame::choose(uint32_t id) {
     hill().MyRequestSetGuildHeroBase(m_site, hero == postedHero() ? nullptr : hero);
 }
 
-// If the guild has only this porch, the search ends with it.
+// Shows the guild's next porch. If there is only one, shows the same porch again.
 void CD_HeroSiteFrame::goToNextPorch() {
     const Building* site = hill().GetBuilding(m_site);
     if (!site) return;

@@ -280,7 +280,7 @@ std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::buttonsFor(const Build
 void CD_MainFrame::addWorkButton(const Building& building, std::vector<E_CD_BtnFuncType>& shown) {
     const Player* player = GetMainPlayer();
     if (!building.IsIdle()) {
-        if (building.GetWorkTime() <= 0) return;  // the work is over, and the server will say so
+        if (building.GetWorkTime() <= 0) return;  // the work is over, but the server hasn't confirmed it yet
         showSpeedCost(building);
         return shown.push_back(BtnSpeed);
     }

@@ -55,8 +55,8 @@ private:
 
     void showGuild();
     void showBuffs();
-    void showInvitations();                // how many invitations and messages wait
-    void UpdateConSelfWealth(int wealth);  // the player's pledges
+    void showInvitations();                // shows how many invitations and messages wait
+    void UpdateConSelfWealth(int wealth);  // shows the player's pledges
     void showTitle(const Building& building);
     std::vector<E_CD_BtnFuncType> buttonsFor(const Building& building);
     // Adds the button that upgrades the building or finishes its work, and writes the price on it.
@@ -65,13 +65,13 @@ private:
     void showSpeedCost(const Building& building);
     std::vector<D_Control*> shownControls() const;
     void hideButtons();
-    void dropButtons();  // hides them, but first they fall down one after the other
+    void dropButtons();  // lets the buttons fall down one after the other, and then hides them
     void click(E_CD_BtnFuncType button);
     void upgradeRow();  // upgrades the selected row of walls
 
     std::vector<E_CD_BtnFuncType> m_shownButtons;  // from left to right
     MapAside m_aside;
-    int m_shopNum = 0;  // as in `SetShopNum`
+    int m_shopNum = 0;  // the number on the button for new buildings
     CountingLabel m_ownWealth;
     Effects m_bannerGlow, m_speedGlow;
     int m_banner = -1;  // the banner that is shown; -1: none yet

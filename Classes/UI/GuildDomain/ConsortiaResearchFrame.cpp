@@ -168,7 +168,7 @@ void ConsortiaResearchFrame::showTimes() {
 void ConsortiaResearchFrame::showAll() {
     auto* list = get<D_ListBox>("CanvasMain.ListBoxMagicInfo");
     const std::vector<const T_BuffInfo*> buffs = reachedBuffs();
-    // If the length of the list hasn't changed, it stays where the player has scrolled it.
+    // If the list has as many rows as before, it stays where the player has scrolled it.
     const bool staysInPlace = list->Count() == int(buffs.size());
     list->Build(int(buffs.size()), staysInPlace, list->GetViewOffset());
     for (size_t i = 0; i < buffs.size(); ++i)

@@ -16,7 +16,7 @@ public:
     static ConsortiaResearchFrame* Instance() { return single<ConsortiaResearchFrame>(); }
 
     void Refresh() override;
-    void RespDomainBuffUpgrade(int32_t buff);  // the guild has reached this level of a buff
+    void RespDomainBuffUpgrade(int32_t buff);  // called when the guild has reached this level of a buff
     void Update();                             // once a second
 
 protected:
@@ -28,9 +28,9 @@ private:
     // The list of buffs, and one buff with its next level.
     enum E_ConsortiaResearchFrameTab { PageMain, PageInfo };
     void turnTo(E_ConsortiaResearchFrameTab page);  // also updates the page if it is open already
-    void showBought();                              // the buffs that the player has now
-    void showTimes();                               // how long they still work
-    void showAll();                                 // the buffs that he can buy
+    void showBought();                              // shows the buffs that the player has now
+    void showTimes();                               // shows how long the player's buffs still work
+    void showAll();                                 // shows the buffs that the player can buy
     void fill(D_Canvas* item, const T_BuffInfo& buff);
     void showBuff(const T_BuffInfo& buff);
     void showUpgrade(const T_BuffInfo& buff);

@@ -56,7 +56,7 @@ Goods pictured(const T_Consortia_Good_Info& good) {
         return {.type = RewardHeroSoul, .id = hero->Id, .amount = good.item.count};
     return {.type = RewardItem, .id = good.item.id, .amount = good.item.count};
 }
-// Whether the guild's shop has the level that the good needs. `neededLevel` tells the player which one it is.
+// Whether the guild's shop has the level that the good needs. `neededLevel` returns a text with that level.
 bool isSold(const T_Consortia_Good_Info& good) { return GetConsortiaPlayer()->sells(good.building); }
 std::string neededLevel(const T_Consortia_Good_Info& good) {
     return formatText(GetTextInfo(TextShopTooLow), good.building);
@@ -225,7 +225,7 @@ void ConsortiaShopFrame::_doSellUp() {
     m_amount.start(std::max(most(), 1));
 }
 
-// A price of 0 sets no limit.
+// Returns how many of the good the player can buy. A price of 0 doesn't limit this number.
 int ConsortiaShopFrame::most() const {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return 0;

@@ -24,14 +24,14 @@ protected:
     void _initData() override;
 
 private:
-    void showBalance();  // the player's pledges and points
+    void showBalance();  // shows the player's pledges and points
     void showGoods();
     void _confirmSelectItem();  // shows the chosen good
     void describe(const T_Consortia_Good_Info& good, const T_ItemInfo& item);
     void showPrices(const T_Consortia_Good_Info& good);
     void _doSellUp();        // opens the pop-up that asks how many the player buys, or tells him why he can't
     void _updateItemSold();  // shows what the chosen amount costs
-    void confirm();          // buys it
+    void confirm();          // buys the chosen amount
     int most() const;        // how many of the good the player can buy now
 
     uint16_t m_good = 0;  // the chosen good

@@ -13,7 +13,7 @@
 #include "Classes/UI/GuildDomain/WelfareGiftsPage.h"
 #include "Classes/UI/GuildDomain/WelfarePayPage.h"
 
-// The pages. On the screen, red packets are gifts, and the salary is the wages.
+// The pages. Players read "gifts" for red packets, and "wages" for the salary.
 enum E_ConsortiaWelfareHouseFrameTab { WelfareTabBoxes = 1, WelfareTabRedPackets = 2, WelfareTabSalary = 3 };
 
 class ConsortiaWelfareHouseFrame : public FormBase, public Refreshable {
@@ -35,8 +35,9 @@ public:
     // Shows on the tab whether something waits on its page.
     void markTab(E_ConsortiaWelfareHouseFrameTab tab, bool waits);
 
-    void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);  // the player has taken something
-    void RespWorldServerDomainInfo();                                  // called when a chest or gift waits
+    // Called when the player has taken something.
+    void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);
+    void RespWorldServerDomainInfo();  // called when a chest or gift waits
 
 protected:
     void _initUI() override;
@@ -46,7 +47,7 @@ protected:
 
 private:
     void chooseTab(int tab);  // called when the player has tapped the tab
-    void ChangeTab(int tab);  // opens its page
+    void ChangeTab(int tab);  // opens the page of this tab
     void updateNews() const;  // removes the town's icon for welfare if nothing waits any more
 
     TabStrip m_tabs;  // its tabs count from 0, those of `E_ConsortiaWelfareHouseFrameTab` from 1

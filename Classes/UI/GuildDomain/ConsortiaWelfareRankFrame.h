@@ -11,7 +11,7 @@ public:
     static ConsortiaWelfareRankFrame* Instance() { return single<ConsortiaWelfareRankFrame>(); }
 
     void Show(FormBase* caller);
-    // Shows a page of this ranking, which has nothing to do with territory.
+    // Shows a page of this ranking. In spite of its name, the function has nothing to do with territory.
     void RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m);
 
 protected:

@@ -13,8 +13,8 @@ public:
     static ConsortiaWelfareRedRecordFrame* Instance() { return single<ConsortiaWelfareRedRecordFrame>(); }
 
     void Show(FormBase* caller, uint16_t gift);  // `gift`: its id
-    // Requests who has taken shares, if the window is open. Called again with each list of gifts, since more
-    // shares may be taken.
+    // Requests the list of members who have taken shares of the gift, if the window is open. Called again
+    // with each list of gifts, since more shares may be taken.
     void ask();
     void RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m);
 

@@ -211,7 +211,7 @@ void followData() {
     GuildPurchases::changed.listen([] { ConsortiaShopFrame::Instance()->RespGuildShopBuy(); });
 }
 
-// The buffs that a player buys for himself, with his own pledges.
+// Lets a player buy buffs for himself, with his own pledges.
 void installBuffs() {
     const auto buyOrCancel = [](int32_t buff, int32_t action) {
         RequestDomainBuyBuffer(buff, DomainBuffAction(action));

@@ -20,12 +20,12 @@ public:
     void update(float seconds, bool isOpen);  // removes chests that expire; `isOpen`: the page is chosen
     void hideHint();                          // the hint is shown after a tap on the next chest
 
-    bool isEmpty() const { return m_chests.empty(); }              // also before the server has answered
+    bool isEmpty() const { return m_chests.empty(); }              // also true before the server has answered
     bool allTaken() const { return m_known && m_chests.empty(); }  // false before the server has answered
 
     void ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m);
     void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);  // if a chest was earned, adds it
-    void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);  // who has done the most for the chests today
+    void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);  // shows who has done the most for the chests today
     void taken();                                          // the player has got all chests
     void enableButton();  // enables the button that collects the chests, if there are any
 
@@ -38,7 +38,7 @@ private:
     void add(const DomainChest& chest);
     // The arguments are as in MSG_RESP_DOMAIN_GUILDCHEST.
     void showProgress(int progress, int level, int percent);
-    void showCoolDown();  // the time until more chests can be earned, or the number of today's chests
+    void showCoolDown();  // shows the time until more chests can be earned, or the number of today's chests
     void showChests();
     std::vector<ItemInfo> parcels() const;  // the chests as items of the bag
     void _GetboxClick();

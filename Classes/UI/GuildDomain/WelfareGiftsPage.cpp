@@ -25,7 +25,7 @@ enum : uint32_t {
     TextTaken = 115035,
     TextNoPackets = 115044
 };
-constexpr int MostGifts = 50;      // for the label that counts them
+constexpr int MostGifts = 50;      // the limit that the label shows behind the number of gifts
 constexpr uint16_t FineGifts = 2;  // `DomainWelfareGiftsInfo::GiftsLevel` of the finer gifts
 
 }  // namespace

@@ -47,7 +47,7 @@ int resourceOf(int currency) {
     return 0;
 }
 
-// The name and picture of the resource; null: none.
+// Returns the table's row with the resource's name and picture; null: none.
 const PlayerResInfo* infoOf(int currency) {
     return itemTables().GetPlayerResInfo(uint8_t(resourceOf(currency)));
 }

@@ -24,7 +24,7 @@ public:
     void RespGuildSalaryReward(bool done);  // `done`: the player has got his pay
 
 private:
-    void showJob();  // the player's office or title in the guild
+    void showJob();  // shows the player's office or title in the guild
     // Shows an amount of pay. `currency`: a `MSG_RESP_GUILD_SALARY_INFO::Currency`.
     void SetReward(int currency, int amount);
     void _GetSalaryClick();

@@ -34,7 +34,7 @@ using namespace engine;
 namespace {
 
 constexpr int RewardCells = 5;  // "ItemCanvas0" to "ItemCanvas4" in the layout
-// The limit that is shown behind the attempts that are left, whatever limit the table has.
+// Shown as the limit of attempts, whatever limit the table has.
 constexpr int ShownAttempts = 6;
 enum : uint32_t {
     TextBattleLevel = 994320,
@@ -121,7 +121,7 @@ void HeroBattleFrame::_initData() {
         m_level = 1;
     }
     m_ranking._initPage2();
-    // There may be a new attempt by now.
+    // Requests the number of attempts, since the player may have got a new one by now.
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
     setText(InvadersPage + ".ButtonRefresh.NumLabel",
             std::to_string(defenceTables().heroBattleLimits().Refresh));
@@ -213,7 +213,7 @@ void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
 // --- Levels of the chosen invader, and their rewards
 
 void HeroBattleFrame::_refreshListBoxBattle() {
-    // An item has a canvas for each of its looks.
+    // Each level in the list has a canvas for each look.
     const std::string closed = "CloseBattleCanvas", open = "OpenBattleCanvas", chosen = "SelectBattleCanvas";
     const auto lookOf = [&](int level) {
         if (level == m_level) return chosen;
@@ -321,7 +321,7 @@ void HeroBattleFrame::DoRequestHeroInvadeRefresh(bool paid, bool hard) {
 }
 
 void HeroBattleFrame::RespHeroInvadeRefresh(const MSG_RESP_HERO_INVADE_REFRESH& answer) {
-    // The new invaders follow in MSG_RESP_HERO_INVADE_INFO, for which `m_refreshing` stays true.
+    // `m_refreshing` stays true until the new invaders arrive in MSG_RESP_HERO_INVADE_INFO.
     if (answer.result == answer.Done) return say(TextOthersCame);
     m_refreshing = false;
     if (answer.result <= answer.LastWithText) say(TextNotRefreshed);

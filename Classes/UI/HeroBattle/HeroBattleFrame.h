@@ -52,12 +52,12 @@ private:
     void _initListBoxBattleHero();           // shows the three invaders
     void _refreshListBoxBattle();            // shows the levels
     void _initRewardInfo();                  // shows how many heroes come, and what they leave behind
-    void showInvaders();                     // shows everything again that the server's data change
+    void showInvaders();                     // updates everything that depends on the server's data
     void showAttempts();
     void showRefresh();  // shows whether other invaders are free, and the time until then
     void startClick();   // starts the battle, unless something is missing
     void refreshOffer();
-    void enableButtons(bool on);  // those that start a battle, lead back and open help
+    void enableButtons(bool on);  // enables the buttons that start a battle, lead back and open help
 
     TabStrip m_tabs;
     HeroBattleRanking m_ranking;

@@ -22,7 +22,7 @@ void addHeroBattleGuide() {
         if (offered && offered->Count())
             HeroBattleFrame::Instance()->_clickBattleHeroListEvt(
                 uint16_t(offered->Data(0)->Find("CanvasItem")->getTag()));
-        // If the first invader has been beaten already, his levels aren't shown.
+        // If the first invader is already beaten, his levels aren't shown, and the guide ends.
         return control(invaders, levels)() ? GuideTurn::show() : GuideTurn::end();
     };
     add({.guide = Guide::HeroBattle,

@@ -17,7 +17,7 @@ public:
     // `canvas`: the path of the tab's page in the layout.
     void attach(FormBase* frame, const std::string& canvas);
     void _initPage2();    // fills the lists of heroes and levels
-    void requestRanks();  // for the chosen hero and level
+    void requestRanks();  // requests the ranking for the chosen hero and level
     void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
     void hideMenu() { m_menu.hide(); }
 

@@ -27,7 +27,7 @@ void installMessages() {
         HeroBattleFrame::Instance()->RespHeroBattleInfo(m);
         if (GameLogic::Instance()->GetState() == StateMainCity)
             SceneManager::GetInstance()->GetSelfScene()->UpdateDefensiveBattleTip();
-        // The guide waits for these data.
+        // Lets the guide begin if it has waited for these data.
         if (Player_Power::Instance()->IsFeatureOpen(FeatureHeroBattle) &&
             !StepManager::Instance()->IsGuideFinish(Guide::HeroBattle))
             StepManager::Instance()->checkStep(true);

@@ -29,7 +29,7 @@ void HeroBattleWatchFrame::_initUI() {
     for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome"})
         onClick(Panel + exit, [this] { ReturnHome(); });
     onClick(Panel + "FailBtnCavas.BtnStrong", [this] {
-        ReturnHome();  // opens the window of invaders, which isn't needed here
+        ReturnHome();  // also opens the window of invaders, which is closed again here
         Screens::close("HeroBattleFrame");
         BattleFinale::openAdvice();
     });

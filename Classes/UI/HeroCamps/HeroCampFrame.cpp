@@ -114,7 +114,8 @@ void HeroCampFrame::turn(int step) {
 void HeroCampFrame::ChangeTab(E_HeroCampFrameTab tab) {
     if (tab == m_tab) return;
     m_tab = tab;
-    const bool isAboutOne = tab == InfoTab || tab == HeroesTab;  // with the figure of one guardian
+    // Whether the page shows the figure of one guardian.
+    const bool isAboutOne = tab == InfoTab || tab == HeroesTab;
     show("MainCanvs", tab == ListTab);
     show("BaseCanvs", tab == InfoTab);
     show("HeroListCanvs", tab == HeroesTab);
@@ -167,7 +168,7 @@ void HeroCampFrame::_updateInfo() {
     auto* figure = left->Find<D_Image>("Img");
     figure->SetImage(camp()->Icon_a);
     figure->SetGray(!level());
-    PlayBreathingAnim(figure);  // unlike in the list, even if the guardian hasn't been woken up
+    PlayBreathingAnim(figure);  // also if the guardian hasn't been woken up, unlike in the list
     left->SetText("NameCanvs.Name", uint32_t(camp()->NameID));
     left->SetText("LvlCanvs.Lvl", std::to_string(level()));
     left->SetText("GoUpgradeBtn.Label", level() ? Texts::Upgrade : Texts::WakeUp);
@@ -191,7 +192,8 @@ void HeroCampFrame::showPanel(CampPanel panel) {
 void HeroCampFrame::_updateHeroList() {
     if (!camp()) return;
     setText("HeroListCanvs.TipCanvs.Tip", uint32_t(camp()->CaHeroText));
-    std::vector<std::pair<uint8_t, std::vector<uint16_t>>> valleys;  // with their families of this race
+    // The valleys, each with its families of this race.
+    std::vector<std::pair<uint8_t, std::vector<uint16_t>>> valleys;
     for (uint8_t map : Player_HeroFate::maps()) {
         std::vector<uint16_t> families = Player_HeroFate::familiesOf(map);
         std::erase_if(families, [this](uint16_t mark) {

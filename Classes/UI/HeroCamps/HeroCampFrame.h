@@ -18,7 +18,7 @@ public:
 
     // Opens the camp whose id is the target's `id`; 0: the list of camps.
     void ShowFor(const ScreenTarget& target) override;
-    void _setCurHeroCampId(uint16_t camp);  // leads from the list to the camp's page
+    void _setCurHeroCampId(uint16_t camp);  // opens the page of this camp
     void DoReqUpgrade(bool withSparks);     // `withSparks`: sparks replace missing coins or dew
     void Refresh() override;
     void Server_RespProtectorUpgrade();  // called when the server has answered an upgrade
@@ -43,7 +43,7 @@ private:
     void _updateHeroList();  // lists the race's hero families by the valleys from which they come
     void _updateUpGrade();   // shows what the next level changes, and its price
     void showPanel(CampPanel panel);
-    void turn(int step);  // to the next (1) or previous (-1) camp
+    void turn(int step);  // shows the next (1) or previous (-1) camp
     void goUpgrade();     // wakes a guardian who sleeps; else opens the page of upgrades, if he has any left
     void checkUpgrade();  // upgrades the guardian, or tells the player that something is missing
 

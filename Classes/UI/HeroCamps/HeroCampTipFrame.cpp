@@ -32,7 +32,7 @@ void HeroCampTipFrame::findSteps(const T_HeroCamp& camp) {
         reached = level;
         m_steps.push_back(uint16_t(i + 1));
     }
-    // Begins with what the guardian gives now, or if he sleeps, with what he will give at first.
+    // Begins with the guardian's present level, or with level 1 if he still sleeps.
     const int now = std::max<int>(GetMainPlayer()->GetProtectorLvl(m_camp), 1);
     m_step = int(std::upper_bound(m_steps.begin(), m_steps.end(), now) - m_steps.begin());
 }

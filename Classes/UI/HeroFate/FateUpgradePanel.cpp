@@ -43,7 +43,7 @@ enum : uint32_t {
 };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
-// The canvas of a value, which is a `HeroBonus`. In the layout they are numbered from 1.
+// Returns the name of the canvas for a `HeroBonus`. The layout numbers these canvases from 1.
 std::string canvasOf(int value) { return "AttrCanvs" + std::to_string(value + 1); }
 
 }  // namespace
@@ -186,7 +186,7 @@ void FateUpgradePanel::showChoices() {
     }
 }
 
-// Uses as many items of this kind as are lacking, or if some are already chosen, none of them.
+// Chooses as many items of this kind as are lacking. If some are already chosen, removes them instead.
 void FateUpgradePanel::choose(size_t choice) {
     ChooseObj& items = m_choices[choice];
     if (items.chosen) {
@@ -211,7 +211,7 @@ void FateUpgradePanel::_refreshAttrCanvas() {
     m_attributes->SetText("StarCanvs.NewNum", std::to_string(now + 1));
     m_attributes->Show("StarCanvs.NewNum", !last);
     m_attributes->Show("StarCanvs.NewImg", !last);
-    // At the last level there is no column for the next one, and the others move towards the middle.
+    // At the last level, there is no column for the next one, so the other columns move inwards.
     constexpr float nameShift = 75;  // units of layouts
     const float toMiddle = last ? (m_places[0].next.x() - m_places[0].now.x()) / 2 : 0;
     const float nameToMiddle = last ? onwards(uiScaled(nameShift)) : 0;
@@ -270,7 +270,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     showHaveAndNeed(m_bottom->Find<D_Canvas>("FateNeedCanvs"), fates().GetMapTotleHeroFate(family()->Map),
                     row->Fate);
     showCosts(row->costs);
-    // No heroes are needed for this level: the page where they are chosen closes.
+    // No heroes are needed for this level: closes the page where they are chosen.
     if (!row->HeroNO && m_tab == ChoiceTab) return _changeTab(AttributesTab);
     showNeededHeroes(row->HeroNO);
     _enableUpgradeBtn(getUpgradeCostStatus());

@@ -62,7 +62,7 @@ private:
     };
     enum Choice : size_t { Substitutes = 0, Cards = 1 };     // places in `m_choices`
     static constexpr size_t SlotsInRow = 2;                  // of the list of choices
-    static constexpr int Values = Player_HeroFate::Bonuses;  // what a fate raises
+    static constexpr int Values = Player_HeroFate::Bonuses;  // how many values a fate raises
     // The places of a value's name, of its current amount and of the next one in the layout.
     struct ValuePlaces {
         LayoutPosition name, now, next;
@@ -81,9 +81,9 @@ private:
     D_Canvas* slotOf(size_t choice) const;
     void _initHeroChooseCanvas();  // fills `m_choices`, and builds their list
     void showChoices();
-    void choose(size_t choice);  // chooses as many of these items as needed, or if some are chosen, none
+    void choose(size_t choice);  // chooses as many of these items as needed; if some are chosen, removes them
     void _refreshAttrCanvas();   // shows the values, now and at the next level
-    void spreadValues(bool wholePage);  // `wholePage`: also over the place of the costs
+    void spreadValues(bool wholePage);  // `wholePage`: also uses the space of the costs
     void _refreshBottomCanvas();        // shows the costs and the button
     void showCosts(const std::vector<Goods>& costs);
     void showNeededHeroes(int needed);

@@ -25,7 +25,7 @@ enum : uint32_t {
 
 constexpr const char *World = "HeroFateMapFrame", *Valley = "HeroFateHomeFrame",
                      *Fate = "HeroFateUpgradeFrame";
-constexpr const char* UpgradeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";  // begins a fate, too
+constexpr const char* UpgradeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";  // upgrades a fate, or begins it
 enum StepName { AtTheWorld = 1, AtAValley, FateBegun, FateRaised };
 constexpr int NotBegun = 0, FirstLevel = 1;  // levels of a fate
 
@@ -42,7 +42,7 @@ protected:
     void start() override;
 
 private:
-    int level() const;             // of the fate of `m_family`
+    int level() const;             // the level of the fate of `m_family`
     engine::Node* valley() const;  // `m_valley` on the map of all valleys
     engine::Node* family() const;  // `m_family` in its valley
     GuideTurn showUpgrade();
@@ -119,14 +119,14 @@ engine::Node* GuideFrameHeroFate::family() const {
     return control(Valley, engine::formatText("MapCanvas.Map%d.Hero%d", m_valley, m_family))();
 }
 
-// Requests the next level. The guide stays until `CheckStep` finds that the fate has it.
+// Requests the next level. The guide waits until `CheckStep` finds that the fate has reached it.
 GuideTurn GuideFrameHeroFate::raiseFrom(int before) {
     if (level() != before) return GuideTurn::end();
     press(Fate, UpgradeButton)();
     return GuideTurn::stay();
 }
 
-// Leaves the upgrade out if the player lacks something for it.
+// Skips the step about the upgrade if the player lacks something for it.
 GuideTurn GuideFrameHeroFate::showUpgrade() {
     if (level() != FirstLevel) return GuideTurn::end();
     return HeroFateUpgradeFrame::Instance()->isReady() ? GuideTurn::show() : GuideTurn::to(FateRaised);

@@ -38,7 +38,7 @@ enum : uint32_t {
     TextOnlyLook = 117764,
     TextPrevious = 123073,
     TextNext = 123002,
-    TextFirstChapter = 123003  // its title; those of the other chapters have the next numbers
+    TextFirstChapter = 123003  // id of the first chapter's title; the other titles have the next ids
 };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }

@@ -31,15 +31,15 @@ protected:
 private:
     enum E_HeroFateHomeFrameTab {
         MainTab = 0,
-        ViewTab = 1,  // only the picture, without anything over it
+        ViewTab = 1,  // shows only the picture, without anything over it
         StoryTab = 2
     };
-    static constexpr int Chapters = 3;  // in the layout; a valley can have fewer
+    static constexpr int Chapters = 3;  // chapters in the layout; a valley can have fewer
 
     using BaseFrame::Show;
-    const T_HeroFateMapInfo* row() const;  // of the valley
+    const T_HeroFateMapInfo* row() const;  // the table's row for the valley
     // Chapters are counted from 0. They open when the player has had heroes of enough families of the valley.
-    const T_HFMapChapterInfo* chapter(int index) const;  // null if there is none
+    const T_HFMapChapterInfo* chapter(int index) const;  // null: the valley has no such chapter
     bool isOpen(int index) const;
     bool isTaken(int index) const;  // whether the prize in the chapter's chest was taken
     bool isReady(int index) const;  // whether the prize can be taken now
@@ -54,7 +54,7 @@ private:
     void openStory();
     void turnChapter(int step);
     void chestClick(int index);
-    void turnMap(int step);                  // to the next (1) or previous (-1) open valley
+    void turnMap(int step);                  // shows the next (1) or previous (-1) open valley
     static void _changeHero(uint16_t mark);  // opens the fate of a family
 
     uint8_t m_map = 0;  // the valley that is shown

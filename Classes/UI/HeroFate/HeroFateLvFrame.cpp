@@ -22,7 +22,8 @@ enum : uint32_t {
     TextGives = 123076,
     TextHas = 123077
 };
-constexpr Color3 Reached{163, 123, 54}, Ahead{133, 126, 108};  // of the levels' texts
+// Colours of the texts for levels that are reached, and for later ones.
+constexpr Color3 Reached{163, 123, 54}, Ahead{133, 126, 108};
 }  // namespace
 
 void HeroFateLvFrame::Show(uint16_t mark, BaseFrame* caller) {
@@ -84,7 +85,7 @@ void HeroFateLvFrame::_updateLevelList() {
         auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->Show("bkg", i % 2);
         item->SetText("LvLabel", std::to_string(row.Lv));
-        // The points for a level are in the row before it. The first level takes none.
+        // The points that a level requires are in the row before it. The first level requires none.
         item->SetText("FValueLabel", std::to_string(i ? (*levels)[size_t(i) - 1].Fate : 0));
         item->SetText("AttrLabel", nameAndGain(GetTextInfo(Player_HeroFate::GetAttTextID(row.Type)),
                                                amountText(row.Data)));

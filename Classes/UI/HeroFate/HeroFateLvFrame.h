@@ -19,7 +19,7 @@ protected:
 
 private:
     using FormBase::Show;
-    void _updateHeroList();   // the families of the valley
+    void _updateHeroList();   // shows the families of the valley
     void _updateLevelList();  // shows the levels of the chosen family
 
     uint16_t m_mark = 0;  // the chosen family

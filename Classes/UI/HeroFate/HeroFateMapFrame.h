@@ -29,12 +29,12 @@ private:
         D_Image* house = nullptr;
         int map = 0;
     };
-    void _setSelectArea(const Area* area);  // null: none
+    void _setSelectArea(const Area* area);  // selects a valley; null: none
     void areaClick(int map);
     void popUp(const Area& area);   // lets the house pop up after a random pause, and wobble
     void raised(const Area& area);  // called when the house has popped up: starts its effects
 
-    std::vector<Area> m_areas;  // stays as `_initUI` fills it, since actions refer to its elements
+    std::vector<Area> m_areas;  // isn't changed after `_initUI`, since actions refer to its elements
     int m_selected = 0;         // the chosen valley; 0: none
     Effects m_houses, m_enter, m_clouds;
 };

@@ -17,6 +17,6 @@ protected:
 };
 
 // Fills a row of base/fate_row.xml with a valley and at most seven of its families, given by their numbers.
-// The list of a race's heroes uses it, too.
+// The list of a race's heroes also uses this function.
 void showFateMapRow(BaseFrame* frame, D_Canvas* row, uint8_t map, const std::vector<uint16_t>& families,
                     const std::string& title);

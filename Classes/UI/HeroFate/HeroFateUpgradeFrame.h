@@ -29,7 +29,7 @@ private:
     using FormBase::Show;
     // The families of the same valley of which the player has had a hero, `m_mark` among them.
     std::vector<uint16_t> familiesOfValley() const;
-    void turn(int step);        // to the next (1) or previous (-1) of these families
+    void turn(int step);        // shows the next (1) or previous (-1) of these families
     void _refreshHeroCanvas();  // shows the hero who represents the family
 
     uint16_t m_mark = 0;       // the family

@@ -13,8 +13,8 @@ public:
     HeroFateViewFrame() : FormBase("HeroFateView.xml") {}
     static HeroFateViewFrame* Instance() { return single<HeroFateViewFrame>(); }
 
-    // `map` is the valley's number, `mark` a family's; 0 chooses the first family of the list. An arrow leads
-    // back to the caller, which may be null.
+    // `map`: the valley's number. `mark`: the family's number; 0: the first family of the list. An arrow
+    // leads back to the caller, which may be null.
     void Show(uint8_t map, uint16_t mark, BaseFrame* caller);
     void Refresh() override;
 
@@ -36,7 +36,7 @@ private:
     void updateAttrList();
     void showSum(D_Canvas* row, const Hero& hero);
     void showSource(D_Canvas* row, const Hero& hero, HFCalcType source, uint32_t name);
-    const HeroFateView_UIData* entry() const;  // of `m_mark`
+    const HeroFateView_UIData* entry() const;  // the entry of the family `m_mark`
     void openGrowth(HFCalcType type);  // opens the screen where the hero gets more points of this kind
 
     uint8_t m_map = 0;                           // the valley

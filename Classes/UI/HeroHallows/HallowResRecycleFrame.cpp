@@ -29,7 +29,7 @@ int64_t thanks() { return Player_Res::Instance()->recycled; }
 
 std::string cellOf(int relic) { return formatText("MainCanvs.EquipCanvs.Hallow%d", relic); }
 
-// Returns the level that the player has of a relic; null: none.
+// Returns the level of the player's relic with this number; null: he doesn't have it.
 const HallowEquipment* ownedLevel(int relic) {
     for (uint8_t equipment : HeroHallows::owned()) {
         const HallowEquipment* level = heroBonusTables().GetHallowEqptInfo(equipment);
@@ -48,7 +48,8 @@ void HallowResRecycleFrame::_initUI() {
         if (const T_Hallow* row = heroBonusTables().GetHallowInfoByID(uint8_t(relic)))
             setPicture(cellOf(relic) + ".Img", row->Icon);
     }
-    get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Resource::Thanks);  // for `_IconClick`
+    // `_IconClick` explains the resource with this id.
+    get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Resource::Thanks);
     onClick("MainCanvs.BottomCanvs.ResCanvs1.ImgRes", &HallowResRecycleFrame::_IconClick, Silent);
     onClick("MainCanvs.BottomCanvs.GetCanvs", [this] { recycle(); });
 }

@@ -19,9 +19,9 @@ protected:
     void _initData() override;
 
 private:
-    void updateHallow();  // the relics and their levels
-    void updateBottom();  // what the player gets back
-    void recycle();       // asks him first
+    void updateHallow();  // shows the relics and their levels
+    void updateBottom();  // shows what the player gets back
+    void recycle();       // gives the relics back, after a question
 
     PagedText m_tip;
 };

@@ -224,7 +224,8 @@ void HeroHallowFrame::_initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipm
 
 // Places the cells of a relic's heroes; fewer than six are centred in the two rows.
 void HeroHallowFrame::_adjustHoldCanvas(D_Canvas* row, int holes) const {
-    std::array<Point, Holes> at;  // in the layout: 0 to 2 are the upper row, 3 to 5 the lower one
+    // The cells' positions in the layout: 0 to 2 are the upper row, 3 to 5 the lower one.
+    std::array<Point, Holes> at;
     const D_Canvas* pattern = m_list->GetTemplate();
     for (int i = 0; i < Holes; ++i)
         if (const D_Control* cell = pattern ? pattern->GetControl("ItemCanvs." + holeName(i)) : nullptr)
@@ -297,7 +298,7 @@ void HeroHallowFrame::showOther(int step) {
 void HeroHallowFrame::_showSiteCanvas() {
     m_glow.stop();
     const int shown = shownIndex();
-    show("SiteCanvs.InfoCanvas.PreImg", shown > 0);  // the player's relics are the first of the list
+    show("SiteCanvs.InfoCanvas.PreImg", shown > 0);  // the player's relics are first in the list
     show("SiteCanvs.InfoCanvas.NextImg", shown >= 0 && isOwned(shown + 1));
     _initHallowEqptCanvas(get<D_Canvas>("SiteCanvs.InfoCanvas"),
                           heroBonusTables().GetHallowEqptInfo(m_equipment), OnHeroes);

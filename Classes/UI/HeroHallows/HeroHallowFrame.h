@@ -49,7 +49,7 @@ private:
     void _initHallowData();  // fills `m_entries`
     void _showMainCanvas();  // lists `m_entries`
     void _refreshHallowLstItem(int index);
-    // Shows a relic's picture, name and skill; if `level` is null, none.
+    // Shows a relic's picture, name and skill; if `level` is null, shows no relic.
     void _initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipment* level, Look look);
     void _adjustHoldCanvas(D_Canvas* row, int holes) const;  // centres the first `holes` cells
     // Shows a hero in a cell, or an empty cell if `hero` is null. `usable`: false for cells above the number
@@ -60,7 +60,7 @@ private:
     int shownIndex() const;  // index of the shown relic in `m_entries`; -1: none
     bool isOwned(int index) const;
     int mostCarriers() const;
-    void showOther(int step);  // the relic that is `step` further in the list, if the player owns it
+    void showOther(int step);  // shows the relic that is `step` further in the list, if the player owns it
     void _showSiteCanvas();    // shows the relic, its carriers, and heroes who could carry it
     void showCandidates();
     void loadCarriers();
@@ -81,7 +81,7 @@ private:
     RequestLock m_upgrade{[this] { upgradeLockChanged(); }, RequestLock::Pays};
     std::vector<Entry> m_entries;
     std::vector<uint32_t> m_carriers;      // ids of the heroes who are chosen to carry the relic
-    std::vector<uint32_t> m_sentCarriers;  // as `m_carriers` was when it was loaded or sent last
+    std::vector<uint32_t> m_sentCarriers;  // `m_carriers` as it was loaded or sent last
     D_ListBox* m_list = nullptr;
     TabStrip m_tabs;   // `CarriersTab` and `UpgradeTab`
     Effects m_glow;    // behind unlocked relics

@@ -53,22 +53,23 @@ private:
     void showList();
     void showTabs();
     void chooseTab(E_HeroManualFrameSubTab_Main tab);
-    void openFilter(bool open);  // the filter offers lists of heroes by grade
+    void openFilter(bool open);  // opens or closes the filter, which offers lists of heroes by grade
     void updateHeroManuallistBox();
     void updateHeroCard(D_Canvas* card, const UI_HeroManualInfo& info);
     void updateSkinList();
     void updateSkinCard(D_Canvas* card, const UI_HeroSkinInfo& skin);
-    void flip(D_Canvas* card, bool toBack) const;  // the back shows where the hero can be found
+    // Turns the card over; its back shows where the hero can be found.
+    void flip(D_Canvas* card, bool toBack) const;
     // Shows how many pieces of the hero's keepsake the player has, and the button that swaps them for it.
     void _updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info);
-    void exchange(uint16_t hero);  // asks the player first
+    void exchange(uint16_t hero);  // asks first whether to swap the pieces for the keepsake
 
     // --- One hero, in HeroManualHero.cpp
     void showInfo(uint16_t hero, InfoTab tab);
-    void _updateHeroLeft();  // shows his figure, name and highest level
+    void _updateHeroLeft();  // shows the hero's figure, name and highest level
     void _updateHeroAttr();
     void _updateHeroSkill();
-    void showOther(int step);  // the hero who is `step` further in the list
+    void showOther(int step);  // shows the hero who is `step` further in the list
     int shownIndex() const;    // index of the shown hero in `m_manual`; -1: none
 
     E_HeroManualFrameSubTab_Main m_tab = ManualAll;

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int MostSkillLevel = 13;  // the highest that the page shows
+constexpr int MostSkillLevel = 13;  // the highest skill level that the page shows
 
 }  // namespace
 
@@ -106,7 +106,8 @@ void HeroManualFrame::_updateHeroSkill() {
     const auto skillAt = [&](int level) {
         return skillTables().GetSkillInfo(uint16_t(hero.Skill1), uint8_t(level));
     };
-    while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;  // to the last level of the table
+    // Goes back to the last level that the table has.
+    while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;
     const T_SkillInfo* skill = skillAt(m_skillLevel);
     auto* canvas = get<D_Canvas>("HeroInfoCanvs.SkillCanvs");
     canvas->Enable("BtnPre", m_skillLevel > 1);

@@ -43,15 +43,16 @@ private:
     void showPage(Page page);
     void placeButtons();
     void showSkins();
-    void updateHeroSkinLeft();                  // shows the heroes with the chosen skin
-    void showItem(const T_HeroSkinInfo& skin);  // shows how many items the player has that pay for it
-    void useOrBuy();                            // what the button of `showButton` does
+    void updateHeroSkinLeft();  // shows the heroes with the chosen skin
+    // Shows how many of the items that pay for the skin the player has.
+    void showItem(const T_HeroSkinInfo& skin);
+    void useOrBuy();            // what the button of `showButton` does
     void updateHeroSkinInfo();  // shows what the skin adds; for the own look, what all skins add
     void describe(const UI_HeroSkinInfo& skin);
     void ReflashSkinUp();  // shows the next level and its price
     void showUpgradedValues(const UI_HeroSkinInfo& skin);
     void upgrade();
-    void showOther(int step);           // the heroes who are `step` further in `families`
+    void showOther(int step);           // shows the heroes who are `step` further in `families`
     std::vector<int> families() const;  // families that have skins, in the order of the list
 
     FormBase* m_frame = nullptr;

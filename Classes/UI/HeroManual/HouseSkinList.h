@@ -23,9 +23,9 @@ public:
 private:
     void showSkin(D_Canvas* card, const UI_BuildSkinInfo& info);
     void exchange(const UI_BuildSkinInfo& info);  // asks the player first
-    const T_BuildSkinTalenInfo* talents() const;  // the two that the player has unlocked; null: none
+    const T_BuildSkinTalenInfo* talents() const;  // the two talents that the player has unlocked; null: none
     void _updateMainBuildSkinSkill();             // shows the chosen talent, or what it takes to unlock one
-    // Opens the choice between the two talents, with this one selected.
+    // Opens the choice between the two talents, and selects the one with this `side`.
     void _buildSkinSkillSelect(BuildSkinSide side);
 
     FormBase* m_frame = nullptr;

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int SelectedEffect = 94;
 enum : uint32_t {
-    TextFirstSource = 2021,  // from here on, a text for each `Source`
+    TextFirstSource = 2021,  // id of the text for the first `Source`; the other texts have the next ids
     TextStrength = 2019,
     TextOfRunes = 34582,
     TextPrevious = 34690,
@@ -37,7 +37,7 @@ bool teaches(const T_EquipmentLvlInfo& row, int32_t skill) {
 // Verses are shown with the icon of their first level that has the skill, runes with that of the last.
 enum class IconLevel { First, Last };
 
-// Returns the icon of the first piece that has the skill; 0: there is none.
+// Returns the icon of the first verse or rune that has the skill; 0: there is none.
 int iconOf(const std::vector<T_EquipmentInfo>& pieces, int32_t skill, IconLevel level) {
     for (const T_EquipmentInfo& piece : pieces) {
         int icon = 0;

@@ -34,7 +34,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
-    int32_t m_skill = 0;  // the talent that is selected: the skill of its first level
+    int32_t m_skill = 0;  // the selected talent, given by the skill of its first level
     int m_level = 0;
     Source m_source = Talent;
     Effects m_glow;  // on the selected talent

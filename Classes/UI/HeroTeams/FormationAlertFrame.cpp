@@ -10,7 +10,7 @@ namespace {
 
 enum : uint32_t { TextQuestion = 60324 };
 constexpr int OnTop = 101;      // drawn over the other windows
-constexpr int FirstTouch = -3;  // gets touches before them
+constexpr int FirstTouch = -3;  // gets touches before the other windows
 
 std::array<FormationAlertFrame::Answers, FormationEnd>& answers() {
     static std::array<FormationAlertFrame::Answers, FormationEnd> answers;

@@ -7,7 +7,7 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 
-// The editors that ask, by feature.
+// The editors that ask whether to save, by feature.
 enum E_FormationAlertType {
     FormationTeams = 1,
     FormationArena = 2,

@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int LightEffect = 66;
-constexpr size_t MostHeroes = 5;  // except in the uncharted lands
+constexpr size_t MostHeroes = 5;  // heroes in a line-up, except in the uncharted lands
 constexpr float GridScale = 1.2f, ChosenScale = 1.1f;
 constexpr const char* grid = "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1";
 enum : uint32_t { TextTitle = 991300, TextFirstHero = 991301, TextThenPlace = 991302, TextCount = 122026 };

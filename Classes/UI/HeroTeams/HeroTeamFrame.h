@@ -46,8 +46,8 @@ private:
 
     using FormBase::Show;  // private, since callers choose what is edited
     void open(E_HeroTeamFrameTab tab, BaseFrame* caller);
-    EType_Team kind() const;    // of the line-ups on this tab
-    size_t mostHeroes() const;  // in a line-up of this kind
+    EType_Team kind() const;    // the kind of the line-ups on this tab
+    size_t mostHeroes() const;  // how many heroes a line-up of this kind can have
 
     void ChangeTab();  // shows `m_tab`, with the saved line-ups
     void loadTeams();
@@ -69,13 +69,13 @@ private:
     bool hasUnsaved();
     void go(Leaving way);
     void showTeam(size_t team);
-    void storeTeams();  // on this device
+    void storeTeams();  // stores the line-ups on this device
     // Sends the line-up in use if it was edited. Line-ups for team dungeons stay on this device.
     void CommitUpdateHeroTeam(EReqWay_UpdateTeam way);
     void enableSaving(bool on);
 
     E_HeroTeamFrameTab m_tab = HomeTab;
-    int64_t m_friend = 0;   // whose line-up `FriendTab` shows
+    int64_t m_friend = 0;   // id of the player whose line-up `FriendTab` shows
     uint32_t m_wanted = 0;  // the hero whose line-up opens first
     HeroLineups m_teams{};
     // Which line-ups were edited, so that `CommitUpdateHeroTeam` sends them if they are in use.

@@ -42,7 +42,7 @@ public:
     void clearCell();  // removes the hero from the selected cell
     void clearAll();
     int64_t power() const;                    // the battle power of the heroes together
-    std::vector<const Hero*> heroes() const;  // those in the line-up, without the empty cells
+    std::vector<const Hero*> heroes() const;  // the heroes in the line-up, without the empty cells
     void play(int action);                    // lets all figures play an action
 
 private:
@@ -50,14 +50,14 @@ private:
     struct Cell {
         D_Canvas* canvas = nullptr;
         engine::Ptr<engine::Node> figures;  // the hero and his pet; null: empty cell
-        float y = 0;                        // where the canvas is while the cell isn't selected
+        float y = 0;                        // Y position of the canvas while the cell isn't selected
     };
     Fighters fighters() const;
     void showFigures(Cell& cell, const Hero& hero);
 
     void tapped(int cell);
     void place(uint32_t hero, int cell);
-    void move(int from, int to);  // if `to` has a hero, the two change places
+    void move(int from, int to);  // moves a hero; if `to` has a hero, the two change places
     void select(int cell);
     // Lets a cell sink, and rise again up to `depth` below its place.
     void sink(int cell, float depth);

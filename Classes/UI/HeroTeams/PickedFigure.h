@@ -10,5 +10,5 @@ public:
 
 private:
     engine::Weak<INode> m_figure, m_sign;
-    float m_scale = 1;  // of the figure before it was marked
+    float m_scale = 1;  // the figure's scale before it was marked
 };

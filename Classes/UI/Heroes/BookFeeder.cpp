@@ -20,8 +20,8 @@ constexpr uint32_t TextNoMore = 40082;
 
 int owned(uint16_t book) { return CItemMgr::Instance()->GetItemNumByID(book); }
 
-// How many books each step moves while a finger holds one, if the rules don't say it: a third of those that
-// are left, or ten if there are fewer than 30.
+// How many books each step usually moves while a finger holds one: a third of those that are left, or ten if
+// there are fewer than 30.
 int usualHurry(int left) { return left < 30 ? 10 : left / 3; }
 
 }  // namespace

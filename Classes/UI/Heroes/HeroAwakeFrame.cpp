@@ -50,7 +50,7 @@ enum : uint32_t {
 
 // The hero's highest form: each of his stars has a row of its own.
 const T_HeroInfo* highestOf(uint16_t kind) {
-    constexpr int longest = 1000;  // if the table is faulty, the stars may lead in a circle
+    constexpr int longest = 1000;  // ends the loop if a faulty table leads in a circle
     const T_HeroInfo* best = heroTables().GetHeroInfo(kind);
     for (int i = 0; best && best->NextID && i < longest; ++i) {
         const T_HeroInfo* next = heroTables().GetHeroInfo(uint16_t(best->NextID));
@@ -293,7 +293,8 @@ bool HeroAwakeFrame::isChosen(Option option, int id) const {
 
 // Updates the list of what can be chosen, and the costs.
 void HeroAwakeFrame::updateCells() {
-    const int price = row()->HeroChipInstead, held = player().GetHeroClip();  // in keepsakes
+    // Keepsakes that replace a hero, and those that the player has.
+    const int price = row()->HeroChipInstead, held = player().GetHeroClip();
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");
         const auto [option, id] = m_offered[size_t(i)];

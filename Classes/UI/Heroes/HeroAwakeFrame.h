@@ -42,14 +42,15 @@ private:
     enum Option { Keepsakes, Card, Family };
     struct Choice {
         int keepsakes = 0, cards = 0;  // how many heroes are replaced by keepsakes, and by cards
-        std::vector<uint8_t> heroes;   // their ids
+        std::vector<uint8_t> heroes;   // the heroes' ids
         int count() const { return keepsakes + cards + int(heroes.size()); }
     };
 
     using FormBase::Show;
     const Hero* hero() const;
-    const T_HeroAwakeInfo* row() const;  // what his awakening takes; null if he can't awaken, or has already
-    int missing() const;                 // how many heroes the player still has to choose
+    // What the hero's awakening takes; null if he can't awaken, or is awake already.
+    const T_HeroAwakeInfo* row() const;
+    int missing() const;  // how many heroes the player still has to choose
     // `card`, `relatives` and `updateCells` may only be called while `row` isn't null.
     uint16_t card() const;                       // the card of the family; 0: there is none
     std::vector<const Hero*> relatives() const;  // the heroes who can be used up, weakest first
@@ -76,5 +77,5 @@ private:
     InnerPop m_choosing, m_refund;  // windows for choosing heroes, and for books that the player gets back
     D_ListBox* m_list = nullptr;
     LayoutPosition m_listPlace;
-    Effects m_glow, m_rise;  // of the hero's figure, always and when he awakens
+    Effects m_glow, m_rise;  // on the hero's figure: `m_glow` always, `m_rise` when he awakens
 };

@@ -19,7 +19,7 @@ namespace {
 
 enum : uint32_t { TextSources = 2043, TextAttributes = 34582, TextBack = 34689 };
 
-// In the order of the panels.
+// The names of the panels and of the icons that open them, in the order of `Panel`.
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
 static_assert(std::size(panelNames) == HeroBasePage::PanelCount &&
@@ -36,7 +36,7 @@ constexpr Value values[] = {
     {"MoreAtrCanvs.HitValue", AttrHitDamage},          {"MoreAtrCanvs.DodgeValue", AttrDodge},
     {"MoreAtrCanvs.RoquetValue", AttrRoquet},          {"MoreAtrCanvs.CritValue", AttrCritical}};
 
-// Shows a bonus behind the value that doesn't contain it.
+// Shows a bonus behind a value. The value doesn't contain the bonus.
 void showBonus(D_Canvas* panel, const char* valueLabel, const char* bonusLabel, int bonus) {
     auto* label = panel->Find<D_Label>(bonusLabel);
     label->SetText(bonus > 0 ? formatText("+%d", bonus) : "");

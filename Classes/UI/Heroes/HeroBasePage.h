@@ -18,7 +18,7 @@ public:
     static constexpr size_t PanelCount = PanelAttributes + 1;
 
     void attach(FormBase* frame, D_Canvas* page);
-    // `go` opens lessons for his skill, or the sources of his values.
+    // `go` opens the lessons for the hero's skill, or the sources of his values.
     void onLessons(std::function<void()> go) { m_lessons = std::move(go); }
     void onSources(std::function<void()> go) { m_sources = std::move(go); }
 
@@ -36,7 +36,8 @@ private:
     void showTitle();
 
     D_Canvas* m_page = nullptr;
-    std::array<D_Canvas*, PanelCount> m_panels{}, m_selectors{};  // `m_selectors`: the icons
+    // `m_selectors`: the icons that open the panels.
+    std::array<D_Canvas*, PanelCount> m_panels{}, m_selectors{};
     std::array<LayoutPosition, PanelCount> m_selectorPlaces;
     Panel m_panel = PanelSkill;
     uint32_t m_hero = 0;

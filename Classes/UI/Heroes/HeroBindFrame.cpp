@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Slots = 6;  // for heroes in their order
+constexpr int Slots = 6;  // slots for the heroes, in the order in which they begin a battle
 const std::string SaveButton = "CanvsHero.CanvsTop.CanvasRight.CanvasSave";
 enum : uint32_t { TextHotKeys = 36550, TextPets = 113004, TextTip = 36551, TextPetTip = 34877 };
 
@@ -61,7 +61,7 @@ void HeroBindFrame::_initUI() {
 
 void HeroBindFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(Texts::Relics));  // hidden by `_initData`
+    SetTitle(GetTextInfo(Texts::Relics));  // `_initData` hides the title
     m_tabs.setText(HotKeys, TextHotKeys);
     m_tabs.setText(Pets, TextPets);
     setText(SaveButton + ".Label", Texts::Save);

@@ -12,7 +12,7 @@ public:
     HeroBindFrame() : FormBase("HeroBind.xml") {}
     static HeroBindFrame* Instance() { return single<HeroBindFrame>(); }
 
-    void ShowHero(uint32_t hero);  // 0: the first in the list
+    void ShowHero(uint32_t hero);  // 0: the first hero in the list
     void ShowFor(const ScreenTarget& target) override;
     void UpdateData();                       // saves the order
     void leave() { FormBase::Close(true); }  // without saving

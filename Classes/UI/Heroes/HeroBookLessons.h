@@ -16,7 +16,7 @@ enum E_UseItem : int32_t;
 
 // How far a hero is, and how far the chosen books take him.
 struct BookProgress {
-    int level, levelAfter;  // of the hero, or of his skill
+    int level, levelAfter;  // the level of the hero or his skill, now and with the chosen books
     HeroBar bar, barAfter;
     int64_t room;        // experience that he can still learn; the chosen books aren't subtracted
     uint32_t limitText;  // text for a hero who can't learn more
@@ -44,8 +44,8 @@ protected:
 
 const BookLesson& bookLesson(E_HeroHandle mode);
 
-// The skill experience that a hero gets from a teacher who is used up, or from that teacher's keepsake:
-// twice as much if both are of the same family.
+// The skill experience that a hero gets from a teacher who is used up, or from that teacher's keepsake: twice
+// as much if hero and teacher are of the same family.
 int knowledge(const T_HeroInfo& teacher, const Hero& pupil);
 
 // --- For all windows in which a hero learns

@@ -44,7 +44,7 @@ enum : uint32_t {
     TextTooFew = 34204
 };
 
-// Heroes who are used up to teach others. The other shelves are for qualities.
+// Number of the shelf with heroes who are used up to teach others. The other shelves are for qualities.
 constexpr int Helpers = 10;
 struct Shelf {
     int kind;  // the shelf's number in the table of prices

@@ -39,14 +39,15 @@ private:
     void showPrices();
     static constexpr bool ToFigure = false, ToSkill = true;
     void flip(D_Canvas* card, bool toSkill) const;  // shows the hero's figure, or what his skill does
-    bool hasRoom(uint16_t kind);                    // if there is none, the player is told or offered more
-    void choose(uint16_t kind);                     // asks how many heroes of this kind the player wants
+    // Whether the player has room for the hero; if not, tells him or offers more room.
+    bool hasRoom(uint16_t kind);
+    void choose(uint16_t kind);  // asks how many heroes of this kind the player wants
     void confirm();
 
     int m_shelf = 0;
     uint16_t m_kind = 0;  // the chosen hero; 0: none
     D_ListBox* m_heroes = nullptr;
-    InnerPop m_pop;  // in which the player chooses how many
+    InnerPop m_pop;  // where the player chooses how many heroes he wants
     CountStepper m_count;
     Effects m_effect;  // of the open shelf
 };

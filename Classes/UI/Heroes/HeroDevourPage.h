@@ -25,7 +25,7 @@ public:
     void update();
 
     void choose(uint32_t id);  // chooses a teacher, or removes him
-    void DevourHeros();        // gives the lesson at once, also with precious teachers
+    void DevourHeros();        // gives the lesson without a question, even if a teacher is precious
 
 private:
     const Hero* pupil() const;
@@ -34,7 +34,7 @@ private:
     void _devour_setCurHeroInfo(bool initial);
     void showTeachers(const Hero& pupil);
     void showSkill(const Hero& pupil);
-    int pendingSkillExp() const;  // what the chosen teachers will add
+    int pendingSkillExp() const;  // skill experience that the chosen teachers will add
     void showChosen();            // updates the chosen teachers, what they add, and the buttons
     void showGain(const Hero& pupil);
     void release(uint32_t id);  // removes a chosen teacher
@@ -47,5 +47,5 @@ private:
     D_ListBox *m_desk = nullptr, *m_teachers = nullptr;  // `m_desk`: slots for the chosen teachers
     uint32_t m_pupil = 0;
     ChosenTeachers m_chosen;
-    RunningBar m_shown{HeroSkillBar};  // the pupil's skill
+    RunningBar m_shown{HeroSkillBar};  // the bar with the pupil's skill
 };

@@ -17,7 +17,7 @@ public:
     void onTurn(std::function<void(uint32_t hero)> turned) { m_turned = std::move(turned); }
     void show(const Hero& hero);
     void setVisible(bool visible);
-    void showLowerPart(bool shown);  // his experience and posts
+    void showLowerPart(bool shown);  // shows or hides the hero's experience and posts
     // Disables the arrows to other heroes for a second, while an answer is expected.
     void lockArrows();
 
@@ -28,7 +28,7 @@ private:
     void fillPosts(const Hero& hero);  // shows icons of his buildings and line-ups
     void turn(bool forward);
     void promote();     // opens the window for his next star, or for his awakening
-    void toggleLock();  // a locked hero isn't offered as a teacher
+    void toggleLock();  // locks or unlocks the hero; a locked hero isn't offered as a teacher
 
     FormBase* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;

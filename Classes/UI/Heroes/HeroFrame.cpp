@@ -136,7 +136,7 @@ void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
         m_list.hide();
     m_info->setVisible(tab == HeroTabInfo);
     showTabs();
-    m_posy.show(nullptr);  // hides it
+    m_posy.show(nullptr);  // hides the page for versecraft
     if (tab == HeroTabInfo) _showHeroInfo(Anew);
     if (tab == HeroTabDevour)
         m_lessons.show(m_hero);
@@ -155,7 +155,7 @@ void HeroFrame::Refresh() {
 // Pauses guides that point at a hero in the list, if the list isn't shown.
 void HeroFrame::Update() {
     if (!IsShow() || m_tab == HeroTabList) return;
-    constexpr int pointsAtHim = 1;  // a step of the guide
+    constexpr int pointsAtHim = 1;  // the step in which the guide points at the hero
     for (Guide guide : {Guide::HeroPromotion, Guide::HeroAwake})
         if (StepManager::Instance()->IsRunning(guide) && Guides::get(guide)->step() == pointsAtHim)
             StepManager::Instance()->Pause();

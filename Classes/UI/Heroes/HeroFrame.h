@@ -40,7 +40,7 @@ public:
     void ShowHeroInfo(const Hero* hero);        // the window has to be open
     void DirectShowHeroInfo(const Hero* hero);  // for other screens; does nothing while the window is open
     void ShowHeroTalentInfo(const Hero* hero);  // opens the panel with his talents
-    // Opens the lessons of the hero who was shown last, or else of the first in the list.
+    // Opens the lessons of the hero who was shown last, or else of the first hero in the list.
     void ShowHeroDevour();
     void DirectShowHeroDevour(const Hero* hero);  // does nothing while the window is open
     // Opens a hero's verse. Without an argument, that of the best hero who can have one; returns false if
@@ -51,7 +51,7 @@ public:
     void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // the screen to which the back button leads
 
     // --- Answers of the server, for the page that is open
-    void MainCanvas_AddHeroGrid();                                 // the player has more places for heroes
+    void MainCanvas_AddHeroGrid();  // called when the player has more places for heroes
     void RespActiveTalent(uint32_t hero, int kind, bool success);  // `kind`: an `E_TalentSkill`
     void ReflashPetList();                                         // updates the panel of the hero's pet
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
@@ -85,7 +85,7 @@ private:
     void showPage(const Hero* hero, Page page);
     // Opens a page about the hero who is shown.
     void _HeroInfo_ChangeTab(Page page);
-    // Whether what the player has opened on a page stays open.
+    // `Keep`: what the player has opened on a page stays open.
     static constexpr bool Anew = false, Keep = true;
     void _showHeroInfo(bool keep);  // `Anew` also opens the first page
     void refreshPage(bool keep);
@@ -100,7 +100,7 @@ private:
     uint32_t m_hero = 0;  // id of the hero who was shown last
     engine::Weak<BaseFrame> m_return;
     Effects m_effects;
-    std::array<D_Canvas*, PageCount> m_tabs{};  // of the pages, or of the lessons
+    std::array<D_Canvas*, PageCount> m_tabs{};  // the tabs of the pages about a hero, or of the lessons
     D_Canvas* m_info = nullptr;                 // the view with everything about one hero
 
     HeroListPage m_list;

@@ -54,7 +54,7 @@ enum : uint32_t {
 
 HeroRecruits& recruits() { return *playerRecruits; }
 
-// Fills `text` with the remaining time; empty once that is over.
+// Returns `text` with the remaining time; empty once the time is over.
 std::string remaining(uint32_t text, float seconds) {
     return seconds < 1 ? "" : formatText(GetTextInfo(text), timeLeftText(int64_t(seconds)));
 }
@@ -211,7 +211,7 @@ void HeroFrame_Recruit::GuideRecruitHero() {
 
 std::vector<RecruitTab> HeroFrame_Recruit::tabs() const {
     std::vector<RecruitTab> tabs{CreditTab, ChipTab, ManualTab, HonorTab};
-    // The special offers are first, but not while a guide points at the others.
+    // The special offers are first. While a guide runs, they are left out, since it points at the other tabs.
     if (StepManager::Instance()->IsRunning()) return tabs;
     if (recruits().limited.open) tabs.insert(tabs.begin(), LimitedTab);
     if (recruits().lottery.open) tabs.insert(tabs.begin(), LotteryTab);
@@ -344,7 +344,7 @@ void HeroFrame_Recruit::showCard(D_Canvas* item, const Card& card) {
         price->Find<D_Label>("Label")->SetColor(offer.held < offer.price ? Red : White);
         price->SetPicture("CashImg", offer.coin);
     }
-    // `showTimes` shows these on the cards that need them.
+    // Hidden until `showTimes` shows them on the cards that need them.
     item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
     item->Find("BtnFreeCanvs")->setVisible(false);
     item->Find<D_Label>("FreeTimeLabel")->SetText("");

@@ -48,8 +48,9 @@ public:
     static void installAnswers();
 
     // --- Answers of the server
-    void SetRecruitOneEnable(bool enabled);  // false: draws wait; true: they are possible again
-    void InitTabAndMenu();                   // updates the tabs, since special offers begin and end
+    // False: the player can't draw heroes for now; true: he can again.
+    void SetRecruitOneEnable(bool enabled);
+    void InitTabAndMenu();  // updates the tabs, since special offers begin and end
     void RespRecruitHero(const std::vector<NewHero>& heroes);     // drawn for sparks or ribbons, or free
     void RespHeroACGet(const std::vector<NewHero>& heroes);       // drawn from the limited offer
     void RespHeroLotteryGet(const std::vector<NewHero>& heroes);  // drawn from the lottery
@@ -94,7 +95,7 @@ private:
     static bool asItems();           // whether heroes arrive as items in the bag
     void recruit(RecruitDraw draw);  // draws heroes, after a question if need be
     void send(RecruitDraw draw);
-    bool hasRoom(RecruitDraw draw);  // if not, tells the player
+    bool hasRoom(RecruitDraw draw);  // whether the player has room for the heroes; if not, tells him
 
     D_Canvas* m_menu = nullptr;  // contains the cards
     D_ListBox *m_tabs = nullptr, *m_cards = nullptr;
