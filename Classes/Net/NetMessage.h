@@ -104,7 +104,7 @@ private:
     std::unique_ptr<CNetClient> m_client;
     std::optional<Message> m_next;  // waits until Messages::isReady
     int m_waited = 0;               // frames that `m_next` has waited
-    Connected m_connected;          // called when the current connect has ended; null: there is none
+    Connected m_connected;  // called when the current attempt to connect has ended; null: no caller waits
     Langh m_cipher;
     std::string m_key, m_partnerId;  // see `StartSession`
     int32_t m_sequence = 0;          // of the last request

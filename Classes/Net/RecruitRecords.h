@@ -92,6 +92,6 @@ struct MSG_RESP_EXCHANGEHEROCHIPEX2 {
         uint32_t id, kind;
         uint16_t talent, spare;
     } heroes[80];
-    uint8_t done;  // 1: the game says that the exchange has succeeded
+    uint8_t done;  // 1: the game shows that the exchange has succeeded
 };
 static_assert(offsetof(MSG_RESP_EXCHANGEHEROCHIPEX2, done) == 968);

@@ -20,7 +20,7 @@ namespace {
 
 // Uncovers the blocks around the middle, as the Sand Table does during play.
 void uncover(PuzzleScene& table) {
-    constexpr int blocks = 7 * 7;  // the middle, and three rings around it
+    constexpr int blocks = 7 * 7;  // the middle block, and three rings of blocks around it
     constexpr int pieceKinds = 12, firstPiece = 101;
     std::vector<PuzzleScene::Puzzle> all;
     for (int i = 0; i < blocks; ++i)  // a mix of all pieces, with some blocks that are disabled

@@ -292,7 +292,7 @@ void Stage::checkNotices() {
     m_ledToMenu = false;
     g_bDoCheckNotify = false;
     if (g_bKeepQuiet || FrameManager::Instance()->IsShowPop()) return;
-    constexpr bool mayLookAtQueue = false;  // `checkDelayStep` does it below
+    constexpr bool mayLookAtQueue = false;  // `checkDelayStep` looks at the queue below
     StepManager::Instance()->checkStep(mayLookAtQueue);
     playerNotices->CheckNotify();
     m_guidesWait = StepManager::Instance()->isResting();

@@ -8,7 +8,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-constexpr int Best3Rounds = 3;     // the most in a match; a player has a line-up for each
+constexpr int Best3Rounds = 3;     // most rounds of a match; a player has a line-up for each
 constexpr int Best3Opponents = 5;  // offered at a time
 constexpr int Best3Entries = 6;    // the length of the lists in a line-up's records
 

@@ -19,7 +19,7 @@ struct CampBossGift {
     Goods reward() const { return {.type = kind, .id = id, .amount = amount}; }
 };
 static_assert(sizeof(CampGift) == 8 && sizeof(CampBossGift) == 6);
-constexpr int MostCampGifts = 5;  // in a message
+constexpr int MostCampGifts = 5;  // most gifts in a message
 
 // Returns the gifts of a message as rewards with an `E_RewardType`.
 template <class Gift>

@@ -9,13 +9,13 @@
 
 // The heroes, talents and verses that this season offers, and the player's progress.
 struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {
-    // See `Player_HeroChampionship::Status`, which has other numbers.
+    // `Player_HeroChampionship::Status` has other numbers for these phases.
     enum Phase : uint8_t { Fights = 0, Fixed = 1, Over = 2, Off = 3 };
     Head<MSG_RESP_HERO_CHAMPIONSHIP_INFO, 3651> head;
     uint32_t phaseSeconds;  // until the current phase ends
     uint8_t spare8[8];
     int32_t segment;  // the player's `ChampionshipSegment::points`
-    int32_t rank;     // the player's; 0: none
+    int32_t rank;     // the player's rank; 0: none
     int32_t reward;   // the amount that he can collect
     int32_t season;   // changes with each season, while the same `map` is used again
     // The choices for line-ups: kinds of heroes, ids of talents, and rows of `T_ChampionshipPosy`.
@@ -77,7 +77,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT {
     uint8_t spare4[4];
     int64_t userId;
     int32_t segment, oldSegment;  // the player's `ChampionshipSegment::points` after and before the match
-    int32_t keepsakes;            // gained
+    int32_t keepsakes;            // keepsakes that the player has gained
     uint8_t spare28[4];
     int32_t result;  // above 0 won, below 0 lost
     uint8_t spare36[4];

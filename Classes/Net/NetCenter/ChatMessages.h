@@ -139,7 +139,7 @@ struct VoicePiece {
     MsgHead head;
     uint32_t sequence;
     int64_t sender, target;  // `target`: a player or a guild; 0 for a team's room
-    uint16_t used;           // bytes of `data`
+    uint16_t used;           // how many bytes of `data` are used
     uint8_t count, number;   // `count`: how many pieces the clip has; `number`: which piece this is, from 1
     VoiceChannel channel;
     uint8_t seconds;  // of the whole clip

@@ -54,8 +54,8 @@ struct MSG_REQUEST_MPVE_ROOM_RESTART {
     uint8_t spare[6];
     int64_t partner;  // the teammate; 0: he has left for good
 };
-// 4104: leaves the room, the search for a teammate, or the battle; 4125: has loaded the battle; 4145: reminds
-// the teammate.
+// 4104: the player leaves the room, the search for a teammate, or the battle; 4125: he has loaded the battle;
+// 4145: he reminds the teammate.
 struct MSG_REQUEST_MPVE_USER {
     Head<MSG_REQUEST_MPVE_USER, 4104, 4125, 4145> head;
     uint32_t sequence;
@@ -260,7 +260,7 @@ struct MSG_RESP_MPVE_STEP_NEXT {
     uint16_t frame;  // the first frame that may not run yet
 };
 struct MSG_RESP_MPVE_BATTLE_END {
-    enum Kind : uint8_t { RoundWon = 0, Lost = 1, Broken = 2 };  // `Broken`: broken off
+    enum Kind : uint8_t { RoundWon = 0, Lost = 1, Broken = 2 };  // `Broken`: the battle was broken off
     Head<MSG_RESP_MPVE_BATTLE_END, 4129> head;
     uint8_t spare[12];
     uint8_t kind, rounds, spare18[2];  // `rounds`: those that were won
@@ -366,7 +366,7 @@ void MultiPve_RequestRoomBattleReady(bool ready);
 void MultiPve_RequestKick(int64_t user);
 void MultiPve_RequestPleaseReady();  // reminds the teammate
 void MultiPve_RequestInviteFriend(int32_t room, int64_t invitee, int64_t power, bool fromGuild);
-void MultiPve_RequestBattleStart();  // the player has loaded the battle
+void MultiPve_RequestBattleStart();  // reports that the player has loaded the battle
 void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place);
 void MultiPve_RequestQuickChat(CoopChat kind, int32_t value);
 bool MultiPve_RequestReward();  // turns over a card; false: this was requested already

@@ -31,7 +31,7 @@ struct MSG_REQUEST_INSTANCE_CLEAN {  // sweeps a level
     uint32_t sequence;
     uint16_t battle;  // the first night of the level
     uint8_t count;
-    uint8_t heroes[13];  // ids of those who get the experience
+    uint8_t heroes[13];  // ids of the heroes who get the experience
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE_CLEAN) == 24);
 

@@ -51,7 +51,7 @@ struct MSG_RESP_FLAME_GRAB_HERO {
     uint32_t free[120];  // ids of the heroes who can be sent
     uint16_t travellerCount;
     uint8_t unused514[2];
-    FlameTraveller travellers[30];  // those on their way to the requested guild
+    FlameTraveller travellers[30];  // the heroes who are on their way to the requested guild
 };
 struct MSG_RESP_FLAME_GRAB {
     enum Result : uint8_t {

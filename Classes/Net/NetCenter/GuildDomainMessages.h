@@ -117,7 +117,7 @@ struct MSG_REQUEST_SET_GUILD_HERO_BASE {
     uint32_t sequence;
     uint8_t unused8[12];
     int32_t building;
-    int32_t hero;  // or `Nobody`
+    int32_t hero;  // id of the hero, or `Nobody`
     uint8_t unused28[4];
 };
 static_assert(sizeof(MSG_REQUEST_GUILD_SHOP_BUY) == 32 && sizeof(MSG_REQUEST_GUILD_DONATE) == 32 &&

@@ -121,7 +121,7 @@ enum WelfareKind : uint8_t { WelfareChests = 0, WelfareRedPacket = 1 };
 // A chest that waits for a member.
 struct DomainChest {
     static constexpr uint8_t Kinds = 3;
-    static constexpr size_t MostWaiting = 20;  // for each member
+    static constexpr size_t MostWaiting = 20;  // most chests that can wait for a member
 
     uint32_t seconds;  // until it disappears
     uint16_t id;

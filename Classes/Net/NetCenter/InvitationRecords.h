@@ -12,7 +12,7 @@ struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
     int32_t id;     // of the room
     uint16_t stage, spare62;
     int32_t battlePower;  // of the player who invites
-    uint32_t expires;     // seconds since 1970, which the game sets on arrival
+    uint32_t expires;     // in seconds since 1970; the game sets it when the message arrives
     uint8_t spare72[8];
 };
 static_assert(sizeof(RoomInvitation) == 80 && offsetof(RoomInvitation, expires) == 68);

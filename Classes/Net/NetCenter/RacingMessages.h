@@ -51,7 +51,7 @@ struct NewRacingEnemyInfoXData {
     } pets[MostRacers];
     EctypeSoulArms soulArms[MostRacers];
     uint8_t petCount, soulArmsCount;
-    uint8_t bonusCount;  // of `fates`, `skins`, `guardians` and `peaks` each
+    uint8_t bonusCount;  // how many entries `fates`, `skins`, `guardians` and `peaks` have each
     uint8_t unused227;
     struct Level {
         uint16_t hero;

@@ -47,7 +47,7 @@ struct MSG_RESP_EXTBATTLETASKINFO {
     Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
     int16_t state, count;  // `state`: a `RewardTasks::State`
     int64_t user;
-    int16_t quickFinishes, refreshes;  // today
+    int16_t quickFinishes, refreshes;  // paid for today: tasks finished at once, and new boards
     int32_t seconds;                   // until this state ends
     uint32_t scale;                    // factor for amounts that grow with the player
     ExtBattleTask tasks[124];

@@ -14,7 +14,7 @@ struct SceneSkin {
 struct MSG_RESP_SCENESKININFO {
     Head<MSG_RESP_SCENESKININFO, 3701> head;
     int32_t current;  // the skin that the town has
-    int64_t userId;   // its owner
+    int64_t userId;   // the town's owner
     uint8_t spare16[8];
     SceneSkin skins[50];
     uint16_t count;

@@ -24,7 +24,7 @@ struct UnchartedMap {
     uint16_t map;                    // its id in the tables
     uint8_t group;                   // id of a `T_UNC_GROUP`
     uint8_t heroCell, monsterCount;  // `heroCell`: where the player's hero is
-    UnchartedMonster monsters[8];    // those that aren't beaten
+    UnchartedMonster monsters[8];    // the monsters that aren't beaten yet
     uint8_t boss;                    // id of a `T_UNC_BOSS`
     uint8_t bossCell, noBoss;        // `noBoss` 1: the boss is beaten
     uint8_t bossRewardTaken;         // 1: his gift on this floor has been won

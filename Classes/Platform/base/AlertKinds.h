@@ -31,7 +31,7 @@ struct AlertDetails {
     uint32_t title = 68;   // Texts::OneMoment
     uint32_t okLabel = 1;  // Texts::Ok
     int8_t values = 0;     // how many values it needs: n exactly, -n for at least n, or 0 for any number
-    // Index of the value for the text's first placeholder.
+    // Which value fills the text's first placeholder, from 0.
     int8_t firstValue = 0;
 };
 

@@ -49,7 +49,7 @@ enum E_AlertType {
     AlertLoggedOut = 33,
     AlertClientRefused = 34,          // this version of the game is too old
     AlertConnectionLostOutside = 35,  // in the partner's edition
-    AlertFriendlyOver = 36,           // a contest against a friend
+    AlertFriendlyOver = 36,           // a contest against a friend is over
     AlertOwnText = 37,                // the caller sets the text with `setTip`
     AlertChangeTower = 38,            // turns it into another kind
     AlertRemoveBuilding = 39,

@@ -24,7 +24,7 @@ struct CityIcon {
     bool shown = false;
     std::string picture = {};  // empty: the one in the layout
     std::string time = {};     // mostly the time that is left
-    bool news = false;         // whether it has a mark: something waits there for the player
+    bool news = false;         // whether the icon has a mark, since something waits for the player
     bool grey = false;         // it can't be used at this time
 };
 

@@ -13,9 +13,9 @@ class BaseFrame;
 class HeadUpDisplay {
 public:
     virtual ~HeadUpDisplay() = default;
-    // Folds the menus, and hides these buttons. Called when another screen opens.
+    // Folds the menus, and hides the chosen object's buttons. Called when another screen opens.
     virtual void ResetControl() = 0;
-    // Shows the buttons that the object has now. Called when a window closes.
+    // Shows the buttons that the chosen object has now. Called when a window closes.
     virtual void RefreshTipBtn(bool animated) = 0;
 };
 

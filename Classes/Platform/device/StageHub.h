@@ -44,8 +44,8 @@ struct StageHub {
     // Updates the interlude while it plays; gets the seconds since the last frame.
     std::function<void(float)> interlude;
 
-    // The back key does nothing while one of these functions returns true, or one of these screens, the
-    // reports after battles, is open.
+    // The back key does nothing while one of the functions in `backKeyBlocks` returns true, or one of the
+    // screens in `reports`, the reports after battles, is open.
     std::vector<std::function<bool()>> backKeyBlocks;
     std::vector<const char*> reports;
     // Called in order until one returns true, if the back key has done nothing else before.

@@ -158,6 +158,6 @@ void InstallActivities() {
     Alerts::ok(AlertTakePrize, [](uint8_t mark) {
         constexpr bool later = false;  // takes the prize at once
         RequestAcFreeLotteryGain(mark, later);
-        return true;  // the page of events is shown again
+        return true;  // true: the page of events is shown again
     });
 }

@@ -39,7 +39,7 @@ public:
 
     void Show() override { Show(TaskListTab); }
     void Show(int tab);                                 // an `E_CashRewardFrameTab`
-    void ShowFor(const ScreenTarget& target) override;  // `tab`, and as `id` a part of that page
+    void ShowFor(const ScreenTarget& target) override;  // uses `tab`, and `id` as a part of that page
     void ShowFrame() override;
     void Refresh() override;
     void Close(bool animated = false) override;

@@ -14,8 +14,8 @@ struct T_GuideHelpTypeInfo;
 
 class GrowthPage : public RewardPage {
 public:
-    // The group `ReadyNow` has the entry with this name while `isReady` returns true. Its entries are ordered
-    // by the ids of their names.
+    // The group `ReadyNow` has the entry with this name while `isReady` returns true. The group's entries are
+    // ordered by the ids of their names.
     static void readyWhen(uint32_t name, std::function<bool()> isReady);
 
     void attach(CashRewardFrame& screen) override;
@@ -33,7 +33,7 @@ private:
     bool hasTries(const T_GuideHelpInfo& entry) const;
     void showMenu();
     void turnTo(int group);     // chooses the group, and shows it from its top
-    void showGroup(int group);  // lists its entries
+    void showGroup(int group);  // lists the group's entries
     void showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady);
     void showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const;
     void go(const T_GuideHelpInfo& entry);  // opens the screen to which the entry leads

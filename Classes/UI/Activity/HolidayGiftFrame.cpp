@@ -142,7 +142,8 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     holidayGifts->chooseAfter(m.gift);
     if (m.result == Reply::Gone) say(Texts::Over);
     if (!isShown) {
-        // An answer that arrives twice stops the flight that would have shown the next gift.
+        // An answer that arrives twice has stopped the rewards' flight, after which the next gift is shown.
+        // So shows that gift now.
         if (wasFlying) goOn();
         return;
     }

@@ -19,7 +19,8 @@ namespace {
 
 enum : uint32_t { TextNotYet = 31683 };
 
-// The next reward. The server sends it when it gives a reward, or refuses one as too early.
+// The next reward. The server sends it when it has given a reward, or has refused one that was requested too
+// early.
 struct Stay {
     uint8_t step = 0;       // its row in the table
     float secondsLeft = 0;  // until the player can take it

@@ -300,7 +300,7 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     get(Main + "GoBtn")->SetTouchEnable(false);  // until the reels stop
     const int effect =
         m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
-    if (effect < 0) stopReels(answer, prize);  // the effect doesn't play
+    if (effect < 0) stopReels(answer, prize);  // no effect plays, so the reels stop at once
 }
 
 void SlotMachineFrame::showPulls(int gained) {

@@ -20,7 +20,7 @@ protected:
 
 private:
     static constexpr int Eggs = 3;  // numbered from 1
-    void smash(int egg);            // requests what is in it
+    void smash(int egg);            // requests what is in the egg
     void layEggs();                 // shows three whole eggs
     void enableEggs(bool on);
     // Shows how the chosen egg bursts and its prizes fly away, and then new eggs. `kind`: what kind the egg

@@ -80,8 +80,8 @@ private:
     void showButtons();
     void leave();
 
-    std::deque<Won> m_waiting;         // are shown next
-    Won m_won;                         // is shown now
+    std::deque<Won> m_waiting;         // rewards that are shown next
+    Won m_won;                         // the rewards that are shown now
     std::vector<ItemInfo> m_askedFor;  // parcels whose contents are awaited, and how many are still closed
     enum { Idle, Flying, Landed } m_state = Idle;  // of the rewards in `m_won`
     size_t m_launched = 0;                         // how many of them have flown out

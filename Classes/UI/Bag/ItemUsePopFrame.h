@@ -6,7 +6,7 @@
 
 enum E_UseType {
     UsePlainly = 0,
-    UseForDungeons = 1,  // adds attempts at dungeons; no more than the player lacks
+    UseForDungeons = 1,  // adds attempts at dungeons, at most as many as the player lacks
 };
 
 class ItemUsePopFrame : public BaseFrame {

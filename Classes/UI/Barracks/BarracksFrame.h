@@ -45,8 +45,8 @@ private:
     void _btnCreateSoldierKeepClick(D_Control* card);  // called again and again while a finger is held
     void _btnCancelSoldierClick(D_Control* card);
     void _btnInfoSoldierClick(D_Control* button);
-    void _btnNextClick(D_Control*);  // to the player's next yard
-    void _btnClick(D_Control*);      // back to the list
+    void _btnNextClick(D_Control*);  // shows the player's next yard
+    void _btnClick(D_Control*);      // returns to the list
 
     int32_t m_barracks = 0;
     std::string m_title;  // the title of the page with the list

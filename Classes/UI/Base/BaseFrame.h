@@ -84,7 +84,7 @@ public:
     BaseFrame* GetMainFrame() const { return m_pMainFrame; }
     BaseFrame* GetPopFrame() const { return m_pPopFrame; }
     bool IsShade() const { return m_bShade; }                    // whether this is a window
-    bool darkensOthers() const { return m_bShade && m_bMutex; }  // only exclusive windows do
+    bool darkensOthers() const { return m_bShade && m_bMutex; }  // only exclusive windows darken the others
 
     void Center();
     void SetEnabled(bool enabled);                // whether its controls take touches

@@ -23,7 +23,7 @@ public:
     // Starts to count down from `seconds`. The label is visible while the time runs; `over` is called at its
     // end. If `seconds` is 0, the label is hidden, and `over` isn't called.
     void start(int64_t seconds, std::function<void()> over = {});
-    void stop();           // `over` isn't called
+    void stop();           // ends the countdown without calling `over`
     int64_t left() const;  // in seconds; 0 if it isn't running
 
 private:

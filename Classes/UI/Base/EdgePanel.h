@@ -21,7 +21,7 @@ protected:
     virtual void slides(bool /*in*/) {}                 // called when the panel begins to slide in or out
 
 private:
-    float place() const;  // the X position that belongs to `m_expanded`
+    float place() const;  // the panel's X position, open or closed as `m_expanded` says
 
     D_Canvas* m_panel = nullptr;
     bool m_expanded = false;

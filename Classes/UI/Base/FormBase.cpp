@@ -32,7 +32,8 @@ bool staysBehind(BaseFrame& window, BaseFrame* other) {
     return other->IsShade() || dynamic_cast<FormBase*>(other);
 }
 
-// Adds a control behind all others of a window. It darkens the whole screen, and takes the touches there.
+// Adds a control behind all others of a window. This control darkens the whole screen, and takes the touches
+// there.
 D_Image* addShade(D_Frame& layout) {
     constexpr int asButtons = -2;     // the touch priority of the window's buttons
     constexpr float oversize = 1.2f;  // so that no edge appears while the window bounces

@@ -193,7 +193,7 @@ BaseFrame* FrameManager::GetFrontFrame() const {
     for (BaseFrame* frame : m_shown) {
         const bool canClose =
             frame->IsShade() || frame->IsPopFrame() || isOneOf(frame, popups) || isOneOf(frame, closable);
-        // Of several with the same Z order, the one that opened last is in front.
+        // Of several screens with the same Z order, the one that opened last is in front.
         if (frame->IsShow() && canClose && (!front || zOrder(frame) >= zOrder(front))) front = frame;
     }
     return front;

@@ -13,8 +13,8 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 
-// `what` identifies what the control shows, such as a player's id. If that has changed, removes the old
-// handlers, and returns true.
+// `what` identifies what the control shows, such as a player's id. If `what` has changed since the last call,
+// removes the old handlers, and returns true.
 inline bool rebindFor(D_Control* control, int64_t what) {
     const std::vector<int> parts{int(what), int(what >> 32)};  // controls store numbers of 32 bits
     if (control->GetData() == parts) return false;

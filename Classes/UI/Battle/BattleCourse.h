@@ -37,7 +37,8 @@ private:
 class BattleSpeed : public engine::Ref {
 public:
     void attach(D_Control* button);
-    // Sets the speed of what the screen shows. If it is empty, `Stage::SetSpeedUp` sets that of the battle.
+    // Sets the speed of what the screen shows. If `apply` is empty, `Stage::SetSpeedUp` sets the battle's
+    // speed instead.
     std::function<void(int factor)> apply;
     void set(int factor);
     void show(bool visible);

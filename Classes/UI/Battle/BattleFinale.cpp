@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextWellFought = 993206 };
-// The effects of three stars have numbers in a row.
+// The effects of the three stars have consecutive numbers.
 constexpr int StarsInAll = 3;
 int splintersOf(int star) {
     constexpr int first = 29;
@@ -34,7 +34,7 @@ uint32_t defaultText(const BattleFinale::Ending& ending) {
     return ending.won ? Texts::Victory : Texts::NotThisTime;
 }
 
-// Returns the effect behind the ribbon. Defeats have others than victories.
+// Returns the effect behind the ribbon. Defeats have other effects than victories.
 int lightOf(const BattleFinale::Ending& ending) {
     constexpr int lostRaid = 12, lostAmongFriends = 49, lost = 57;
     if (ending.won) return ending.light;
@@ -126,7 +126,7 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
     pane->setPositionY(paneBottom);
     head->setPositionY(paneBottom + paneHeight + belowHead);
 
-    float y = paneHeight - edge;  // of the next row's upper edge, in the pane
+    float y = paneHeight - edge;  // the upper edge of the next row, in the pane
     for (D_Control* row : rows) {
         y -= heightOf(row);
         row->setPositionY(y);

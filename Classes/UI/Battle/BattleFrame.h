@@ -95,8 +95,8 @@ private:
 
     // The defender's name, and what can be won or lost
     void _initRightTop();
-    void showHonor();                           // the ribbons that a victory brings
-    void showDefeat();                          // the ribbons that a defeat costs
+    void showHonor();                           // shows the ribbons that a victory brings
+    void showDefeat();                          // shows the ribbons that a defeat costs
     void showStorage(int type, bool animated);  // `type`: `StorageMoneyChanged` or `StorageCrystalChanged`
 
     void _starStarPlay(D_Control* star);  // shows a star that was won
@@ -128,9 +128,9 @@ private:
     // Puts a unit on the map, even if the strips don't offer it.
     bool land(uint16_t soldier, engine::Point at);
     bool land(const Hero& hero, engine::Point at);
-    bool sendMagic(uint16_t spell, engine::Point at);  // one of the player's own spells
-    bool sendBossMagic(uint16_t spell);                // one that the mode gives
-    void castMagic(uint16_t spell, engine::Point at);  // casts either kind, and marks it as used
+    bool sendMagic(uint16_t spell, engine::Point at);  // casts one of the player's own spells
+    bool sendBossMagic(uint16_t spell);                // casts a spell that the mode gives
+    void castMagic(uint16_t spell, engine::Point at);  // casts a spell of either kind, and marks it as used
     void castAgain(uint16_t skill, engine::Point at);  // repeats a recorded spell
     // Reports to the server which soldiers were sent since the last report: every ten seconds, or at once if
     // `force` is set.

@@ -44,7 +44,7 @@ void BattleReportFrame::arrangeResources() {
     const bool lost = get("CanvasCenter.Unwon")->isVisible();
     const float roomHeight = float(area->Height()) - (lost ? uiScaled(starsAndDamage) : 0),
                 roomWidth = float(area->Width()) - 2 * uiScaled(margin);
-    Size cell = get(Cells + "CanvasMoney")->getContentSize();  // all have the same size
+    Size cell = get(Cells + "CanvasMoney")->getContentSize();  // all cells have the same size
     cell.width += uiScaled(gap), cell.height += uiScaled(gap);
     // As few rows as possible, filled evenly.
     const size_t count = std::max<size_t>(1, shown.size()), rows = (count + inRow - 1) / inRow,

@@ -61,7 +61,7 @@ private:
     int indexOfHero(uint32_t hero) const;  // in the strip of units; -1: none
     void tap(D_Control* control);
     void clearSelection();
-    void bringIntoView(int index);             // in the strip of units
+    void bringIntoView(int index);             // scrolls to this item in the strip of units
     void _coolDownCallBack(D_Control* timer);  // called when a spell has waited long enough
 
     D_ListBox *m_units = nullptr, *m_spells = nullptr;

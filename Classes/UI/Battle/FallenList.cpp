@@ -176,7 +176,7 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender) {
     D_ListBox *defender = asDefender ? own : theirs, *attacker = asDefender ? theirs : own;
     const Sections sections = read(units);
-    if (sections.size() <= Spells) return 0;  // damaged: only the buffs may be missing
+    if (sections.size() <= Spells) return 0;  // the text is damaged: only the section of buffs may be missing
     for (const Unit& unit : sections[OfDefender]) addUnit(defender, unit, !asDefender);
     for (const Unit& unit : sections[OfAttacker]) addUnit(attacker, unit, asDefender);
     for (const Unit& spell : sections[Spells])

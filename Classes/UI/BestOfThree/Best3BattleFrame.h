@@ -21,7 +21,8 @@ public:
     int round() const { return m_round; }  // from 0
     void Update(float seconds);
     void Close(bool animated = false) override;
-    // The server has sent the result of a round after which the match goes on, or that of the whole match.
+    // Called when the server has sent the result of a round, after which the match goes on, or of the whole
+    // match.
     void ShowBattleRoundReport(const MSG_RESP_BEST3_BATTLE_ROUND& m);
     void ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m);
 
@@ -40,7 +41,7 @@ private:
     bool _checkBattleEnd() const;  // whether the match ends with this round
     void giveUp();
     void showResult();
-    void flyCup();  // to the side that has won this round
+    void flyCup();  // lets a cup fly to the side that has won this round
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

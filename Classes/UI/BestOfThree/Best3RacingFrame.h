@@ -19,11 +19,11 @@ public:
 
     void Show() override;
     void Update(float seconds);  // once a second, as long as the season lasts
-    void RefreshOpponent();      // the opponents or the player's score have changed
+    void RefreshOpponent();      // called when the opponents or the player's score have changed
     // Shows an opponent's line-ups in a pop-up. If it is already open, or the server has refused, closes it.
     void RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m);
     void AppendItem(const MSG_RESP_BEST3_RANKING& m);  // shows a page of the ranking
-    void NotifyGetReward();                            // no reward waits any more
+    void NotifyGetReward();                            // called when no reward waits any more
     void UpdateAddTimeBtn();  // shows how many battles are left, and whether a ticket can add some
 
 protected:

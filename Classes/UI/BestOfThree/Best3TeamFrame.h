@@ -56,7 +56,7 @@ private:
     void attachHeroes();
     void _formatTeamLineUp();  // reads the line-ups from the model
     void _changeTab();         // shows the tab `m_tab`
-    void showFront();          // the values of the front line-up, and whether there is something to save
+    void showFront();  // shows the values of the line-up in front, and whether there is something to save
     void _refreshListBoxHero();
     bool isFull() const;      // whether the front line-up is full
     bool IsHeroNull() const;  // whether a line-up is empty; if so, a message says it

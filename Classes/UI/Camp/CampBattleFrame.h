@@ -23,6 +23,6 @@ protected:
     void goHome() override { leave(); }
 
 private:
-    void updateCampDungeonCanvas();  // the floor's name and reward; hidden against the boss
-    void updateCampBossCanvas();     // the pep talk; hidden on a floor
+    void updateCampDungeonCanvas();  // updates the floor's name and reward, which are hidden against the boss
+    void updateCampBossCanvas();     // updates the pep talk, which is hidden on a floor
 };

@@ -17,7 +17,7 @@ public:
     CampBattleReportFrame() : BaseFrame("CampBattleReport.xml") {}
     static CampBattleReportFrame* Instance() { return single<CampBattleReportFrame>(); }
 
-    void Show(const MSG_RESP_FINISHBATTLE& result);  // for a floor
+    void Show(const MSG_RESP_FINISHBATTLE& result);  // shows the report for a floor
     void ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result);
     void Close(bool animated = false) override;
 

@@ -15,7 +15,7 @@ public:
     static CampBossFrame* Instance() { return single<CampBossFrame>(); }
 
     void Refresh() override;
-    void Update(float) { showTime(); }  // once a second
+    void Update(float) { showTime(); }  // called once a second
     void ChangeTab(E_CampBossFrameTab tab);
 
 protected:
@@ -28,14 +28,14 @@ private:
 
     // --- While the boss can be fought
     void showInfo();
-    void showHeroes();  // the families of heroes who are stronger against him
+    void showHeroes();  // shows the families of heroes who are stronger against the boss
     void showButtons();
-    void showBossInfo();  // opens and closes his story
+    void showBossInfo();  // opens or closes the boss's story
     void openTeam();
-    void challenge();  // attacks him, or offers another attempt for sparks
-    void openBuff();   // to buy a guardian's pep talk, or to return it
+    void challenge();  // attacks the boss, or offers another attempt for sparks
+    void openBuff();   // lets the player buy a guardian's pep talk, or return it
 
-    void showPodium();  // between two seasons
+    void showPodium();  // shows the best three players between two seasons
 
     E_CampBossFrameTab m_tab = Info;
     InnerPop m_about;   // a pop-up with the boss's story

@@ -17,7 +17,7 @@ protected:
     void _doClose() override;
 
 private:
-    void showTeam();  // how many heroes it has, and their guardian
+    void showTeam();  // shows how many heroes the group has, and their guardian
 
     HeroPicker m_picker;
 };

@@ -12,7 +12,7 @@ public:
     static CampDungeonFrame* Instance() { return single<CampDungeonFrame>(); }
 
     void Refresh() override;
-    void Update(float seconds);  // once a second
+    void Update(float seconds);  // called once a second
     void RefreshHeroTeamNum();   // marks the group of heroes that fights
     void Close(bool animated = false) override;
 
@@ -22,9 +22,9 @@ protected:
     void _setText() override;
 
 private:
-    void updateInfo();       // the boss's button: whether it is shown, its picture and its text
+    void updateInfo();       // updates the boss's button: whether it is shown, its picture and its text
     void updateBossTime();   // updates the text on the boss's button
-    void updateFloorInfo();  // the floors, and the button to attack
+    void updateFloorInfo();  // updates the floors, and the button to attack
     void openBoss();  // opens the boss's screen, or the last season's reward if it waits for the player
 
     Effects m_clouds, m_ranks;  // `m_ranks`: on the button that opens the ranking

@@ -18,8 +18,8 @@ protected:
 
 private:
     void choose(int group);  // shows a group, which fights from now on
-    void storeGroup();       // in memory, if it was changed
-    void showGroup();        // how many heroes it has, and their guardian
+    void storeGroup();       // stores the group in memory if it was changed
+    void showGroup();        // shows how many heroes the group has, and their guardian
 
     HeroPicker m_picker;
     int m_group = 0;  // from 0

@@ -17,7 +17,7 @@ const char* floorSilhouette(int race);  // of a floor's guardian, or of the boss
 
 // --- Rewards of a floor
 
-// Shows them in the cells "<name>1" to "<name>3" of the canvas. Their types are `E_CostType`, as in
+// Shows the rewards in the cells "<name>1" to "<name>3" of the canvas. Their types are `E_CostType`, as in
 // `T_CampDungeonInfo`.
 void showFloorRewards(D_Canvas* cells, const std::string& name, const std::vector<RewardResInfo>& listed,
                       BaseFrame* frame);

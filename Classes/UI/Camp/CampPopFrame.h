@@ -12,7 +12,7 @@ public:
     static CampPopFrame* Instance() { return single<CampPopFrame>(); }
 
     // `buff`: the pep talk to buy or to return, by its spell.
-    static constexpr int FirstBuff = 0;  // the first one on sale
+    static constexpr int FirstBuff = 0;  // the first pep talk on sale
     void Show(E_CampPopFrameTab tab, int buff = FirstBuff);
     void ShowFor(const ScreenTarget& target) override;
 

@@ -25,7 +25,7 @@ private:
     using FormBase::Show;
     // Fills what `showRank` leaves out of a row.
     void fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry);
-    void showOwn();  // the player's own row, below the list
+    void showOwn();  // shows the player's own row, below the list
 
     E_CampRankFrameTab m_tab = Dungeon;
     RankBoard m_boards[Boss + 1];  // by tab

@@ -72,8 +72,8 @@ private:
     void join(int hero, int cell);
     void leave(int hero);
     void clearTeam();
-    void place(int hero);  // shows him on his square
-    void pick(int hero);   // chooses him, or `Nobody`, and marks him
+    void place(int hero);  // shows the hero on his square
+    void pick(int hero);   // chooses and marks the hero; `Nobody`: none
     void moveChosen(int cell);
     void refreshChanged();  // shows a change, and enables the button to save
 
@@ -81,8 +81,8 @@ private:
     D_ListBox* list(List list) const;
     void refresh();                                               // shows all lists
     void buy(List list);                                          // unlocks the next entry
-    void give(List list, int entry);                              // to the hero `m_equipped`
-    int usesLeft(List list, const Gear& gear) const;              // how many more heroes can have it
+    void give(List list, int entry);                              // gives the entry to the hero `m_equipped`
+    int usesLeft(List list, const Gear& gear) const;              // how many more heroes can have `gear`
     const Gear* gearOf(const Fighter& fighter, List list) const;  // null: he has none
     void showHeroes();
     void showGear(List list);

@@ -33,7 +33,7 @@ protected:
 private:
     void showMap();
     void showTime();
-    void showAttack();  // the button for a match
+    void showAttack();  // updates the button that begins a match
     void showReward(int32_t waiting);
     void showBest(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
     // Places a reward's icon behind its title at a distance of `gap`, and the amount behind the icon.

@@ -19,7 +19,7 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    // Animated only if no other window takes its place.
+    // Closes without an animation if a caller opens in its place.
     void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:

@@ -92,7 +92,7 @@ void InterludeBattleFrame::PlayEnd() {
     show("CanvasBack", false);
     Scheduler::unschedule(bind(this, &InterludeBattleFrame::update));
     const auto close = [this] {
-        if (m_ends) Close();  // else another search has begun
+        if (m_ends) Close();  // otherwise another search has begun meanwhile
     };
     layout()->GetRoot()->run(Sequence::create(Delay::create(FadeSeconds), Call::create(bind(this, close))));
 }

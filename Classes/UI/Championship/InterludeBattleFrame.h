@@ -18,7 +18,7 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void update(float seconds) override;  // each frame
+    void update(float seconds) override;  // called in each frame
     void cancel();
 
     bool m_ends = false;                   // the screen is fading out

@@ -46,7 +46,7 @@ int emojiOf(const ChatBubble& bubble) {
     return number >= 1 && number <= Emojis && std::to_string(number) == bubble.text ? int(number) : 0;
 }
 
-// `hero`: the one that the bubble shows, or null.
+// `hero`: the hero whom the bubble shows, or null.
 std::string wordsOf(const ChatBubble& bubble, const T_HeroInfo* hero) {
     if (bubble.voice >= 0) return std::to_string(bubble.voice) + "\"";
     return hero ? "[" + GetTextInfo(uint32_t(hero->NameID)) + "]" : bubble.text;

@@ -39,7 +39,8 @@ constexpr int LongestText = sizeof(Chat1121::text) - 1, MessageSound = 1050;
 constexpr float SlideSeconds = 0.3f, ShadeSeconds = 0.4f;
 constexpr int TabsWithInput[] = {ChatWorld, ChatGuild, ChatRoom};
 
-// Positions in the row of tabs. The last one leads to the team's room, or without one to the notice board.
+// Positions in the row of tabs. The last tab leads to the team's room, or to the notice board if there is no
+// such room.
 enum { WorldPosition = 0, GuildPosition = 1, LastPosition = 2 };
 int tabAt(int position) {
     if (position == WorldPosition) return ChatWorld;

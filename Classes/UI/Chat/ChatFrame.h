@@ -64,7 +64,8 @@ public:
     void Server_RespVoiceChat(const VoiceClip& clip);
     void Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m);  // news of the guild
     void ConsortiaTerritoryBro(const std::string& text);  // news of the guild's war for territory
-    void setBanned(bool banned) { m_banned = banned; }    // from writing to the world and on the board
+    // Bans the player from writing to the world and on the board
+    void setBanned(bool banned) { m_banned = banned; }
 
 protected:
     void _initUI() override;
@@ -88,12 +89,12 @@ private:
     int firstTab() const;  // the page that opens if none is named
     void slide(bool open);
     float panelX(bool open) const;
-    void tapTab(int tab);  // opens the page; but the guild's only for a member
+    void tapTab(int tab);  // opens the page, but the guild's page only for members
     void setTab(int tab);  // opens the page, whose messages then count as read
     void refreshTabs();
     void fetch();  // requests new messages of the world or the board if one of these pages is open
     void setPaused(bool paused);
-    void refreshBadge();                   // on the handle: how many messages are unread
+    void refreshBadge();                   // shows on the handle how many messages are unread
     void countUnread(int tab, bool loud);  // counts a message, unless its page is open; `loud`: with a sound
     void forget(int tab);  // removes the page's messages, and what the player is writing there
     void enterRoom();      // clears the room's page if it shows another room than the present one

@@ -25,7 +25,7 @@ private:
     void showSkills(const Hero& hero);
     void showInscription(const Hero& hero);
     void showSoulArms(uint16_t skillId);  // 0: the hero has none
-    // Shows an ability, or a thing that he wears. Without a `picture`, its place stays empty.
+    // Shows an ability, or a thing that the hero wears. Without a `picture`, its place stays empty.
     void showPart(const char* canvas, const std::string& picture, const std::string& level);
 
     int m_page = 1;  // 1 or 2

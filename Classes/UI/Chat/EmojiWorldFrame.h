@@ -26,7 +26,7 @@ protected:
 private:
     void fillEmojis();
     void turnTo(ChatContent list);
-    void select(D_Canvas* cell);  // null: nothing
+    void select(D_Canvas* cell);  // null: selects nothing
     void sendTapped();
     void sendPrivately(const std::string& text);
 

@@ -25,7 +25,8 @@ public:
     VoiceBar& operator=(const VoiceBar&) = delete;
     ~VoiceBar();
 
-    // `bar` and `tip`: paths of canvases. `target` returns who gets a clip; nothing if nobody can.
+    // `bar` and `tip`: paths of canvases. `target` returns the receiver of a clip, or nothing if there is
+    // none.
     void attach(BaseFrame* frame, const std::string& bar, const std::string& tip,
                 std::function<std::optional<VoiceTarget>()> target);
     void setMode(Mode mode);  // also ends a recording, as `cancel` does

@@ -177,7 +177,8 @@ void AlertFrame::_updateTimer(float passed) {
         return;
     }
     _stopTimer();
-    // The pay has been counted. The other dialog with a countdown, `AlertTasksPause`, stays open.
+    // The pay has been counted by now, so this dialog closes. The other one with a countdown,
+    // `AlertTasksPause`, stays open.
     if (m_kind == AlertPayStillCounted) Close(true);
 }
 

@@ -56,7 +56,7 @@ private:
     void _okClick(D_Control*);
     void _cancelClick(D_Control*);
     void showCaller();
-    void restoreReport();  // if the question was asked over the battle report
+    void restoreReport();  // shows the battle report again if the question was asked over it
 
     D_Label* m_message = nullptr;
     bool m_overReport = false;  // the battle report was open, and is shown again after Cancel

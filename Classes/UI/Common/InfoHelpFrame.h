@@ -31,7 +31,7 @@ public:
 protected:
     void _initUI() override;
     void _initData() override;
-    // Without an animation if the caller opens in its place.
+    // Closes without an animation if a caller opens in its place.
     void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:

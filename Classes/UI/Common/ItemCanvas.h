@@ -28,7 +28,7 @@ protected:
     void hideAll();
     void showQuality(int quality, bool visible);  // the frame in the colour of the item's quality
     void showIcon(const std::string& file, bool visible);
-    // For inscriptions and runes: icon and level, and the place in a verse.
+    // Shows the icon and level of an inscription or rune, and its place in a verse.
     void showGear(const T_ItemInfo& item, const T_EquipmentLvlInfo& gear, bool visible);
     // Makes pictures grey. Call it after `SetImage`, which ends the grey.
     void gray(std::initializer_list<D_Image*> images, bool on);
@@ -36,7 +36,7 @@ protected:
     D_Image *m_quality = nullptr, *m_icon = nullptr;
     D_Label* m_number = nullptr;   // a count or a price
     D_Image* m_labelBk = nullptr;  // behind the number
-    // Only for inscriptions and runes.
+    // These are only used for inscriptions and runes.
     D_Image *m_posyIcon = nullptr, *m_levelImage = nullptr, *m_positionImage = nullptr;
     D_Label* m_level = nullptr;
 
@@ -65,7 +65,7 @@ protected:
     void _initUI() override;
 
 private:
-    // For an item that the tables lack (null), or for an inscription or rune whose level they lack.
+    // Shows an item that the tables lack (null), or an inscription or rune whose level they lack.
     void showIncomplete(const T_ItemInfo* item);
     void showCount(int count);
 
@@ -82,7 +82,7 @@ public:
     D_ShopItemCanvas(float width, float height) : ItemSlot(width, height, {}) {}
     enum Show { Icon = 1, Price = 2, Quality = 4 };
 
-    // `shop`: `PropsShop` or `Best3Shop`. `index` counts its present goods from 0.
+    // `shop`: `PropsShop` or `Best3Shop`. `index`: a place among the shop's present goods, from 0.
     void SetItemIndex(int shop, int index, int flags = Icon | Price | Quality);
     D_Control* Clone() override;
 
