@@ -2,7 +2,6 @@
 // and periods end.
 #include <algorithm>
 #include <functional>
-#include <utility>
 
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "server/Feature.h"

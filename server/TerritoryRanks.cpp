@@ -1,7 +1,6 @@
 // The points, rankings and prizes of the war for territory, and how it ends.
 #include <algorithm>
 #include <functional>
-#include <map>
 #include <tuple>
 #include <utility>
 #include <vector>

@@ -6,7 +6,6 @@
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Marketing/Marketing.h"
-#include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/RoleInfo.h"

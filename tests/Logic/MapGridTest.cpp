@@ -124,14 +124,14 @@ DefenseInfo::Cover houseAt(int column, int row, int margin = 2) {
     return {.column = column, .row = row, .width = 2, .height = 2, .road = 1, .margin = margin};
 }
 
-struct DefenceInfoTest : testing::Test {
-    DefenceInfoTest() { info.reset(Cells, Cells); }
+struct DefenseInfoTest : testing::Test {
+    DefenseInfoTest() { info.reset(Cells, Cells); }
 
     static constexpr int Cells = 20;
     DefenseInfo info;
 };
 
-TEST_F(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
+TEST_F(DefenseInfoTest, a_removed_building_unmarks_all_its_cells) {
     const DefenseInfo::Cover house = houseAt(8, 8), beside = houseAt(12, 8);
     info.add(house);
     EXPECT_EQ(info.GetCellValue(6, 6), DefenseInfo::Margin);
@@ -146,19 +146,19 @@ TEST_F(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
     EXPECT_EQ(info.GetCellValue(11, 6), DefenseInfo::Margin);
 }
 
-TEST_F(DefenceInfoTest, a_building_at_the_left_edge_marks_no_cells_at_the_right) {
+TEST_F(DefenseInfoTest, a_building_at_the_left_edge_marks_no_cells_at_the_right) {
     info.add(houseAt(0, 17));
     for (int row = 0; row < Cells; ++row)
         EXPECT_EQ(info.GetCellValue(Cells - 1, row), DefenseInfo::Free) << row;
 }
 
-TEST_F(DefenceInfoTest, no_troops_can_land_where_a_building_was_destroyed) {
+TEST_F(DefenseInfoTest, no_troops_can_land_where_a_building_was_destroyed) {
     info.add(houseAt(8, 8));
     info.markDestroyed(houseAt(8, 8));
     EXPECT_TRUE(info.isMargin(9, 9));
 }
 
-TEST_F(DefenceInfoTest, a_wall_stays_marked_while_the_margins_around_it_change) {
+TEST_F(DefenseInfoTest, a_wall_stays_marked_while_the_margins_around_it_change) {
     const DefenseInfo::Cover hedge{.column = 11, .row = 9, .wall = true}, near = houseAt(14, 8, 4);
     info.add(houseAt(8, 8));
     info.add(hedge);
@@ -169,7 +169,7 @@ TEST_F(DefenceInfoTest, a_wall_stays_marked_while_the_margins_around_it_change) 
     EXPECT_EQ(info.GetCellValue(11, 9), DefenseInfo::Road);
 }
 
-TEST_F(DefenceInfoTest, walls_join_the_walls_beside_them) {
+TEST_F(DefenseInfoTest, walls_join_the_walls_beside_them) {
     using enum WallNode::Look;
     constexpr int atEnd = WallNode::AtEnd;
     constexpr bool hasEnds = true;  // whether there are pictures for the ends of walls

@@ -1,5 +1,4 @@
 // A lost connection to the game server: it is resumed, or the player logs in again.
-#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Start/Connection.h"

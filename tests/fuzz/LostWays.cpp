@@ -1,7 +1,6 @@
 #include "tests/fuzz/LostWays.h"
 
 #include <algorithm>
-#include <map>
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Building.h"

@@ -10,17 +10,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RoleInfo.h"
-
-namespace {
-
-// Returns true if the time runs out in this step.
-bool countDown(float& remaining, float seconds) {
-    if (remaining <= 0) return false;
-    remaining = std::max(remaining - seconds, 0.f);
-    return remaining == 0;
-}
-
-}  // namespace
+#include "Classes/Platform/base/Countdown.h"
 
 PerAccount<ItemShops> playerItemShops;
 

@@ -28,6 +28,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/RoleInfo.h"
+#include "Classes/Platform/base/Countdown.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -45,13 +46,6 @@ void refresh(const char* screen) {
 
 // Updates the gift bubble over the Folk Moot.
 void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding(); }
-
-// Returns true if the time runs out in this step.
-bool countDown(float& left, float seconds) {
-    if (left <= 0) return false;
-    left = std::max(left - seconds, 0.f);
-    return left == 0;
-}
 
 }  // namespace
 

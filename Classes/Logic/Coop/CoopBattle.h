@@ -47,7 +47,7 @@ public:
     void Server_MultiBattle_RespBattlePet(const MSG_RESP_MPVE_PET& message);
     void Server_MultiBattle_RespBattleHeroAddAttr(const MSG_RESP_MPVE_HEROADDATTR& message);
 
-    // --- Messages with a round. After `RespBattleInfoEnd`, it is complete
+    // --- Messages with a round. After `Server_MultiBattle_RespBattleInfoEnd`, it is complete
     void Server_MultiBattle_RespBattleInfo(const MSG_RESP_MPVE_INFO& message);
     void Server_MultiBattle_RespBattleHeroState(const MSG_RESP_MPVE_HERO_STATE& message);
     void Server_MultiBattle_RespDungeonTowers(const MSG_RESP_MPVE_DUNGEON_TOWERS& message);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Platform/base/Countdown.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 
@@ -59,13 +60,6 @@ Flame::Tries triesFrom(uint8_t used, uint32_t restoredIn) {
     return {.left = std::max(Flame::MostTries - used, 0), .wait = float(restoredIn)};
 }
 
-// Subtracts `seconds` from the time that is left. Returns true if it runs out in this step.
-bool runsOut(float& left, float seconds) {
-    if (left <= 0) return false;
-    left = std::max(left - seconds, 0.f);
-    return left <= 0;
-}
-
 // Returns true at the first call, and again each time after `every` calls that return false.
 bool isDue(int& ticks, int every) {
     if (ticks-- > 0) return false;
@@ -97,10 +91,10 @@ bool Flame::isFree(const Hero& hero) const {
 void Flame::tick(float seconds, bool isWatched) {
     constexpr int recordsEvery = 1'800, infoEvery = 5;  // ticks
     if (!Guild::isMember()) return;
-    if (runsOut(m_defences.wait, seconds)) RequestFlameDefendHero();
-    if (runsOut(m_grabs.wait, seconds) && watchedGuild) RequestFlameGrabHero(watchedGuild);
+    if (countDown(m_defences.wait, seconds)) RequestFlameDefendHero();
+    if (countDown(m_grabs.wait, seconds) && watchedGuild) RequestFlameGrabHero(watchedGuild);
     if (m_opensIn > 0) {
-        if (runsOut(m_opensIn, seconds)) RequestFlameInfo();
+        if (countDown(m_opensIn, seconds)) RequestFlameInfo();
         return;
     }
     if (m_left > 0) {

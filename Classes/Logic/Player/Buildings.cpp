@@ -93,6 +93,10 @@ bool PlayerBase::CheckBuildMove(int32_t id) const {
     return building && building->GetBuildInfo() && !building->isA(HouseType::Wild);
 }
 
+Building* PlayerBase::pickedBuilding() const {
+    return m_picked && m_picked->GetType() == ObjectBuilding ? static_cast<Building*>(m_picked) : nullptr;
+}
+
 void PlayerBase::PickUpGameObject(GameObject* object, bool wholeRow) {
     m_picked = object;
     m_pickedRow = wholeRow;

@@ -237,6 +237,7 @@ public:
     // Selects an object on the map; null: nothing. `wholeRow`: the whole line of walls to which it belongs.
     virtual void PickUpGameObject(GameObject* object, bool wholeRow = false);
     GameObject* GetPickedObject() const { return m_picked; }
+    Building* pickedBuilding() const;  // null if no building is selected
     bool IsPickedRow() const { return m_pickedRow; }
     // Called when the player has moved an object to this cell.
     virtual void MoveEndGameObject(GameObject* /*object*/, uint16_t /*x*/, uint16_t /*y*/) {}

@@ -16,6 +16,7 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Countdown.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -42,13 +43,6 @@ enum : uint32_t {
 };
 
 uint32_t textOver(int activity) { return activity == WBLeader ? TextLeaderOver : TextOver; }
-
-// Counts `left` down. Returns true only if the time has run out with this call.
-bool countDown(float& left, float seconds) {
-    if (left <= 0) return false;
-    left = std::max(left - seconds, 0.f);
-    return left == 0;
-}
 
 // Adds the items of a band to the rewards. Equal items are added up.
 void addItems(std::vector<T_WorldRewardItem>& rewards, const T_WorldReward& band) {

@@ -47,10 +47,7 @@ ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 ConsortiaScene* scene() { return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild); }
 
 // The selected building; null: none.
-Building* chosen() {
-    GameObject* picked = hill().GetPickedObject();
-    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
-}
+Building* chosen() { return hill().pickedBuilding(); }
 
 // An upgrade of the selected row of walls: its price, and the walls that have another level. For
 // `PossibleWalls`, walls whose requirements aren't met are left out, and `missing` is the first of these

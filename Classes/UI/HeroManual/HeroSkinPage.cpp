@@ -50,8 +50,7 @@ enum : uint32_t {
     TextCosts = 119019,
     TextToUpgrade = 119020,
     TextUpgrade = 119021,
-    TextLastLevel = 119022,
-    TextBack = 34669
+    TextLastLevel = 119022
 };
 // By `HeroBonus`.
 constexpr uint32_t bonusNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
@@ -116,7 +115,7 @@ void HeroSkinPage::setText() {
     m_upgradePage->SetText("CanvsUp.Label_2", TextCosts);
     m_infoPage->SetText("GoUpgradeCanvs.Label", TextToUpgrade);
     m_upgradePage->SetText("UpgradeCanvs.Label", TextUpgrade);
-    m_upgradePage->SetText("BackCanvs.Label", TextBack);
+    m_upgradePage->SetText("BackCanvs.Label", Texts::Back);
     m_upgradePage->SetText("LabelTip", TextLastLevel);
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -23,9 +24,7 @@ constexpr int SelectedEffect = 94;
 enum : uint32_t {
     TextFirstSource = 2021,  // id of the text for the first `Source`; the other texts have the next ids
     TextStrength = 2019,
-    TextOfRunes = 34582,
-    TextPrevious = 34690,
-    TextNext = 34691
+    TextOfRunes = 34582
 };
 
 const T_SkillInfo* skillInfo(int32_t id) { return skillTables().GetSkillInfo(uint16_t(id)); }
@@ -62,8 +61,8 @@ void TalentPage::attach(BaseFrame* frame, const char* canvas) {
 }
 
 void TalentPage::setText() {
-    m_canvas->SetText("PreBtnCanvs.Label", TextPrevious);
-    m_canvas->SetText("NextBtnCanvs.Label", TextNext);
+    m_canvas->SetText("PreBtnCanvs.Label", Texts::Previous);
+    m_canvas->SetText("NextBtnCanvs.Label", Texts::Next);
 }
 
 void TalentPage::hide() {

@@ -56,10 +56,7 @@ constexpr float BoxHeight = 150, FoldedHeight = 40, TipsAbove = 160;
 EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }
 
 // The building that is selected on the map, or null.
-Building* pickedBuilding() {
-    GameObject* picked = GetEditPlayer()->GetPickedObject();
-    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
-}
+Building* pickedBuilding() { return GetEditPlayer()->pickedBuilding(); }
 
 // Lets the player pay for the removal of an obstacle.
 void payRemoval(const Building& building) {

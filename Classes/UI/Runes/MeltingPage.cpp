@@ -1,6 +1,5 @@
 // The workshop's page on which two lines of one level are melted into a random one of that level.
 #include "Classes/Data/GearTables.h"
-#include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/ItemUse.h"

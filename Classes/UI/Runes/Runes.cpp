@@ -23,8 +23,6 @@ enum : uint32_t {
     TextNoRoomToMelt = 34409,
     TextRunesMade = 34977,
     TextFailed = 34979,
-    TextNoRoomForOld = 42058,
-    TextNoRoomForLines = 44376,
     TextNowRune = 44425,
     TextNowLines = 44426
 };
@@ -34,7 +32,7 @@ ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     Hero* hero = ownHero(uint32_t(m.hero));
     if (!hero) return;
-    if (m.result == m.BagFull) return say(TextNoRoomForOld);
+    if (m.result == m.BagFull) return say(Texts::BagFull);
     if (m.result != m.Done) return;
     if (m.position < 1 || m.position > int(hero->GetPosys().size())) return;
     const HeroPosys before = hero->HasPosys();
@@ -57,7 +55,7 @@ void RespUpgradePosy(const MSG_RESP_UPGRADEPOSY& m) {
 }
 
 void RespComposeHeroPosy(const MSG_RESP_COMPOSEHEROPOSY& message) {
-    if (message.result != message.Made) return say(TextNoRoomForLines);
+    if (message.result != message.Made) return say(Texts::NoRoomForBetter);
     say(TextLinesMade);
     workshop().itemsChanged();
 }

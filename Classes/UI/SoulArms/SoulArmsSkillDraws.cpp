@@ -1,6 +1,5 @@
 // Part of `SoulArmsSkillFrame`: draws a skill for sparks or polish, and shows it until the player takes it or draws
 // another one.
-#include <algorithm>
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemKinds.h"

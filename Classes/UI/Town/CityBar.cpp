@@ -135,10 +135,7 @@ const Function* functionOf(HouseKind house) {
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
-Building* chosen() {
-    GameObject* picked = GetMainPlayer()->GetPickedObject();
-    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
-}
+Building* chosen() { return GetMainPlayer()->pickedBuilding(); }
 
 bool hasAwakenedHero() {
     return std::ranges::any_of(GetMainPlayer()->GetHeroList(), [](const auto& entry) {

@@ -61,10 +61,7 @@ WorldBossOneScene* scene() {
     return SceneManager::GetInstance()->FindScene<WorldBossOneScene>(SceneKind::WorldBoss);
 }
 
-Building* chosen() {
-    GameObject* picked = town().GetPickedObject();
-    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
-}
+Building* chosen() { return town().pickedBuilding(); }
 
 bool isPossible(Action action, const Building& building) {
     switch (action) {
