@@ -47,7 +47,7 @@ void ArenaScene::layOut() {
 void ArenaScene::build(MapSide side) {
     const auto* places = SceneMap::Instance()->GetBuildInfo(GetMapId(), side);
     if (!places) return;
-    int nextId = 0;  // counts on from the other side, so that each building has its own id
+    int nextId = 0;  // ids continue after those of the other side, so that each building has its own
     for (const auto& [other, houses] : m_buildings) nextId += int(houses.size());
     for (const CBaseArenaBuildInfo& place : *places) {
         Building* building = Building::makeForBattle(place.NodeId, nextId, place.level, place.x, place.y);
@@ -91,7 +91,7 @@ void ArenaScene::MapTouched(int, int x, int y, INode*) {
     const CellTypeInfo* square = GetCellTypeInfo(x, y);
     if (!square && state != StateChampionshipLineup) return;
     Point at{float(x), float(y)};
-    // A tap just beside a square counts as one on its middle.
+    // A tap just beside a square counts as a tap on the square's middle.
     if (square && !square->holds(GetMapLayer()->grid().GetCellPosition(x, y))) at = middleOf(*square);
     const auto& listeners = SceneHub::get().squares;
     if (auto listener = listeners.find(state); listener != listeners.end()) listener->second(at, square);
@@ -150,7 +150,7 @@ Building* ArenaScene::GetMainBuilding(MapSide side) const {
 
 void ArenaScene::PlayMapNode() {
     constexpr int crowd[] = {2, 3, 4};  // ids of the spectators on the map
-    constexpr int cheers = 1;           // a status of their nodes
+    constexpr int cheers = 1;           // the status in which the spectators cheer
     // If the map has no first spectator, its nodes with the other ids aren't spectators either.
     if (!GetMapLayer()->GetMapNode(crowd[0])) return;
     for (int spectator : crowd)

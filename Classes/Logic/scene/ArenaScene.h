@@ -10,10 +10,10 @@
 
 // A square for one hero.
 struct CellTypeInfo {
-    int id = 0;  // number of the square on its side
+    int id = 0;  // the square's number among those of its side
     MapSide side = MapSide::Left;
     int x = 0, y = 0, width = 0;  // the first cell, and the width in cells
-    engine::Weak<INode> marker;   // its picture on the ground
+    engine::Weak<INode> marker;   // the square's picture on the ground
 
     bool holds(engine::Point cell) const {
         return cell.x >= float(x) && cell.x < float(x + width) && cell.y >= float(y) &&
@@ -33,7 +33,7 @@ public:
     // thumb's width of the point.
     const CellTypeInfo* GetCellTypeInfo(int x, int y) const;
     const CellTypeInfo* GetCellTypeInfoByCamp(MapSide side, int id) const;
-    Building* GetMainBuilding(MapSide side) const;  // the first one of the side in the map's file
+    Building* GetMainBuilding(MapSide side) const;  // the first building of this side in the map's file
     // Returns the middle of a square in the window; for unknown squares, the middle of the first view.
     engine::Point GetCellPosition(MapSide side, int id) const;
 

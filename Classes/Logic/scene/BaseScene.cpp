@@ -165,7 +165,7 @@ Point BaseScene::GetNodeEnterPoint(const INode* node) const {
     const bool odd = base.baseWidth % 2;
     const Point at = map()->grid().GetMapPositionByCell(node->area, column, row,
                                                         odd ? CellPoint::Centre : CellPoint::TopCorner);
-    constexpr Point intoTheCell{10, -10};  // from its top corner
+    constexpr Point intoTheCell{10, -10};  // a point inside a cell, seen from the cell's top corner
     return odd ? at : at + intoTheCell;
 }
 

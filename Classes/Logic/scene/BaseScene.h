@@ -25,7 +25,7 @@ public:
     void InitDefenseInfo();     // marks all cells as free
     void MeasureDefenseInfo();  // adapts it to a new map under the same buildings
     const DefenseInfo& GetDefenseInfo() const { return m_defence; }
-    // Returns what covers a cell; `DefenseInfo` explains the values.
+    // Returns a value that says what covers a cell. `DefenseInfo` explains the values.
     uint8_t GetCellValue(int column, int row) const { return m_defence.GetCellValue(column, row); }
     // Add and remove what a building's node covers at its present position. Walls are joined with those
     // beside them, or separated.
@@ -33,8 +33,8 @@ public:
     void RemoveDefenseInfo(INode* node, const Building* building);
     static constexpr float DefenceFade = 2;  // seconds
     // Show where no troops may land: `ShowDefenseView` in red, `ShowOwnDefenseView` in white. The marks fade
-    // in and out, each in `seconds`; red ones that are already shown only fade out. With 0, red ones stay
-    // until `HideDefenseView` lets them fade out.
+    // in and out, each in `seconds`; red marks that are already shown only fade out. With 0 seconds, red
+    // marks stay until `HideDefenseView` lets them fade out.
     void ShowDefenseView(float seconds = DefenceFade) { showDefence(seconds, Marks::Red); }
     void HideDefenseView(float seconds = DefenceFade);
     void ShowOwnDefenseView() { showDefence(DefenceFade, Marks::White); }
@@ -52,22 +52,23 @@ public:
     void SetSelectedStatus(INode* node);
     void deselect();
     INode* selected() const { return m_selected; }
-    void PlaySelectedAction(INode* node);  // plays only the flash above it
-    // Shows a node on a cell, such as a hand that points at it; column -1: in the middle of the map. If one
-    // is already shown, it only moves there.
+    void PlaySelectedAction(INode* node);  // plays the flash above a selected node, and nothing else
+    // Shows a node on a cell, such as a hand that points at it; column -1: in the middle of the map. If such
+    // a node is already shown, it only moves there.
     void AddPointAction(int node, int column, int row, float scale);
     void RemovePoint();
     void TargetTo(INode* node) override;
 
-    void UdataBuildingCapacity(Building* building);  // as `UpdateCapacity`
+    void UdataBuildingCapacity(Building* building);  // does the same as `UpdateCapacity`
 
 protected:
     void OnFrame(float dt) override;
-    // Shows a building on these cells. False if they aren't free.
+    // Shows a building on these cells. Returns false if the cells aren't free.
     bool showAt(Building* building, int column, int row);
     // Whether the node is a piece of a wall; false for null.
     static bool isWallPiece(const INode* node);
-    // Return points on the ground of a building: its front corner, and its middle. Both leave out its road.
+    // Return points on the ground of a building: its front corner, and its middle. The building's road
+    // doesn't count.
     engine::Point frontCornerOf(const INode* node) const;
     engine::Point groundMiddleOf(const INode* node, const AreaInfo& area) const;
     // Ends the hop of the selected node, which gets back its position and size.
@@ -86,8 +87,9 @@ private:
     void joinWalls(INode* piece);
 
     DefenseInfo m_defence;
-    engine::Weak<INode> m_point, m_selected;  // `m_point`: shown by `AddPointAction`
-    engine::Point m_hopsFrom = Nowhere;       // where the selected node will land; `Nowhere`: it doesn't hop
+    engine::Weak<INode> m_point, m_selected;  // `m_point`: the node that `AddPointAction` shows
+    // Where the selected node lands after its hop; `Nowhere`: it doesn't hop.
+    engine::Point m_hopsFrom = Nowhere;
     WallEffects m_wallEffects;
     std::vector<engine::Weak<INode>> m_targets;  // nodes with a mark of `TargetTo`
 };

@@ -89,7 +89,8 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
     Point cell = map()->grid().GetCellPosition(int(at.x), int(at.y), &area, clamp);
     const AreaInfo* ground = map()->grid().GetAreaInfo(area);
     if (area < 0 || !ground) return OffTheMap;
-    // For a point beside the area, `cell` is the nearest cell, negated. (0, 0) can be either.
+    // For a point beside the area, `cell` is the nearest cell, negated. (0, 0) can mean a point inside or
+    // beside it.
     if (cell.x < 0 || cell.y < 0 || cell == Point{}) {
         cell = {std::abs(cell.x), std::abs(cell.y)};
         at = map()->grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), CellPoint::Centre);

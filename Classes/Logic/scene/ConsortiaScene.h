@@ -15,5 +15,5 @@ protected:
 
 private:
     INode* post() const;          // null if the map has none
-    void keepClear(INode& sign);  // so that no building can be placed on the sign's cells
+    void keepClear(INode& sign);  // prevents buildings on the sign's cells
 };

@@ -10,7 +10,8 @@ class INode;
 namespace Glints {
 
 constexpr int Star = 24003;  // the star's node
-// Places a star, which already has a parent, on the control `on`. From now on it takes turns with the others.
+// Places a star, which already has a parent, on the control `on`. From now on, this star and all others shine
+// in turn.
 void add(INode* star, const engine::Node* on);
 
 }  // namespace Glints

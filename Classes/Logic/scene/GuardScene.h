@@ -28,7 +28,7 @@ protected:
     void OnNodeMoving(INode* node, bool fits) override;
 
 private:
-    // Shows the plate, and lets its opacity change by this much a second.
+    // Shows the plate. `perSecond`: how much its opacity changes per second.
     void fadePlate(float perSecond);
 
     // Shows the whole area of the layout while a building is dragged.

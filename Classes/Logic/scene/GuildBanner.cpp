@@ -38,7 +38,8 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
         return false;
     }
 
-    const bool inDomain = house.GetNodeId() == ClubHouses::Flagpole;  // there the name isn't needed
+    // In the guild's own domain, the banner needs no name.
+    const bool inDomain = house.GetNodeId() == ClubHouses::Flagpole;
     m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(inDomain ? "" : name);
     if (m_banner != banner->ID) showBanner(*banner);
     if (mine) showBoss(guild.bossOpen);
@@ -72,8 +73,9 @@ void GuildBanner::build(INode& house) {
     label->SetFontSize(line);
     label->SetColor({255, 255, 255});
     label->setScale(m_scale);
-    constexpr float below = 14;                    // below the tip of the banner
-    const float sinks = line * (1 - m_scale) / 2;  // as the name is scaled about its middle
+    constexpr float below = 14;  // below the tip of the banner
+    // Corrects the position, since the name is scaled about its middle.
+    const float sinks = line * (1 - m_scale) / 2;
     label->setPosition((width - NameWidth) / 2, -sinks - below);
     label->setZ(NameOrder);
     inner->Append(label, "LabelName");

@@ -6,7 +6,7 @@
 
 constexpr uint16_t SignpostSound = 1043;  // for taps on signposts
 
-// The signs, by their ids on the map.
+// The ids of the signs on the map.
 enum HillSign {
     AlarmPost = 2,
     TrailSign = 4,

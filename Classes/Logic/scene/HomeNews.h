@@ -28,7 +28,7 @@ enum class News {
     GuildRewards,
     Achievements,
     Goblin,  // a goblin with offers, who walks beside the town
-    // At the signs in the corners: the player can play these modes now.
+    // News at the signs in the corners of the map: the player can play this mode now.
     DefensiveBattle,
     HeroBattle,
     TeamDungeon,
@@ -38,8 +38,8 @@ enum class News {
 
 struct NewsRow {
     std::function<bool()> waits = {};
-    // Called for a tap on the bubble; empty for marks. The building is that of news about the Calling Bell or
-    // soldiers, else null.
+    // Called for a tap on the bubble; empty for marks. For news about the Calling Bell or soldiers, it gets
+    // their building, otherwise null.
     std::function<void(Building*)> open = {};
     std::function<std::string()> picture = {};  // picture of the bubble, if it isn't always the same
 };

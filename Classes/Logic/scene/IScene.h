@@ -7,7 +7,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 
-// How large a celebration is: the statuses of its node.
+// How large a celebration is. The values are the statuses of the node that shows it.
 enum class Celebration : int { Small, Medium, Large };
 
 class IScene : public engine::Ref {
@@ -19,7 +19,7 @@ public:
     // The map, or null if there is none yet.
     NormalMap* GetMapLayer() const { return m_map; }
     int GetMapId() const { return m_map ? m_map->GetMapId() : 0; }  // 0: no map yet
-    // `step` is called each frame with the seconds since the last one, to show a battle.
+    // For battles: `step` is called each frame, with the seconds since the last frame.
     void SetEnterFrameCallback(const engine::Callback<void(float)>& step) { m_step = step; }
 
     // Removes all nodes from the map. Some scenes then show the map's own ones again.

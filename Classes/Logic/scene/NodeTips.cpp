@@ -73,7 +73,7 @@ D_Label* makeLabel(float width, float height, float fontSize, Color3 color = Whi
     return label;
 }
 
-// Adds a tip to the node, with the tag by which `NodeTips::find` finds it.
+// Adds a tip to the node, and gives it the tag with which `NodeTips::find` searches for it.
 void hang(INode* node, D_Control* tip, Tip kind) {
     tip->setTag(int(kind));
     node->AddTip(tip);
@@ -124,7 +124,7 @@ void makeTouchable(D_Canvas* tip, const EventHandler& tapped) {
 
 D_Canvas* canvasOf(const INode* node, Tip kind) { return static_cast<D_Canvas*>(NodeTips::find(node, kind)); }
 
-// Texts and pictures that rise from a node: how long that takes, and how far they rise.
+// For how long and how far texts and pictures rise from a node.
 constexpr float FloatSeconds = 1, FloatHeight = 10;
 
 void riseAndRemove(D_Control* tip) {
@@ -224,7 +224,7 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     }
     keepSize(tip, bar.size * LegibleBar / node->getScale());
     if (!bar.sign.empty()) {
-        // The sign is at the left of the bar. Without a bar, it is below the middle.
+        // The sign is at the left of the bar. If no bar is shown, the sign is below the middle.
         constexpr float side = 80, below = 1.5f * side;
         if (!tip->GetControl("Sign")) tip->Append(picture(side, side, bar.sign), "Sign");
         auto sign = tip->Find<D_Image>("Sign");
@@ -243,8 +243,9 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
 
 void NodeTips::showScaffold(INode* node) {
     if (find(node, Tip::Scaffold)) return;
-    constexpr float shape = 0.78f;                 // height of the picture for a width of 1
-    constexpr float ofHouse = 0.7f, above = 0.1f;  // width, and height above the ground: parts of the house
+    constexpr float shape = 0.78f;  // the picture's height, divided by its width
+    // The scaffold's width and its height above the ground, as parts of the house's size.
+    constexpr float ofHouse = 0.7f, above = 0.1f;
     const Size house = node->getContentSize();
     const float width = house.width * ofHouse;
     auto scaffold = picture(width, width * shape, "ui/res/main/scaffold.png");
@@ -285,7 +286,7 @@ int NodeTips::wholeOf(const INode* node, Tip bar) {
 
 // Shows a row of pictures with their numbers, which rises and fades.
 void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
-    constexpr float size = 70, width = 170;  // of a picture, and of a picture with its number
+    constexpr float size = 70, width = 170;  // `size`: of a picture; `width`: of a picture with its number
     auto row = makeControl<D_Canvas>(width * display() * float(gains.size()), size * display());
     for (size_t i = 0; i < gains.size(); ++i) {
         const float x = width * display() * float(i);

@@ -19,9 +19,9 @@ enum class Tip : int {
     SoulArms = 10008,      // a mark at the Heirloom Smithy
     Visitor = 10009,       // the bubble of a goblin
     Achievements = 10010,  // the bubble of the Great Lamp
-    Count = 10011,         // for `showCount`
-    Scaffold = 10012,      // for `showScaffold`
-    Drill = 10013,         // for `showDrill`
+    Count = 10011,         // the tip of `showCount`
+    Scaffold = 10012,      // the tip of `showScaffold`
+    Drill = 10013,         // the tip of `showDrill`
 };
 
 namespace NodeTips {
@@ -46,11 +46,11 @@ struct Icon {
     float width = 70;
     float above = 30;  // height of the picture over the bubble's lower end
 };
-// Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`. Like a mark, a
-// bubble keeps the `tapped` with which it was made.
+// Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`. If the bubble
+// is already shown, it keeps its first `tapped`, as marks do.
 void showBubble(INode* node, Tip tip, const Icon& icon, int tag, const EventHandler& tapped);
 
-// A progress bar. If the node already has one, that keeps its `filling` and `width`.
+// A progress bar. If the node already has this bar, the bar keeps its `filling` and `width`.
 struct Bar {
     int value = 0, whole = 0;  // `whole`: the value of a full bar; 0: only the sign is shown
     std::string text;

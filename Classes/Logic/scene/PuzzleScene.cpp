@@ -40,7 +40,7 @@ void PuzzleScene::SetMap(Ptr<NormalMap> ground) {
 
     const Row root(MapManager::GetInstance()->GetMapXml(GetMapId()));
     readBlocks(root.child("cell"));
-    readPieces(root.child("puzzles"));  // after the blocks, whose size it needs
+    readPieces(root.child("puzzles"));  // called after `readBlocks`, since it needs the blocks' size
 
     const Row action = root.child("Action");
     m_appears = action.i32("enabled") == 1;
@@ -53,7 +53,7 @@ void PuzzleScene::SetMap(Ptr<NormalMap> ground) {
 
 void PuzzleScene::readBlocks(const Row& blocks) {
     const AreaInfo& area = *GetMapLayer()->grid().GetAreaInfo(MainArea);
-    const int side = std::max(blocks.i32("w"), 1);  // in cells
+    const int side = std::max(blocks.i32("w"), 1);  // width of a block in cells
     m_blockSize = {float(side * area.CellWidth), float(side * area.CellHeight)};
     m_centre = blocks ? Point{blocks.f32("cx"), blocks.f32("cy")}
                       : Point{float(area.PositionX), float(area.PositionY)};
@@ -126,8 +126,8 @@ void PuzzleScene::AddPuzzle(const Puzzle& puzzle) {
     if (!m_pieces) return;
     const Point at = GetCellPosition(puzzle.block);
     const NormalMap& map = *GetMapLayer();
-    // Pieces further down are drawn over those above them. All pieces of a row have the same `z`, since
-    // `at.y` is added, not `at.x`.
+    // Pieces that are lower on the screen are drawn over those above them. All pieces of a row have the same
+    // `z`, since `at.y` is added, not `at.x`.
     const int z = int((float(map.GetMapHeight()) - at.y) * float(map.GetMapWidth()) + at.y);
     const std::vector<int> pieces = piecesOf(puzzle.pieces);
     for (int piece : pieces) {
@@ -372,7 +372,7 @@ void PuzzleScene::ClearPath(int column, int row) {
     auto at = std::find_if(m_path.rbegin(), m_path.rend(),
                            [cell](const PathMark& mark) { return mark.cell == cell; });
     if (at == m_path.rend()) return;
-    // Removes this mark, and those before it up to the beginning of its line.
+    // Removes this mark, and all marks of its line that are before it.
     auto end = at.base(), begin = std::prev(end);
     while (begin != m_path.begin() && begin->cell != PathEnds) --begin;
     for (auto mark = begin; mark != end; ++mark) GetMapLayer()->RemoveNode(mark->node);

@@ -20,15 +20,16 @@ public:
     void MapTouched(int area, int x, int y, INode* node) override;
 
     // --- Blocks, by their number; `BlockSpiral` numbers them
-    engine::Point GetCellPosition(int block) const;  // its middle on the map
-    // Returns the block at a tapped point of the map. -1 outside the map, where the tap's `area` is -1.
+    engine::Point GetCellPosition(int block) const;  // the block's middle on the map
+    // Returns the block at a tapped point of the map. Returns -1 for a tap outside the map, whose `area` is
+    // -1.
     int GetCellIdByMapPosition(int x, int y, int area) const;
 
     // --- The ground. Each block consists of up to three pieces, packed into one number
     struct Puzzle {
         int block = 0;
         int32_t pieces = 0;     // up to three piece numbers of three digits each; the last is the top piece
-        bool disabled = false;  // drawn in another colour
+        bool disabled = false;  // whether the pieces are drawn in the colour of disabled ones
     };
     void AddPuzzle(const Puzzle& puzzle);
     // `done` is called when the last of `puzzles` has appeared.
@@ -40,15 +41,15 @@ public:
 
     // --- Nodes on the blocks
     struct Field {
-        int block = 0, node = 0;  // `node`: its id
+        int block = 0, node = 0;  // `node`: id of the node that is shown
         int status = 0;
         int layer = LayerByPosition;
         NodeData* record = nullptr;
         int level = 1;
         int appearsAs = -1;  // if not -1, played instead of `status` when it appears
     };
-    // Values of `animate`. With `Animated`, the node appears with an effect, after what was added before it;
-    // with `AtOnce`, without one.
+    // Values of `animate`. `Animated`: the node appears with an effect, when everything added before it has
+    // appeared. `AtOnce`: it appears at once, without an effect.
     static constexpr bool Animated = true, AtOnce = false;
     INode* AddBuilding(const Field& field, bool animate);
     // Adds an existing figure.
@@ -78,7 +79,7 @@ private:
         engine::Rect cut;
         engine::Point offset;
     };
-    // A node on a block.
+    // A node that is shown on a block.
     struct Standing {
         int block;
         engine::Weak<INode> node;
@@ -111,9 +112,9 @@ private:
     int effectOf(int status) const { return status != 0 ? m_statusEffect : m_fieldEffect; }
     int cellKey(engine::Point cell) const;
 
-    engine::Size m_blockSize;         // in map units
+    engine::Size m_blockSize;         // size of a block in map units
     engine::Point m_centre;           // the middle of block 0 on the map
-    std::map<int, Region> m_regions;  // by the number of the piece
+    std::map<int, Region> m_regions;  // the part of the picture for each piece, by the piece's number
     std::string m_texture;            // the picture that contains all pieces
     float m_pieceScale = 1;
     engine::Color3 m_disabled;           // tint of disabled pieces

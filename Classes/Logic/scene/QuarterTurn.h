@@ -15,7 +15,7 @@ constexpr int Edge = 2;
 struct Lifted {
     engine::Ptr<INode> node;
     NodeData* record;   // the building or unit that it shows
-    int status, layer;  // the status that it played, and its `NodeLayer`
+    int status, layer;  // `status`: the status that the node played; `layer`: its `NodeLayer`
     engine::Point cell;
     bool onCells;  // false for units, which cover no cells
 };

@@ -29,7 +29,7 @@ public:
 };
 
 struct SceneHub {
-    static SceneHub& get();  // in SceneManager.cpp
+    static SceneHub& get();  // defined in SceneManager.cpp
 
     // Called for taps on maps with squares for heroes, with the point on the map and the square. Taps beside
     // all squares (null) are only reported in the championship's line-up.
@@ -49,7 +49,7 @@ struct SceneHub {
         // Called when the bubble of a Penny Mill or Dew Press is tapped.
         std::function<void(Building*)> gather = [](Building*) {};
     } houses;
-    static inline TeamDefendScreen nobody;  // does nothing
+    static inline TeamDefendScreen nobody;  // used until a screen is set; does nothing
     TeamDefendScreen* teamDefend = &nobody;
 
     // The owners of the layouts that the editors change. They have to be set before an editor opens.

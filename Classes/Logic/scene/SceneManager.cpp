@@ -78,7 +78,8 @@ constexpr SceneRow rows[] = {
      .waits = true},
 };
 static_assert(std::size(rows) == SceneManager::Kinds);
-// As `hasRowForEach`, which can't compare the values of an `enum class`.
+// Checks that `rows` has a row for each kind, in order. `hasRowForEach` can't compare the values of an `enum
+// class`.
 static_assert([] {
     for (size_t i = 0; i < std::size(rows); ++i)
         if (size_t(rows[i].kind) != i) return false;

@@ -83,7 +83,7 @@ bool SelfScene::AddBuilding(Building* building, bool withEffect) {
         return false;
     }
     UpdateBuildingProgress(building);
-    // A building that isn't built yet has level 0. What counts is then its first level.
+    // A building that isn't built yet has level 0. For such a building, the row of its first level is used.
     const auto& levels = building->GetBuildInfo()->Levels;
     const T_BuildLvlInfo* level = building->GetLvl() ? building->GetBuildLvlInfo() : levels.data();
     if (withEffect && level && level->Upgrade_Time == 0) PlayUpdateAction(building->GetNode());
@@ -148,7 +148,7 @@ bool SelfScene::isMoving(const Building* building) const {
 
 void SelfScene::UpdateSoldierLevel(int soldier, int level) {
     if (!map()) return;
-    constexpr size_t figurePart = 1;  // of nodes that consist of several parts
+    constexpr size_t figurePart = 1;  // if a node has several parts, this one is the soldier's figure
     const int id = ActionPlayer::SoldierFigures + soldier;
     for (const auto& node : map()->nodes()) {
         const std::vector<INode*>* parts = node->GetNodeList();

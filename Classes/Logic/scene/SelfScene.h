@@ -59,7 +59,8 @@ public:
     // --- Moving buildings (SelfSceneMoving.cpp)
     void MoveNode(INode* node);  // selects a building so that it can be dragged
     void select(INode* node);    // selects a building; it can be dragged if it may be moved
-    // Ends moving and placing. `withEffects`: a building that is put down makes sound and dust.
+    // Ends the moving and placing of buildings. `withEffects`: when a building is put down, there is a sound
+    // and dust.
     virtual void NodeMoveEnd(bool withEffects = false);
     void RefreshSelectedStatus(Building* building);
     // Selects the whole straight line of walls through the selected piece.
@@ -69,14 +70,14 @@ public:
 
     // --- A tap: the signposts first, then the buildings
     void MapTouched(int area, int x, int y, INode* node) override;
-    // Returns a choice that is shown beside a signpost, by its `HillChoice`; null if it isn't shown.
+    // Returns a choice that is shown beside a signpost; null if it isn't shown. `node`: a `HillChoice`.
     INode* signpostChoice(int node) const { return m_signposts.choice(node); }
     virtual void BuildingTouched(INode* node);  // null: deselects
 
-    // --- Marks, bubbles and bars (SelfSceneTips.cpp), with what they show. Call these functions when that
-    // has changed. Most of them check themselves whether there is anything to show
+    // --- Marks, bubbles and bars (SelfSceneTips.cpp). Call these functions when what they show has
+    // changed. Most of them check themselves whether there is anything to show
     void UpdateHouseTips(Building* building);      // for any kind of building
-    void UpdateBarrackSpace(Building* barracks);   // whether it is full or empty
+    void UpdateBarrackSpace(Building* barracks);   // whether the barracks is full or empty
     void UpdateHeroSiteSpace(Building* site);      // whether no hero is on the Hero Porch
     void UpdateHeroUpgrade(Building* altar);       // whether a hero can be promoted at the Calling Bell
     void UpdatePropRoomSpace(Building* propRoom);  // whether the Spell Kitchen has room
@@ -110,7 +111,7 @@ public:
     void SetFestivalNodeStatus(bool show);  // shows or hides the Fair Tent
 
 protected:
-    static constexpr float TownWidth = 2.2f;  // for `showMiddle`
+    static constexpr float TownWidth = 2.2f;  // parameter of `showMiddle`: how many windows wide the town is
     // The owner of the town.
     virtual PlayerBase& owner() const;
     // Events of the map, which `ModifyableMap` explains.
@@ -138,6 +139,6 @@ private:
 
     engine::Ptr<D_Canvas> m_form;     // the buttons above a building that is being placed
     engine::Weak<INode> m_wallToTap;  // the piece of the selected line that counts as tapped afterwards
-    bool m_moveEffects = true;        // as `withEffects` of `NodeMoveEnd`
+    bool m_moveEffects = true;  // whether a building that is put down makes sound and dust; see `NodeMoveEnd`
     Signposts m_signposts;
 };

@@ -94,7 +94,7 @@ void SelfScene::select(INode* node) {
 }
 
 void SelfScene::NodeMoveEnd(bool withEffects) {
-    // `MoveNodeCancel` can call `OnMoveEnd`, which reads `m_moveEffects`.
+    // Sets `m_moveEffects` for `OnMoveEnd`, which `MoveNodeCancel` can call.
     const bool before = std::exchange(m_moveEffects, withEffects);
     CancelTestAddBuilding();
     map()->MoveNodeCancel();
@@ -188,7 +188,8 @@ void SelfScene::PlayMoveEndAction(INode* node) {
 
 // Returns the longer one of the two lines of walls through a piece, which itself is the last element.
 std::vector<Ptr<INode>> SelfScene::wallLineThrough(INode* piece) const {
-    // Collects the pieces on both sides of this one. Either `columns` or `rows` is 1, the other one 0.
+    // Collects the pieces on both sides of `piece`. Along a row, `columns` is 1 and `rows` 0; along a column,
+    // it is the other way round.
     const auto piecesAlong = [&](int columns, int rows) {
         std::vector<Ptr<INode>> line;
         for (int step : {-WallNode::Pitch, WallNode::Pitch})
@@ -214,7 +215,8 @@ void SelfScene::SelectAllWall() {
 
     const std::vector<Ptr<INode>> pieces = wallLineThrough(piece);
     const auto line = Ptr<WallNode>::adopt(new WallNode);
-    std::vector<int> looks;  // all read before the first piece is removed, which changes those beside it
+    // The pieces' statuses, read before any piece is removed, since that changes the pieces beside it.
+    std::vector<int> looks;
     for (INode* each : pieces) looks.push_back(each->GetStatus());
     for (size_t i = 0; i < pieces.size(); ++i) {
         Building* building = Building::of(pieces[i]);

@@ -32,7 +32,7 @@ bool isCell(Point cell) { return cell.x >= 0; }
 // Searches free cells for a building in growing squares around the middle. Returns the first cell without the
 // road; `NoCell` if there are none.
 Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
-    int level = 0;  // the first one; `GetNodeInfo` may change it
+    int level = 0;  // the first level; `GetNodeInfo` may change this value
     const NodeInfo* house = NodeManager::GetInstance()->GetNodeInfo(id, level);
     const MapGrid& grid = scene.map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(MainArea);
@@ -74,7 +74,7 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
         row = int(found.y);
         if (isCell(found)) lookAt(*map(), found);
     }
-    const bool anywhere = column == -1;  // also if `FindCellPos` has found no cells
+    const bool anywhere = column == -1;  // true also if `FindCellPos` has found no free cells
     bool fits = map()->TestAddNodeToCell(MainArea, column, row, node);
     if (!fits && anywhere) {
         // It doesn't fit in the middle of the view: places it on free cells nearby.
@@ -87,7 +87,8 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
     showForm(node, fits);
     owner().PickUpGameObject(nullptr);
     if (id <= LastOrdinary) {
-        // Shows the range of the new building. That takes a `Building`, which is deleted at once.
+        // Shows the range of the new building. `SetEllipseBase` needs a `Building` for this, which is deleted
+        // again at once.
         auto* building =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
         SetEllipseBase(node, building);
@@ -184,7 +185,7 @@ void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     const auto isFree = [=, this](Way way) {
         return GetCellValue(column + way.columns, row + way.rows) < DefenseInfo::Road;
     };
-    // Whether the new piece would be in one line with this one and the piece behind it.
+    // Whether a piece in this direction would continue a line of walls.
     const auto continuesWall = [=, this](Way way) {
         return isFree(way) && GetDefenseInfo().isWall(column - way.columns, row - way.rows);
     };

@@ -89,7 +89,7 @@ void SelfScene::SetBulletinBoardStatus(BoardLook look) {
     INode* board = map() ? map()->GetMapNode(NoticeBoard) : nullptr;
     if (!board || board->GetStatus() == look) return;
     board->Play(look);
-    constexpr int noTag = 0;  // the handler doesn't read it
+    constexpr int noTag = 0;  // the handler doesn't read the bubble's tag
     if (look == BoardHasReward)
         NodeTips::showBubble(board, Tip::Gather, {.picture = "ui/res/bag/box.png"}, noTag,
                              tapOn(this, board, NoticeGround));
@@ -120,7 +120,7 @@ void SelfScene::MapTouched(int area, int x, int y, INode* node) {
     if (tap == Signposts::Tap::Opened) return BuildingTouched(nullptr);
     switch (area) {
         case AlarmGround:
-            if (!GetMainPlayer()->CheckName()) return;  // a player without a name is first asked for one
+            if (!GetMainPlayer()->CheckName()) return;  // a player without a name first has to choose one
             [[fallthrough]];
         case MeetingGround:
         case TrailGround:

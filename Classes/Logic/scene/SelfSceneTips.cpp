@@ -67,8 +67,8 @@ bool isSchoolIdle(const Building&) {
 
 bool isEmpty(const Building& heroPlace) { return heroPlace.GetStored() < 1; }
 
-// When a building shows a mark. Buildings under construction show none. Of several rows for one building, the
-// first one that applies counts.
+// A kind of building, and when it shows which mark. Buildings under construction show none. Of several rows
+// for one building, the first one that applies counts.
 struct HouseMark {
     HouseKind house;
     Tip tip;
@@ -166,7 +166,7 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
 // Moves a building's bubble aside if it would cover the Great Lamp and catch its taps.
 void moveOffLamp(INode* house) {
     constexpr float narrow = 260, near = 900;  // map units
-    constexpr float aside = 0.9f;              // part of the bubble's width
+    constexpr float aside = 0.9f;              // how far the bubble moves aside, as a part of its width
     const Building* lamp = GetMainPlayer()->GetCityCenter();
     const INode* lampNode = lamp ? lamp->GetNode() : nullptr;
     engine::Node* bubble = NodeTips::find(house, Tip::Gather);
@@ -184,7 +184,7 @@ void showGuildBubble(const Building& house) {
              {HomeNews::picture(news)});
     // The bubble is above the mark of the guild's boss, if that is shown. Beside it, the bubble would cover
     // the recovery time of a hero on the next porch.
-    constexpr float above = 0.22f;  // part of the bubble's height
+    constexpr float above = 0.22f;  // how far the bubble is above the mark, as a part of the bubble's height
     engine::Node* bubble = NodeTips::find(house.GetNode(), Tip::Gather);
     const engine::Node* mark = NodeTips::find(house.GetNode(), Tip::Mark);
     if (bubble)
@@ -317,7 +317,7 @@ void SelfScene::UpdateCityCenterTip() {
     // Places the flag beside the roof, so that it doesn't hide the flame.
     if (engine::Node* flag = NodeTips::find(lamp->GetNode(), Tip::Achievements)) {
         const engine::Size house = lamp->GetNode()->getContentSize();
-        constexpr float left = 0.42f, below = 0.05f;  // parts of the house
+        constexpr float left = 0.42f, below = 0.05f;  // where the flag is, in parts of the house's size
         flag->setPosition(-house.width * left, -house.height * below);
     }
 }
@@ -375,7 +375,7 @@ void SelfScene::CreateHpProgress(INode* node, float maximum, float current) {
 }
 
 void SelfScene::ModifyHpProgress(INode* node, float current) {
-    constexpr float sameWidth = 0;  // a bar that already exists keeps its width
+    constexpr float sameWidth = 0;  // the width isn't used, since the bar already exists
     if (NodeTips::find(node, Tip::Health))
         showRecovery(node, float(NodeTips::wholeOf(node, Tip::Health)), current, sameWidth);
 }

@@ -58,7 +58,8 @@ void addName(INode* choice, uint32_t text) {
     label->SetColor({255, 255, 255});
     label->SetTextId(text);
     label->setPlacedByCorner(false);
-    const float inverse = 1 / choice->getScale();  // else the choice's scale would apply to its name, too
+    // Undoes the choice's scale, which would also apply to its name.
+    const float inverse = 1 / choice->getScale();
     label->setPosition(0, -below * inverse);
     label->setScale(firstScale * inverse);
     constexpr int overChoice = 1, noTag = -1;
@@ -111,7 +112,7 @@ Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
         m_choices, [at](INode* choice) { return choice && NormalMap::NodeTouched(choice, at); });
     const bool hit = touched != m_choices.end();
     if (hit && !Shortcuts::go(From::Signpost, post->choices[touched - m_choices.begin()].node))
-        return Tap::Over;  // the player was told why not, and can choose again
+        return Tap::Over;  // the player was told why he can't do this, and can choose again
     close(map);
     if (post->leavesMap) return Tap::Over;
     return hit ? Tap::Opened : Tap::Missed;

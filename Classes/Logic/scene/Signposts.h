@@ -14,13 +14,13 @@ public:
         Opened,  // a screen was opened
         Missed,  // the tap hit no choice, or none were shown; now all are closed
     };
-    // Handles a tap at a point of the map. The choice there opens what it offers.
+    // Handles a tap at a point of the map. If a choice is there, opens what it offers.
     Tap tapped(NormalMap& map, engine::Point at);
 
     // Shows the choices of the signpost in an area; false if the area has none.
     bool show(NormalMap& map, int area);
     void close(NormalMap& map);
-    INode* choice(int node) const;  // by its `HillChoice`; null if it isn't shown
+    INode* choice(int node) const;  // `node`: a `HillChoice`; null if it isn't shown
 
 private:
     int m_area = 0;  // area of the signpost whose choices are shown; 0: none are shown

@@ -96,7 +96,8 @@ void TeamScene::RemoveNode(int place, INode* node) {
 }
 
 void TeamScene::RemoveArea(int place) {
-    const auto nodes = m_places.extract(place);  // since `RemoveNode` changes the list
+    // Taken out of `m_places` first, since `RemoveNode` changes it.
+    const auto nodes = m_places.extract(place);
     if (nodes)
         for (INode* node : nodes.mapped()) RemoveNode(place, node);
     m_places.erase(place);
@@ -129,7 +130,7 @@ std::map<Building*, Point> TeamScene::GetAllBuildin() const {
 // --- Walls, which are joined across the borders of places
 
 // Returns the wall piece on a cell of a place; null if there is none. The cells at the edge of a place also
-// belong to the place beside it: then that place is searched.
+// belong to the place beside it: for these cells, that place is searched.
 INode* TeamScene::wallAt(int place, int column, int row) const {
     const MapGrid& grid = map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(place);

@@ -14,7 +14,7 @@ namespace {
 constexpr float pi = std::numbers::pi_v<float>;
 constexpr int GroupSize = 100;  // number of tags in a group
 
-// Returns a copy of the keys, since callbacks can change the table.
+// Returns a copy of the table's keys, since callbacks can change the table during a loop.
 std::vector<int> keysOf(const auto& table) {
     std::vector<int> keys;
     for (const auto& [key, value] : table) keys.push_back(key);
@@ -83,7 +83,7 @@ int UIEffectPlayer::MoveEffect(int id, Point from, Point to, Node* parent) {
 
 void UIEffectPlayer::OnMoveActionEnd() {
     constexpr float larger = 2.2f, fades = 0.15f;
-    constexpr int addsColours = 1;  // GL_ONE
+    constexpr int addsColours = 1;  // the blend factor GL_ONE: adds the flash's colours to those behind it
     if (INode* node = nodeOf(m_lastPlayed)) node->setVisible(true);
     if (m_flash) m_flash->remove();
     if (!m_trailHolder) return;

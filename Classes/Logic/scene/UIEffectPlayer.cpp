@@ -77,7 +77,8 @@ UIEffectPlayer* UIEffectPlayer::GetInstance() {
 }
 
 UIEffectPlayer::UIEffectPlayer(const DataFile* effects) {
-    constexpr size_t head = 4;  // id, type, and the size of the window
+    // A row begins with these values: id, type, and width and height of the window.
+    constexpr size_t head = 4;
     for (Row row : Row(effects)) {
         const std::vector<float> values = row.values(head + std::tuple_size_v<decltype(UIEffectData::p)>);
         if (values.size() < head) continue;
@@ -229,7 +230,7 @@ INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const
     return node;
 }
 
-// Lets a thing move from the parent's position to the right, as far as the parent is wide.
+// Moves the effect's node from the parent's position to the right, over the parent's whole width.
 INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     INode* node = NodeManager::GetInstance()->GetNode(effect.node());
     if (!node) return nullptr;
@@ -248,7 +249,7 @@ INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, cons
     return node;
 }
 
-// Lets a thing fly from the middle of the holder to the middle of the anchor. Both have to be set.
+// Lets the effect's node fly from the middle of the holder to the middle of the anchor. Both have to be set.
 INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
     INode* node = NodeManager::GetInstance()->GetNode(effect.node());

@@ -39,8 +39,8 @@ public:
     bool IsPlaying(int handle) const { return m_running.contains(handle); }
 
     // --- Changing a running effect
-    // Plays another status of the effect. `played` is called when that has ended, or when the effect's own
-    // seconds are over. It isn't called for some kinds of effects, nor for effects without seconds.
+    // Plays another status of the effect. `played` is called when this status has ended, or when the effect's
+    // own seconds are over. It isn't called for some kinds of effects, nor for effects without seconds.
     void ChageEffectStatus(int handle, int status, const std::function<void()>& played = {});
     // Replaces one of its parts by another node.
     void ChangeTexture(int handle, int part, int node, int status);
@@ -77,7 +77,7 @@ private:
     struct UIEffectData {
         Type type{};
         float width = 0, height = 0;  // size of the window for which it was made; 0: any
-        std::array<float, 25> p{};    // its values; UIEffectPlayer.cpp lists them at its top
+        std::array<float, 25> p{};  // the effect's values, which are listed at the top of UIEffectPlayer.cpp
         // The first value is the effect's node, for all types.
         int node() const { return int(p[0]); }
     };
@@ -101,13 +101,13 @@ private:
         struct Way {
             engine::Point left, speed;  // `left`: the way to the next position; `speed`: the way per second
         };
-        std::map<int, Way> ways;  // by the part's tag
-        float secondsEach;        // for one step
+        std::map<int, Way> ways;  // how each part moves, by the part's tag
+        float secondsEach;        // seconds that one step takes
         int steps, direction;     // `steps`: steps left, with the present one; `direction`: 1, or -1 for back
         Ended ended;
     };
 
-    static constexpr float UsualSpeed = 1;  // for `INode::MoveTo`
+    static constexpr float UsualSpeed = 1;  // speed factor for `INode::MoveTo`
     const UIEffectData* find(int effect) const;
     INode* nodeOf(int handle) const;
     float scaleFor(const UIEffectData& effect) const;
@@ -117,16 +117,17 @@ private:
     INode* sendAcross(const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
     INode* fly(const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
 
-    NodeEvent endOf(int handle);  // returns what a node has to call when it has played or arrived
+    // Returns the function that a node has to call when it has played to its end or arrived.
+    NodeEvent endOf(int handle);
     void removeAfter(int handle, INode* node, float seconds);
     void OnActionEnd(int handle, bool quiet);
     void finish(int handle, bool quiet);  // removes a running effect
-    void fire(int handle);                // calls the effect's `ended` or `played`, and forgets both
+    void fire(int handle);                // calls the effect's `ended` or `played`, and clears both
 
     // These functions are in UIEffectMotions.cpp. Those that return a number return how many effects they
     // have updated.
     void OnMoveActionEnd();
-    void needFrames();  // lets `OnFrame` be called while there is something to do
+    void needFrames();  // has `OnFrame` called each frame while there is something to do
     void OnFrame(float dt);
     int countDown(float dt);
     int OnFrame_Rotation(float dt);

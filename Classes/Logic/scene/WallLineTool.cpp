@@ -13,7 +13,7 @@ struct Arrow {
     int node, x, y;
 };
 constexpr Arrow arrows[] = {{30133, -1, 1}, {30134, 1, 1}, {30135, -1, -1}, {30136, 1, -1}};
-constexpr float ArrowDistance = 1.5f;  // in cells
+constexpr float ArrowDistance = 1.5f;  // distance of the arrows from the piece, in cells
 
 }  // namespace
 
@@ -66,7 +66,7 @@ void WallLineTool::OnTouchMove(int x, int y) {
     const Point cell = grid.GetCellPosition(x, y, &area, clamp);
     const bool right = float(x) > m_middle.x, above = float(y) > m_middle.y;
     const bool alongColumns = right != above;
-    const int way = above ? -1 : 1;  // to lower or higher columns and rows
+    const int way = above ? -1 : 1;  // -1: the line goes to lower columns or rows; 1: to higher ones
     const int reach = alongColumns ? std::abs(int(cell.x)) - m_column : std::abs(int(cell.y)) - m_row;
     const std::vector<Building*> stock = m_store.storedWalls(m_kind, m_level);
     for (int i = 1; i <= way * reach / WallNode::Pitch && m_laid.size() < stock.size(); ++i) {

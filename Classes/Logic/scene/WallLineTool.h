@@ -46,13 +46,13 @@ public:
     void OnTouchUp();
 
 private:
-    void HideTestWall();  // removes the walls of this drag again
+    void HideTestWall();  // removes the walls that this drag has placed so far
 
     SelfScene& m_scene;
     WallStore& m_store;
     std::array<engine::Ptr<INode>, 4> m_arrows;
     bool m_dragging = false;
-    int m_kind = 0, m_level = 0, m_column = 0, m_row = 0;  // of the piece between the arrows
-    engine::Point m_middle;                                // of that piece, on the map
-    std::vector<Building*> m_laid;                         // walls that this drag has placed so far
+    int m_kind = 0, m_level = 0, m_column = 0, m_row = 0;  // values of the piece between the arrows
+    engine::Point m_middle;         // the middle of the piece between the arrows, on the map
+    std::vector<Building*> m_laid;  // walls that this drag has placed so far
 };

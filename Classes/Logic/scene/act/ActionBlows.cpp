@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int TowardsTarget = -1;  // as `facing`
+constexpr int TowardsTarget = -1;  // a value of `facing`: the unit turns to its target
 
 // Whether the unit is on the map, or waits off the map to reappear.
 bool isThere(const INode* node) {

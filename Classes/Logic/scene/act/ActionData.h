@@ -12,7 +12,7 @@ struct HurtData {
     enum Kind { Heal = 1, Revive = 2, Hurt = 3 };
 
     engine::Weak<INode> node;
-    int value = 0;  // the damage, or the health that it gets
+    int value = 0;  // the damage, or the health that the unit gets
     Kind kind = Hurt;
     int style = HitNormal;  // a `HitStyle`
     int plunder = 0;        // loot that the attacker gets

@@ -46,7 +46,8 @@ void preloadPictures(const INode* node) {
 void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp) {
     if (!node) return;
     Health& health = m_health[node];
-    // A new unit has full health, and one with full health keeps it when its maximum changes.
+    // A new unit has full health. A unit with full health still has full health after its maximum has
+    // changed.
     const bool isNew = health.now == -1, isFull = isNew || health.now == health.look.maximum;
     const bool isAttacker = camp != CampDefender;
     health.look = {.own = isAttacker != state().playerDefends, .maximum = maximum, .rage = rage};
@@ -236,7 +237,7 @@ void ActionPlayer::Cheer(bool own) {
     }
 }
 
-// Shows the ruins of a building. Of units, only the player's own ones leave a corpse, and only in some modes.
+// Shows the ruins of a building. Of units, only the player's own leave a corpse, and only in some modes.
 void ActionPlayer::leaveCorpse(INode* node, Health& health) {
     const NodeInfo* info = node->GetNodeInfo();
     const bool building = typeOf(node) == ObjectBuilding;

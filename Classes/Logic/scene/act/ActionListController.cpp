@@ -36,13 +36,13 @@ bool leavesSource(const INode& node) {
     return false;
 }
 
-// Whether the node's animation will end. Then the node reports that.
+// Whether the node's animation ends by itself. If so, the node reports the end.
 bool playsToAnEnd(const INode* node) {
     const NodePlayState* play = node->GetPlayState();
     return play && play->status && play->ticksLeft > 0;
 }
 
-// Returns the drawing order of effects: that of the target, else that of the node that acts.
+// Returns the drawing order for effects: the target's; without a target, that of the node that acts.
 int orderOf(const ActionData& data, const INode* node) {
     return data.target ? data.target->drawOrder : node->drawOrder;
 }
@@ -85,7 +85,8 @@ void ActionListController::InitCurMapInfo(int cellWidth, int cellHeight) {
     m_halfCellHeight = float(cellHeight) / 2;
 }
 
-// Returns the lists of a figure. If it has none, returns those of the nearest of the ten ids before it.
+// Returns the lists of a figure. If the figure has none, returns those of the nearest smaller id that has
+// some, at most ten ids before.
 const ActionListController::Lists* ActionListController::listsOf(int node, int variant) {
     constexpr int family = 10;
     const int key = node + variant * OfVariant;
@@ -156,7 +157,7 @@ void ActionListController::PlaySkillAction(INode* node, int skill, const ActionD
         copy.target = node;
         copy.at = node->drawnAt();
     }
-    // All tracks share the result, which is reported only once.
+    // All tracks share one result, which is reported only once.
     for (const Steps& steps : *tracks)
         start({.steps = &steps, .owner = node, .data = copy, .result = data, .order = orderOf(copy, node)});
 }
@@ -210,7 +211,7 @@ void ActionListController::next(const TrackRef& track) {
 }
 
 void ActionListController::OnFrame(float dt) {
-    const std::vector<TrackRef> tracks = m_tracks;  // `next` changes `m_tracks`
+    const std::vector<TrackRef> tracks = m_tracks;  // a copy, since `next` changes `m_tracks`
     for (const TrackRef& track : tracks) {
         if (track->wait > 0) {
             track->wait -= dt;
@@ -295,7 +296,7 @@ void ActionListController::send(const Track& track, INode* node, Point from) {
     node->Play(0);
     int facing = track.data.direction;
     INode* source = track.owner;
-    int x = 0, y = 0;  // unused: only whether the source has such a point matters
+    int x = 0, y = 0;  // not used: it only matters whether the source has an attack point
     if (node->flightMode == FlightFromWeapon && source && source->GetAttackPoint(x, y))
         facing = source->skillFacing >= 0 ? source->skillFacing : source->facing;
     node->facing = int8_t(facing);
@@ -336,7 +337,7 @@ NodeEvent ActionListController::endOf(const TrackRef& track) {
     return bind(this, [this, weak = std::weak_ptr(track)](INode* node) {
         const TrackRef running = weak.lock();
         if (running && running->shown == node) return OnActionEnd(running, node);
-        // The track was cleared meanwhile.
+        // The track has been cleared, so only its node is removed.
         NormalMap* map = SceneManager::GetInstance()->GetCurMap();
         return map && map->RemoveNode(node);
     });
@@ -346,7 +347,7 @@ bool ActionListController::OnActionEnd(const TrackRef& track, INode* node) {
     const size_t following = track->at + 1;
     const bool isRepeated =
         following < track->steps->size() && (*track->steps)[following] == (*track->steps)[track->at];
-    if (isRepeated) {  // the same node is played once more, where it is
+    if (isRepeated) {  // the next step has the same node: plays it once more at its present place
         track->at = following;
         node->SetPlayStopEvent(endOf(track));
         node->stop();

@@ -34,12 +34,12 @@ public:
     void PlayNodeAction(INode* node, const ActionDataPtr& data, int list = 0);
     // Plays the list of a skill, by its `Mark`. Without `data`, no result is reported.
     void PlaySkillAction(INode* node, int skill, const ActionDataPtr& data = nullptr);
-    // Plays a list at a point of the map, and calls `result` at the moment of the hit. `order` is its drawing
-    // order. On a weak device it does nothing.
+    // Plays a list at a point of the map, and calls `result` at the moment of the hit. `order`: the drawing
+    // order of its nodes. Does nothing on a weak device.
     void PlayFreeAction(int list, engine::Point at, int order, const engine::Callback<void()>& result = {});
-    // Play what is shown when a node dies, is hurt or collects. The number chooses the status of the effect:
-    // it is the damage in percent of the node's health, or the collected value. An effect without this status
-    // plays its status 0.
+    // Play what is shown when a node dies, is hurt or collects something. The status of the effect is the
+    // damage in percent of the node's health, or the collected value. An effect without this status plays its
+    // status 0.
     void PlayDeadAction(INode* node) { playOwn(node, Dead, 0); }
     void PlayHurtAction(INode* node, int percent) { playOwn(node, Hurt, percent); }
     void PlayCollectAction(INode* node, int value) { playOwn(node, Collect, value); }
@@ -53,7 +53,7 @@ private:
     // A track's steps. Above 0: a node to show; below 0: a pause in milliseconds; below `-LongestWait`: an
     // effect of the whole map.
     using Steps = std::vector<int>;
-    static constexpr int ResultStep = 0;  // the attack hits
+    static constexpr int ResultStep = 0;  // a step at which the attack hits
     static constexpr int LongestWait = 9999;
     enum Occasion { Act, Hurt, Dead, Collect };
     using Lists = std::array<int, Collect + 1>;  // an action list for each `Occasion`
@@ -68,13 +68,13 @@ private:
 
         size_t at = 0;              // index of the current step
         float wait = 0;             // seconds that are left of a pause
-        engine::Weak<INode> shown;  // the current step's node
+        engine::Weak<INode> shown;  // the node that the current step shows
         bool hasPath = false;       // whether `from` and `to` are set
         engine::Point from, to;     // the path of nodes that fly or walk
     };
     using TrackRef = std::shared_ptr<Track>;
 
-    const Lists* listsOf(int node, int variant);         // null if there is none
+    const Lists* listsOf(int node, int variant);         // the action lists of a figure; null: none
     const std::vector<Steps>* tracksOf(int list) const;  // null if the list is unknown or empty
     void playOwn(INode* node, Occasion occasion, int level);
     void start(Track track);
@@ -95,7 +95,7 @@ private:
     std::map<int, std::vector<Steps>> m_lists;
     std::map<int, Lists> m_nodes;         // by node and variant
     std::map<int, const Lists*> m_found;  // what `listsOf` has found, by node and variant
-    std::map<int, int> m_skills;          // lists, by the skill's `Mark`
+    std::map<int, int> m_skills;          // ids of action lists, by the skill's `Mark`
     engine::Callback<void(const ActionDataPtr&)> m_playEnd;
     std::vector<TrackRef> m_tracks;  // the tracks that are playing
     float m_speed = 1;

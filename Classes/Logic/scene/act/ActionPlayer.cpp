@@ -113,7 +113,8 @@ bool ActionPlayer::CheckAll(int& count) {
     const int all = GetCheckCount();
     if (m_checked < all) {
         const bool isRead = !NodeManager::GetInstance()->CheckNodeTest2(perCall);
-        m_checked = isRead ? all : std::min(m_checked + perCall, all - 1);  // `all` means that all are read
+        // `m_checked` only becomes `all` when all descriptions have been read.
+        m_checked = isRead ? all : std::min(m_checked + perCall, all - 1);
         if (isRead) Tinyxml_loader::ReleaseSBData();
     }
     count = m_checked;

@@ -40,7 +40,7 @@ public:
     // These functions return null for heroes that the tables don't have. Figures without a description show
     // nothing.
     static constexpr int SoldierFigures = 5000;  // added to a soldier's kind: the node id of his figure
-    // Returns the node id of a hero's figure, and sets `level` to the level that the node has for him.
+    // Returns the node id of a hero's figure, and sets `level` to the node's level for this hero.
     static int GetRealHoroId(int hero, int& level);
     // `WithGlow` adds the hero's glow.
     static constexpr bool WithGlow = true;
@@ -55,7 +55,7 @@ public:
     // by an outline.
     void ShowSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);  // a building of a guild
-    // For screens: returns a figure with its shadow, which needs no map. Null for unknown nodes.
+    // For screens: returns a figure that has a shadow also without a map. Null for unknown nodes.
     engine::Node* GetNodeWithShadow(int node, int level);
     // Changes the figure to that of another hero.
     void UpdateHeroId(INode* node, int hero);
@@ -67,7 +67,8 @@ public:
     void aim(const INode* node, INode* target) { m_spacing.aim(node, target); }
 
     // --- Attacks: ActionBlows.cpp
-    // The attacker's animation is played, something may fly, and then the damage is shown.
+    // An attack: first the attacker's animation is played, then something may fly to the target, then the
+    // damage is shown.
     struct Blow {
         int damage = 0;
         int style = HitNormal;            // a `HitStyle`
@@ -87,7 +88,8 @@ public:
     // without a caster, or for an unknown skill. With `facing` -1, a caster who strikes turns to the target.
     int LaunchSkill(INode* caster, int skill, INode* target, int facing = -1);
     // Shows a further pulse of a skill. Its hits may pass the new serial number, which is returned, or `key`,
-    // that of the cast. -1 for skills whose pulses aren't shown. With `facing` -1, it has the caster's.
+    // that of the cast. -1 for skills whose pulses aren't shown. With `facing` -1, the pulse has the caster's
+    // direction.
     int PlayMassDestruction(INode* caster, int skill, int facing, int key);
     void HeroShapeshift(INode* node, int hero);  // shows a hero as another one
     // Tell the screen that the player's own guardian casts a skill, or how much rage he has. Nothing happens
@@ -129,10 +131,10 @@ public:
     bool GetNumberPlayEnabled() const { return m_numbers; }
 
     // --- Reading node descriptions while the game loads
-    // Reads some of them with each call, and sets `count` to how many were read so far. True when all are
-    // read.
+    // Reads some descriptions with each call, and sets `count` to how many were read so far. Returns true
+    // when all are read.
     bool CheckAll(int& count);
-    int GetCheckCount() const;       // how many there are
+    int GetCheckCount() const;       // how many descriptions there are
     void Reset() { m_checked = 0; }  // lets `CheckAll` begin again
 
 private:
@@ -142,7 +144,7 @@ private:
         int dying = 0;       // deaths that weren't shown yet
         bool built = false;  // whether `bar` was built
         HealthBar bar;       // what was shown so far
-        float hideIn = 0;    // seconds until the bar is hidden; 0: it stays as it is
+        float hideIn = 0;    // seconds until the bar is hidden; 0: the bar isn't about to be hidden
         engine::Weak<INode> corpse;
         // Healing that is shown later: when the bar has room for it, or after a revival.
         std::vector<int> tooMuch, afterDeath;
@@ -182,7 +184,8 @@ private:
     bool joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow);
 
     // Skills
-    ActionDataPtr launched(int serial) const;  // null if it has already hit
+    // The skill with this serial number; null if it has already hit.
+    ActionDataPtr launched(int serial) const;
     void strikeToCast(INode* caster, INode* node, const ActionDataPtr& record, int facing);
     void _PlaySkillAction(INode* node, const ActionDataPtr& record);
     bool PlaySkillHurtAction(INode* node, int serial, int damage, int style);
@@ -226,14 +229,14 @@ private:
     std::map<int, int> m_absorbs;     // the list that each heal of a skill plays, by its serial number
     std::map<int, int> m_massKeys;    // serial numbers, by the `key` of `PlayMassDestruction`
     std::vector<TimeSkill> m_timeSkills;
-    NodeTable<TrapHero> m_trapHeroes;  // by the Carved Post
+    NodeTable<TrapHero> m_trapHeroes;  // the heroes of Carved Posts, by the post's node
     FighterSpacing m_spacing;
     HitNumbers m_hits;
     Impacts m_impacts;
 
     NodeTable<Health> m_health;
     UnitBuffs m_buffs;
-    bool m_numbers = true;  // see `SetNumberPlayEnabled`
+    bool m_numbers = true;  // whether numbers float over units that are hit or healed
 
     // From the files in `xml/act`, which explain them: figures whose attacks hit an area, and the `Mark`s of
     // some kinds of skills.

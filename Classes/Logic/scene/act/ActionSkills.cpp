@@ -15,10 +15,10 @@ using namespace engine;
 
 namespace {
 
-// Values of a skill's `Effecttype`, which is the list that is shown at its cast.
+// Values of a skill's `Effecttype`. Other values are the action list that is shown when the skill is cast.
 enum CastEffect { UsualCast = 0, NoCast = 1 };
 constexpr int UsualCastList = 2004;
-// Values of a skill's `Action`. With all others the caster strikes once.
+// Values of a skill's `Action`. With any other value, the caster strikes once.
 enum CastKind { Instant = 0, ForEachHit = 2 };
 
 constexpr int GroundNode = 4147;  // the ring on the ground for skills that stay at one point
@@ -86,7 +86,7 @@ int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) 
         node->skillFacing = -1;
         record->direction = int8_t(facing < 0 ? facingOf(node) : facing);
         lists()->PlaySkillAction(node, record->look, record);
-    } else if (skill->Action == ForEachHit) {  // `HurtNode` shows it
+    } else if (skill->Action == ForEachHit) {  // such a skill isn't shown now, but by `HurtNode` at each hit
         std::erase_if(m_special, [&](const Special& old) {
             return old.look == record->look && old.caster.get() == node;
         });
@@ -102,7 +102,7 @@ int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) 
 // Lets the caster strike. The skill is shown when that animation has ended. `node` is the caster, or the hero
 // who comes out of a Carved Post.
 void ActionPlayer::strikeToCast(INode* caster, INode* node, const ActionDataPtr& record, int facing) {
-    // If a unit casts several skills one after the other, a strike that still runs is for all of them.
+    // If a unit casts another skill while it still strikes for the last one, it doesn't strike again.
     const bool isFirst = caster != m_caster.get();
     m_caster = caster;
     const int ownFacing = facingOf(node);
@@ -114,7 +114,8 @@ void ActionPlayer::strikeToCast(INode* caster, INode* node, const ActionDataPtr&
     }
     record->direction = int8_t(facing < 0 ? ownFacing : facing);
     node->skillFacing = record->direction;
-    if (isFirst) DoNodeAction(node);  // shows what still waited for the end of its last animation
+    // Shows the blows and skills that still waited for the end of its last animation.
+    if (isFirst) DoNodeAction(node);
     AddToActionList(node, record);
 }
 
@@ -149,7 +150,7 @@ void ActionPlayer::_PlaySkillAction(INode* node, const ActionDataPtr& record) {
     }
 }
 
-// Shows a hit of a skill whose hits have a list of their own. False for all others.
+// Shows a hit of a skill whose hits have an action list of their own. Returns false for all other skills.
 bool ActionPlayer::PlaySkillHurtAction(INode* node, int serial, int damage, int style) {
     auto hurt = m_hurts.find(serial);
     if (hurt == m_hurts.end()) return false;
@@ -159,7 +160,7 @@ bool ActionPlayer::PlaySkillHurtAction(INode* node, int serial, int damage, int 
     return true;
 }
 
-// Shows a heal by a skill whose heals have a list of their own. False for all others.
+// Shows a heal by a skill whose heals have an action list of their own. Returns false for all other skills.
 bool ActionPlayer::PlayAbsorbAction(INode* source, INode* healed, int amount, int serial) {
     auto absorb = m_absorbs.find(serial);
     if (!source || absorb == m_absorbs.end()) return false;
@@ -171,7 +172,8 @@ bool ActionPlayer::PlayAbsorbAction(INode* source, INode* healed, int amount, in
 
 // --- Lasting effects
 
-// Shows a skill that stays at one point: where its target is, or else its caster. False for all others.
+// Shows a skill that stays at one point: at its target, or without a target at its caster. Returns false for
+// all other skills.
 bool ActionPlayer::DoTimeSkill(INode* caster, int look, const INode* target) {
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const INode* place = target ? target : caster;
@@ -205,8 +207,8 @@ void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* cas
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(ground);
 }
 
-// Returns the node that shows a unit's buffs. Those of a Carved Post are shown on its hero while he is
-// outside, else not at all.
+// Returns the node that shows a unit's buffs. The buffs of a Carved Post are shown on its hero while he is
+// outside; otherwise returns null.
 INode* ActionPlayer::bearerOf(INode* node) {
     if (!node || !IsHeroTrap(node)) return node;
     const TrapHero* hero = m_trapHeroes.find(node);
@@ -227,7 +229,7 @@ void ActionPlayer::HeroShapeshift(INode* node, int hero) {
     if (!node || !node->GetMoveState()) return;
     const float before = node->getScale();
     UpdateHeroId(node, hero);
-    if (Node* bars = node->findChild(HealthBar::GroupTag))  // keep their size
+    if (Node* bars = node->findChild(HealthBar::GroupTag))  // the bars keep their size
         bars->setScale(bars->getScale() * before / node->getScale());
 }
 

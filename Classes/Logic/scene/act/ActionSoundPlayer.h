@@ -27,7 +27,8 @@ private:
     ActionSoundPlayer();
     // Returns a row of the sound table; below 1: no sound.
     int soundOf(const INode* node, ActionSoundType kind);
-    // Returns the sounds of an object's kind, from its table. Nothing if it isn't in a table.
+    // Returns the sounds of an object's kind, from its table. Returns nothing if the tables don't have this
+    // kind.
     static std::optional<ActionSound> tableSounds(const GameObject& object);
 
     // By node id: sounds from `ActionSound.xml`, and those found in the tables so far.
