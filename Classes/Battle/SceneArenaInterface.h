@@ -36,9 +36,9 @@ public:
     ArenaScreen* screen = nullptr;  // the arena's screen while it is open
 
     // --- Before the battle
-    // Takes the seed of the random numbers, and whether the server gets the player's operations.
+    // Sets the seed of the random numbers, and whether the player's operations are sent to the server.
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
-    // Takes battle powers. The side whose power gives the higher rank is stronger.
+    // Sets the battle power of both players. The side whose power gives the higher rank is stronger.
     void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
     // Whether the server gets the player's operations, to compute the battle again.
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }

@@ -131,7 +131,8 @@ private:
     // Sets the attacker's battle power, and the sums over all heroes whom he could send.
     void AddAttackerHeroList(int32_t power, const std::vector<const Hero*>& heroes);
     CBaseSoldier* pushDefender(const Hero& hero, const QZ_Hero_Data& data);
-    CBaseSoldier* addSoldier(uint16_t kind, uint8_t level, battle::Point at, Soldier* shown);  // an attacker
+    // Adds an attacker.
+    CBaseSoldier* addSoldier(uint16_t kind, uint8_t level, battle::Point at, Soldier* shown);
     // Adds the hero's pet beside his unit.
     void addPet(const Hero& hero, CBaseSoldier& unit);
     // Places a hero's unit, and adds his pet. Null stays null.

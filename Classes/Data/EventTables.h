@@ -92,7 +92,7 @@ struct T_RewardTaskInfo {
     uint8_t QuestLevel = 0;            // 1 to 3 stars
     uint8_t TaskType = 0;              // for tasks that take coins or dew; 20: coins, others: dew
     uint8_t Condition_Num = 0;         // the progress that the task needs, unless there is a `Condition_Rate`
-    uint8_t UseCash = 0;               // 1: credits can finish it
+    uint8_t UseCash = 0;               // 1: the player can finish the task with credits
     uint8_t HeroNum = 0, ItemNum = 0;  // how many of `HeroID` and `ItemID`
     // Amounts: plain numbers, or formulas that grow with the player. RewardTasks::amount calculates them.
     std::string Condition_Rate, Gold, Crystal, Honor, HeroChip;

@@ -39,8 +39,8 @@ struct T_ActivityContent {
 };
 
 struct T_ActivityButton {
-    int32_t ButtonType = 0;    // what it opens; NewActivityFrame.cpp lists the numbers
-    int32_t ButtonNameId = 0;  // the text on it; 0: `ButtonName` is used
+    int32_t ButtonType = 0;    // what the button opens; NewActivityFrame.cpp lists the numbers
+    int32_t ButtonNameId = 0;  // the text on the button; 0: `ButtonName` is used
     std::string ButtonName;
     std::string ButtonUrl;  // for buttons that open a page
 };

@@ -23,8 +23,8 @@ struct T_BuffInfo {
     uint8_t GroupID = 0;       // shared by all levels of a buff
     uint8_t FrontID = 0;       // the level of the guild's laboratory that is needed
     int32_t MagicID = 0;       // the spell that gives the buff in battles; 0: none
-    int32_t UpgradeMoney = 0;  // the guild's wealth to research the next level
-    int32_t CostMoney = 0;     // pledges that a member pays to use it
+    int32_t UpgradeMoney = 0;  // wealth that the guild pays to research the next level
+    int32_t CostMoney = 0;     // pledges that a member pays to use the buff
     int32_t Num = 0;           // isn't used
     int32_t NameID = 0, TextId = 0;
     int32_t ResourcesAddition = 0;  // percent more loot
@@ -63,8 +63,8 @@ struct T_ConsortiaBoss {
     uint8_t RewardType = 0;
     uint8_t FrontID = 0;    // the boss before this one in the list; isn't used
     uint16_t Pay = 0;       // pledges for an attack without a pause
-    int32_t CostMoney = 0;  // the guild's wealth to call the boss
-    int32_t Time = 0;       // seconds that it stays
+    int32_t CostMoney = 0;  // wealth that the guild pays to call the boss
+    int32_t Time = 0;       // seconds that the boss stays
     int32_t Honor = 0;      // isn't used
     int32_t NameID = 0, TextId = 0;
     int32_t HP = 0;                  // of all heroes together
@@ -100,7 +100,7 @@ struct DomainWelfareChestsInfo {
 
 struct GuildCosts {
     int32_t CreateMoney = 0;     // coins to found a guild
-    int32_t InviteMoney = 0;     // the guild's wealth for an invitation in the chat
+    int32_t InviteMoney = 0;     // wealth that the guild pays for an invitation in the chat
     int32_t AdvConsumption = 0;  // the least wealth that a guild can pay for a notice to recruit members
     int32_t Shard = 0;           // keepsakes that a member can donate in a day
 };
@@ -200,7 +200,7 @@ struct TerritoryFortInfo {
     int32_t Id = 0;
     int32_t Type = 0;       // isn't used
     int32_t Capacity = 0;   // a third of it is the number of monster teams that scouting shows
-    int32_t Point = 0;      // score for holding it; 0 for the guilds' camps
+    int32_t Point = 0;      // score for holding the fort; 0 for the guilds' camps
     int32_t NpcLineup = 0;  // id of the `TerritoryNpcLineup` of its monsters
     std::vector<TerritoryFortLinkInfo> links;
 };

@@ -191,7 +191,7 @@ constexpr int StepsOfPeak = 6;
 // A peak level, which heroes reach after their last normal one. Each peak has `StepsOfPeak` of them.
 struct TopLevelInfo {
     int32_t ID = 0;                  // the peak level, from 1
-    int32_t NeedExp = 0;             // peak experience that it takes
+    int32_t NeedExp = 0;             // peak experience that this level takes
     int32_t Lv = 0;                  // the number of the peak
     std::string Icon, ShowLv, Text;  // `ShowLv`: the level as text; `Text` isn't used
     int32_t Attack = 0, HP = 0, Roquet = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Crit = 0;

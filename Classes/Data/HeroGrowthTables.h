@@ -113,7 +113,7 @@ public:
     // Except `GetHeroManual`, these functions don't read the tables: they have to be loaded before.
     // `GetHeroDrawHonor` returns the price in ribbons for draw number `draw`, from 1, or -1 if there is none.
     int32_t GetHeroDrawHonor(int32_t draw) const;
-    int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }  // the highest price
+    int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }  // the highest price of a draw
     // How many heroes a player can draw for ribbons.
     int32_t GetHeroDrawMaxHonorCount() const { return int32_t(m_drawHonor.size()); }
     // `kind`: the page of heroes for keepsakes.

@@ -8,7 +8,7 @@
 struct T_MagicLvlInfo {
     uint8_t spell = 0;  // the spell's id
     uint8_t index = 0;  // place in `T_MagicInfo::Levels`, from 0
-    // To learn the next level: what level the Spell Kitchen needs, the seconds, and the price in coins.
+    // What it takes to learn the next level: a level of the Spell Kitchen, seconds, and coins.
     uint8_t UpgradeBuildLevel = 0;
     int32_t UpgradeTime = 0, UpgradeGold = 0;
     int32_t Gold = 0;                // price in coins to cook the spell once

@@ -33,9 +33,10 @@ struct T_SceneSkinData {
     uint8_t SkinId = 0;
     int32_t SkinNameText = 0, TipText = 0;
     uint16_t SkinMusicPos = 1;  // number in the sound table
-    bool SkinHaved = false;     // whether all players own it from the start
+    bool SkinHaved = false;     // whether all players own the skin from the start
     bool SkinFree = false;      // not used
-    // What the player gives to own it for ever, and to own it for `days`. `item`: the id of the item.
+    // What the player pays to own the skin for ever, and to own it for `days` days. `item`: the id of the
+    // item.
     struct {
         int32_t spare = 0, item = 0, amount = 0;  // `spare` isn't used
     } SkinPrice;

@@ -56,7 +56,7 @@ struct T_UNC_BOSS {
 // How much of a resource a season pays, by the player's score: `rate` and `base` are added.
 struct SeasonRewardTemp {
     int32_t type = 0;  // as in `SeasonReward`
-    int32_t rate = 0;  // for 10,000 points
+    int32_t rate = 0;  // amount for 10,000 points
     int32_t base = 0;
     int32_t most = 0;  // the highest sum
 };

@@ -47,7 +47,7 @@ public:
     const T_TalentInfo* GetTalentInfo(uint16_t id);
     const T_TalentUpgradeInfo* GetTalentUpgradeInfo(uint16_t id);  // `id`: the talent that is raised
     uint8_t GetTalentMaxLvl(uint8_t mark);  // `mark`: `T_TalentInfo::Mark`; returns 0 if it is unknown
-    int32_t talentPrice() const { return m_price; }  // of drawing a talent, in credits
+    int32_t talentPrice() const { return m_price; }  // price of drawing a talent, in credits
 
     // Returns the entry for a level of a skill. `skill`: any level of it.
     const TalentManualInfo* GetTalentManualSkillInfoByLvl(int32_t skill, int32_t level) const;

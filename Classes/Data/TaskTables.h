@@ -20,7 +20,7 @@ public:
     const TaskLevelInfo* GetTaskLevelInfo(uint16_t id, uint8_t level);
 
     // These three functions don't read the table: it has to be loaded before.
-    const std::vector<TaskTitle>& taskTitles() const { return m_titles; }  // the pages
+    const std::vector<TaskTitle>& taskTitles() const { return m_titles; }  // the pages of achievements
     // Returns the tasks of a page. `kind`: its `BaseKind`.
     std::vector<const ExtendTaskInfo*> GetExtendTaskInfoList(uint16_t kind) const;
     const std::list<ExtendTaskInfo>& hiddenTasks() const { return m_hidden; }

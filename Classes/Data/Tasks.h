@@ -24,7 +24,7 @@ enum E_TaskReward : int32_t {
 };
 
 struct TaskLevelInfo {
-    int16_t ItemID = 0, ItemNum = 0;  // an item that it pays, besides `RewardNum`; 0: none
+    int16_t ItemID = 0, ItemNum = 0;  // an item that the level pays besides `RewardNum`; 0: none
     int32_t RewardNum = 0, RewardType = TaskPaysRibbons;
     // What has to be reached: `BuildLevel` of the building `BuildID`, or else `Num`. For a goal of battle
     // power, `Fighting_Power` is set, too. `SkillID` is a hero who is the reward.

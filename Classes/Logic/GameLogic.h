@@ -42,7 +42,7 @@ public:
     // Sends the operations of a battle and the requests that wait. Also called when the game goes to the
     // background, since devices may end it there without notice.
     void SendPending();
-    // Saves what is unsaved, and ends the game.
+    // Saves unsaved data, and ends the game.
     void Exit();
     // Sets the language, and logs in again. Does nothing if the game doesn't have the language, or uses it.
     void LangChange(int language);

@@ -30,7 +30,7 @@ public:
     bool has(int stage) const;
     // Whether a stage has been finished since the last reset.
     bool finished(int stage) const { return m_finished.count(stage) > 0; }
-    // Whether only `LoadEnd` is left.
+    // Whether `LoadEnd` is the only stage left.
     bool atEnd() const { return m_started && !m_entries.empty() && m_entries.front().stage == LoadEnd; }
 
     // Call once per frame. Returns true in the frame after the progress has reached 100 percent.

@@ -78,7 +78,7 @@ public:
     bool HeroCastSkill(CBaseObject& hero, E_Battle_State event);  // the hero's skill, if his MP are full
     // Casts the hero's talents for this event, and those of his pet. Other units have none.
     void HeroCastTalent(CBaseObject& hero, E_Battle_State event);
-    // Casts the guardian's skill from the place of `hero`, if the guardian's MP are full.
+    // Casts the guardian's skill from the position of `hero`, if the guardian's MP are full.
     bool ProtectorCastSkill(CBaseSoldier& protector, CBaseObject& hero);
     // Checks event, chance, cooldown and number of casts. `show`: whether the cast has an animation. `force`
     // casts even while silenced or stunned.
@@ -111,7 +111,7 @@ private:
         CBaseObject* caster;
         const T_SkillInfo* skill;
         CBaseObject* target;
-        uint8_t x, y;  // the target's cell at the cast
+        uint8_t x, y;  // the target's cell when the skill was cast
         E_Game_Camp_State camp;
         uint32_t arrival;  // battle time in milliseconds
     };
@@ -141,8 +141,8 @@ private:
     void EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill);  // also tells the views
     void freeCaster(CBaseObject& caster);  // the cast is over, and a player's spell can be used again
     void RemoveSpell(uint32_t key);        // ends a spell that flies or works
-    void UpdateDelayMagic();               // spells that fly
-    void UpdateLastSpell();                // spells that work for a while
+    void UpdateDelayMagic();               // updates the spells that fly
+    void UpdateLastSpell();                // updates the spells that work for a while
     void CastSummon(const T_LastSpell& spell);
     void UpdateLastSummon();                           // removes summoned heroes whose time is over
     void ReclaimSummonHero(const CBaseObject& owner);  // removes the summoned heroes who die with `owner`

@@ -121,7 +121,7 @@ Point SceneStage::GetRandomCellByNode(int x, int y, const T_BuildInfo& row) {
     const int body = row.Lattice1, ring = row.Lattice2, length = body + ring;
     // The ring around the building consists of four strips. Each begins where the previous one ends.
     const int place = m_random.randGet(ring * length);  // number of the cell in its strip
-    int width = length;                                 // of the strip, in cells
+    int width = length;                                 // width of the strip, in cells
     switch (m_random.randGet(4)) {
         case 0: x -= ring, y -= ring; break;
         case 1: x += body, y -= ring, width = ring; break;

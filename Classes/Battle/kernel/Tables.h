@@ -20,7 +20,7 @@ class BattleTables {
 public:
     virtual ~BattleTables() = default;
 
-    virtual const ParaManager& damage() const = 0;  // factors for classes of attack and armour
+    virtual const ParaManager& damage() const = 0;  // damage factors for classes of attack and armour
 
     // Levels count from 1.
     virtual const T_BuildInfo* GetBuildInfo(uint16_t id) const = 0;
@@ -49,7 +49,7 @@ public:
 
     // Heroes who are bound to a tower give it experience, and so levels with bonuses. `kind`: the tower's
     // `towerKind`. `slot`: the quality of the heroes, since the experience of each quality is counted apart.
-    virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;  // from one hero
+    virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;  // experience from one hero
     virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,
                                                                             int32_t experience) const = 0;
     virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t kind, uint8_t slot,

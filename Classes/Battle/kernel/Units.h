@@ -73,9 +73,10 @@ enum class MoveState : uint8_t {
 // The sum of a unit's buffs.
 struct Modifiers {
     double move = 1, attackSpeed = 1, attack = 1, damageTaken = 1, gainMP = 1;  // factors
-    uint16_t restoreHP = 0;  // heals it by so many percent of the damage it deals
+    uint16_t restoreHP = 0;  // heals the unit by this percentage of the damage that it deals
     int32_t hpPercent = 0;   // added to its maximum HP
-    // Battle time when the shield was lost; 0: none is lost; `ShieldReturns`: it is back after a heartbeat.
+    // Battle time when the shield was lost; 0: no shield is lost; `ShieldReturns`: it is back after a
+    // heartbeat.
     int32_t shieldLost = 0;
     static constexpr int32_t ShieldReturns = -1;
     uint16_t reflectOnce = 0;  // percent of the next hit that is reflected
@@ -150,8 +151,9 @@ public:
 
     // --- What has happened to it
     uint16_t currentSkill = 0;  // the skill it casts now; 0: none
-    int32_t reviving = 0;       // percent of its HP that it will return with, negative; 0: it won't
-    bool secondLife = false;    // gets up at once when it falls
+    // Percent of its HP with which it will be revived, as a negative number; 0: it won't be revived.
+    int32_t reviving = 0;
+    bool secondLife = false;  // the unit is revived at once when it dies
     bool lossCounted = false;
     uint8_t uses = 0;  // how often a totem has cast its skill
     enum : uint8_t {
@@ -184,7 +186,7 @@ public:
     bool canStrikeAt(uint32_t time) const { return time >= lastAttack + getAttackSpeed(); }
     // The race as one bit, for filters; 0 for units without race bonuses.
     uint8_t GetRace() const;
-    // Takes `repress` of `QZ_Hero_Data`.
+    // `value`: the `repress` of a `QZ_Hero_Data`.
     void SetRepress(uint16_t value) { raceBonus = value / 256, raceResist = value % 256; }
 
     // --- HP and MP. Functions with a result return the actual change.

@@ -16,9 +16,10 @@ class Activities {
 public:
     // --- Current events
     const MSG_RESP_AC_INFO& info() const { return m_info; }
-    void setInfo(const MSG_RESP_AC_INFO& info);             // clears `entries`, which the server sends next
-    std::vector<AC_Outline_Info> entries;                   // in the order in which they came
-    const AC_Outline_Info* find(int type, int mark) const;  // by `ActivityType`; null: not in the list
+    void setInfo(const MSG_RESP_AC_INFO& info);  // clears `entries`, which the server sends next
+    std::vector<AC_Outline_Info> entries;        // in the order in which they came
+    // Returns null if the event isn't in the list. `type`: an `ActivityType`.
+    const AC_Outline_Info* find(int type, int mark) const;
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);  // `seen` 0: the event's tab has a red dot
     // The event that is selected on the events' page; -1: none.
     int selectedType = -1, selectedMark = -1;

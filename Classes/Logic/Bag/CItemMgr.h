@@ -81,8 +81,8 @@ public:
     ADDITEM_ERROR CheckAddRuneToRuneBagValid(uint16_t id, int count) const;
     ADDITEM_ERROR CheckAddBunchItemToBagValid(const std::vector<ItemInfo>& items) const;
     ADDITEM_ERROR CheckAddBunchRuneToRuneBagValid(const std::vector<ItemInfo>& runes) const;
-    // Says why something doesn't fit. If cells are missing, it asks whether the player buys more, but only in
-    // the town, and with a `screen`.
+    // Tells the player why something doesn't fit. If cells are missing, asks whether he buys more, but only
+    // in the town, and with a `screen`.
     void ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const;
     // These return true if something doesn't fit, and then show why or offer more room. For an unknown item,
     // `CheckItemIsFull` returns true and shows nothing.
@@ -101,9 +101,9 @@ private:
 
     static const ItemInfo* find(const Items& items, uint16_t id);
     static int freeCells();  // the cells that all players have
-    // Says that cells are missing, or asks whether the player buys more.
+    // Tells the player that cells are missing, or asks whether he buys more.
     void tellNoCell(FormBase* screen, bool mayBuy) const;
-    // These return true if something doesn't fit, and then say so.
+    // These return true if something doesn't fit, and then tell the player.
     bool tellIfTooFull() const;
     bool tellIfStackFull(uint16_t id, int more) const;
     bool heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const;

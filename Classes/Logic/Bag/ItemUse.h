@@ -54,7 +54,7 @@ public:
     // Returns an E_UseItemError. `value` is an item, or an item and what follows its use; see `itemOf`.
     int CheckUseItemValid(int value) const;
     int CheckBatchUseItem(uint16_t id) const;  // how many can be used at once; -1: not several
-    // Says why an item can't be used, or offers the missing room.
+    // Tells the player why an item can't be used, or offers the missing room.
     void AlertUseItemError(int error, FormBase* screen) const;
     // The resource that the use of an item gives; 0 for anything else.
     static int ResourceOfUse(const T_ItemInfo& item);

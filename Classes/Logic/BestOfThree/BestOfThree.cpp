@@ -206,7 +206,7 @@ int BestOfThree::GetBest3EmptyLineup() const {
 }
 
 bool BestOfThree::_checkBest3LineupValid(Best3Lineups& lineups) {
-    std::set<int> families;  // of which a hero already takes part
+    std::set<int> families;  // families of which a hero already takes part
     const auto canTakePart = [&families](const Best3Hero& entry) {
         const Hero* hero = entry.id ? GetMainPlayer()->GetHeroById(entry.id) : nullptr;
         return hero && hero->fights() && entry.hasPosition() &&

@@ -52,7 +52,8 @@ public:
     int battlesLeft() const;  // how many battles are left today
     int refreshesLeft() const;
     bool ReqBest3Refresh();  // requests other opponents; if none are left today, says so and returns false
-    const Best3Opponent* opponent(int64_t user) const;  // null if he isn't offered now
+    // Null if this player isn't offered as an opponent now.
+    const Best3Opponent* opponent(int64_t user) const;
 
     // --- Line-ups. Only one hero of each family can be in them.
     int GetBest3EmptyLineup() const;  // how many are empty; -1 while they aren't known

@@ -44,7 +44,7 @@ public:
     std::vector<uint16_t> pool(Pool pool) const;  // ids; see `MSG_RESP_HERO_CHAMPIONSHIP_INFO`
     // The last entries of a list have to be unlocked with sparks, one by one. `entry` counts from 0.
     bool isLocked(Pool pool, int entry) const;
-    static int unlockPrice(Pool pool);  // for one entry
+    static int unlockPrice(Pool pool);  // price in sparks for one entry
 
     void AttackChampionshipBattle();  // searches for an opponent
     void GotoEdit();                  // opens the line-up's screen on the season's map

@@ -32,7 +32,7 @@ struct UserChatData {
     int64_t userId = 0;
     std::string name;
     int32_t battlePower = PowerNotKnown;
-    uint32_t lastTime = 0;         // of the last message; 0: none was sent yet
+    uint32_t lastTime = 0;         // time of the last message; 0: none was sent yet
     int unread = 0;                // messages of the contact
     std::deque<UserChat> entries;  // the newest last; older ones are dropped
 
@@ -46,7 +46,7 @@ public:
     const UserChatData* GetUserChatList(int64_t userId) const;  // one contact, or null
     // Contacts with at least one message, the newest first, at most as many as are saved.
     std::vector<int64_t> talkedTo() const;
-    int unread() const;  // messages of all contacts
+    int unread() const;  // unread messages of all contacts
 
     // Called after a login: saves the contacts of the last account, and loads those of the new account.
     void InitChatList(int64_t userId);

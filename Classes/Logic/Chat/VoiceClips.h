@@ -31,7 +31,7 @@ struct VoiceClip {
 
 class VoiceClips {
 public:
-    // Why a clip isn't sent. `None`: the clip was sent, or was ignored because it is empty.
+    // Why a clip isn't sent. `None` is also returned for an empty clip, which is ignored.
     enum Refusal { None = 0, TooShort = -1, TooLong = -2 };
 
     // Sends a recorded clip in pieces, and adds it to the player's own chat.

@@ -38,7 +38,8 @@ private:
     void end(uint32_t text);  // ends the transfer, and shows this text
     void _uploadComplete(const CurlResponse& response);
     void _downloadComplete(const CurlResponse& response);
-    static std::string _getFileName();  // of the logged-in account's backup; also the tag of its transfers
+    // Name of the logged-in account's backup; also the tag of its transfers.
+    static std::string _getFileName();
     // If a transfer belongs to an account that is no longer logged in, ends it and returns true.
     bool endIfOutdated(const CurlResponse& response);
 

@@ -100,10 +100,10 @@ private:
     class Units;
     CoopBattle();
     ~CoopBattle() override;
-    void showTeams();  // on the loading screen
+    void showTeams();  // shows both teams on the loading screen
     void createRound();
     void clearField();    // removes what the previous round has left
-    void settleHeroes();  // marks those who have fought in earlier rounds
+    void settleHeroes();  // marks heroes who have fought in earlier rounds
     void addDefenders();
     void enter();  // opens the battle's screen
     static bool isCleared();

@@ -52,7 +52,7 @@ public:
     // Returns null for an unknown kind, or an id that another building has.
     Building* showHouse(const EctypeBuilding& entry);
     void showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& towers);
-    void showGuard(Hero& hero, uint16_t building);  // places him in the building with this id
+    void showGuard(Hero& hero, uint16_t building);  // places the hero in the building with this id
 
     // --- The start of a battle
     void Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message);

@@ -17,8 +17,8 @@ struct MSG_RESP_PASSECTYPE;
 class Dungeons {
 public:
     static constexpr uint8_t NeverPassed = 255, MostStars = 3;
-    uint8_t GetDungensStar(uint16_t dungeon) const;  // of a stage, or `NeverPassed`
-    int GetDungensStarSum() const;                   // of all stages
+    uint8_t GetDungensStar(uint16_t dungeon) const;  // the stars of a stage, or `NeverPassed`
+    int GetDungensStarSum() const;                   // the stars of all stages
     struct Stars {
         int won = 0, most = 0;
     };

@@ -22,7 +22,7 @@ public:
     const MSG_RESP_FLAME_INFO& info() const { return m_info; }
     // Seconds until the player may take part; 0: he may.
     int64_t opensIn() const { return roundUp(m_opensIn); }
-    int64_t secondsLeft() const { return int64_t(m_left); }  // until the current period ends
+    int64_t secondsLeft() const { return int64_t(m_left); }  // seconds until the current period ends
     int percent() const { return m_info.most ? m_info.value * 100 / m_info.most : 0; }
 
     // The prize for the flame's current value, or the prize that waits for the player.

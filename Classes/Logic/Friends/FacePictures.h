@@ -11,7 +11,7 @@ public:
     struct Face {
         int64_t userId = 0;
         std::string url;
-        std::string file;       // the path where it is saved
+        std::string file;       // the path where the picture is saved
         bool addsType = false;  // the file gets an ending that depends on the picture, such as ".png"
     };
     // `saved`: called when the picture of a user has been saved.

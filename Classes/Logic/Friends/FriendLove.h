@@ -27,7 +27,7 @@ public:
     static int GetFLMaxNum();     // points that a player can hold
     static int GetFLDayMaxNum();  // hearts to collect a day
     static int GetFLOne();        // points for a turn of the dial
-    static int GetFLReGemCost();  // sparks for other prizes
+    static int GetFLReGemCost();  // price in sparks of other prizes
     static int GetFLReGemNum();   // how often a day other prizes can be bought; 0: without a limit
     // Whether the player's rank is high enough. If not, a message says so.
     static bool CheckFLNeedNobility();
@@ -68,7 +68,7 @@ private:
 
     MSG_RESP_FRDLOVE_DIAL_INFO m_dial{};
     MSG_RESP_FRIEND_LOVE_TURN_DIAL m_turn{};
-    std::vector<FriendStatus> m_friends;  // and players whose state was requested for the chat
+    std::vector<FriendStatus> m_friends;  // friends, and players whose state was requested for the chat
 };
 
 extern PerAccount<FriendLove> playerFriendLove;

@@ -16,7 +16,7 @@ using GiftOffer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
 // A page with its offers. Its `mark` is its id, which also determines its `GiftKind`.
 struct T_GetGiftTaskCommentInfo : GiftPage {
-    float left;  // seconds on its countdown
+    float left;  // seconds until the page's countdown ends
     std::vector<GiftOffer> offers;
 };
 
@@ -69,7 +69,7 @@ private:
     std::map<uint16_t, GiftTask> m_tasks;           // by task
     std::map<uint16_t, uint8_t> m_marks;            // the mark of each task's page, by task
     std::map<uint32_t, uint16_t> m_tasksByProduct;  // offers with the mark `GiftLocked` or `GiftPack`
-    std::map<uint8_t, std::string> m_details;       // long texts, by mark
+    std::map<uint8_t, std::string> m_details;       // the pages' long texts, by mark
     std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;  // pictures and discounts, by mark
 };
 

@@ -17,8 +17,9 @@ public:
     bool isActive() const { return m_active && !m_packs.empty(); }
     int banner() const { return m_banner; }  // number of the picture in the window
     const std::vector<Pack>& packs() const { return m_packs; }
-    const Pack* pack(int id) const;                              // null if it isn't on offer
-    const Pack* announced() const { return pack(m_announced); }  // null: none, or it isn't on offer any more
+    const Pack* pack(int id) const;  // null if it isn't on offer
+    // Null if no pack was announced, or if that pack isn't on offer any more.
+    const Pack* announced() const { return pack(m_announced); }
     float timeLeft() const;  // seconds until the first pack ends; 0: there is none
     bool LimPackIsTimeOut(int id) const { return !pack(id); }
     // The time that a pack has left, as text; empty if the pack is over.

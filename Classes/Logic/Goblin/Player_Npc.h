@@ -29,7 +29,7 @@ public:
     static constexpr int NoGoblin = -1;                   // in place of an id
     const Goblins& goblins() const { return m_goblins; }  // by id
     Goblin* GetGoblin(int id) const;                      // null: he isn't in the town
-    Goblin* GetGoblinFromBuilding(int32_t tent) const;    // the one in this tent; null: none
+    Goblin* GetGoblinFromBuilding(int32_t tent) const;    // the goblin in this tent; null: none
     Goblin* GetUsableGoblinWithEventForNode() const;      // the first free goblin; null: none
     int GetUsableGoblinWithEventNum() const;              // how many are free
     // How many goblins have a tent.

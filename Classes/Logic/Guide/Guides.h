@@ -66,7 +66,7 @@ enum class Guide : uint8_t {
     HeroPosy,  // verses
     BuildingTotem,
     HeroTotem,
-    HeroPromotion,  // another star
+    HeroPromotion,  // a hero's next star
     HeroAwake,
     HeroTopLevel,  // peak levels
     // Features declare later guides themselves, as GuideSteps.h explains, so that a new one doesn't recompile

@@ -208,7 +208,7 @@ bool StepManager::begin(Guide guide) {
 
 // Begins the first of these guides that may begin now, and returns whether one has begun.
 bool StepManager::beginFirst(const std::vector<Guide>& guides) {
-    // By index, since `begin` can add guides to the list.
+    // The loop counts an index, since `begin` can add guides to the list.
     for (size_t i = 0; i < guides.size(); ++i) {
         if (isResting() && canWait(guides[i])) continue;
         const bool begun = begin(guides[i]);

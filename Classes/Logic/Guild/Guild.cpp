@@ -153,7 +153,7 @@ void onResults(std::initializer_list<Number<GuildResult>> ids) {
 
 // Stores the guild's level, and how many members it allows.
 void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
-    guild.level = level;  // counts from 0, the table from 1
+    guild.level = level;  // levels count from 0 here, and from 1 in the table
     if (const T_ConsortiaLevelInfo* row = guildTables().GetConsortiaLvlInfo(uint8_t(level + 1)))
         guild.maxMembers = uint16_t(row->LeaguerNum);
 }

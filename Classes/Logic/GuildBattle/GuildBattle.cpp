@@ -31,7 +31,7 @@ enum : uint32_t {
     TextIsFought = 44013
 };
 
-constexpr int MostNewReports = 10;  // more aren't counted
+constexpr int MostNewReports = 10;  // further reports aren't counted
 
 int64_t me() { return GetMainPlayer()->GetUserId(); }
 

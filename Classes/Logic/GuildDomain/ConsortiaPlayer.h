@@ -35,7 +35,8 @@ public:
     void GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const char* screen = nullptr);
     void ReturnHome();
     bool OnEnterBackground();  // called when another mode begins; false: the domain wasn't open
-    bool OnEnterForeground();  // called when the player returns from it; false: there is nothing to restore
+    // Called when the player returns from that mode; false: there is nothing to restore.
+    bool OnEnterForeground();
     void ResetAll() override;
     void update(float seconds) override;  // called once a second
 
@@ -73,9 +74,10 @@ public:
     // Requests to post a hero on a porch, unless he is on a porch already. Null: the hero who is posted there
     // leaves it.
     void MyRequestSetGuildHeroBase(int32_t building, const Hero* hero);
-    bool hasGuildHero(uint16_t family) const;       // `family`: a `T_HeroInfo::Mark`
-    static bool IsCanPromotion(const Hero& hero);   // he has the level and the points for his next star
-    static bool IsCanDonateStar(const Hero& hero);  // he has the level for it, but too few points
+    bool hasGuildHero(uint16_t family) const;      // `family`: a `T_HeroInfo::Mark`
+    static bool IsCanPromotion(const Hero& hero);  // the hero has the level and the points for his next star
+    // Whether the hero has the level for his next star, but too few points.
+    static bool IsCanDonateStar(const Hero& hero);
     static bool IsSkillExpFull(const Hero& hero);
     static bool IsExpFull(const Hero& hero);  // he has the highest level, and there is no further star
     void RespGuildDonateList(const MSG_RESP_GUILD_DONATE_LIST& m) { m_choices = m; }

@@ -31,7 +31,7 @@ public:
     static bool hasLevelsLeft(const Hero& hero);  // whether the hero's fate has higher levels
 
     // --- What a fate gives
-    static constexpr int Bonuses = 8;  // by `HeroBonus`, with `BonusSkillLevel`
+    static constexpr int Bonuses = 8;  // the number of bonuses in `HeroBonus`, with `BonusSkillLevel`
     // Sets `sums` to the sums of the bonuses up to a level. Returns false if `level` is above 0 and the
     // family has no fate.
     bool GetHeroFateAttr(uint32_t (&sums)[Bonuses], uint16_t mark, uint8_t level) const;
@@ -39,8 +39,8 @@ public:
     static int32_t GetHeroFateBattlePower(uint16_t mark, uint8_t level);
 
     // --- Maps
-    static std::vector<uint8_t> maps();                    // all, whether open or not
-    static int openMaps();                                 // how many are open
+    static std::vector<uint8_t> maps();                    // all maps, whether open or not
+    static int openMaps();                                 // how many maps are open
     static std::vector<uint16_t> familiesOf(uint8_t map);  // in ascending order
     int32_t GetMapTotleHeroFate(uint8_t map) const;        // the points of all its families together
     int32_t GetMapHeroNum(uint8_t map) const;              // how many of its families the player has met

@@ -124,7 +124,7 @@ private:
     // The line-ups of a kind that this device stores.
     struct Presets {
         bool loaded = false;
-        int32_t active = 0;  // from 1; 0: none
+        int32_t active = 0;  // number of the active line-up, from 1; 0: none
         HeroLineups teams{};
     };
     struct ReqSetHeroTeam {

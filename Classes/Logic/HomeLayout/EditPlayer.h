@@ -47,8 +47,8 @@ public:
     // --- The store
     const BuildingStore& store() const { return m_store; }
     const std::vector<BuildingNode>& GetBuildingNodesList() const { return m_store.groups(); }
-    int GetCanMoveBuildingCount() const { return m_store.count(); }  // only those in the store
-    int GetMovableCount() const;  // those in the store and on the map, without obstacles
+    int GetCanMoveBuildingCount() const { return m_store.count(); }  // counts only buildings in the store
+    int GetMovableCount() const;  // counts buildings in the store and on the map, but no obstacles
     // Selects a group by its key, 0 for none. Taps on the map then place its buildings one by one.
     void choose(int key);
     const BuildingNode* chosen() const { return m_store.chosen(); }
@@ -82,9 +82,10 @@ private:
     void copyHome();
     void UpdateSelfScene();  // applies the accepted layout to the real town
     bool RequestHomeLayout(const BuildingLayout& layout);
-    void store(Building* building);        // a building that isn't on the map
-    void moveToStore(Building* building);  // unless it is an obstacle, or in the store already
-    void storeMisplaced();                 // the buildings for which there was no place on the map
+    void store(Building* building);  // stores a building that isn't on the map
+    // Stores a building, unless it is an obstacle or in the store already.
+    void moveToStore(Building* building);
+    void storeMisplaced();  // the buildings for which there was no place on the map
 
     BuildingStore m_store;
     bool m_removing = false, m_modified = false;

@@ -43,7 +43,7 @@ struct ChampionshipFighter {
     friend bool operator==(const ChampionshipFighter&, const ChampionshipFighter&) = default;
 };
 struct LocalData_HeroChampionship {
-    int32_t version = 0;  // of the championship for which it was made
+    int32_t version = 0;  // version of the championship for which the line-up was made
     std::vector<ChampionshipFighter> fighters;
     friend bool operator==(const LocalData_HeroChampionship&, const LocalData_HeroChampionship&) = default;
 };
