@@ -119,7 +119,7 @@ void RemoteControl::open(const std::string& screen) {
 }
 
 bool RemoteControl::isLoading() {
-    // The states before `StateMainCity` lead to the town.
+    // The game is in a state before `StateMainCity` until the town opens.
     return GameLogic::Instance()->GetState() < StateMainCity || Screens::isShown("LoadFrame");
 }
 

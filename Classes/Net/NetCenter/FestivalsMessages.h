@@ -33,7 +33,7 @@ struct MSG_RESP_FESTIVAL_INFO {
     };
     Head<MSG_RESP_FESTIVAL_INFO, 1661> head;
     uint8_t spare4[4];
-    uint32_t guideText;  // id of the guide's text; if the first festival has a new one, the guide runs again
+    uint32_t guideText;  // id of the guide's text; the guide runs again if the first festival has a new one
     uint32_t seconds;    // until the festival ends
     uint8_t id, state, exchangeCount, takenCount;
     uint8_t kind;                     // a `Kind`

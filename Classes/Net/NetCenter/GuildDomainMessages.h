@@ -139,14 +139,15 @@ void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y);
 // Upgrades a building, or builds a new one if `building` is `MSG_REQUEST_DOMAIN_CREATEBUILD::New`. `kind`: as
 // `domainKind` returns it.
 void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16_t y);
-void RequestDomainSpeedBuilding(int32_t building);  // finishes the work on it at once
-void RequestDomainCheckBuilding(int32_t building);  // asks whether the work on it is finished
+void RequestDomainSpeedBuilding(int32_t building);  // finishes the work on the building at once
+void RequestDomainCheckBuilding(int32_t building);  // asks whether the work on the building is finished
 // Moves or upgrades buildings. Sends the list in as many messages as it needs.
 void RequestDomainBuildBatchUpdate(DomainOperation operation, const std::vector<DomainPlace>& buildings);
 
-void RequestDomainBuffUpgrade(int32_t buff);  // raises it to the next level, for all members
+void RequestDomainBuffUpgrade(int32_t buff);  // raises the buff to the next level, for all members
 enum DomainBuffAction : uint8_t { BuyDomainBuff = 0, CancelDomainBuff = 1 };
-void RequestDomainBuyBuffer(int32_t buff, DomainBuffAction action);  // for the player himself
+// Buys or cancels a buff for the player himself.
+void RequestDomainBuyBuffer(int32_t buff, DomainBuffAction action);
 
 // --- Welfare
 
@@ -164,7 +165,7 @@ void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count);
 // `value`: a row of `GuildDonateSingleConfig`; for `DonateStar` the hero's level. Returns false if the
 // request was refused, mostly because an equal one still waits for its answer.
 bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
-void RequestGuildHeroStar(uint16_t hero);      // gives him his next star
+void RequestGuildHeroStar(uint16_t hero);      // gives the hero his next star
 void RequestGuildHeroChange(uint16_t family);  // recruits the hero with this `T_HeroInfo::Mark`
 // Posts a hero on a porch. `MSG_REQUEST_SET_GUILD_HERO_BASE::Nobody` leaves it empty.
 void RequestSetGuildHeroBase(int32_t building, int32_t hero);

@@ -84,11 +84,12 @@ static_assert(sizeof(MSG_REQUEST_FRIENDRANK) == 16);
 void RequestVelmoraFriendRank(uint8_t page);
 void RequestVelmoraFriendInfo(int64_t userId);
 void RequestAddFriendPraise(int64_t userId);
-void RequestFriendRacingInfo(int64_t friendId);  // his line-up, against which the player then races
+// Requests the friend's line-up, against which the player then races.
+void RequestFriendRacingInfo(int64_t friendId);
 // Ask a friend for races, and accept races that he offers. `value`: the friend's, from one of his records.
 void RequestBlagRacingNum(int64_t friendId, uint16_t value);
 void RequestAcceptRacingNum(int64_t friendId, uint16_t value);
 // Notifies a friend in the partner's app, with a message of this title and text.
 void RequestNotifyFriendRacingTime(int64_t userId, const std::string& title, const std::string& text,
                                    MSG_REQUEST_NOTIFYFRIEND::Flag flag);
-void RequestRefuseGiftFlag(bool refuse);  // whether the player refuses gifts from these friends
+void RequestRefuseGiftFlag(bool refuse);  // reports whether the player refuses gifts from these friends

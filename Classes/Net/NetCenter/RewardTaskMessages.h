@@ -14,7 +14,7 @@ static_assert(sizeof(DonateSoldier) == 6);
 
 // `task` is the id of a task. The board has an additional task, with an id of its own: to collect the rewards
 // of a number of the others.
-void RequestGainbattletaskaward(uint16_t task);  // collects its reward
+void RequestGainbattletaskaward(uint16_t task);  // collects the task's reward
 void RequestSpeedbattletask(uint16_t task);      // finishes the task at once
 void RequestRefreshbattletask();                 // pays for a new board during the pause
 void RequestDonateresourcetask(uint16_t task);   // gives the coins or dew that the task takes

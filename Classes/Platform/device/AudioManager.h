@@ -46,7 +46,7 @@ private:
     const std::string* pick(uint16_t id) const;
 
     std::map<uint16_t, AudioInfo> m_sounds;
-    std::map<uint16_t, double> m_lastPlayed;  // for spaced sounds: when, in ms of `Time::now`
+    std::map<uint16_t, double> m_lastPlayed;  // when spaced sounds were last played, in ms of `Time::now`
     bool m_musicOn = true;
     bool m_effectsOn = true;
     uint16_t m_music = 0;  // id of the music that plays, or would if music were on; 0: none yet

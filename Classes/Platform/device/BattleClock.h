@@ -14,8 +14,8 @@ public:
     int stepBudget = Unlimited;  // how many steps may still run; for scene battles only
 
     void reset() { m_remainder = 0; }
-    // Runs the steps that are due after `dt` seconds. In a battle that hasn't begun, the first step is due,
-    // whatever the time, unless it is a replay. `coop` is null if the player fights alone.
+    // Runs the steps that are due after `dt` seconds. A battle's first step runs at once, whatever `dt` is,
+    // except in replays. `coop` is null if the player fights alone.
     void run(BattleKind kind, BattleSteps& battle, CoopPace* coop, float dt);
 
 private:

@@ -69,7 +69,7 @@ void ActivityExFrame::_initUI() {
     for (int kind = 0; kind < ActivityKinds; ++kind) {
         auto* canvas = get<D_Canvas>(Content + ActivityPanel::canvasName(ActivityKind(kind)));
         m_panels[kind]->attach(*this, canvas);
-        // Games that are played on this page have no such button.
+        // Games that are played on this page have no button `Btn`.
         onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);
     }
 
@@ -176,7 +176,7 @@ void ActivityExFrame::selectMark(int mark) {
     for (D_Canvas* row : m_entries->GetItems())
         row->Show("ItemCanvs.img_s", entry && row->Find("ItemCanvs")->getTag() == entry->mark);
     showBack(false);
-    show("RightCanvas.ContentLoading", mark >= 0);  // -1: the list can be empty, and nothing loads
+    show("RightCanvas.ContentLoading", mark >= 0);  // -1, for example with an empty list: nothing loads
     show("RightCanvas.ContentCanvas", false);
     if (entry) RequestAcTag(entry->type, entry->mark);
     m_beginsAnew = true;

@@ -25,7 +25,7 @@ private:
     // Shows which squares are signed. `fresh`: the square that was just signed and turns over, or `NoSquare`.
     void showSquares(int fresh);
     static constexpr int NoSquare = 0;
-    void turnOver(D_Canvas* square);  // from the face to the star
+    void turnOver(D_Canvas* square);  // turns a square over, from the face to the star
     void prizeClick(int prize);       // takes the prize; if its line isn't full yet, lists all prizes
 
     Effects m_signed;  // on the squares that were just signed

@@ -100,7 +100,7 @@ void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN&
         layEggs();
         return Reflash();
     }
-    const int kind = info().egg;  // of the smashed egg; `m.egg` is the kind of the next ones
+    const int kind = info().egg;  // kind of the smashed egg; `m.egg` is the kind of the next eggs
     activities->setCoins(m.coins);
     change([&](Info& record) {
         record.smashed = m.smashed;

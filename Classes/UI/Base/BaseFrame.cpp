@@ -232,7 +232,7 @@ void BaseFrame::_reflashFont() {
 
 void BaseFrame::_IconClick(D_Control* icon) {
     int resource = icon->getTag();
-    // If the table has no row for the tag, the icon's layout gives the id.
+    // If the tables have no resource with the tag's number, uses the id in the icon's layout.
     const auto* named = dynamic_cast<const D_ResImage*>(icon);
     if (named && !itemTables().GetPlayerResInfo(uint8_t(resource))) resource = named->GetResID();
     SetPopFrame(Screens::get("ResTipInfoPopFrame"));

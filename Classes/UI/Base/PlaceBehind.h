@@ -37,5 +37,5 @@ public:
 private:
     engine::Point m_place;       // the position when this object was made
     float m_otherX = 0;          // X if the layout is mirrored
-    bool m_rightToLeft = false;  // for which direction `m_place` is
+    bool m_rightToLeft = false;  // whether `m_place` is for a language that is read from right to left
 };

@@ -347,7 +347,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     Screens::close("EmailFrame", false);
     for (const char* attackersOnly : {"CanvasHonor", "CanvasHeroClip"}) showAmount(attackersOnly, "0");
     show(Cells + "CanvasExp", false);
-    int stars = 0;  // the attacker's
+    int stars = 0;  // the attacker's stars
     if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(report.id)) {
         const bool isFriendly = mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
         show("CanvasCenter.CanvasRes", !isFriendly);

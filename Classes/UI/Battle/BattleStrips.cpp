@@ -151,7 +151,7 @@ bool BattleStrips::addHero(const Hero& hero, bool canBeSent) {
     if (!item) return false;
     ActionPlayer::preloadHero(hero.GetBaseID());
     item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
-    constexpr int full = 100;  // until the battle reports his HP
+    constexpr int full = 100;  // shown until the battle reports the hero's HP
     auto* health = item->Find<D_ProgressEx>("ProgressHp");
     health->setVisible(true);
     health->SetMaximum(full);

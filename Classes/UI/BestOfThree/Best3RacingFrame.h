@@ -40,16 +40,16 @@ private:
     void markReward(const std::string& control);
 
     // --- Home
-    void _updateRacingInfo();  // the player's score and level
+    void _updateRacingInfo();  // shows the player's score and level
     void _updateOpponentInfo();
-    void showRefresh();                // the button that requests other opponents
+    void showRefresh();                // updates the button that requests other opponents
     void challenge(int64_t opponent);  // opens the line-ups, so that the player chooses their order
     void _hidePopUI();
 
     // --- Ranking
     void openRanking();
-    void _updateRankingInfo();     // the player's rank and reward
-    void _updateRankMemListBox();  // the page in `m_ranking`
+    void _updateRankingInfo();     // shows the player's rank and reward
+    void _updateRankMemListBox();  // shows the page in `m_ranking`
 
     void _initIntroUI();  // fills the list of levels
 

@@ -61,7 +61,7 @@ void CampBattleFrame::useHeldBuffs() {
     if (!spell) return;
     RequesBattleLosing(UsedCampBuff, spell);
     constexpr int level = 1;            // each level of the pep talk is a spell of its own
-    constexpr engine::Point noPlace{};  // the player chooses none
+    constexpr engine::Point noPlace{};  // the player chooses no place for this spell
     MagicPlayer::GetInstance()->AddMagic(uint16_t(spell), level, noPlace);
 }
 

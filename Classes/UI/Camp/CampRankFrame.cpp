@@ -93,8 +93,8 @@ void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     showOwn();
 }
 
-// For the floors: how far the player has come, and how fast. For the boss: how often he was defeated, and the
-// reward.
+// For the floors, shows how far the player has come, and how fast. For the boss, shows how often he was
+// defeated, and the reward.
 void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry) {
     if (m_tab == Dungeon) {
         row->SetText("PointsLabel", std::to_string(entry.floor()));

@@ -50,7 +50,7 @@ static void listen() {
     });
 }
 
-// --- The boss's icon in the town. A reward that waits comes before the boss.
+// --- The boss's icon in the town. While a reward waits, the icon leads to the reward, not to the boss.
 
 static void openRewardOrBoss() {
     if (playerCamp->hasRankReward()) return Screens::show("CampPopFrame", {.tab = CampPopFrame::RankReward});

@@ -62,8 +62,8 @@ public:
     void RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m);
     void RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m);
     void Server_RespVoiceChat(const VoiceClip& clip);
-    void Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m);  // news of the guild
-    void ConsortiaTerritoryBro(const std::string& text);  // news of the guild's war for territory
+    void Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m);  // shows news of the guild
+    void ConsortiaTerritoryBro(const std::string& text);  // shows news of the guild's war for territory
     // Bans the player from writing to the world and on the board
     void setBanned(bool banned) { m_banned = banned; }
 

@@ -41,7 +41,7 @@ AlertFrame* AlertFrame::Instance() { return single<AlertFrame>(); }
 void AlertFrame::_initUI() {
     FormBase::_initUI();
     if (m_pFrame) m_pFrame->ZOrder(AboveOtherWindows);
-    // In this layout, title and close button aren't where those of other windows are.
+    // In this layout, the title and the close button have other places than in other windows.
     if (auto* title = optional<D_Label>("CanvasMain.TitleLabel")) m_pTitleLabel = title;
     if (D_Control* close = optional("CanvasMain.CloseImg")) {
         m_pCloseImg = close;
