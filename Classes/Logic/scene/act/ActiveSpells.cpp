@@ -27,15 +27,15 @@ void ActiveSpell::addCompanion(NormalMap& map, int id, int level, Point at, int 
 
 namespace {
 
-// Each class lists its values in `p` first. Intervals (`…Every`) are in seconds. Speeds of tilted spells are
-// in map units a second, for a fully tilted device.
+// Each class begins with an enum of its indices in `p`. Intervals (`…Every`) are in seconds. Speeds of tilted
+// spells are in map units a second, for a fully tilted device.
 
 // Walks along a path that the player draws.
 class Walker : public ActiveSpell {
     enum : size_t {
         Speed,
-        Steams,  // 1: leaves steam behind
-        Steam,   // the node of the steam
+        Steams,  // 1: the spell leaves steam behind
+        Steam,   // node id of the steam
         SteamsEvery,
     };
 
@@ -100,14 +100,15 @@ class Flyer : public Tilted {
     enum : size_t {
         SpeedX,
         SpeedY,
-        TiltSetsPace,  // 1: its animation is as fast as the spell; then the next two are seconds per picture
+        // 1: the animation's speed follows the spell's; the next two values are seconds per picture.
+        TiltSetsPace,
         FastPicture,
         SlowPicture,
-        Trail,  // node that is left behind; 0: none
+        Trail,  // node that the spell leaves behind; 0: none
         TrailEvery,
         TrailX,
         TrailY,
-        Companion,  // node that flies beside it; 0: none
+        Companion,  // node that flies beside the spell; 0: none
         CompanionX,
         CompanionY,
     };
@@ -145,22 +146,22 @@ private:
 // Lets drops fall around it.
 class Rain : public Tilted {
     enum : size_t {
-        Least,  // drops that fall at a time, and up to how many more
+        Least,  // fewest drops that fall at a time; `More`: how many more can fall
         More,
         Every,
-        Height,  // at which drops appear, above the spell's middle; -1: at the map's upper edge
+        Height,  // height above the spell's middle at which drops appear; -1: the map's upper edge
         FromX,   // for these three see `Source`
         ToX,
         ToY,
         Splash,      // node that is shown where a drop lands; 1: the drop itself plays once more; 0: none
-        SplashList,  // action list that is played there, with its drawing order; 0: none
+        SplashList,  // action list that is played where a drop lands; 0: none
         SplashOrder,
         SpeedX,
         SpeedY,
         Drop,  // node of a drop
         DropLevel,
         From,        // a `Source`
-        StaysThere,  // 1: the player can't steer it
+        StaysThere,  // 1: the player can't steer the spell
         // Factors for a drop's size when it appears. While it falls, it changes to its usual size. 0: always
         // that size.
         ScaleX,
@@ -203,7 +204,7 @@ private:
 };
 
 std::pair<Point, Point> Rain::nextDrop(const NormalMap& map) const {
-    // Random parts of distances: `aside…` from -1 to 1, `forwards` from 0 to 1.
+    // Random factors for distances: `aside…` from -1 to 1, `forwards` from 0 to 1.
     const auto either = [] { return 2 * random01() - 1; };
     const float asideFrom = either(), asideX = either(), asideY = either(), forwards = random01();
     const Point at = node->getPosition();
@@ -235,7 +236,7 @@ void Rain::rain(NormalMap& map) const {
         INode* drop = NodeManager::GetInstance()->GetNode(int(p[Drop]), int(p[DropLevel]));
         if (!drop) return;
         drop->setPosition(from);
-        // Takes `look` and not `this`, since drops may land when the spell is over.
+        // Uses `look` and not `this`, since drops may land when the spell has already been deleted.
         drop->SetMoveEndEvent(
             bind(&map, [&map, &look = look](INode* landed) { return land(look, map, landed); }));
         map.AddNode(drop, nullptr, LayerAbove);
@@ -248,7 +249,8 @@ void Rain::rain(NormalMap& map) const {
     }
 }
 
-// Called when a drop has landed. Shows its splash, and removes it, at once or after its last animation.
+// Called when a drop has landed. Shows the drop's splash, and removes the drop, at once or after its last
+// animation.
 bool Rain::land(const SpellLook& look, NormalMap& map, INode* drop) {
     const SpellLook::Values& p = look.p;
     if (p[SplashList] > 0)
@@ -273,8 +275,8 @@ class Troop : public Tilted {
         SpeedX,
         SpeedY,
         Count,       // number of companions
-        Companion,   // their node
-        FirstLevel,  // the level of the first one's node; those of the others follow
+        Companion,   // node of the companions
+        FirstLevel,  // node level of the first companion; the next ones have the levels after it
     };
 
 public:

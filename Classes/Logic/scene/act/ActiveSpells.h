@@ -13,17 +13,17 @@ class NormalMap;
 // How a spell of one level looks: a row of MagicList.xml, and what the tables add to it.
 struct SpellLook {
     int spell = 0, level = 0, skill = 0;  // ids of the spell and of its skill
-    int kind = 0;                         // a `Kind` of ActiveSpells.cpp: which class `make` takes
+    int kind = 0;  // a `Kind` of ActiveSpells.cpp, which decides what class of spell `make` returns
     int node = 0, nodeLevel = 0;
-    int scale = 0;  // factor for the node's size; 0: as it is
+    int scale = 0;  // factor for the node's size; 0: the size isn't changed
     int layer = 0;  // a `NodeLayer`
     bool visible = false;
     float duration = 0;   // in seconds; 0: no limit
     int castList = 0;     // action list that is played while the spell falls; 0: none
     int sceneEffect = 0;  // effect of the whole map, which `EffectPlayer` plays; 0: none
 
-    // `SoundOfDrops`: each drop plays it. `SoundLasts`: repeated until the spell ends. With any other mode it
-    // is played once.
+    // `SoundOfDrops`: each drop plays the sound. `SoundLasts`: the sound is repeated until the spell ends.
+    // With any other mode it is played once.
     enum SoundMode { SoundOfDrops = 2, SoundLasts = 3 };
     int sound = 0, soundMode = 0;  // `sound`: a row of the sound table; 0: none
 
@@ -59,7 +59,7 @@ public:
     const SpellLook& look;
     std::vector<engine::Weak<INode>> companions;  // further nodes, removed together with it
 
-    // Set by `MagicPlayer`, `node` and `object` before `begin`.
+    // `MagicPlayer` sets the following values, `node` and `object` before it calls `begin`.
     engine::Ptr<INode> node;
     Magic* object = nullptr;  // the node's data
     float elapsed = 0;        // seconds

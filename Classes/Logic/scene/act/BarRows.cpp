@@ -32,7 +32,7 @@ Room roomOf(Kind kind) {
 }
 
 struct Bars {
-    INode* node;  // the unit
+    INode* node;  // the unit with these bars
     LateNode* group;
     D_ProgressEx* health;
     Kind kind;
@@ -52,7 +52,7 @@ struct Taken {
 // Returns the area of a hero's face.
 Rect faceOf(const INode& hero) {
     constexpr Size size{110, 100};
-    constexpr float aboveFeet = 115;  // the middle of the face
+    constexpr float aboveFeet = 115;  // height of the face's middle above the feet
     const Point middle = hero.drawnAt() + Point{0, aboveFeet};
     return {middle - Point{size.width / 2, size.height / 2}, size};
 }
@@ -63,7 +63,8 @@ Kind kindOf(const INode& unit, const Node& group) {
     return unit.GetMoveState() ? OfSoldier : OfHouse;
 }
 
-// Returns the unit's bars, at the place that they have if no others are near; nothing if it shows none.
+// Returns the unit's bars at their usual place, where they are if no other bars are near. Returns nothing if
+// the unit shows no bars.
 std::optional<Bars> barsOf(INode* unit) {
     auto* group =
         unit && !unit->hidden ? static_cast<LateNode*>(unit->findChild(HealthBar::GroupTag)) : nullptr;
@@ -90,7 +91,7 @@ void pulse(D_ProgressEx& health, float time) {
     health.setScale(isWeak ? 1 + growth * std::max(0.f, std::sin(2 * pi * perSecond * time)) : 1);
 }
 
-// Returns an area of another unit that the bars cover; null if they cover none.
+// Returns the first area of another unit that these bars cover; null: none.
 const Taken* coveredBy(const Bars& bars, const std::vector<Taken>& taken) {
     const auto found = std::ranges::find_if(taken, [&](const Taken& other) {
         return other.by != bars.node && other.area.intersects(bars.box());
@@ -120,7 +121,7 @@ void moveGroup(const Bars& bars, float dt) {
 
 }  // namespace
 
-// Adds the layer to the map if it has none yet.
+// Adds the layer of the bars to the map if the map doesn't have it yet.
 void BarRows::addLayer(NormalMap& map) {
     constexpr int aboveNumbers = 2;
     Node* content = map.GetContentNode();

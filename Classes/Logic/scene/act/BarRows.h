@@ -12,7 +12,7 @@ class NormalMap;
 
 class BarRows {
 public:
-    void addHouse(INode* house) { m_houses.emplace_back(house); }  // a building that has a bar
+    void addHouse(INode* house) { m_houses.emplace_back(house); }  // adds a building that has a bar
     // Called each frame, with all fighters.
     void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
     void clear();
@@ -28,5 +28,5 @@ private:
     std::vector<engine::Rect> m_taken;
     std::vector<engine::Weak<INode>> m_houses;
     engine::Weak<LateLayer> m_layer;
-    float m_time = 0;  // seconds, for the pulse of weak units' bars
+    float m_time = 0;  // seconds; the bars of weak units pulse with this time
 };

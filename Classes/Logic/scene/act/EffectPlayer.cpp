@@ -21,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ShakeTag = 101;  // of the action
+constexpr int ShakeTag = 101;  // tag of the action that shakes the map
 
 // Values in effect.xml are found by their order, not by their names.
 enum : size_t { IdAt, TypeAt, FirstValueAt };
@@ -53,7 +53,7 @@ namespace FillAt {
 enum : size_t { Node, Width, Height };
 }
 
-float either() { return 2 * random01() - 1; }  // from -1 to 1
+float either() { return 2 * random01() - 1; }  // a random number from -1 to 1
 // Returns a duration at the battle's speed.
 float atPace(float seconds) { return seconds / float(ActionPlayer::GetInstance()->GetSpeedUp()); }
 void fadeOut(Node& node, float seconds) {
@@ -158,7 +158,8 @@ void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
     const Point from = node->getPosition();
     const int distance = randomInt() % height;
     const auto aside = float(randomInt() % 2 ? distance : -distance);
-    const float fall = rise * (from.y + float(height)) / float(2 * height);  // twice as fast as the rise
+    // Seconds of the fall, which is twice as fast as the rise.
+    const float fall = rise * (from.y + float(height)) / float(2 * height);
     std::vector<FiniteAction*> way = {
         JumpTo::create(rise, {from.x + aside, std::trunc(from.y + float(height))}, float(height), 1),
         MoveTo::create(fall, {from.x + 2 * aside, 0})};

@@ -16,8 +16,8 @@ public:
     // `effect` is a row of xml/act/effect.xml. `node` is the unit that is thrown off the map; other effects
     // don't need it.
     void Play(INode* node, int effect);
-    // Ends an effect that covers the edges, which would stay otherwise. While it is shown, playing it again
-    // does nothing.
+    // Ends an effect that covers the edges. Without this call, the effect stays, and playing it again does
+    // nothing.
     void RemoveEffect(int effect);
     void Clear();  // removes all effects that cover the edges
 

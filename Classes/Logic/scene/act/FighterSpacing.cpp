@@ -137,7 +137,7 @@ void FighterSpacing::chooseWantedOffset(Fighter& fighter, const Places& places, 
 }
 
 void FighterSpacing::arrange(const NormalMap& map) {
-    // In each call, one of eight fighters looks around for a better place, in turn.
+    // In each call, another eighth of the fighters looks around for a better place.
     constexpr size_t groups = 8;
     size_t turn = m_turn++;
     Places places(map), onTheWay(map);

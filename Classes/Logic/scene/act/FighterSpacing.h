@@ -32,16 +32,16 @@ private:
     struct Fighter {
         engine::Weak<INode> node;
         engine::Weak<INode> target;
-        engine::Point home;          // its position at the end of its path
-        engine::Point homeOffset;    // the offset that it will have there
-        engine::Point wantedOffset;  // the offset to which it moves now
-        engine::Point offset;        // the present one
+        engine::Point home;          // the fighter's position at the end of its path
+        engine::Point homeOffset;    // the fighter's offset when it is there
+        engine::Point wantedOffset;  // the offset towards which `offset` changes now
+        engine::Point offset;        // the present offset
         engine::Point jolt;          // how far a hit has pushed it, added to `offset`
         bool isNew = true;           // no offset was chosen yet
-        bool stepsAside = false;     // walks only to its wanted offset
-        void go(float far);          // moves `offset` by at most `far` towards `wantedOffset`
+        bool stepsAside = false;  // whether the fighter only walks to its wanted offset, and not along a path
+        void go(float far);       // moves `offset` by at most `far` towards `wantedOffset`
     };
-    Fighter* find(const INode* fighter);  // null if it hasn't joined
+    Fighter* find(const INode* fighter);  // null if the node hasn't joined
     // Called about ten times a second: chooses where each fighter will be drawn.
     void arrange(const NormalMap& map);
     std::vector<Fighter*> byRank();

@@ -45,7 +45,7 @@ struct Group {
         image->SetImage(file);
         return put(image, at, z);
     }
-    // Adds a hero's level.
+    // Adds a text with a hero's level.
     D_Label* level(const std::string& text, Size size, float fontSize, Color3 color, Point at, int z) {
         auto* label = makeControl<D_Label>(size.width * unit, size.height * unit);
         label->SetFontSize(fontSize);
@@ -80,7 +80,7 @@ void addStars(Group& group, const Hero& hero) {
 
 // Shows a hero's level on a badge, and his peak level below it.
 void addLevel(Group& group, const Hero& hero) {
-    Point at{0, g_FontFixed ? 7.5f : -5.f};  // of the number
+    Point at{0, g_FontFixed ? 7.5f : -5.f};  // position of the number
     if (hero.pet) {
         group.picture(Res + "pet_lvl_bkg.png", {180, 144}, {10, 5});
         at.x = 15;
@@ -114,7 +114,7 @@ void addGuardianIcon(Group& group, const Hero& hero) {
     if (!hero.GetProtectorLv() || !hero.GetHeroInfo()) return;
     auto* icon = makeControl<D_Image>(195.f, 198.f);
     icon->SetImage(formatText("ui/res/Protector/icon_%d.png", int(hero.GetHeroInfo()->Race)));
-    group.put(icon, {})->setPosition(120, 0);  // already in the map's scale
+    group.put(icon, {})->setPosition(120, 0);  // this position is already in the map's scale
 }
 
 }  // namespace
@@ -146,7 +146,7 @@ void HealthBar::build(INode* unit, const Look& look) {
     if (hero) addLevel(group, *hero);
     const bool isPet = hero && hero->pet;
     if (!isPet) {  // pets only show their level
-        Point at;  // of the lowest bar
+        Point at;  // position of the lowest bar
         if (hero) {
             addStars(group, *hero);
             at = {95, 25};

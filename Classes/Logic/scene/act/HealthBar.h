@@ -6,8 +6,7 @@
 class D_ProgressEx;
 class Hero;
 
-// Shows nothing until `build` is called. The bars come from a pool, and are returned when this object is
-// deleted.
+// The bars above a unit. `build` adds them from a pool; they return there when this object is deleted.
 class HealthBar {
 public:
     struct Look {
@@ -22,13 +21,14 @@ public:
     HealthBar& operator=(HealthBar&& other) noexcept;
     ~HealthBar();
 
-    // Adds the bars above a unit, with full health. Those of soldiers and buildings are hidden until `show`.
+    // Adds the bars above a unit, with full health. The bars of soldiers and buildings are hidden until
+    // `show` is called.
     void build(INode* unit, const Look& look);
     // False if there is no bar, as for pets, whose health isn't shown.
     explicit operator bool() const { return m_health; }
 
     // These functions do nothing without a bar.
-    void setMaximum(int maximum);  // drawn with the next `setValue`
+    void setMaximum(int maximum);  // the bar only changes with the next `setValue`
     int value() const;             // the health that is shown
     void setValue(int value);
     void setRage(int rage);

@@ -15,7 +15,8 @@ using namespace engine;
 
 namespace {
 
-enum Glow { Comes = 20401, Stays = 1700, Goes = 20402 };  // nodes around the hero
+// Nodes that glow around the hero when he appears, while he stays, and when he leaves.
+enum Glow { Comes = 20401, Stays = 1700, Goes = 20402 };
 
 // Returns the id of the hero's row in the hero table. Outside of replays, `GetStored` is his id among the
 // owner's heroes.

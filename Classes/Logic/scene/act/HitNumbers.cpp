@@ -15,9 +15,9 @@ namespace {
 
 constexpr uint32_t TextMissed = 994318;
 constexpr float Grows = 0.2f, Shrinks = 0.4f, Fades = 1;  // seconds
-constexpr float Small = 0.7f, Large = 2 * Small;          // scales
+constexpr float Small = 0.7f, Large = 2 * Small;          // scales of numbers
 
-// Returns the position of the unit's bars on the map, or the place where they would be.
+// Returns the position of the unit's bars on the map, or where they would be if the unit had bars.
 Point barOf(INode* unit) {
     const Node* group = unit->findChild(HealthBar::GroupTag);
     return unit->drawnAt() + (group ? group->getPosition() : unit->GetTipPoint()) * unit->getScale();

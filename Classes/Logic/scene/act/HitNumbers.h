@@ -11,8 +11,8 @@ class HitNumbers {
 public:
     using Areas = std::vector<engine::Rect>;  // areas of the map
 
-    // Shows a number: positive values are heals. `style` is a `HitStyle`; `taken` has the areas that it
-    // should leave free.
+    // Shows a number: positive values are heals. `style` is a `HitStyle`; `taken`: areas that the number
+    // shouldn't cover.
     void show(INode* unit, int value, int style, const Areas& taken);
     // Called each frame.
     void step(float dt);
@@ -25,7 +25,7 @@ private:
         bool swells;          // it grows and shrinks before it fades
         engine::Point at;     // position of the unit's bars on the map
         engine::Point above;  // offset from `at`
-        engine::Point drift;  // how far it moves while it fades
+        engine::Point drift;  // how far the number moves while it fades
         float age = 0;        // seconds
 
         engine::Rect box() const;

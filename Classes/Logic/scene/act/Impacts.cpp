@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Crumbs = 21023;                             // a node
+constexpr int Crumbs = 21023;                             // node id of the crumbs that fly around
 constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;  // how long a hit's light lasts
 // When the light of a hit has faded, a unit that doesn't shake isn't lit again for `Rests` times as long,
 // since otherwise it would stay white.
@@ -63,8 +63,8 @@ bool Impacts::show(INode* unit, Point at) {
 }
 
 void Impacts::draw(const Impact& impact) {
-    constexpr float bright = 100, brightOnHouses = 60;  // opacity, up to 255
-    constexpr float degrees = 1.3f, swings = 18;        // of a building that shakes
+    constexpr float bright = 100, brightOnHouses = 60;  // opacity of the light at first, up to 255
+    constexpr float degrees = 1.3f, swings = 18;        // how far and how fast a building shakes
     const float left = std::max(0.f, 1 - impact.progress);
     for (const auto& light : impact.lights)
         if (light) light->setOpacity(uint8_t((impact.shakes ? brightOnHouses : bright) * left));

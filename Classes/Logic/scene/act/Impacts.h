@@ -11,8 +11,8 @@ class Shine;
 class Impacts {
 public:
     static void preload();  // preloads the crumbs
-    // Shows a hit at a point of the map. False if nothing is shown: the unit is hidden, or it or too many
-    // others were hit a moment ago.
+    // Shows a hit at a point of the map. Returns false if nothing is shown: the unit is hidden, it was hit a
+    // moment ago, or too many others were.
     bool show(INode* unit, engine::Point at);
     // Called each frame.
     void step(float dt);
@@ -23,7 +23,8 @@ private:
         engine::Weak<INode> unit;
         std::vector<engine::Weak<Shine>> lights;  // on the unit's pictures
         bool shakes;
-        float progress = 0;  // from 0, when it is hit, to 1, when its light has faded; then see `Rests`
+        // 0: just hit; 1: the light has faded. After that it grows until the rest is over: see `Rests`.
+        float progress = 0;
     };
     static void draw(const Impact& impact);
 

@@ -107,7 +107,7 @@ void MagicPlayer::AddMagic(int id, int level, Point at) {
     m_isReplay = false;
     if (look->castList && !g_bLowConfig) {
         const auto land = bind(this, [this, look, at] {
-            if (!m_isReplay) _AddMagic(*look, at);  // a replay may have begun meanwhile
+            if (!m_isReplay) _AddMagic(*look, at);  // a replay may have begun since the cast
         });
         ActionListController::GetInstance()->PlayFreeAction(look->castList, at, BehindUnits, land);
     } else {
@@ -209,8 +209,8 @@ void MagicPlayer::updateSteering() {
     if (NormalMap* map = m_isReplay ? nullptr : battleMap())
         map->setAccelerometerEnabled(
             std::ranges::any_of(m_running, [](const Spell& spell) { return spell->isTilted(); }));
-    // While `OnFrame` runs, `m_running` may contain spells that are over. For the sensor they still count, but
-    // `OnFrame` calls this again when it has removed them.
+    // While `OnFrame` runs, `m_running` may contain spells that are over. For the sensor these spells still
+    // count, but `OnFrame` calls this function again when it has removed them.
     const bool needsPaths = !m_isReplay && std::ranges::any_of(m_running, [](const Spell& spell) {
         return !spell->over && spell->walks();
     });
@@ -254,7 +254,7 @@ bool MagicPlayer::OnTouchDown(int x, int y) {
 }
 
 void MagicPlayer::OnRenderMove(Point window) {
-    constexpr size_t mostPoints = 45;  // of a path that the spell still has to walk
+    constexpr size_t mostPoints = 45;  // the most points of a path that a spell still has to walk
     NormalMap* map = battleMap();
     const NodeMoveState* move = m_selected ? m_selected->GetMoveState() : nullptr;
     if (!map || !move) return;

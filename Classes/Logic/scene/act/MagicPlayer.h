@@ -17,7 +17,7 @@ public:
     static MagicPlayer* GetInstance();
     void preload(int spell, int level) const;  // preloads the pictures of the cast and of the spell's node
 
-    // --- Casting a spell at a point of the map. Unknown spells and levels do nothing
+    // --- Casting a spell at a point of the map. Does nothing for unknown spells and levels
     void AddMagic(int spell, int level, engine::Point at);
     // In replays and co-op battles: shows how the spell is cast.
     void AddMagicForReplay(int spell, int level, engine::Point at);
@@ -59,7 +59,7 @@ private:
     void OnFrame(float dt);
 
     void updateSteering();
-    void OnRenderMove(engine::Point window);  // the finger draws
+    void OnRenderMove(engine::Point window);  // called when the finger has drawn a further piece of a path
     void OnRenderMoveEnd();
 
     std::map<std::pair<int, int>, SpellLook> m_looks;  // by spell and level
@@ -68,5 +68,5 @@ private:
     // spells, and no paths are drawn for them.
     bool m_isReplay = false;
     engine::Weak<INode> m_selected;    // the spell whose path was drawn last
-    engine::Ptr<PathRender> m_render;  // null while no spell needs a path
+    engine::Ptr<PathRender> m_render;  // draws the path under the finger; null while no spell needs a path
 };

@@ -17,7 +17,7 @@ public:
         m_entries.erase(entry);  // the entry's node was deleted, and the new node has its address
         return nullptr;
     }
-    // Adds an empty value for a node that isn't in the table.
+    // Returns the node's value. If the node isn't in the table, first adds it with an empty value.
     T& operator[](INode* node) {
         if (T* value = find(node)) return *value;
         return m_entries.emplace(node, Entry{node, T()}).first->second.value;

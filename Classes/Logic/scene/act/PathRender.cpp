@@ -6,7 +6,7 @@
 using namespace engine;
 
 PathRender::PathRender() {
-    constexpr uint8_t faint = 20;  // opacity; the trail is many pictures on top of each other
+    constexpr uint8_t faint = 20;  // opacity of one picture; the trail consists of many on top of each other
     const Size window = Director::winSize();
     m_canvas = RenderTexture::create(int(window.width), int(window.height));
     m_canvas->setPosition(window.width / 2, window.height / 2);
@@ -18,7 +18,8 @@ PathRender::PathRender() {
 
 void PathRender::registerWithTouchDispatcher() {
     constexpr int beforeTheMap = -1;
-    constexpr bool swallows = false;  // the map finds the spell that the finger touches
+    // False: the map also gets the touch, and finds the spell under the finger.
+    constexpr bool swallows = false;
     TouchDispatcher::add(this, beforeTheMap, swallows);
 }
 
@@ -28,7 +29,7 @@ bool PathRender::touchBegan(Touch* touch) {
 }
 
 void PathRender::touchMoved(Touch* touch) {
-    constexpr float shortest = 20;  // distance between two points of the trail
+    constexpr float shortest = 20;  // shortest distance between two points of the trail
     if (!m_painting) return;
     const Point at = touch->getLocation();
     if (m_last == Nowhere) m_last = at;  // the finger was already down when painting began

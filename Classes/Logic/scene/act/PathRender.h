@@ -12,7 +12,7 @@ public:
     void StartRender() { m_painting = true; }
     void PauseRender() { m_painting = false; }
     bool IsRending() const { return m_painting; }
-    // Called while it paints, with the finger's positions in the window, at some distance from each other.
+    // Called while the finger paints, with its position in the window, whenever it has moved far enough.
     void SetRendMoveEvent(const engine::Callback<void(engine::Point)>& event) { m_moved = event; }
     // Called when the finger is lifted.
     void SetRendMoveEndEvent(const engine::Callback<void()>& event) { m_ended = event; }

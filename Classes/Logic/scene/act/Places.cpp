@@ -15,7 +15,7 @@ namespace {
 constexpr float Flat = 2;  // the map is seen at an angle: distances look half as long in y as in x
 constexpr float Impossible = 1e6f;
 
-// Returns how long a way is on the ground.
+// Returns the length on the ground of a way on the screen.
 float lengthOf(Point way) { return Point{way.x, way.y * Flat}.length(); }
 
 }  // namespace
@@ -62,10 +62,11 @@ bool Places::isInHouse(Point at, int widerThan) const {
            row < float(body.baseHeight);
 }
 
-// Returns a penalty for each of two points of the figure that a building hides.
+// Returns the penalty for a place behind a building: the more of two points of the figure are hidden, the
+// higher.
 float Places::penaltyBehindHouse(Point at, const Figure& figure) const {
     constexpr float roof = 190;  // height of a building, which hides the ground behind it
-    constexpr int wall = 2;      // cells; walls are too low to hide a fighter
+    constexpr int wall = 2;      // width of a wall in cells; walls are too low to hide a fighter
     if (isInHouse(at)) return Impossible;
     float penalty = 0;
     for (const float part : {0.3f, 0.65f})
@@ -90,7 +91,7 @@ std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, flo
     const float weightOfHome = figure.half < widestSoldier ? 1.2f : 0.7f;
     const float step = figure.half;
     std::optional<Point> best;
-    float priceOfBest = Impossible;  // how far away it is, with its penalties
+    float priceOfBest = Impossible;  // distance of the best place, with its penalties
     const auto consider = [&](Point at) {
         const float distance = weightOfHome * lengthOf(at - wish.home) + lengthOf(at - wish.drawn);
         if (distance >= priceOfBest || !isFree(at, figure, room)) return;

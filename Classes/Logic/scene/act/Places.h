@@ -45,7 +45,7 @@ private:
     };
     static Figure figureOf(const INode& fighter);
     // Returns the best free place within `reach`, if there is one. `room` 1: fighters don't hide each other's
-    // figures. With less, they are placed that much closer.
+    // figures. With a smaller `room`, they are placed closer by this factor.
     std::optional<engine::Point> nearest(const Wish& wish, const Figure& figure, float reach,
                                          float room) const;
     bool isFree(engine::Point at, const Figure& figure, float room) const;

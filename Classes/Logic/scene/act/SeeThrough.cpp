@@ -47,7 +47,7 @@ bool isHouse(const INode* node) {
            node->GetNodeInfo()->base.baseWidth > wall;
 }
 
-// A point of a fighter that should be seen.
+// A point of a fighter that the player should be able to see.
 struct Part {
     const INode* fighter;
     Point at;                   // on the map
@@ -58,10 +58,11 @@ struct Part {
 // Whether a building's picture covers a point. It is taken for an ellipse, since reading the picture's pixels
 // would be too slow.
 bool covers(const Sprite& picture, Point world) {
-    constexpr float ellipse = 0.85f;  // 1 would touch the edges of the picture
+    constexpr float ellipse = 0.85f;  // size of the ellipse; with 1 it would touch the edges of the picture
     const Rect& box = picture.pictureBox();
     const Point local = picture.toWorldTransform().inverse().apply(world);
-    const float x = 2 * (local.x - box.minX()) / box.size.width - 1;  // -1 and 1 are the edges
+    // From the picture's middle: -1 and 1 are its edges.
+    const float x = 2 * (local.x - box.minX()) / box.size.width - 1;
     const float y = 2 * (local.y - box.minY()) / box.size.height - 1;
     return x * x + y * y < ellipse;
 }
@@ -69,7 +70,7 @@ bool covers(const Sprite& picture, Point world) {
 // Notes which parts a building hides. Returns whether it hides at least half of an attacking hero, or a crowd
 // of attacking soldiers.
 bool markHiddenParts(INode* house, std::vector<Part>& parts) {
-    constexpr int enough = 2;  // parts of attackers
+    constexpr int enough = 2;  // how many parts of attackers a building has to hide to become transparent
     // `covers` is slow, so that parts far from the building are left out first.
     const float reach = 60 * float(house->GetNodeInfo()->base.baseWidth), height = reach + 200;
     const auto isNear = [&](Point at) {
@@ -93,7 +94,8 @@ bool isSoldier(const INode* node) { return node->GetNodeInfo()->isSoldier(); }
 
 // Returns four points of each hero, and one point of every eighth soldier that attacks.
 std::vector<Part> partsOf(const std::vector<SeeThrough::Fighter>& fighters) {
-    constexpr Point ofSoldier{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};  // from the feet
+    // Offsets of these points from the feet.
+    constexpr Point ofSoldier{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};
     constexpr int ofCrowd = 8;
     int soldiers = 0;
     std::vector<Part> parts;

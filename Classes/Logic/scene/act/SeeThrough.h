@@ -26,9 +26,9 @@ public:
 private:
     struct House {
         engine::Weak<INode> node;
-        bool hides = true;      // it hides a fight now
+        bool hides = true;      // whether the building hides a fight now
         float sinceHiding = 0;  // seconds since the building last hid a fight; 0: it hides one now
         float opacity = 1;
     };
-    std::vector<House> m_houses;  // those that hide a fight, or aren't opaque yet
+    std::vector<House> m_houses;  // buildings that hide a fight, or aren't opaque again yet
 };

@@ -11,11 +11,11 @@
 using namespace engine;
 
 namespace {
-constexpr int OfLevel = 100'000;  // added to an id for each level, which the file calls `bid`
+constexpr int OfLevel = 100'000;  // added to an id for each level; the file calls the level `bid`
 // Tags and drawing orders of the two nodes that hold a unit's figures.
 constexpr int BeforeTag = 1000, BehindTag = 2000;
 constexpr int BeforeOrder = 1000, BehindOrder = -1;
-// A role effect has settings for its beginning and for its end.
+// A role effect has one list of settings for its beginning, and one for its end.
 enum Settings { RoleEffectBegins = 0, RoleEffectEnds = 1 };
 }  // namespace
 
@@ -44,7 +44,8 @@ UnitBuffs::Shown* UnitBuffs::findShown(const INode* unit, const BufferData& look
     return found == m_shown.end() ? nullptr : &*found;
 }
 
-// Returns the node that holds a unit's figures, and adds it if there is none. It undoes the unit's scale.
+// Returns the node that holds a unit's figures, and adds it if there is none. The node undoes the unit's
+// scale.
 Node* UnitBuffs::holderOf(INode* unit, bool behind) {
     const int tag = behind ? BehindTag : BeforeTag;
     if (Node* holder = unit->findChild(tag)) return holder;

@@ -31,12 +31,12 @@ private:
         int node = 0;  // 0: no figure
         uint8_t type = Plain, position = BeforeFeet;
         int roleEffect = 0;            // effect script that changes the unit's picture; 0: none
-        float scaleX = 0, scaleY = 0;  // only for `Fits…`
+        float scaleX = 0, scaleY = 0;  // only used for the `Fits…` types
     };
     struct Shown {  // a figure on a unit
         engine::Weak<INode> unit, node;
         int id;         // `BufferData::node`
-        bool isBehind;  // behind the unit
+        bool isBehind;  // whether the figure is drawn behind the unit
         int type;
         int count = 1;  // how often the buff was added
     };
@@ -45,7 +45,7 @@ private:
         int effect;
     };
 
-    const BufferData* lookOf(int id, int level) const;            // null if it isn't in the list
+    const BufferData* lookOf(int id, int level) const;            // null if the list doesn't have this buff
     Shown* findShown(const INode* unit, const BufferData& look);  // null if the unit hasn't this figure
     static engine::Node* holderOf(INode* unit, bool behind);
     void play(INode* unit, INode* node, const BufferData& look);

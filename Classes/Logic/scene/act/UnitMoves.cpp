@@ -8,11 +8,11 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t MostPoints = 120;  // in a unit's queue
+constexpr size_t MostPoints = 120;  // most points in a unit's queue
 constexpr float MostBonus = 4;      // a unit is at most five times as fast as usual
 constexpr float JumpHeight = 50;    // map units
-constexpr float JumpPace = 3;       // how much faster a unit jumps than it walks
-constexpr float OwnDuration = 0;    // an animation takes as long as its description says
+constexpr float JumpPace = 3;       // a unit jumps this many times as fast as it walks
+constexpr float OwnDuration = 0;    // as a duration: the animation takes as long as its description says
 constexpr int ReturnList = 2065;    // action list that is shown where a unit reappears on the map
 
 bool isRole(const INode* node) { return node->nodeType() == NodeType::Role; }
@@ -27,7 +27,7 @@ float speedOf(const NodeMoveState& move) { return std::min(move.speedBonus, Most
 float changedBy(float speed, float change) {
     return change > 0 ? speed * (1 + change) : speed / (1 - change);
 }
-// Removes what rounding leaves when a change was undone.
+// Returns 0 for a tiny bonus, which rounding leaves when a change was undone.
 float zeroIfTiny(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
 
 // A status is an action plus a facing. Actions are multiples of 10.

@@ -15,13 +15,13 @@ enum ActionType {
     // Statuses without a facing. While an animation is played once, such as an attack, the unit has one of the
     // first two instead of the animation's own status.
     ActionOnce = 0,
-    ActionEnds = -2,  // during its last frames
+    ActionEnds = -2,  // during the last frames of such an animation
     ActionNone = -1,  // no animation has begun, or the last one has ended or was stopped
 };
 
 class NormalMap;
 
-// In all functions with a `facing`, it is a `Facing`.
+// In all functions, `facing` is a `Facing`.
 class UnitMoves : public engine::Ref {
 public:
     // Lets a unit walk its queued points one after the other. Only for nodes that can move.
@@ -33,7 +33,7 @@ public:
     // fast as usual.
     void AddMovePoint(INode* node, float x, float y, float speedBonus = 0);
     void ClearPath(INode* node);  // empties the queue; the unit still goes to its current point
-    // Sends the unit to a point at once. The queue is kept.
+    // Sends the unit to a point at once. Its queue stays as it is.
     void MoveTo(INode* node, float x, float y);
     // Lets it jump to a point. `speed` 1: at the usual speed of a jump.
     void JumpTo(INode* node, float x, float y, int facing, float speed);
@@ -44,14 +44,14 @@ public:
     // Returns the cell at the end of the path; (-42, -42) if the unit isn't moving.
     engine::Point GetMoveTargetCellId(const INode* node) const;
     // Change how fast a unit moves or attacks. `change` is a part of the present speed: 0.5 makes the unit
-    // 1.5 times as fast, and -0.5 takes that back.
+    // 1.5 times as fast, and -0.5 undoes this.
     void ModifyMoveSpeed(INode* node, float change);
     void ModifyAttackSpeed(INode* node, float change);
     // Returns the `Facing` from one point to another.
     static int GetDir(engine::Point from, engine::Point to);
 
-    // --- Actions. With `loop` they are repeated for ever
-    // Does nothing while the unit jumps. With a delay, in milliseconds, it walks on only after that time.
+    // --- Actions. With `loop`, an action is repeated for ever
+    // Does nothing while the unit jumps. `delay`: milliseconds after which the unit walks on.
     void PlayAction(INode* node, int action, int facing, int delay = 0, bool loop = true);
     // As `PlayAction`, but also while the unit jumps.
     void PlayStatus(INode* node, int action, int facing, bool loop = true);
@@ -71,7 +71,7 @@ public:
     void SetNodePosiont(INode* node, float x, float y, int facing);
     // Hides a unit that was placed at (0, 0), if it is still visible.
     void DoDelaySetPosition(INode* node);
-    void SetNodeVisible(INode* node, bool visible);  // with its shadow
+    void SetNodeVisible(INode* node, bool visible);  // shows or hides the unit and its shadow
     // Returns the middle of a building's cells; for units, their position.
     engine::Point GetNodeCenteerPosition(const INode* node) const;
     // As above, for a map that isn't the current one.
@@ -88,7 +88,8 @@ protected:
     float m_speed = 1;  // speed of the battle: 1, 2 or 4
 
 private:
-    // Starts to move the unit. False if it is already there. A point with negative coordinates is jumped to.
+    // Starts to move the unit. Returns false if it is already at this point. If the coordinates are negative,
+    // the unit jumps.
     bool goTo(INode* node, float x, float y);
     // Hides the unit if the point is (0, 0); at any other point it is shown again. Returns whether it is on
     // the map now.

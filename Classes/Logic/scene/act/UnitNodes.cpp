@@ -16,14 +16,15 @@ using namespace engine;
 
 namespace {
 
-constexpr int HeroFigures = 10000, GuildFigures = 61000;  // added to a kind: the node id of its figure
-constexpr int FirstPet = 40001, LastPet = 49999;          // ids in the table of heroes
+// Added to a kind, they give the node id of its figure.
+constexpr int HeroFigures = 10000, GuildFigures = 61000;
+constexpr int FirstPet = 40001, LastPet = 49999;  // ids in the table of heroes
 
 constexpr int OwnClothes = 1, EnemyClothes = 101;  // levels of soldiers' figures
 
 // Nodes that glow at a hero. `OfQuality` and `OfPets` have a status for each quality.
 enum Glow { OfQuality = 20159, Awakened = 20370, AwakenedAgain = 20400, OfPets = 2254 };
-constexpr int GlowTag = 230;  // of a glow that `ShowSide` replaces by a ring
+constexpr int GlowTag = 230;  // tag of a glow that `ShowSide` replaces by a ring
 
 // Adds a glow to a hero, larger for heroes who are larger than usual.
 void addGlowNode(INode* hero, int glow, int status, int z, int tag = -1) {
@@ -49,7 +50,7 @@ void addGlow(INode* node, const T_HeroInfo& row) {
     } else if (isPet) {
         addGlowNode(node, OfPets, row.Quality - QualityBlue, below);  // green pets have no glow
     } else {
-        constexpr int sparks = 100;  // added to a quality: the status for what is drawn over the hero
+        constexpr int sparks = 100;  // added to a quality, it gives the status of the sparks over the hero
         if (!g_bLowConfig) addGlowNode(node, OfQuality, row.Quality, below, GlowTag);
         addGlowNode(node, OfQuality, row.Quality + sparks, above);
     }
@@ -57,7 +58,7 @@ void addGlow(INode* node, const T_HeroInfo& row) {
 
 }  // namespace
 
-// Most heroes have the figure with their own number. The rules for other ids are those by which the files of
+// Most heroes have the figure with their own number. The other ids follow the rules by which the files of
 // figures are numbered.
 int ActionPlayer::GetRealHoroId(int hero, int& level) {
     level = 1;

@@ -104,7 +104,7 @@ void IE_Scale_Repeat::show(float t, Node& node) {
 }
 
 void IE_Scale_Repeat::end(Node& node) {
-    if (returns) show(duration, node);  // else the node keeps its last scale
+    if (returns) show(duration, node);  // if `returns` is false, the node keeps its last scale
 }
 
 void IE_Fade_Repeat::SetOpacity(Node& node, float opacity) {

@@ -9,7 +9,7 @@ class Amount {
 public:
     Amount() = default;
     Amount(float amount, float seconds) : m_left(amount), m_rate(seconds > 0 ? amount / seconds : 0) {}
-    float spend(float dt);  // returns the part for this time
+    float spend(float dt);  // returns how much of the amount is due in this time
     bool spent() const { return m_left == 0; }
 
 private:
@@ -30,7 +30,7 @@ struct IE_Scale : IEffect {
 };
 
 struct IE_Rotation : IEffect {
-    Amount plain, x, y;  // in the plane, about x, about y
+    Amount plain, x, y;  // `plain`: rotation in the plane; `x`, `y`: about these axes
     bool update(float dt, engine::Node& node) override;
 };
 
@@ -62,12 +62,12 @@ struct IE_Scale_Easing : IEffect {
 
 // Repeats a cycle and a pause `count` times; 0: for ever.
 struct Repeating : IEffect {
-    float duration = 0, pause = 0;  // of the cycle, and after it
+    float duration = 0, pause = 0;  // `duration`: of a cycle; `pause`: after each cycle
     int count = 0;
     bool update(float dt, engine::Node& node) final;
 
 protected:
-    // Called in each frame of a cycle, `t` after its beginning.
+    // Called in each frame of a cycle. `t`: seconds since the cycle began.
     virtual void show(float t, engine::Node& node) = 0;
     // Called once in each pause.
     virtual void hold(engine::Node& node) { show(duration, node); }
@@ -78,7 +78,7 @@ protected:
 
 private:
     float m_elapsed = 0;
-    bool m_holds = false;  // `hold` was called in this pause
+    bool m_holds = false;  // whether `hold` was already called in this pause
 };
 
 struct IE_Scale_Repeat : Repeating {
@@ -101,7 +101,8 @@ protected:
 };
 
 struct IE_Rotation_Repeat : Repeating {
-    enum Axis { AboutY = 0, AboutX = 1, InPlane = 2 };  // as scripts number them; others don't rotate
+    // Numbers in scripts; with other numbers, the node doesn't rotate.
+    enum Axis { AboutY = 0, AboutX = 1, InPlane = 2 };
     int axis = AboutY;
     float base = 0, rate = 0;  // degrees, and degrees per second
 
@@ -111,7 +112,7 @@ protected:
 
 struct IE_Move_Repeat : Repeating {
     engine::Point start, way;
-    int curve = -1;  // below 0: at an even speed
+    int curve = -1;  // below 0: the node moves at an even speed
 
 protected:
     void show(float t, engine::Node& node) override;
@@ -122,11 +123,11 @@ protected:
 // Swings to one side, back, to the other side and back; weaker after every fourth swing.
 struct IE_Shake : IEffect {
     engine::Point amplitude;
-    float seconds = 0;     // of a swing
-    float damping = 0;     // what is left of the amplitude after four swings
-    bool byTurns = false;  // changes its axis every four swings
+    float seconds = 0;     // seconds that one swing takes
+    float damping = 0;     // factor for the amplitude after every four swings
+    bool byTurns = false;  // whether the node changes its axis every four swings
     bool alongX = true, alongY = false;
-    int most = 0;  // ends after this swing, from 1 to 4; other numbers: when it is too weak to be seen
+    int most = 0;  // the last swing, from 1 to 4; other numbers: ends when the swings are too weak to be seen
     void swing();  // begins the next swing
     bool update(float dt, engine::Node& node) override;
 

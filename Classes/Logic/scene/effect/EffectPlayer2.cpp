@@ -41,7 +41,8 @@ void EffectPlayer2::readList() {
 }
 
 void EffectPlayer2::readScript(int effect) {
-    constexpr int firstUnlisted = 2000;  // the effect with the file 0.xml, if the list hasn't its file
+    // Effects that aren't in the list have the files 0.xml, 1.xml and so on, from this id on.
+    constexpr int firstUnlisted = 2000;
     constexpr size_t mostParameters = 100;
     readList();
     auto listed = m_files.find(effect);
@@ -96,7 +97,8 @@ Node* EffectPlayer2::Play(Node* node, int effect, int settings, const Ended& end
     startDue(*playing);
     if (playing->isDone()) return node;
     m_playing.push_back(playing);
-    if (attach) node->Node::addChild(EffectQZNode::create(node));  // `CometNode3` adds children to its head
+    // Calls `Node::addChild`, since `CometNode3` would add the child to its head.
+    if (attach) node->Node::addChild(EffectQZNode::create(node));
     return node;
 }
 
@@ -135,7 +137,7 @@ void EffectPlayer2::_OnFrame(float dt) {
     if (m_allPaused) return;
     dt *= m_speed;
     std::vector<std::shared_ptr<Playing>> ended;
-    for (size_t i = 0; i < m_playing.size(); ++i) {  // a step can start further effects
+    for (size_t i = 0; i < m_playing.size(); ++i) {  // no iterator, since a step can start further effects
         const std::shared_ptr<Playing> effect = m_playing[i];
         const Ptr<Node> node = effect->node.get();
         if (!node) effect->over = true;

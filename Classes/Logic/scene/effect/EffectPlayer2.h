@@ -18,7 +18,7 @@
 struct EP_TextureInfo {
     enum Type : int16_t { OnePicture = 0, NumberedPictures = 1 };
     int16_t type = OnePicture;
-    std::string file;                                    // with `%d` for the number of numbered pictures
+    std::string file;  // file name; for numbered pictures, with `%d` in place of the number
     std::vector<engine::Ptr<engine::Texture>> textures;  // loaded when they are first shown
 };
 
@@ -57,7 +57,7 @@ public:
     using Ended = engine::Callback<void(int, engine::Node*)>;
     static EffectPlayer2* GetInstance();
 
-    // Plays an effect on an existing node, and returns the node. If one is already playing there, nothing
+    // Plays an effect on an existing node, and returns the node. If the node already has an effect, nothing
     // happens. With `attach` the effect pauses when the node leaves the scene, and ends when the node is
     // deleted.
     engine::Node* Play(engine::Node* node, int effect, int settings, const Ended& ended = {},
@@ -71,9 +71,9 @@ public:
     bool IsPlaying(const engine::Node* node) const;  // true while it is paused, too
     void PauseAll() { m_allPaused = true; }
     void ResumeAll() { m_allPaused = false; }
-    void SetSpeed(float factor) { m_speed = factor; }  // of all effects; 1: the usual speed
+    void SetSpeed(float factor) { m_speed = factor; }  // speed of all effects; 1: the usual speed
 
-    // Reads the effect's script if need be. Null if it hasn't these settings.
+    // Reads the effect's script if need be. Null if the script doesn't have these settings.
     const EP_SettingsList* GetSettingsList(int effect, int settings) {
         return findSettings(effect, settings);
     }
@@ -88,7 +88,7 @@ private:
         float elapsed = 0;   // seconds
         size_t started = 0;  // number of steps that were started
         std::vector<std::unique_ptr<IEffect>> running;
-        bool paused = false, over = false;  // `over`: it has ended or was stopped
+        bool paused = false, over = false;  // `over`: the effect has ended or was stopped
 
         bool isDone() const { return running.empty() && started == settings->steps.size(); }
     };
@@ -103,7 +103,7 @@ private:
     float m_speed = 1;
     float m_scale = 1;  // factor for the lengths in scripts
     bool m_allPaused = false, m_listRead = false;
-    std::map<int, std::string> m_files;  // scripts, by effect
+    std::map<int, std::string> m_files;  // files of scripts, by effect
     std::set<int> m_read;                // effects whose scripts were read
     std::map<std::pair<int, int>, std::unique_ptr<EP_SettingsList>> m_settings;  // by effect and settings
     std::vector<std::shared_ptr<Playing>> m_playing;  // in the order in which they started
@@ -120,7 +120,7 @@ public:
         Base::onExit();
         EffectPlayer2::GetInstance()->Pause(m_host ? m_host.get() : this);
     }
-    // Sets the node on which the effect plays, if it isn't this one.
+    // Sets the node on which the effect plays, if it isn't this node itself.
     void SetEffectNode(engine::Node* host) { m_host = host; }
 
 private:
@@ -140,15 +140,17 @@ public:
 
 class EffectSpriteBatchNode : public EffectBound<engine::SpriteBatch> {
 public:
-    static EffectSpriteBatchNode* create(const std::string& file, int capacity);  // null if it is missing
+    // Null if the file is missing.
+    static EffectSpriteBatchNode* create(const std::string& file, int capacity);
 };
 
 class EffectTool {
 public:
     // Returns which part of a movement is done after `elapsed` seconds: 1 at its end, and for unknown curves.
-    // EffectTool.cpp lists them. `overshoot`: how far `BackOut` and `BackIn` go back.
+    // EffectTool.cpp lists the curves. `overshoot`: how far `BackOut` and `BackIn` go back.
     static constexpr float UsualOvershoot = -99;
     static float Elastic(int curve, float duration, float elapsed, float overshoot = UsualOvershoot);
-    // Returns a picture, and loads it if need be. Null if it is missing. `index` 0: the first one.
+    // Returns a picture, and loads it if need be. Null if it is missing. `index`: number of the picture, from
+    // 0.
     static engine::Texture* GetTexture(EP_TextureInfo& info, int index);
 };

@@ -1,5 +1,5 @@
-// The kinds of steps that effect scripts are made of, and their parameters. Steps that take time become an
-// object of EffectMotions.h.
+// The kinds of steps that effect scripts are made of, and their parameters. For a step that takes time, an
+// object of a class in EffectMotions.h is made.
 #include <algorithm>
 #include <array>
 
@@ -14,7 +14,7 @@ namespace {
 
 // The parameters of each kind are listed beside it. Times are in seconds, opacity is up to 255, `times` 0
 // means for ever. Sizes, scales and angles are added to the node's, except by `RotationRepeat` and by kinds
-// that begin with "Set". Whoever adds a kind also adds its row in `shapes`.
+// that begin with "Set". Each kind needs a row in `shapes`.
 enum Kind : int16_t {
     Move = 1,        // time, x, y, a `MoveMode`
     ChangeSize,      // time, width, height
@@ -170,7 +170,7 @@ std::unique_ptr<IEffect> scale(Point change, float time) {
     return effect;
 }
 
-// Null for a node without a size.
+// Returns null for a node without a size.
 std::unique_ptr<IEffect> changeSize(Node& node, const EP_Settings& step) {
     const auto [time, width, height] = first<3>(step);
     const Size size = node.getContentSize();
@@ -296,7 +296,7 @@ bool prepareEffectStep(EP_Settings& step, float scale) {
 }
 
 std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
-    const auto [x, y] = first<2>(step);  // for steps that only set two values
+    const auto [x, y] = first<2>(step);  // the two values of steps that only set these
     constexpr bool returns = true;
     switch (Kind(step.kind)) {
         case SetPosition: setPosition(node, step); break;

@@ -24,7 +24,8 @@ enum Curve : int {
     SquareIn = 11,
 };
 
-// Falls from 0 to 1 and bounces there, lower each time. `p` is the part of the time.
+// Returns the way of something that falls from 0 to 1 and bounces there, lower each time. `p`: how much of
+// the time is over, from 0 to 1.
 float bounce(float p) {
     constexpr float k = 7.5625f;
     if (p < 0.36363637f) return k * p * p;
@@ -37,7 +38,7 @@ float bounce(float p) {
 
 float EffectTool::Elastic(int curve, float duration, float elapsed, float overshoot) {
     if (elapsed > duration || duration <= 0) return 1;
-    const float p = elapsed / duration;  // the part of the time that is over
+    const float p = elapsed / duration;  // how much of the time is over, from 0 to 1
     const float q = p - 1;
     const float s = overshoot == UsualOvershoot ? 1.70158f : overshoot;
     switch (Curve(curve)) {

@@ -26,7 +26,7 @@ void halt(INode* node) {
     actions().Stop(node);
 }
 
-// Returns the distance of two cells, without its fraction.
+// Returns the distance between two cells, rounded down.
 int wholeDistance(Point a, Point b) {
     const float x = std::trunc(a.x - b.x), y = std::trunc(a.y - b.y);
     return int(std::sqrt(x * x + y * y));
@@ -179,7 +179,8 @@ void GameAIManager::followBarracks(INode* soldier, const Building& barracks, con
     strollSoldier(soldier, *barracks.GetNode());
 }
 
-// Sends a soldier to a random cell around his barracks. If no path leads there, he goes straight.
+// Sends a soldier to a random cell around his barracks. If no path leads to this cell, he goes straight to
+// it.
 void GameAIManager::strollSoldier(INode* soldier, const INode& barracks) {
     const Point cell = m_scene->map()->GetRandomCellByNode(&barracks);
     if (cell.x < 0 || cell == m_paths.cellOf(soldier)) return;
@@ -206,10 +207,11 @@ void GameAIManager::updateDeadHeroPos(const Hero& hero) {
         m_scene->SetNodePosiont(hero.GetNode(), at.x, at.y, Facing::Down);
 }
 
-// Sends a hero to a free cell near his building: if it was moved, if he is too far from it, or now and then.
+// Sends a hero to a free cell near his building if the building was moved, if he is too far from it, and
+// otherwise now and then.
 void GameAIManager::hero_walk(Hero* hero) {
-    constexpr int calm = 4;    // he stays there three times out of four
-    constexpr int around = 4;  // how far he goes from the building, in cells
+    constexpr int calm = 4;    // three times out of four the hero stays where he is
+    constexpr int around = 4;  // how far the hero goes from his building, in cells
     constexpr int tries = 5;
     if (hero->reviveTime > 0) return updateDeadHeroPos(*hero);
     const Building* site = m_owner->GetBuilding(hero->site);
@@ -264,7 +266,8 @@ void GameAIManager::npcGoblinWalk(float seconds) {
     const bool hasOffers = HomeNews::waits(News::Goblin);
     if (!m_goblin) {
         if (!hasOffers) return;
-        m_goblinGoesFar = false;  // he appears at the near end, and then goes to the far one
+        // The goblin appears at the near end of his path, and then goes to the far end.
+        m_goblinGoesFar = false;
         m_goblin = m_scene->CreateNPC(TownWalkers::Figure,
                                       endOfGoblinsPath(m_scene->map()->grid(), m_goblinGoesFar));
         actions().RegisterRole(m_goblin);

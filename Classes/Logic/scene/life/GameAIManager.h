@@ -17,8 +17,8 @@ class GameAIManager {
 public:
     static GameAIManager* Instance();
 
-    // Sets whose town is updated; null: none. Ends the battle on the last town, and starts one here if the
-    // game state is a battle.
+    // Sets the owner of the town whose people move; null: no town. Ends the battle on the last town, and
+    // starts one here if the game state is a battle.
     void setCurrHome(PlayerBase* owner);
     void terminateAI();  // called when the player's home map was loaded: forgets the town and its people
     // Called about five times a second. People are moved at every third call.
@@ -39,7 +39,7 @@ public:
     // The goblin who walks at the edge of the town while goblins have offers; null if there is none.
     INode* goblin() const { return m_goblin.get(); }
     static inline Signal<> goblinArrived;
-    // Let the goblin wait while his guide talks to the player, and walk on.
+    // Let the goblin wait while his guide talks to the player, and let him walk on afterwards.
     void StopNpcGoblinMove();
     void ContinueNpcGoblinMove();
     // Lets the soldiers of a barracks of the player cheer.
@@ -49,7 +49,7 @@ public:
     int32_t movedBuilding = None;
 
 private:
-    // Finds the owner's map. If there is none, nobody moves.
+    // Finds the owner's map. If he has none, the people don't move.
     void setCurrMap();
     // Soldiers
     void autoWalkAI();
@@ -70,9 +70,9 @@ private:
     TownWalkers m_ownTown, m_otherTown;  // for the player's own town, and for any other
     TownWalkers* m_walkers = &m_ownTown;
     engine::Weak<INode> m_goblin;
-    bool m_goblinGoesFar = false;  // whether he walks to the far end of his path
-    bool m_goblinRests = false;    // he has arrived, and waits
+    bool m_goblinGoesFar = false;  // whether the goblin walks to the far end of his path
+    bool m_goblinRests = false;    // whether the goblin has arrived and waits
     float m_goblinRested = 0;      // seconds
-    int m_calls = 0;               // calls of `AI` since people were moved
+    int m_calls = 0;               // calls of `AI` since people were last moved
     int m_battle = 0;              // the game state for which a battle was started; 0: none
 };

@@ -54,8 +54,8 @@ Point Paths::middleOf(GridPoint cell) const {
     return m_scene->map()->grid().GetMapPositionByCell(MainArea, cell.x, cell.y, CellPoint::Centre);
 }
 
-// Adds the path's points to the unit's queue. In the last cell the unit goes to `end`. Negated points are
-// jumped to.
+// Adds the path's points to the unit's queue. In the last cell the unit goes to `end`. The unit jumps to
+// points with negated coordinates.
 void Paths::send(INode* who, const Cells& way, Point end, float speedBonus) {
     auto* player = ActionPlayer::GetInstance();
     for (size_t i = 0; i + 1 < way.size(); ++i) {

@@ -14,7 +14,7 @@ int randomBelow(int n);
 
 class Paths {
 public:
-    // Reads which cells are covered now. Has to be called before all others.
+    // Reads which cells are covered now. Has to be called before the functions below.
     void read(BaseScene* scene);
 
     // Sends a unit to a point of the map. False if no path leads there. For `speedBonus` see
@@ -32,7 +32,8 @@ private:
     // Returns a path that ends `distance` cells from `toCell`; empty if there is none. If the unit is inside
     // a building, the path starts beside it. The first cell behind a wall is negated.
     Cells search(engine::Point fromCell, engine::Point toCell, int distance = 0);
-    engine::Point middleOf(battle::GridPoint cell) const;  // negated for a negated cell
+    // The cell's middle on the map; negated if the cell is.
+    engine::Point middleOf(battle::GridPoint cell) const;
     void send(INode* who, const Cells& way, engine::Point end, float speedBonus = 0);
 
     BaseScene* m_scene = nullptr;

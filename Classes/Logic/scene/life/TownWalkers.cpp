@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr size_t Most = 8;        // people in a town
-constexpr float PerHouse = 0.2f;  // people for each house
+constexpr size_t Most = 8;        // most people in a town
+constexpr float PerHouse = 0.2f;  // people per house
 constexpr int WorkTime = 3000;    // milliseconds
 
 ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
@@ -123,8 +123,8 @@ void TownWalkers::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
             nextBuilding(paths, walker);
         }
     }
-    // The fewer people there are, the sooner another one comes. Up to `Most`, there may be one more than `begin`
-    // adds.
+    // The fewer people there are, the sooner another one comes. There may be one person more than `begin`
+    // adds, but at most `Most`.
     const size_t count = m_walkers.size();
     const bool hasRoom = count < Most && PerHouse * float(m_places.size()) >= float(count);
     if (hasRoom && randomBelow(int(10 * count + 10)) == 0) createFromCityCenter(paths);

@@ -13,17 +13,17 @@ class PlayerBase;
 class TownWalkers {
 public:
     static constexpr int Figure = 6001;  // node of a person; the goblin looks the same
-    // Sets the town whose houses they visit: all but walls, traps and the city centre. Has to be called
-    // before the functions below.
+    // Sets the town whose houses the people visit: all except walls, traps and the city centre. Has to be
+    // called before the functions below.
     void setTown(PlayerBase* owner, BaseScene* scene);
     // Adds the first people: at most one for every fifth house, and at most eight.
     void begin();
     // Called about twice a second, with the time since the last call. `movedBuilding`: id of a building that
     // the player has moved; -1: none.
     void step(Paths& paths, int milliseconds, int32_t movedBuilding);
-    // Called again and again during a battle: all run to the city centre and disappear.
+    // Called again and again during a battle: all people run to the city centre and disappear.
     void hide(Paths& paths);
-    void clear() { m_walkers.clear(); }  // their figures stay on the map
+    void clear() { m_walkers.clear(); }  // forgets the people; their figures stay on the map
 
 private:
     struct Walker {
