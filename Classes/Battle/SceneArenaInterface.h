@@ -78,6 +78,6 @@ private:
     void pushBuilding(E_Game_Camp_State camp);  // adds the side's main building
 
     SceneArenaProcessor& m_battle;
-    OperationBatch m_operations{120};             // frames for which a batch has room: four seconds
+    OperationBatch m_operations{120};             // a batch covers 120 frames: four seconds
     std::array<std::vector<Queued>, 2> m_queues;  // by camp
 };

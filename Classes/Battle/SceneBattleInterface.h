@@ -146,7 +146,7 @@ private:
 
     SceneBattleProcessor& m_battle;
     MonsterMaker* m_monsters;
-    OperationBatch m_operations{60};       // frames for which a batch has room: two seconds
+    OperationBatch m_operations{60};       // a batch covers 60 frames: two seconds
     int64_t m_owner = 0;                   // see `ReSetTeamId`
     std::set<int32_t> m_baseHeroes;        // see `SetBattleBaseHero`
     uint8_t m_finishing = 0;               // frames since `InitFinishFlag(true)`; 0: they aren't counted

@@ -205,7 +205,7 @@ struct TerritoryFortInfo {
     std::vector<TerritoryFortLinkInfo> links;
 };
 
-// As in `GuildTables`, a missing row is null.
+// Functions that return a pointer return null if there is no such row.
 class TerritoryTables {
 public:
     explicit TerritoryTables(TableRegistry& registry);

@@ -14,7 +14,7 @@
 
 // What happens to groups that don't have exactly N numbers.
 enum class Count {
-    Exactly,     // they are left out
+    Exactly,     // such groups are left out
     AtLeast,     // the first N numbers of a longer group are used; a shorter one is left out
     UpToBroken,  // as `AtLeast`, but a shorter group ends the list
     Any,         // as `AtLeast`, but a shorter group is used, too: its missing numbers are 0

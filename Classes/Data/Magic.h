@@ -16,8 +16,8 @@ struct T_MagicLvlInfo {
 
     int32_t SkillID = 0;    // the skill that does the spell's work in battles
     int32_t MagicTime = 0;  // seconds that the spell lasts
-    // The other values are at most shown, and change nothing in battles. Those of type float are factors: 0.3
-    // is shown as 30 percent.
+    // The other values change nothing in battles; the game at most shows them. Those of type float are
+    // factors: 0.3 is shown as 30 percent.
     float Assault = 0, RestorationBlood = 0, BuildAssault = 0;        // damage, healing, damage to buildings
     int32_t FixedAssault = 0, FixedBlood = 0, FixedBuildAssault = 0;  // the same three, in HP
     float AddSpeed = 0, AddMove = 0, AddAttack = 0;  // bonuses on attack speed, walking speed and attack

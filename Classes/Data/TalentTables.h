@@ -49,7 +49,7 @@ public:
     uint8_t GetTalentMaxLvl(uint8_t mark);  // `mark`: `T_TalentInfo::Mark`; returns 0 if it is unknown
     int32_t talentPrice() const { return m_price; }  // price of drawing a talent, in credits
 
-    // Returns the entry for a level of a skill. `skill`: any level of it.
+    // Returns the entry for a level of a skill. `skill`: id of any of the skill's levels.
     const TalentManualInfo* GetTalentManualSkillInfoByLvl(int32_t skill, int32_t level) const;
     // The first entry of each skill, in the order in which they are shown.
     const std::vector<TalentManualInfo>& talentManual() const { return m_manual; }

@@ -17,7 +17,7 @@ enum E_HeroKind : uint16_t {
     TheMayor = 521,
     TamParcel = 731,
     AuntSixpence = 1081,
-    // Grumbles. They gain no stars, so that the next id is another kind.
+    // Grumbles. They gain no stars, so each kind has a single id.
     SoupGrumble = 571,
     SockGrumble = 572,
     SofaGrumble = 573,

@@ -121,9 +121,10 @@ private:
 
     std::vector<std::unique_ptr<CBaseObject>> m_records;
     std::map<uint16_t, CBaseObject*> m_byPrimaryId;
-    std::map<uint16_t, CBaseBuilding*> m_buildings;        // by the id in their base
-    std::map<uint32_t, uint16_t> m_heroes;                 // hero id and camp -> primary id
-    std::map<int64_t, CBaseSoldier*> m_protectors;         // by owner
-    std::map<uint16_t, QZ_Hero_Data> m_heroData;           // by primary id
-    std::map<uint16_t, std::vector<BoundHeroes>> m_bound;  // by the tower's id in its base
+    std::map<uint16_t, CBaseBuilding*> m_buildings;  // by the id in their base
+    std::map<uint32_t, uint16_t> m_heroes;           // hero id and camp -> primary id
+    std::map<int64_t, CBaseSoldier*> m_protectors;   // by owner
+    std::map<uint16_t, QZ_Hero_Data> m_heroData;     // by primary id
+    // The heroes bound to a tower, by its id in its base.
+    std::map<uint16_t, std::vector<BoundHeroes>> m_bound;
 };

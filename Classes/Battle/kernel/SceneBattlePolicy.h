@@ -77,7 +77,8 @@ public:
     // --- Counting
     // Whether a soldier or hero is alive, or a hero will revive.
     bool GetObjectNum(E_Game_Camp_State camp) const;
-    int GetBuildingNum(E_Game_Camp_State camp) const;  // without walls and traps, plus `countedHeroes`
+    int GetBuildingNum(
+        E_Game_Camp_State camp) const;  // buildings except walls and traps, plus `countedHeroes`
     CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
     CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;  // a defender; null once he has left the lists
 

@@ -138,7 +138,8 @@ private:
     bool isReady(const T_SkillInfo& skill, uint32_t key) const;
     T_LastSpell spellOf(const T_SkillInfo& skill, CBaseObject& caster, CBaseObject* target) const;
     void CastSpell(T_LastSpell& spell);  // applies the spell once: called for each pulse, or only at the cast
-    void EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill);  // also tells the views
+    // Ends a cast, and notifies the views.
+    void EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill);
     void freeCaster(CBaseObject& caster);  // the cast is over, and a player's spell can be used again
     void RemoveSpell(uint32_t key);        // ends a spell that flies or works
     void UpdateDelayMagic();               // updates the spells that fly

@@ -16,7 +16,7 @@ enum Kind : uint8_t {
     Immune = 3,
     Stun = 4,
     MPGain = 5,
-    MP = 6,  // at once, and on heartbeats: percent of the full MP
+    MP = 6,  // percent of the full MP, at once and on heartbeats
     Pace = 7,
     AttackPower = 8,
     LifeSteal = 9,  // percent of the damage dealt that heal the unit

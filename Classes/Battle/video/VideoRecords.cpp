@@ -9,7 +9,7 @@ namespace video {
 namespace {
 
 constexpr uint16_t Window = 240;  // frames that one record can cover
-constexpr uint8_t HasLength = 1;  // added to the kind of records that aren't full
+constexpr uint8_t HasLength = 1;  // records that aren't full have this added to their kind
 
 template <class Entry>
 constexpr bool knowsItsFrame = std::is_same_v<Entry, MagicMove>;

@@ -35,7 +35,7 @@ enum : uint32_t {
     TextUseDoubleStamp = 125518
 };
 
-// Returns the question before an item is used. `value`: see `ItemUse::itemOf`.
+// Returns the question that the player is asked before an item is used. `value`: see `ItemUse::itemOf`.
 std::string useItemText(int /*target*/, int value) {
     const uint16_t item = ItemUse::itemOf(value);
     if (item == StrongTea) return GetTextInfo(TextDrinkTalentTea);

@@ -33,7 +33,8 @@ public:
     // Sent until the season ends, with the seconds that have passed.
     static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> rankingArrived;
-    static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> opponentLineupArrived;  // can be a refusal
+    // The message can be a refusal.
+    static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> opponentLineupArrived;
     static inline Signal<const MSG_RESP_BEST3_BATTLE_ROUND&> roundIsOver;
     static inline Signal<const MSG_RESP_BEST3_BATTLE_RESULT&> matchIsOver;  // `info` still has the old score
 
@@ -111,7 +112,7 @@ private:
     void beginMatch(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& message);
     // Removes heroes who can't take part. Returns whether there were any.
     static bool _checkBest3LineupValid(Best3Lineups& lineups);
-    void _readBest3Lineup();  // from the device, as `_saveBest3Lineup` has stored them
+    void _readBest3Lineup();  // reads the line-ups that `_saveBest3Lineup` has stored on the device
     void _saveBest3Lineup() const;
     void setOpponents(std::span<const Best3Opponent> opponents);
 

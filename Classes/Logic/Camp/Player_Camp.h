@@ -32,7 +32,7 @@ public:
     // Sets out to the floor. If the line-up is empty or a reward doesn't fit, tells the player so instead.
     void AttackCampDungeon(int floor) const;
     static int floorInBattle();  // the floor that the player attacks
-    // Returns rewards of a `T_CampDungeonInfo` with types of `E_RewardType`.
+    // Returns the rewards of a `T_CampDungeonInfo`, with an `E_RewardType` as their type.
     static std::vector<Goods> floorRewards(std::vector<RewardResInfo> listed);
 
     // --- The guardians' daily gifts. `card`: id of an item that multiplies them, or `NoCard`
@@ -41,7 +41,7 @@ public:
     void SetDailyReward(int count, const CampGift* gifts);
     // Whether the gifts can be taken. If there is no room for them, tells the player so.
     bool CheckGainDailyRewardValid(int card) const;
-    void GainDailyReward(int card);         // takes them
+    void GainDailyReward(int card);         // takes the daily gifts
     std::string GetDailyRewardRes() const;  // path of the picture of the first daily gift
 
     // --- The boss
@@ -89,7 +89,7 @@ private:
 
     int m_progress = -1;
     std::vector<Goods> m_daily;
-    float m_askIn = 0;     // seconds until a new day's gifts are requested; 0: they aren't
+    float m_askIn = 0;     // seconds until a new day's gifts are requested; 0: no request is due
     bool m_asked = false;  // requested, but not answered yet: the request is repeated
     Season m_season = Unknown;
     float m_seconds = 0;

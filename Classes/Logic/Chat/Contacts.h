@@ -66,7 +66,7 @@ public:
     void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);  // a private message
     void Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& m);
     // Adds a voice clip to a contact's messages, and returns its number. `own`: the player has sent it.
-    // `name`: of the contact, in case he is new.
+    // `name`: the contact's name, in case he is new.
     int32_t addVoice(int64_t userId, const std::string& name, bool own, int seconds);
     // Returns a new number, from 1 after a login. Private messages and all voice clips are numbered.
     int32_t nextIndex() { return ++m_index; }

@@ -87,7 +87,7 @@ public:
     bool isReportShown() const { return m_isReportShown; }  // also after the report has closed
     const CoopField& field() const { return *m_field; }
 
-    // --- CoopPace, which StageHub.h explains
+    // --- Functions of `CoopPace`, which StageHub.h explains
     int releasedFrame() override { return m_released; }
     bool serverEnded() override { return m_serverEnded; }
     bool roundEnded() override { return m_roundEnded; }

@@ -57,7 +57,7 @@ public:
     void Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD& message);
 
 private:
-    std::map<uint16_t, uint8_t> m_stars;    // by stage, for those that were passed
+    std::map<uint16_t, uint8_t> m_stars;    // the stars of the passed stages, by stage
     std::map<uint16_t, uint16_t> m_passed;  // the number of passed stages, by valley
     std::map<uint16_t, uint16_t> m_gifts;   // the last gift that was taken, by valley
 };

@@ -47,7 +47,7 @@ public:
     void forgetFree() { m_free.clear(); }  // no hero is free until the servers have sent the list again
 
     // What the player is looking at. It is requested again from time to time.
-    uint32_t watchedGuild = 0;  // the guild whose fire he wants to steal; 0: none
+    uint32_t watchedGuild = 0;  // the guild whose fire the player wants to steal; 0: none
     uint8_t recordPage = 0;     // the page of members who have helped the flame
 
     // Sends a hero to steal fire from a guild, or to fight a thief. If that isn't possible, a message says why.

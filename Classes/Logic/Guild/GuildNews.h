@@ -14,7 +14,7 @@
 namespace GuildNews {
 
 using Handler = std::function<void(const MSG_RESP_CONSORTIACHATBRO&)>;
-// Sets the function for a kind of news. There is one for each kind.
+// Sets the function that handles a kind of news. Each kind has a single function.
 void on(MSG_RESP_CONSORTIACHATBRO::Kind kind, Handler handler);
 // Adds a function that is called for all kinds of news, after the handler of the kind.
 void onEach(Handler handler);

@@ -42,7 +42,7 @@ struct UI_HeroSkinInfo {
 
     bool CanExchange() const;  // whether the player can buy it with items
     bool CanTry() const;       // whether he has an item that lends it
-    bool CanUpgrade() const;   // whether it has a higher level
+    bool CanUpgrade() const;   // whether the skin has a higher level
     bool isWorn() const;
 };
 // All skins. Those come first that the player can redeem, upgrade or try on.

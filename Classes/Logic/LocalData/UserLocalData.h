@@ -35,7 +35,7 @@ public:
     size_t GetLineupNum(E_UserLocalDataType kind);
     // Null if the line-up doesn't exist.
     const LocalData_Lineup* GetLocalLineup(E_UserLocalDataType kind, int index);
-    // Replaces all line-ups. False if there aren't `MostSaved`.
+    // Replaces all line-ups. Returns false if their number isn't `MostSaved`.
     bool UpdateLocalLineup(E_UserLocalDataType kind, const std::vector<LocalData_Lineup>& lineups);
 
     // --- Lists of heroes: sweep, bosses, league, preference, co-op, binding
