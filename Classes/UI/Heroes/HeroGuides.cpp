@@ -36,7 +36,7 @@ enum : uint32_t {
     TextWhatItTakes = 45341
 };
 
-constexpr uint32_t LevelForStar = 20;  // a hero of this level shows the player what another star brings
+constexpr uint32_t LevelForStar = 20;  // with a hero of this level, the guide shows what another star brings
 constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
 // The icons that choose what the heroes' window shows about a hero.
 constexpr const char* Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";
@@ -153,7 +153,7 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
                  explain(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", WithHand)),
            {.act = [] {
                HeroFrame::Instance()->DevourHeros();
-               return GuideTurn::stay();  // until a hero has learned: then `CheckStep` closes the guide
+               return GuideTurn::stay();  // waits until a hero has learned; then `CheckStep` closes the guide
            }}}) {}
 
 GuideBegin GuideFrameHeroDevour::begins() {
@@ -165,7 +165,7 @@ void GuideFrameHeroDevour::CheckStep() {
     if (!isNext(OpensHero)) {
         if (hasTaught()) Close(true);
     } else if (isHeroOpen()) {
-        _doStep();  // the player has opened the hero himself
+        _doStep();  // goes on, since the player has opened the hero himself
     } else if (!isListOpen()) {
         StepManager::Instance()->Pause();
     }

@@ -230,7 +230,7 @@ void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
 
 void HeroHandleFrame::RespUpgradeHeroStar() {
     if (!IsShow() || !hero()) return;
-    m_promotion->markAsNew();  // taps for this star must not buy the next, which costs more
+    m_promotion->markAsNew();  // a tap that was meant for this star must not buy the next one
     goShow(m_hero, m_mode, m_caller);
     CheerNewStar(m_effects, m_view->Find("HeroCanvs.IconImg"), WreathForPortrait);
 }

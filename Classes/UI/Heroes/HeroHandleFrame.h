@@ -64,10 +64,10 @@ private:
     void showProgress();
 
     // --- Stars
-    bool needsStar() const;                     // whether the hero's next step is another star
-    void _updateBtnUpgradeUI();                 // shows the button that gives books, unless he needs a star
-    void _refreshBottomUI();                    // shows the shelf, or the price of a star if he needs one
-    void _refreshPromotionUI();                 // shows the price of a star
+    bool needsStar() const;      // whether the hero's next step is another star
+    void _updateBtnUpgradeUI();  // shows the button that gives books, unless the hero needs a star
+    void _refreshBottomUI();     // shows the shelf, or if the hero needs a star, its price
+    void _refreshPromotionUI();  // shows the price of a star
     void btnPromotionClick(D_Control* button);  // buys the star
 
     uint32_t m_hero = 0;
@@ -80,6 +80,6 @@ private:
     Effects m_effects;
     std::array<D_Canvas*, 2> m_views{}, m_tabs{};  // by `E_HeroHandle`
     D_Canvas* m_view = nullptr;                    // the view of the open lesson
-    // The shelf with books, and the price of a star, which takes its place if the hero needs one.
+    // `m_choice`: the shelf with books. `m_promotion`: a star's price, which replaces it if needed.
     D_Canvas *m_choice = nullptr, *m_promotion = nullptr;
 };

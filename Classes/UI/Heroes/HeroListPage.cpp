@@ -181,7 +181,7 @@ bool HeroListPage::_initMainHeroListBox() {
     constexpr float tolerance = 1.02f;  // the last column still fits if it is cut off by so little
     const int columnWidth = std::max(m_heroes->GetTemplate()->Width(), 1);
     m_columnsInView = std::max(1, int(tolerance * float(m_heroes->Width()) / float(columnWidth)));
-    // The cells fill it page by page, as `listCell` explains. The last page may need fewer columns.
+    // The cells fill the list page by page, as `listCell` explains. The last page may need fewer columns.
     const int page = m_columnsInView * PerColumn;
     const int columns = cells / page * m_columnsInView + std::min(cells % page, m_columnsInView);
     if (m_keepsPlace)

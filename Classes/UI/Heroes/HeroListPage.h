@@ -21,7 +21,7 @@ public:
     // Guides that begin when the list opens.
     static constexpr Guide guides[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
 
-    // `effects` are those of the window. The list stops them whenever it is built.
+    // `effects`: the window's effects, which the list stops whenever it is built.
     void attach(FormBase* frame, Effects* effects);
     // Called when the player taps a hero.
     void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
@@ -57,11 +57,11 @@ private:
     std::function<void(uint32_t)> m_chosen;
     D_Canvas* m_page = nullptr;
     D_ListBox* m_heroes = nullptr;
-    D_Control* m_catcher = nullptr;        // behind an open filter: a tap beside the filter closes it
-    std::array<D_Canvas*, 4> m_filters{};  // by place, grade, pet or verse, and race
+    D_Control* m_catcher = nullptr;        // closes an open filter when the player taps beside it
+    std::array<D_Canvas*, 4> m_filters{};  // filters by place, grade, pet or verse, and race
     size_t m_filter = 0;                   // the filter that was used last
     int m_entry = 0;                       // its chosen entry; 0: all heroes are listed
     bool m_keepsPlace = false;
     int m_columnsInView = 1;  // how many columns fit into the view
-    int m_glinting = 0;       // how many stars glint, or will
+    int m_glinting = 0;       // how many stars glint now, or are about to
 };

@@ -19,7 +19,7 @@ namespace {
 constexpr const char* qualityColours[] = {"green", "blue", "purple"};
 static_assert(std::size(qualityColours) == QualityPurple + 1);
 
-// The race whose colours a hero has; 0: none, since its guardian sleeps, or since he never fights.
+// Returns the race whose colours a hero has. 0: the race's guardian sleeps, or the hero never fights.
 int shownRace(const Hero* hero) {
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     return kind && !kind->UnFight && hero->GetProtectorLv() && isRace(kind->Race) ? kind->Race : 0;

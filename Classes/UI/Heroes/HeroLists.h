@@ -13,7 +13,7 @@ class D_Canvas;
 class D_Image;
 class Effects;
 class Hero;
-enum HeroPost : uint8_t;  // HeroPosts.h
+enum HeroPost : uint8_t;  // defined in HeroPosts.h
 struct T_HeroInfo;
 namespace engine {
 class Node;

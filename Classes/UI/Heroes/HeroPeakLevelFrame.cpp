@@ -71,8 +71,8 @@ bool reachesPeakNext(int level) { return isOnPeak(level + 1); }
 const TopLevelInfo* rowOf(int level) { return heroBonusTables().GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
 
-// The steps to the peak that the hero climbs; if he is on a peak, those to the next one. On the last peak,
-// where no step follows, the level before his finds the steps of this peak.
+// Returns the steps to the peak that the hero climbs; if he is on a peak, the steps to the next one. If he is
+// on the last peak, returns the steps that have led there.
 std::vector<TopLevelInfo> stepsOfPeak(int level) {
     if (!rowOf(level + 1)) return heroBonusTables().GetVecTopLevelByLvl(level - 1);
     return heroBonusTables().GetVecTopLevelByLvl(isOnPeak(level) ? level + 1 : level);

@@ -1,5 +1,5 @@
-// The window of peak levels, which follow the last star. They are steps up to peaks: each peak has six of
-// them, which need resources and, except for the first, experience from books.
+// The window of peak levels, which follow the last star. Six steps lead to each peak. They need resources
+// and, except for the first step, experience from books.
 #pragma once
 
 #include <cstdint>

@@ -57,8 +57,7 @@ void HeroPetPanel::_setPetListVisible(bool visible) {
     const bool listOpens = visible && m_petBox->Count() > 0;
     m_petBox->setVisible(listOpens);
     m_panel->Show("InfoCanvs", !listOpens);
-    // The button leads from the list back to the hero's pet, and from there to the list. If the player has no
-    // pets, it leads to the Egg Loft.
+    // The button switches between the hero's pet and the list. Without any pets, it leads to the Egg Loft.
     const uint32_t labelBesidePet = hasPet ? Texts::Replace : Texts::NewEggs;
     m_panel->Show("ChangeCanvs", !listOpens || hasPet);
     m_panel->SetText("ChangeCanvs.Label", listOpens ? Texts::Back : labelBesidePet);

@@ -30,7 +30,7 @@ class HeroList {
 public:
     struct Controls {
         std::string list = "CanvsBottom.HeroListBox";
-        std::string filter;  // the button; empty: there is none
+        std::string filter;  // the button that limits the list to preferred heroes; empty: none
         // The name of a cell. If rows have several, it follows "HeroCanvs_1.", "HeroCanvs_2." …
         std::string cell = "HeroCanvs";
         int perRow = 1;

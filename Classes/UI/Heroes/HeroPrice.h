@@ -28,6 +28,6 @@ void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& a
 // player.
 void PayHeroStar(const Hero& hero, BaseFrame* screen);
 // Shows a wreath around the hero after he has got a star: around his whole figure, or his portrait. The
-// numbers are those of the effects.
+// values are ids of effects.
 enum StarWreath { WreathForFigure = 52, WreathForPortrait = 24240 };
 void CheerNewStar(Effects& effects, engine::Node* hero, StarWreath wreath = WreathForFigure);

@@ -33,7 +33,7 @@ private:
     void _promoteClick(D_Control*);
     void _backClick(D_Control*);
 
-    uint32_t m_hero = 0;  // his id
+    uint32_t m_hero = 0;  // the hero's id
     // Locked while a star is requested. When it opens, even without an answer, the button works again.
     RequestLock m_lock{[this] {
         if (IsShow() && !m_lock.isTaken()) _initData();

@@ -9,7 +9,7 @@ constexpr bool isUsual(RecruitDraw draw) { return draw == DrawOne || draw == Dra
 
 struct RecruitOffer {
     int heroes;              // how many are called
-    int64_t price, held;     // how much of the coin it costs, and how much the player has
+    int64_t price, held;     // the price in `coin`, and how much of this the player has
     const char* coin;        // picture of what is paid: sparks, cards or ribbons
     uint32_t tooLittle = 0;  // text for a player who has less; 0 for sparks, which he can buy
     uint32_t ended = 0;      // text if the offer is over; 0: it isn't

@@ -42,7 +42,8 @@ constexpr struct {
 
 void ask(RecruitDraw draw, bool asItems, Receipts receipts) {
     const int price = int(recruitOffer(draw).price);
-    const int lotteryReceipts = HeroRecruits::lotteryOffer().extra;  // only named by the lottery's questions
+    // Only the lottery's questions name this number.
+    const int lotteryReceipts = HeroRecruits::lotteryOffer().extra;
     for (const auto& row : questions)
         if (row.draw == draw && row.asItems == asItems && row.receipts == receipts)
             PayAlertFrame::Instance()->DoPay(PayCredits, price, row.question, {price, lotteryReceipts},
@@ -98,7 +99,7 @@ void HeroFrame_Recruit::send(RecruitDraw draw) {
     });
     if (!sent) return;
     if (draw == DrawForCards) m_drewLimited = true;
-    // The open page tells `RespRecruitHero` that the new hero was drawn for ribbons.
+    // By the open page, `RespRecruitHero` sees that the new hero was drawn for ribbons.
     if (draw == DrawForRibbons && !m_results.isOpen()) showResults(draw);
     constexpr int recruitsInStatistics = 1000;
     if (isUsual(draw) && !offer.free)
@@ -119,7 +120,7 @@ void HeroFrame_Recruit::installAnswers() {
             Instance()->Confirmed(
                 {.draw = row.draw, .asItems = row.asItems, .losesReceipts = row.receipts == ReceiptsDontFit});
         });
-    // No screen opens these two questions. With a function, they don't count as missing.
+    // No screen asks these two questions. They get a function so that they don't count as missing.
     for (int question : {PayRecruitFour, PayRecruitFive})
         PaidActions::on(question, [](const PaidArgs&) { return false; });
 }

@@ -36,7 +36,7 @@ constexpr int StageLight = 2, StageGlitter = 27, BoardEffect = 241, TileLight = 
 constexpr int JumpEffect = 2909, JumpSettings = 0;  // of EffectPlayer2: purple heroes jump on the board
 enum : uint32_t { TextHonorCount = 36541, TextNextPrice = 91002, TextNewHero = 991498 };
 constexpr size_t Middle = 1;        // the place of a single hero on the stage
-constexpr float NamedAfter = 0.8f;  // seconds until a hero on the stage has his name
+constexpr float NamedAfter = 0.8f;  // seconds until the name of a hero on the stage appears
 constexpr int BoardColumns = 5, TilesPerColumn = 2;
 
 // The hero as this page shows him: without a skin. Null if he is unknown.
@@ -137,7 +137,7 @@ void HeroRecruitResults::showButton(D_Canvas& button, RecruitDraw draw) {
     }
 }
 
-// Only the buttons for the same kind of draw are visible. The one for ten heroes is a part of the board.
+// Only the buttons for the same kind of draw are visible. The button for ten heroes is a part of the board.
 void HeroRecruitResults::showButtons() {
     for (auto [draw, button] : m_buttons) showButton(*button, draw);
     // While a guide runs, the usual draws don't work here.
@@ -202,7 +202,7 @@ void HeroRecruitResults::showHero(size_t place, const NewHero& hero) {
     growIn(card->Find<D_Image>("HeroImg"), kind->Icon_a);
 }
 
-// A single hero appears in the middle; of several, one after the other, the most precious last.
+// A single hero appears in the middle. Several appear one after the other, the most precious one last.
 void HeroRecruitResults::showOnStage(const std::vector<NewHero>& heroes) {
     const bool anyFights = std::ranges::any_of(heroes, [](const NewHero& hero) {
         const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);

@@ -27,8 +27,8 @@ public:
     void close();
     bool isOpen() const { return m_open; }
     RecruitDraw draw() const { return m_draw; }           // the draw for which the page was opened last
-    void showHeroes(const std::vector<NewHero>& heroes);  // lets them appear on the open page
-    void showButtons();                                   // updates their prices and colours
+    void showHeroes(const std::vector<NewHero>& heroes);  // lets the heroes appear on the open page
+    void showButtons();                                   // updates the buttons' prices and colours
     void showRibbons();                                   // updates the player's ribbons
     void stopEffects();
 

@@ -29,7 +29,7 @@ private:
     using FormBase::Show;
     const Building* porch() const;         // null if it was removed
     const Hero* posted() const;            // the hero on the porch; null: none
-    bool canPost(const Hero& hero) const;  // whether he may take the posted hero's place
+    bool canPost(const Hero& hero) const;  // whether the hero may take the posted hero's place
     void _setHeroInfo();                   // shows the hero on the porch
     void showVerses(const Hero& hero);
     void showValues(const Hero& hero, const T_HeroInfo& kind);

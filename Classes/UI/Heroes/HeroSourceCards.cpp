@@ -50,14 +50,14 @@ using Values = uint32_t[HeroBonusCount];
 bool anything(const Values& values) {
     return std::any_of(std::begin(values), std::end(values), [](uint32_t value) { return value; });
 }
-// For sources that only give hit points and damage.
+// Adds hit points and damage, for sources that give nothing else.
 void add(Values& to, int32_t hitPoints, int32_t damage) {
     to[BonusHP] += uint32_t(hitPoints);
     to[BonusAttack] += uint32_t(damage);
 }
 
-// The card of a source that the hero can use: it gives something, or is still empty. `level`: whether an
-// empty card still shows its level.
+// Returns the card of a source that the hero can use: it gives something, or is still empty. `level`: whether
+// an empty card still shows its level.
 enum EmptyLevel { HidesLevel, KeepsLevel };
 Card open(Card card, EmptyLevel level = HidesLevel) {
     if (anything(card.now)) {

@@ -31,7 +31,7 @@ enum : uint32_t {
 };
 
 constexpr float TitleHeight = 110, RowHeight = 40, GapBelowCard = 8, ButtonAboveEdge = 16;
-constexpr int HintRows = 2;  // rows whose place the hint takes if a card gives nothing
+constexpr int HintRows = 2;  // how many rows the hint replaces if a card gives nothing
 struct CardLook {
     const char* canvas;
     uint32_t title;
@@ -50,7 +50,7 @@ static_assert(std::size(looks) == HeroSources_End);
 
 // The rows of a card, from the lowest to the highest.
 struct Value {
-    const char* name;  // begins the names of the row's controls
+    const char* name;  // the names of the row's controls begin with this
     HeroBonus bonus;
     uint32_t title;
 };
@@ -66,7 +66,7 @@ int fillRows(D_Canvas& canvas, const HeroSourceCard& card) {
     std::vector<Value> rows;  // those that the layout has
     for (const Value& value : values)
         if (canvas.GetControl(std::string("AttrInfoCanvs.") + value.name + "Add")) rows.push_back(value);
-    std::vector<Value> shown = rows;  // the values in these rows: zeros are moved to the lowest
+    std::vector<Value> shown = rows;  // the values in these rows; zeros are moved to the lowest rows
     int hidden = 0;
     if (card.format == HeroSourceCard::PlusWithoutZeros) {
         const auto isZero = [&](const Value& value) { return !card.now[value.bonus]; };

@@ -29,7 +29,7 @@ enum HeroSource {
 
 // What a card shows.
 struct HeroSourceCard {
-    // `Closed`: the hero can't have anything from the source yet, or never.
+    // `Closed`: the hero can't get anything from the source, at least not yet.
     enum Status : uint8_t { Closed = 0, Empty = 1, Gives = 2 };
     enum Format : uint8_t { OfMost, Plus, PlusWithoutZeros };  // "3/10"; "+3"; "+3", without rows for zeros
 
@@ -65,7 +65,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;
     D_ListBox* m_heroes = nullptr;
-    // The cards, and above them the sum of what they give, are the only entry of a list, so that they scroll.
+    // The list's only entry: the cards, and above them the sum of what they give. So all of it scrolls.
     D_ListBox* m_scroll = nullptr;
     D_Canvas* m_cards = nullptr;
     std::function<void(uint32_t)> m_chosen;

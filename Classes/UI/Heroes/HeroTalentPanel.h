@@ -33,7 +33,7 @@ private:
         NoSkins = 0,    // there are no skins for the hero
         CanOpen = 1,    // the player owns a skin: a tap unlocks a second talent
         NoneOwned = 2,  // the player has none of the hero's skins
-        OnlyLent = 3,   // the player has only borrowed some
+        OnlyLent = 3,   // the player has only borrowed skins of the hero
         HasTalent = 4
     };
     struct Slot {

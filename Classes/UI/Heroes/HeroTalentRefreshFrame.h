@@ -52,9 +52,10 @@ public:
     void Asked() { m_lock.take(); }  // an item has requested a draw: the buttons wait
 
     // --- Answers
-    void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);  // `kept` false: it was only drawn
-    void Refused() { m_lock.release(); }                              // no talent was drawn or kept
-    void RespUpgradeTalent(bool learned);                             // `learned` false: it was refused
+    // `kept` false: the talent was only drawn.
+    void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);
+    void Refused() { m_lock.release(); }   // no talent was drawn or kept
+    void RespUpgradeTalent(bool learned);  // `learned` false: the server has refused
 
 protected:
     void _initUI() override;
@@ -63,7 +64,7 @@ protected:
     void _doClose() override;
 
 private:
-    const Hero* hero() const;                 // null: none can use the tab
+    const Hero* hero() const;                 // the chosen hero; null: no hero can use the tab
     std::vector<const Hero*> heroes() const;  // heroes in the list, the best first
     void selectValid(uint32_t hero);          // chooses this hero, or the best one if he can't use the tab
     void showList();

@@ -24,7 +24,7 @@ struct ChosenTeachers {
     // Adds a hero if a slot is free, or removes him if he is chosen.
     void toggle(uint32_t hero);
     void dropMissing();                 // removes heroes whom the player doesn't have any more
-    std::vector<uint32_t> ids() const;  // without the free slots
+    std::vector<uint32_t> ids() const;  // ids of the chosen teachers, without the free slots
     // Returns heroes for the free slots whom the player won't miss: heroes of the first level, and no purple
     // fighters. They are taken from the list on the screen, whose rows have the hero's id in the tag of
     // "HeroCanvs".

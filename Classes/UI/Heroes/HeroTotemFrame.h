@@ -34,5 +34,5 @@ private:
 
     int32_t m_post = 0;  // id of the building
     HeroList m_heroes;
-    PagedText m_explanation;  // of the skill
+    PagedText m_explanation;  // explains the skill
 };

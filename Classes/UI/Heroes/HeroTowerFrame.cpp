@@ -125,7 +125,7 @@ void HeroTowerFrame::_initHeroBindData() {
     for (size_t i = 0; i < CrewSize; ++i) {
         auto* slot = get<D_Canvas>(slots[i]);
         const Hero* hero = i < crew.size() ? town().GetHeroById(crew[i]) : nullptr;
-        slot->setTag(hero ? int(hero->GetID()) : 0);  // for `removeFromCrew`
+        slot->setTag(hero ? int(hero->GetID()) : 0);  // `removeFromCrew` gets this tag
         slot->SetTouchEnable(hero);
         if (hero)
             showCrewMember(slot, *hero);

@@ -12,7 +12,7 @@ class Hero;
 class PetList {
 public:
     void attach(FormBase* frame, D_ListBox* list);
-    // Lists the pets for the hero with this id. If it is 0, the list is empty.
+    // Lists the pets for the hero with this id. If the id is 0, the list is empty.
     void show(uint32_t hero);
 
 private:

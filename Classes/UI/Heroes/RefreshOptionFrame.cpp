@@ -51,7 +51,7 @@ void RefreshOptionFrame::_initData() {
         const bool enough = option.item ? ownedItems(option.item) > 0 : ownCredit() >= option.price;
         m_rows[i]->setTag(int(i));
         m_rows[i]->Find<D_Image>("Img")->SetImage(item ? item->IconPath : "ui/res/cash.png.pvr.ccz");
-        // Beside an item how many the player has, beside sparks the price.
+        // Shows how many of an item the player has, or the price in sparks.
         auto* number = m_rows[i]->Find<D_Label>("Num");
         number->SetText(std::to_string(option.item ? ownedItems(option.item) : option.price));
         number->SetColor(enoughColor(enough));

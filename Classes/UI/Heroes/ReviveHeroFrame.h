@@ -12,8 +12,8 @@ public:
     static ReviveHeroFrame* Instance() { return single<ReviveHeroFrame>(); }
 
     // Calls `decided` with true if the player revives the heroes, else with false. If no hero on a porch is
-    // dead, calls it at once; if the player cancels, not at all. The window only asks: the request for the
-    // attack revives the heroes and pays for it. It closes with `caller`, which may be null.
+    // dead, calls it at once. If the player cancels, doesn't call it. The window only asks: the request for
+    // the attack revives the heroes and pays for it. The window closes with `caller`, which may be null.
     void CheckRevive(BaseFrame* caller, std::function<void(bool revive)> decided);
 
 protected:
@@ -23,7 +23,7 @@ protected:
 
 private:
     void _closeClick(D_Control*);  // cancels the attack
-    void _fightClick(D_Control*);  // without the dead heroes
+    void _fightClick(D_Control*);  // attacks without the dead heroes
     void _reviveClick(D_Control*);
     void decide(bool revive);
 

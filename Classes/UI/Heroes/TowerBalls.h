@@ -23,7 +23,7 @@ public:
     void attach(BaseFrame* frame, const std::string& panel, const std::string& hint);
     void setText();  // after a change of language
     void show(PlayerBase& owner, const Building& tower);
-    void update(PlayerBase& owner, const Building& tower);  // rings grow or shrink to a new level
+    void update(PlayerBase& owner, const Building& tower);  // lets the rings grow or shrink to a new level
     void hideHint();
     // Sets what happens after the player has opened the hint of a quality.
     void onExplained(std::function<void(int quality)> explained) { m_explained = std::move(explained); }
@@ -31,11 +31,12 @@ public:
 private:
     struct Ball {
         D_Canvas* canvas = nullptr;
-        int level = 0;                                // the level that was shown last
-        uint32_t effectText = 0, nextEffectText = 0;  // what this level and the next do for the tower
+        int level = 0;  // the level that was shown last
+        // Texts: what this level and the next one do for the tower.
+        uint32_t effectText = 0, nextEffectText = 0;
     };
     void fill(PlayerBase& owner, const Building& tower, bool animated);
-    void explain(size_t quality);  // opens the hint
+    void explain(size_t quality);  // opens the hint of a quality
 
     D_Canvas* m_hint = nullptr;
     std::array<Ball, 3> m_balls;  // by the heroes' quality

@@ -174,7 +174,7 @@ void EditFrame::showHint() {
     else if (editor.chosen())
         hint = TextTapGrass;
     show("CanvasSoldier.LableTip", isEmpty);
-    // The buttons of a chosen building are shown at the same position.
+    // Hidden while a building is chosen, since the building's buttons are at the same position.
     show("Hint", !isEmpty && !pickedBuilding());
     for (const char* label : {"CanvasSoldier.LableTip", "Hint.Label"}) setText(label, hint);
 }

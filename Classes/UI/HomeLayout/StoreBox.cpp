@@ -25,7 +25,7 @@ void StoreBox::show(const BuildingStore& store) {
 }
 
 void StoreBox::fill(D_Canvas* cell, const BuildingNode& group, bool isChosen) {
-    constexpr float size = 0.3f;   // of the figure's size on the map
+    constexpr float size = 0.3f;   // scale of the figure, compared with the map
     constexpr float raised = 15;   // how far the chosen group is above the others, in units of layouts
     constexpr int figureTag = 77;  // to find the figure in its place
     auto* canvas = cell->Find<D_Canvas>("ItemCanvas");

@@ -12,8 +12,8 @@ struct BuildingNode;
 
 class StoreBox {
 public:
-    // The list's cells have an ItemCanvas with ImgSoldier, LabelNum and LvNum. `choose` is called for a tap,
-    // with the key of the group; 0: none.
+    // The list's cells have an ItemCanvas with ImgSoldier, LabelNum and LvNum. `choose` is called when the
+    // player taps a group, with its key, or with 0 if it is chosen already.
     void attach(BaseFrame* frame, D_ListBox* list, std::function<void(int key)> choose);
     void show(const BuildingStore& store);
 

@@ -24,7 +24,7 @@ struct Place {
     float seconds = 0.4f;
     uint8_t begins = 0;  // opacity of its clouds at the start
 };
-// No other group takes longer than this one. When it has arrived or left, all have.
+// No group takes longer than this one: when it has arrived or left, all groups have.
 constexpr size_t LastGroup = 0;
 constexpr Place places[] = {
     {"LeftBottomSmall", 0, 0, -400, -400},

@@ -33,7 +33,7 @@ constexpr int AboveOtherScreens = 5;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
-constexpr float LogoDrop = 160;  // moves the logo down, to make room for the panel with two players
+constexpr float LogoDrop = 160;  // how far the logo moves down, to make room for the panel with two players
 constexpr int HeroRows = 5, HeroesInARow = 2;
 constexpr uint32_t TextLoading = 994341;
 

@@ -14,8 +14,7 @@ class D_Image;
 class D_Label;
 class Hero;
 
-// `InterludeCoop` and `InterludeCoopWithExit`: before a battle for two. The second one has an exit from the
-// start.
+// `InterludeCoop`, `InterludeCoopWithExit`: before a battle for two, without and with an exit from the start.
 enum InterludeFrameType { InterludeBattle = 0, InterludeCoop = 1, InterludeCoopWithExit = 2 };
 
 class InterludeFrame : public BaseFrame {
@@ -23,7 +22,7 @@ public:
     InterludeFrame() : BaseFrame("interlude_new.xml") {}
     static InterludeFrame* Instance() { return single<InterludeFrame>(); }
 
-    // Seconds after which no answer is expected any more.
+    // After this number of seconds, the server's answer counts as lost.
     static constexpr float LostSeconds = 30;
 
     // Shows the screen; does nothing if it is shown already and isn't fading out. A button that works after
@@ -43,7 +42,7 @@ public:
 
     // --- Before a battle for two. The heroes still belong to the caller.
     void SetTimeDown(float seconds);  // starts the countdown to the battle; 0 removes it
-    // The player is shown at the top, his teammate below him. `spell`: id of the spell that he has brought.
+    // The player is shown at the top, his teammate below him. `spell`: id of the player's spell.
     void UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int spell);
     void UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes);
     void UpdateMultiPveMagic(bool upper, int spell);  // `upper`: the player's own spell
@@ -72,12 +71,12 @@ private:
     void delayBackButton(int seconds);  // see `PlayStart`
     void _backBtnClick(D_Control*);
     void goBack();                           // ends the wait for the server's answer
-    void _multiPveBackBtnClick(D_Control*);  // the exit before a battle for two
-    void _playStopCallback();                // the screen has faded out
+    void _multiPveBackBtnClick(D_Control*);  // called when the player taps the exit before a battle for two
+    void _playStopCallback();                // called when the screen has faded out
     bool prepareOpening();                   // false: the screen is shown already, and isn't fading out
-    void animate(float seconds);             // the picture in the middle, and the dots after the text
-    void _showMultiInfo();                   // lets the players' names and heroes drop in
-    void _multiInfoShown();                  // called when the names and heroes are in their place
+    void animate(float seconds);  // animates the picture in the middle, and the dots after the text
+    void _showMultiInfo();        // lets the players' names and heroes drop in
+    void _multiInfoShown();       // called when the names and heroes are in their place
     void showLogo(bool shown);
     bool isCoop() const { return m_type != InterludeBattle; }  // before a battle for two
     void countDown(float seconds);
@@ -87,7 +86,7 @@ private:
     D_Canvas *m_back = nullptr, *m_multiInfo = nullptr, *m_leave = nullptr;
     Side m_upper, m_lower;
     float m_logoY = 0, m_loadingY = 0;
-    engine::Point m_multiPlace;  // of `m_multiInfo`, once it has dropped in
+    engine::Point m_multiPlace;  // position of `m_multiInfo` once it has dropped in
 
     InterludeFrameType m_type = InterludeBattle;
     engine::Weak<FormBase> m_returnTo;  // `back` of `PlayStart`

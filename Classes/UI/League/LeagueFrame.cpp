@@ -35,7 +35,7 @@ enum : uint32_t {
     TextTop = 44217,
     TextBegunAnew = 44219
 };
-// The pages, and parts of them. The line-up's page belongs to the tab with the towns.
+// Paths of the pages and of parts of them. The line-up's page belongs to the tab with the towns.
 const std::string TownsPage = "CanvsMain.CanvasPage_1", LineupPage = "CanvsMain.CanvasPage_1_2",
                   RanksPage = "CanvsMain.CanvasPage_2";
 const std::string UnderTowns = TownsPage + ".ButtomCanvas.", OverHeroes = LineupPage + ".CanvsTop.",

@@ -32,7 +32,7 @@ private:
     void buildTowns(D_Canvas& ground);  // creates the pictures that `_initListBoxBattle` places
     void _initListBoxBattle();          // shows the towns, and the road up to the next one
     void _reflashPageOneResetBtn();     // the button that begins the league anew, with an item
-    void refreshChosen();               // after each change of the line-up
+    void refreshChosen();               // called after each change of the line-up
     bool checkStagesLeft() const;       // false after the last stage, with a message
 
     TabStrip m_tabs;

@@ -130,7 +130,7 @@ void AnnounceFrame::_clickEvt(D_Control* control) {
 bool AnnounceFrame::act(const D_Control* button) {
     GameLogic* game = GameLogic::Instance();
     const ClientConfig& config = clientConfig();
-    const bool isLeft = button == m_pFuncBtn2;  // if there are two buttons
+    const bool isLeft = button == m_pFuncBtn2;  // the left one of two buttons
     constexpr bool skipVersionCheck = true;
     switch (m_eType) {
         case AnnounceMaintenance:

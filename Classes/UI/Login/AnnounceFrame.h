@@ -24,7 +24,7 @@ protected:
 private:
     using BaseFrame::Show;  // hidden, since a message needs its type
     void _clickEvt(D_Control* control);
-    // Does what a button is for. Returns false if the game now updates its files: then no notice may open.
+    // Does what the button is for. Returns false if the game now updates its files: no notice may open then.
     bool act(const D_Control* button);
     static void openUpdate();  // opens the page with the new version, and ends the game
     void fitText();

@@ -30,7 +30,7 @@ void AppPromotionFrame::_initUI() {
 
 void AppPromotionFrame::DownImg() {
     AppPromotion& offer = promotion();
-    const size_t fileName = offer.image.rfind('/') + 1;  // where it begins in the address
+    const size_t fileName = offer.image.rfind('/') + 1;  // where the file's name begins in the address
     const bool hasExtension = offer.image.find('.', fileName) != std::string::npos;
     if (!offer.isOffered() || !hasExtension) return;
     offer.picture = m_pictures.fileOf(offer.image);

@@ -20,8 +20,8 @@
 
 namespace {
 
-constexpr int MostLetters = IsVelmoraVersion() ? 7 : 16;  // that can be typed
-constexpr int AdvisedLetters = 12;                        // the hint names no higher number
+constexpr int MostLetters = IsVelmoraVersion() ? 7 : 16;  // how many letters of a name the player can type
+constexpr int AdvisedLetters = 12;                        // the hint names at most this number
 constexpr float FromTheTop = 20;  // distance from the top, since the keyboard covers the lower part
 
 enum : uint32_t { TextTitle = 70, TextNoName = 71, TextRename = 34750 };
@@ -52,7 +52,7 @@ void CreateRoleFrame::_initUI() {
 }
 
 void CreateRoleFrame::Show() {
-    // Doesn't interrupt another guide.
+    // Does nothing while another guide runs.
     const int64_t guide = StepManager::Instance()->GetCurGuideSub();
     if (guide && guide != guideBit(Guide::Name)) return;
     FormBase::Show();

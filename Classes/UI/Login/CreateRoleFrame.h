@@ -27,7 +27,7 @@ private:
     void _okClick(D_Control*);
 
     D_EditBox* m_name = nullptr;
-    D_Label* m_hint = nullptr;  // how long the name may be
+    D_Label* m_hint = nullptr;  // shows how long the name may be
     D_Label* m_okLabel = nullptr;
-    bool m_renames = false;  // false: the player doesn't have a name yet
+    bool m_renames = false;  // true: the player is renamed; false: he has no name yet
 };

@@ -30,7 +30,7 @@ void LoadFrame::_setText() {
     m_version->SetText(versionLine());
 }
 
-// Shows the next tip each time, beginning with any.
+// Shows another tip each time: first a random one, then the one that follows in the list.
 void LoadFrame::_initData() {
     if (m_tips.empty()) readTips();
     draw();

@@ -13,7 +13,7 @@ public:
     LoadFrame() : BaseFrame("load.xml") {}
     static LoadFrame* Instance() { return single<LoadFrame>(); }
 
-    // The bar shows which part of the maximum is done. A new maximum is drawn with the next progress.
+    // The bar shows the progress as a part of `maximum`. A new maximum is drawn with the next progress.
     void SetProgressMax(int maximum) { m_maximum = maximum; }
     void ModifyProgressMax(int change) { m_maximum += change; }
     void SetProgressCur(int progress);

@@ -76,7 +76,7 @@ void LoginFrame::SetTips(const std::string& text) {
 
 void LoginFrame::_playClick(D_Control*) {
     Player* player = GetMainPlayer();
-    player->userType = 0;  // no guest
+    player->userType = 0;  // the player isn't a guest
     player->userName = m_account->GetText();
     player->SetUserId(std::strtoll(m_account->GetText().c_str(), nullptr, 10));
     GameLogic::Instance()->ConnectLoginSrv();

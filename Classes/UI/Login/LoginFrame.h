@@ -46,7 +46,7 @@ protected:
     void _setText() override;
 
 private:
-    void _playClick(D_Control*);             // logs in with the account from the field, which is hidden
+    void _playClick(D_Control*);             // logs in with the account from a hidden input field
     void _partnerClick(D_Control* control);  // opens one of the partner's apps
 
     // The buttons of the partner's apps.
@@ -61,7 +61,8 @@ private:
     struct Sound {
         bool music, effects;
     };
-    std::optional<Sound> m_soundBefore;  // whether both were on before the partner's buttons were shown
+    // Whether music and effects were on before the partner's buttons were shown.
+    std::optional<Sound> m_soundBefore;
 };
 
 // The screen of `StateAccountLogin`, which the stage leaves in the next frame.

@@ -29,7 +29,7 @@ void NoticeVersionFrame::_setText() {
     BaseFrame::_setText();
     m_title->SetTextId(TextTitle);
     m_acceptLabel->SetTextId(TextAccept);
-    constexpr bool atOnce = true;  // its width is needed below
+    constexpr bool atOnce = true;  // the label's width is needed below
     m_linkLabel->SetTextId(TextLink, atOnce);
     // Makes the line under the link as long as the link's text.
     const float line = m_underline->getContentSize().width;

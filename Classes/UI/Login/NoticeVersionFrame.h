@@ -20,5 +20,5 @@ private:
     void _linkClick(D_Control*);  // opens the agreement's page
 
     D_Label *m_title = nullptr, *m_notice = nullptr, *m_linkLabel = nullptr, *m_acceptLabel = nullptr;
-    D_Control* m_underline = nullptr;  // of the link
+    D_Control* m_underline = nullptr;  // the line under the link
 };

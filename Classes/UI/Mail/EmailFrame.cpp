@@ -206,7 +206,7 @@ void EmailFrame::showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail
         item->Find<D_Image>(half)->SetImage(stars ? "ui/res/report/email_bk_lose.png"
                                                   : "ui/res/report/email_bk_win.png");
     sayResult(item->Find<D_Label>("DefenseCanvas.Label"), mail);
-    constexpr uint8_t won = 255, missed = 100;  // opacity
+    constexpr uint8_t won = 255, missed = 100;  // opacity of a star
     for (int i = 1; i <= 3; ++i)
         item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars >= i ? won : missed);
     item->SetText("LabelDamage", formatText("%d%%", percentOf(mail.result)));

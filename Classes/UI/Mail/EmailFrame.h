@@ -22,7 +22,7 @@ public:
     static EmailFrame* Instance() { return single<EmailFrame>(); }
 
     // --- Reports
-    void forgetReports();                                  // empties their list
+    void forgetReports();                                  // empties the list of reports
     void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);  // adds a report to the list
     // Whether this report was requested last.
     bool asksFor(int32_t report) const { return m_requested == report; }
@@ -34,8 +34,8 @@ public:
     static std::string lossText(int32_t amount);  // "-3100", or "0"
 
     // --- Parcels
-    void ReflashGoodsItems();                                  // lists all of them anew
-    void flyParcel(int32_t parcel) { m_parcels.fly(parcel); }  // lets its contents fly to the bag
+    void ReflashGoodsItems();                                  // lists all parcels anew
+    void flyParcel(int32_t parcel) { m_parcels.fly(parcel); }  // lets the parcel's contents fly to the bag
     void RemoveGoodsItem(int32_t parcel);
     void ReflashGoodsEmailCount();
 
@@ -68,7 +68,7 @@ private:
     void _reportBtnClick(D_Control* button);
     void _replayBtnClick(D_Control* button);
     void _menuClick(D_Control* entry);  // visits the other player, or attacks him
-    void _attackRevive(bool revive);    // `revive`: the player's dead heroes are revived first
+    void _attackRevive(bool revive);    // attacks; `revive`: the player's dead heroes are revived first
     void hideMenu();
 
     TabStrip m_tabs;
@@ -76,7 +76,7 @@ private:
     ParcelPage m_parcels;
     D_ListBox* m_reports = nullptr;
     InnerPop m_menu;  // the menu of a report
-    // Ids of reports: whose menu is open, whose battle is being replayed, and which was requested last.
+    // Ids of the reports whose menu is open, whose battle is being replayed, and which was requested last.
     int32_t m_inMenu = 0, m_replayed = 0, m_requested = 0;
     // Whether the page of parcels may open by itself; false once a page was chosen.
     bool m_mayShowParcels = false;

@@ -43,7 +43,7 @@ Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     return {};
 }
 
-// Returns the text of a parcel. For an item it can be the number of one of the game's own texts.
+// Returns the text of a parcel. An item's comment can be the number of one of the game's own texts.
 std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     constexpr uint32_t reasons[] = {TextThanksFromShop, TextEarned, TextTeamDungeon};
     const auto number = uint8_t(mail.comment[0]);  // from 1

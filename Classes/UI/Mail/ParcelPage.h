@@ -20,9 +20,9 @@ public:
     void reset();  // called before a new login
 
     void rebuild();                    // lists all parcels anew
-    void fly(int32_t parcel);          // lets its contents fly to the bag
+    void fly(int32_t parcel);          // lets the parcel's contents fly to the bag
     void land() { m_flights.stop(); }  // ends all flights at once
-    void remove(int32_t parcel);       // removes its row
+    void remove(int32_t parcel);       // removes the parcel's row
     void showCount();                  // shows the number of all parcels on the server
 
 private:
@@ -32,6 +32,6 @@ private:
     EmailFrame* m_frame = nullptr;
     D_Canvas *m_tab = nullptr, *m_page = nullptr;
     D_ListBox* m_list = nullptr;
-    bool m_loaded = false;  // see `load`
+    bool m_loaded = false;  // whether `load` was called since the login
     RewardFlights m_flights;
 };

@@ -14,7 +14,7 @@ public:
     void setText();
     void open();       // called when the mail box opens; sets the countdown by the server's time
     void rebuild();    // lists all offers anew
-    void showCount();  // of offers, and how many the player has accepted today
+    void showCount();  // shows the number of offers, and how many the player has accepted today
     void showFriend(int64_t friendId);  // called when a friend's name or picture has arrived
     void update(float seconds);         // `seconds`: since the last call
 
