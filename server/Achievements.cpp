@@ -24,7 +24,7 @@ namespace {
 
 using namespace AchievementIds;
 
-constexpr int Levels = 3;  // they count from 0, but in the table from 1
+constexpr int Levels = 3;  // levels count from 0, but in the table from 1
 
 template <Deed deed>
 int times(Account& me) {
@@ -41,7 +41,7 @@ int removedPlants(Account& me) {
 struct Goal {
     AchievementIds::Id id;
     Money pays;
-    int reward;  // for the first level; see `rewardOf`
+    int reward;  // reward for the first level; see `rewardOf`
     int (*count)(Account& me);
     int before = 0;  // added to the count for accounts that begin at a higher level
 };

@@ -95,7 +95,7 @@ bool unwrap(Account& me, ItemInfo item) {
     }
     const bool isFull = parcel && !parcel->contents.empty();
     if ((!isFull && !callsHero) || !take(me, item.id, item.count)) return false;
-    const T_GiftInfo hero{.GiftType = GiftHero, .id = uint16_t(row->Data), .Num = 1};  // of a keepsake
+    const T_GiftInfo hero{.GiftType = GiftHero, .id = uint16_t(row->Data), .Num = 1};  // the keepsake's hero
     open(me, item.id, isFull ? unpack(me, *parcel, item.count) : std::vector(item.count, hero));
     return true;
 }

@@ -64,7 +64,7 @@ std::vector<Place> ranks(Account& me) {
     return places;
 }
 
-uint32_t rankOf(Account& me) {  // from 1; 0: none
+uint32_t rankOf(Account& me) {  // the player's rank, from 1; 0: none
     const std::vector<Place> places = ranks(me);
     const auto own =
         std::find_if(places.begin(), places.end(), [&](auto& place) { return place.user == me.userId; });

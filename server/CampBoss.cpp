@@ -27,7 +27,7 @@ constexpr int DaysOpen = 6, DaysAWeek = 7;
 struct Season {
     int64_t number;
     bool open;     // false on its last day
-    int32_t left;  // seconds until it closes, or until the next one opens
+    int32_t left;  // seconds until the season closes, or until the next one opens
 
     uint8_t race() const { return uint8_t(number % RaceCount); }  // counted from 0
     uint16_t boss() const { return LargeGrumbles[race()]; }

@@ -34,7 +34,7 @@ struct Steps {
     std::vector<CampGift> gifts;  // the day's gifts that he hasn't taken yet
     int64_t giftDay = 0;          // the day for which he got them
     int32_t fights = NoFloor;     // the floor on which a battle runs
-    double setOut = 0;            // when he set out to that floor, by now()
+    double setOut = 0;            // when the battle was requested, by now()
     int32_t best = 0;             // best time for the highest cleared floor, in milliseconds
     auto fields() { return std::tie(next, gifts, giftDay, fights, best); }
 };

@@ -13,7 +13,7 @@ namespace {
 
 struct CloudBackup {
     std::string file;               // the backup's contents; "": the player has no backup
-    int32_t date = 0, seconds = 0;  // when it was made: yyyymmdd, and the seconds since midnight
+    int32_t date = 0, seconds = 0;  // when the backup was made: yyyymmdd, and the seconds since midnight
     auto fields() { return std::tie(file, date, seconds); }
 };
 

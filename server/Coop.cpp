@@ -243,7 +243,8 @@ void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // me
         return;
     }
     introduce(me.world, room->other(me.userId), room->self(me.userId));
-    const bool isOtherBack = !room->other(me.userId).loaded;  // else he is still reading the report
+    // False: the teammate is still reading the report.
+    const bool isOtherBack = !room->other(me.userId).loaded;
     if (isOtherBack) introduce(me.world, room->self(me.userId), room->other(me.userId));
 }
 

@@ -50,7 +50,7 @@ struct CoopRoom {
     std::map<int, CoopField::Checksums> checksums;  // by round, from 1, for the rounds that have ended
     MSG_RESP_MPVE_INFO info{};                      // the message that has announced the latest round
     struct Round;                                   // the simulation: see CoopBattles.cpp
-    std::unique_ptr<Round> round;                   // the latest one; null until the first one begins
+    std::unique_ptr<Round> round;                   // the latest round; null until the first round begins
 
     bool runs() const { return phase != Preparing; }
     Member& leader() { return members[0]; }

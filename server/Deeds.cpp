@@ -20,7 +20,7 @@ struct Deeds {
 
 void did(Account& me, Deed deed, int count) {
     me.get<Deeds>().counts[deed] += count;
-    advanceTasks(me, int(deed), count);  // on the Notice Board
+    advanceTasks(me, int(deed), count);  // the tasks on the Notice Board
     constexpr Deed victories[] = {Deed::Raid, Deed::Stage, Deed::Night, Deed::HeroBattle, Deed::LeagueBattle};
     if (std::ranges::count(victories, deed)) giveWhetstones(me, count);
 }

@@ -38,7 +38,7 @@ struct Hedge {
         : cleared(uint16_t(owner.begins.level >= GrownLevel ? NightsOfGrown : 0)) {}
     uint16_t cleared;  // the highest night that was won
     uint16_t attempts = mostAttempts();
-    double nextAttempt = 0;  // by now(); only valid if some are missing
+    double nextAttempt = 0;  // when one more attempt returns, by now(); only valid if attempts are missing
     // The night that is being fought; after a victory the next one of the same level, which costs no attempt;
     // 0: none.
     uint16_t battle = 0;

@@ -27,8 +27,8 @@ struct DungeonPlan {
 // building covers `tiles` by `tiles` of them.
 struct PlannedHouse {
     char letter;
-    uint8_t ofPlayers;   // its kind in players' towns, one of `Houses`
-    uint8_t ofGrumbles;  // its kind in towns of Grumbles; 0: they don't have it
+    uint8_t ofPlayers;   // the building's kind in players' towns, one of `Houses`
+    uint8_t ofGrumbles;  // the building's kind in towns of Grumbles; 0: they don't have such a building
     int tiles;
 };
 const PlannedHouse* plannedAs(char letter);  // null: no building

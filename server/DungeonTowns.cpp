@@ -26,7 +26,7 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
 }
 
 DungeonTown::DungeonTown(const Stage& stage) : m_ofGrumbles(true) {
-    constexpr int levelsHarder = 5, heroLevelsHarder = 15;  // with each difficulty
+    constexpr int levelsHarder = 5, heroLevelsHarder = 15;  // levels that each further difficulty adds
     const DungeonPlan& plan = planOf(stage.valley, stage.number);
     const auto level = uint8_t(std::min(plan.level + levelsHarder * stage.difficulty, HighestLevel));
     build(plan.map, level);

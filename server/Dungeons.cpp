@@ -38,7 +38,7 @@ struct FogRoad {
         };
         if (owner.begins.level < settled) return;
         winAll(firstValley);
-        for (int number = 1; number <= 3; ++number)  // with 3, 2 and 1 stars
+        for (int number = 1; number <= 3; ++number)  // the first three stages, won with 3, 2 and 1 stars
             stars[stageIn(secondValley, number)] = uint8_t(4 - number);
         if (owner.begins.level >= seasoned) winAll(firstValleyHard);
     }

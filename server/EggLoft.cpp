@@ -148,7 +148,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
 void allowDraws(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     if (now() < loft.tomorrow) return;
-    const bool isFirstLogin = loft.tomorrow == 0;  // at which the game is sent the eggs anyway
+    const bool isFirstLogin = loft.tomorrow == 0;  // at the first login, the game is sent the eggs anyway
     loft.tomorrow = midnight();                    // the game renews the draws then, too
     loft.draws = eggRules().drawsADay();
     loft.tasks = 0;

@@ -29,7 +29,7 @@ const AC_Reward_Info& rarePrize() { return pool[chance(RarePrizes)]; }
 // --- Eggs: after some ordinary ones, a golden one follows
 
 constexpr int EggPrice = 3;       // in brass buttons
-constexpr int EggsForGolden = 5;  // with the golden one
+constexpr int EggsForGolden = 5;  // eggs in a series, of which the last one is golden
 
 uint16_t untilGolden(const Fair& state) { return uint16_t(EggsForGolden - 1 - state.eggs % EggsForGolden); }
 uint8_t eggKind(const Fair& state) {

@@ -103,7 +103,7 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {
 // --- The tin pig: the first one is free and full; the larger ones have to be bought
 
 using Bank = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
-constexpr int PigProduct = 141;    // its number in the store
+constexpr int PigProduct = 141;    // the pig's number in the store
 constexpr float PigPrice = 1.99f;  // in `ownCurrency()`
 constexpr int Levels = 3, Rewards = 3;
 constexpr uint32_t levelSizes[Levels] = {300, 900, 2'000};

@@ -30,7 +30,7 @@ struct FlameRunner {
     uint16_t kind, level;
     int32_t club;   // guild whose fire he steals
     double setOut;  // when he set out
-    double backAt;  // when he is home again
+    double backAt;  // when the hero is home again
 };
 struct ClubFlame {
     uint16_t value = 45;

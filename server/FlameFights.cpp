@@ -55,7 +55,7 @@ void simulateFight(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
     mine.mayWinFrom = end.winner > 0 ? now() + ms(end.seconds) / fastest : 0;
 }
 
-// Fills in the thief's hero: a player's one with what he has learned and wears, and with his pet. His kind and
+// Fills in the thief's hero. A player's hero has what he has learned and wears, and his pet. His kind and
 // level are those of the time when he set out.
 void describeThief(World& world, const FlameRunner& thief, MSG_RESP_FLAME_DEFEND& m) {
     m.enemyHero = 1;

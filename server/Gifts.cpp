@@ -32,7 +32,7 @@ constexpr GiftReward money(E_RewardType kind, int32_t amount) {
 }
 
 struct Page {
-    uint8_t mark;      // a `GiftKind`; gifts name their page by it
+    uint8_t mark;      // a `GiftKind`; each gift names its page by this mark
     uint8_t hot;       // 1: marked as hot
     uint32_t seconds;  // length of its countdown, which then starts anew
     const char *title, *text = "";

@@ -38,7 +38,7 @@ struct ClubSeason {
         uint32_t points = 0;
     };
     std::vector<Score> scores;
-    struct Report {        // on a raid
+    struct Report {        // a report on a raid
         int32_t club;      // the attacked guild
         int64_t attacker;  // a player of another guild
         double when;
@@ -51,7 +51,7 @@ struct ClubSeason {
 
 struct ClubAttacks {
     int32_t number = 0;              // the season of `used`, `beaten` and `stoppedBy`
-    uint8_t used = 0;                // attacks that count: those without a star don't
+    uint8_t used = 0;                // attacks that count: attacks without a star don't
     std::vector<int64_t> beaten;     // players whom the member has beaten, and can't attack again
     uint32_t storage = 0;            // what the opponent is worth in points; stars win a part of it
     uint32_t honor = 0, score = 0;   // ribbons and receipts that the player can collect

@@ -134,7 +134,7 @@ void storeNews(World& world, const Club& club, const News& news) {
     const bool shownByClient =
         news.kind != News::BossOver && news.kind != News::DefendValues && news.kind < News::KindCount;
     for (Account* member : online) {
-        sendGuildLines(*member, club);  // the lines before this one
+        sendGuildLines(*member, club);  // sends the lines before the new one
         if (shownByClient) member->get<Talks>().heardInClub = number;
     }
     keepLine(world, club, {.number = number, .said = now(), .line = line});

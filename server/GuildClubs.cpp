@@ -140,7 +140,7 @@ void Club::beginVote(double ends) {
     std::vector<int64_t> others;
     for (const ClubMember& member : members)
         if (member.job != JobLeader) others.push_back(member.userId);
-    // The first members, who vote for each other.
+    // Each simulated member votes for one of the first two members besides the leader.
     const size_t candidates = std::min<size_t>(others.size(), 2);
     for (size_t i = 0; i < others.size(); ++i)
         if (isSimulated(others[i])) votes[others[i]] = others[(i + 1) % candidates];

@@ -78,7 +78,7 @@ static void layOut(Hill& hill, const Club& club) {
         hill.houses.push_back(
             {.id = uint16_t(hill.houses.size() + 1), .x = x, .y = y, .kind = uint8_t(domainKind(baseId))});
     };
-    add(ClubHall, 40, 40);  // `allowsOneMore` needs it to be the first
+    add(ClubHall, 40, 40);  // the hall has to be the first building: see `allowsOneMore`
     add(TinkerRoom, 52, 40);
     add(Flagpole, 34, 54);
     add(ClubShop, 40, 52);

@@ -13,10 +13,10 @@ namespace sample {
 
 struct HillHouse {  // a building
     uint16_t id = 0, x = 0, y = 0;
-    uint8_t kind = 0;   // as in messages: `baseId` is the one in the tables
+    uint8_t kind = 0;   // the kind in messages; `baseId` is the kind in the tables
     int8_t level = 0;   // counts from 0; -1 during the first construction
-    double ends = 0;    // end of the work on it, by now(); 0: there is none
-    uint16_t hero = 0;  // id of the guild hero who is posted on it; 0: none
+    double ends = 0;    // end of the work on the building, by now(); 0: there is no work
+    uint16_t hero = 0;  // id of the guild hero who is posted on the building; 0: none
     auto fields() { return std::tie(id, x, y, kind, level, ends, hero); }
 
     uint16_t baseId() const { return domainBaseId(kind); }

@@ -22,7 +22,7 @@ constexpr uint8_t RingLevel = 1;  // the row of the table of chests that says ho
 struct Chest {
     uint16_t id = 0;
     uint8_t kind = 1;  // from 1 to `DomainChest::Kinds`
-    double ends = 0;   // when it disappears
+    double ends = 0;   // when the chest disappears
     auto fields() { return std::tie(id, kind, ends); }
 };
 

@@ -14,8 +14,8 @@ namespace sample {
 
 namespace {
 
-// Whether a hero has the level to awaken, and the player offers what that uses up: heroes of the same family,
-// or keepsakes and hero cards in place of some of them.
+// Whether a hero has the level to awaken, and the player offers what an awakening uses up: heroes of the same
+// family, or keepsakes and hero cards in place of some of them.
 bool canAwaken(Account& me, const Hero& hero, const T_HeroAwakeInfo& needs, const MSG_REQUEST_HERO_AWAKE& m) {
     const auto usedUp = Message::entries(m.heroes, m.count);
     const int replaced = m.chips + m.item.count;
@@ -70,7 +70,7 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     using AsHeroes = MSG_RESP_EXCHANGEHEROCHIPEX2;
     const auto kind = uint16_t(request.kind);
     const int count = std::clamp(request.count, 0, int(std::size(AsHeroes{}.heroes)));
-    const auto price = int32_t(tables().GetHeroClipNum(kind));  // 0: he isn't sold
+    const auto price = int32_t(tables().GetHeroClipNum(kind));  // 0: the hero isn't sold
     const bool hasRoom = request.asItems || freePlaces(me) >= count;
     const Goods costs[] = {{.type = CostKeepsakes, .amount = price * count}};
     const bool paid = price > 0 && count > 0 && hasRoom && payAll(me, costs);

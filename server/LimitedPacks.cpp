@@ -103,7 +103,7 @@ TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
 // Offers a pack to a player who lacks something, and lets it pop up.
 void announce(Account& me, const Pack& pack) {
     LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
-    if (offered.end) return;  // it was offered before
+    if (offered.end) return;  // the pack was offered before
     offered.end = now() + ms(pack.hours * Hour);
     MSG_RESP_TRIGGERGIFT_UPDATE m{};
     m.banner = 1;

@@ -33,7 +33,7 @@ void openBox(Account& me) {  // message 1037
 
 void sellGift(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1065
     Rank& rank = me.get<Rank>();
-    const int32_t number = m.value;  // of the rank, from 1
+    const int32_t number = m.value;  // number of the rank, from 1
     const T_NobilityInfo* row = number > 0 ? tables().GetNobilityInfo(number - 1) : nullptr;
     const bool isReached = row && row->index <= rankOf(me).index;
     const bool isForSale = isReached && !row->package.empty() && !(rank.bought >> number & 1);

@@ -116,7 +116,7 @@ int habitOf(Account& me, E_PetAddInfo_ID habit) {
     const std::vector<Pet>& pets = me.get<EggLoft>().pets;
     const T_PetAddInfo* together = tables().GetPetAddInfo(habit);
     if (!together) return 0;
-    int lowest = UINT8_MAX;  // the lowest level among the habit's pets; 0: one is missing
+    int lowest = UINT8_MAX;  // the lowest level among the habit's pets; 0: one of these pets is missing
     for (int32_t family : together->Marks) {
         const auto pet = findFamily(pets, family);
         lowest = std::min<int>(lowest, pet == pets.end() ? 0 : pet->level);

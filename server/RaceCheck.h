@@ -11,8 +11,8 @@
 
 namespace sample {
 
-// Stores what the player's game is sent about his opponents: it uses these values in the race. `extras`:
-// further values of those who are real players.
+// Stores what the player's game is sent about his opponents, since it uses these values in the race.
+// `extras`: further values of opponents who are real players.
 void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
                  std::vector<NewRacingEnemyInfoXData> extras);
 // Starts a race with the player's heroes as they are now, and returns its random seed. Called when he has

@@ -78,7 +78,7 @@ private:
     // exists.
     std::map<std::string, engine::Ptr<D_Control>> m_standIns;
     bool m_inside = false;   // the finger that came down on the canvas is on it now
-    bool m_pressed = false;  // it is shrunk, since a finger presses it
+    bool m_pressed = false;  // the canvas is shrunk, since a finger presses it
 };
 
 // Whether a control is a canvas or a custom control. Scrolling views, which are canvases as well, don't

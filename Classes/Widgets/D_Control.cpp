@@ -47,7 +47,8 @@ void D_Control::AppendEvent(int kind, const EventHandler& handler) {
 void D_Control::SetEventCheck(const Callback<bool(D_Control*)>& guard) { m_guard = guard; }
 void D_Control::SetData(const std::vector<int>& data) { m_data = data; }
 
-// Removes what a list item gets again each time it is reused: otherwise the handlers would add up.
+// Removes the handlers for touching, clicking and holding, the click sound and the data. A list item gets them
+// again each time it is reused: otherwise the handlers would add up.
 void D_Control::RemoveAllEvent() {
     std::erase_if(m_events, [](const Event& event) {
         return event.kind == EvtTouchDown || event.kind == EvtClick || event.kind == EvtHeld;
@@ -224,7 +225,7 @@ static float distance(const Rect& place, Point at) {
 // Whether the area is that of a page, or of the shade behind a window. These may have handlers, but are the
 // background of other controls.
 static bool isPage(const Rect& place) {
-    constexpr float smallestPart = 0.25f;  // of the window's area
+    constexpr float smallestPart = 0.25f;  // part of the window's area
     const Size window = Director::winSize();
     return place.size.width * place.size.height > window.width * window.height * smallestPart;
 }

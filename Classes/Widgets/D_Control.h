@@ -131,7 +131,7 @@ public:
 
     virtual bool SetCanvas(D_Canvas* canvas);  // called by `D_Canvas::Append`; false for null
     D_Canvas* GetCanvas() const { return m_canvas; }
-    D_Canvas* GetMainCanvas() const;  // the outermost one; null if the control is in none
+    D_Canvas* GetMainCanvas() const;  // the outermost canvas; null if the control is in no canvas
 
     int Width() const { return int(Node::getContentSize().width); }
     int Height() const { return int(Node::getContentSize().height); }

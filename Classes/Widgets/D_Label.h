@@ -88,7 +88,7 @@ private:
     D_TextAlignmentH m_horizontal = AlignCenter;
     bool m_multiline = false, m_verbatim = false;
     bool m_stale = true;     // something changed since the text was drawn
-    float m_lineHeight = 0;  // of the bitmap font, without a scale
+    float m_lineHeight = 0;  // line height of the bitmap font, without a scale
     float m_fontSize;        // in pixels
     float m_baseFontSize;    // font size without `g_FontFixed`, the language's adjustment
     engine::Color3 m_color{0, 0, 0}, m_ttfColor{0, 0, 0};

@@ -39,7 +39,7 @@ public:
     D_Canvas* RemoveItem(int index);  // returns the item, which is stored for reuse
     void RemoveAllItem();
     D_Canvas* GetItem(int index) const;            // null if no item has this index
-    int GetItemIndex(const D_Canvas* item) const;  // -1 if it isn't one of the items
+    int GetItemIndex(const D_Canvas* item) const;  // -1 if the item isn't in the table
     const Items& items() const { return m_items; }
     const Items& freeItems() const { return m_free; }
 

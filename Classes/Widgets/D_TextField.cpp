@@ -122,7 +122,7 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
         if (m_finished) m_finished();
         return true;
     }
-    // Whether a font has the last letter. The joiners behind it are accepted or skipped with it.
+    // Whether a font has the last letter. Joiners after that letter are accepted or skipped with it.
     bool isDrawable = !m_drawableOnly || !m_text.empty();
     while (!rest.empty()) {
         size_t bytes = 0;
@@ -163,7 +163,7 @@ void D_TextField::_reSetText() {
 }
 
 void D_TextField::_resetCursor() {
-    const float length = getContentSize().width;  // of the visible text
+    const float length = getContentSize().width;  // length of the visible text
     const bool isEmpty = m_firstByte >= m_text.size();
     if (IsArial()) {
         m_cursorX = isEmpty ? m_width : std::max(0.f, m_width - length);

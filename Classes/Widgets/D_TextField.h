@@ -22,7 +22,7 @@ public:
 
     void SetText(const std::string& text);
     const std::string& GetText() const { return m_text; }
-    void setColor(engine::Color3 color) override;  // of the text and the cursor
+    void setColor(engine::Color3 color) override;  // sets the colour of the text and the cursor
     // Sets the text that is shown in grey while the field is empty and the player isn't typing in it.
     void SetTip(const std::string& text);
     // Both limits apply, since letters of some languages take several bytes. At first, 512 bytes are allowed.

@@ -23,7 +23,7 @@ public:
     bool Init(engine::Node* scene);
     engine::Layer* GetLayer() const { return m_layer; }  // null before `Init`
 
-    engine::Size GetScreenSize() const;  // of the window, in pixels
+    engine::Size GetScreenSize() const;  // size of the window, in pixels
     // Pixels for each unit of the layouts, which are drawn for 1024 x 768.
     float GetScale() const { return m_scale; }
 

@@ -63,7 +63,7 @@ private:
 struct LayoutLoader::Box {
     Row element = Row();    // the controls inside the box are its children
     Size size;              // of the control, in pixels
-    float extraWidth = 0;   // how many pixels it is wider than in its file
+    float extraWidth = 0;   // how many pixels the control is wider than in its file
     bool isButton = false;  // only set if the control is wider than in its file
 };
 

@@ -23,7 +23,7 @@ struct Placeholder {
     int width = 0;
     int precision = -1;  // -1: not given
     int argument = 0;    // number of the argument, from 1, if the text gives it as in "%2$s"; else 0
-    char letter = 0;     // the last one, as the "d" of "%d"; 0: this isn't a supported placeholder
+    char letter = 0;     // last letter of the placeholder, such as "d"; 0: the placeholder isn't supported
 };
 
 // Reads the digits at `at`, and moves `at` behind them. 0 if there are none.
@@ -158,7 +158,7 @@ public:
         return result;
     }
 
-    std::string letters;  // for each argument, the letter of its placeholder; a space: it has none
+    std::string letters;  // for each argument, the letter of its placeholder; a space: it has no placeholder
 
 private:
     // Fills in the placeholder's argument, and remembers its number.

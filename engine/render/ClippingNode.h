@@ -10,7 +10,7 @@ public:
     static ClippingNode* create(Node* stencil);
 
     void setStencil(Node* stencil);  // null: shows the children everywhere
-    // Parts of the stencil whose alpha is below this value, from 0 to 1, don't count.
+    // Parts of the stencil count only if their alpha is above this value, from 0 to 1.
     void setAlphaThreshold(float threshold) { m_threshold = threshold; }
     // If set, shows the children only where the stencil isn't.
     void setInverted(bool inverted) { m_inverted = inverted; }

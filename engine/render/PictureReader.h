@@ -23,7 +23,7 @@ struct ReadPicture {
 // Reads a picture at once, on any thread, and prepares it for a texture: with 4 bytes a pixel, and
 // premultiplied if it is a PNG.
 ReadPicture readPicture(const std::string& path);
-// The filled part of a picture that has to be drawn as a whole.
+// Returns the value of `filled` for a picture that has to be drawn as a whole.
 Rect everywhere();
 
 class PictureReader {

@@ -381,7 +381,7 @@ Image* Renderer::picture() {
     if (!m_surface || m_size.width <= 0) return nullptr;
     const Pixels seen({{}, m_size}, 0);
     constexpr unsigned surface = 0;
-    // The whole surface, with the bars, which are equal on opposite sides.
+    // Copies the whole surface with the bars beside the game's picture. Bars on opposite sides are equal.
     return copyFrameBuffer(surface, 2 * seen.x + seen.width, 2 * seen.y + seen.height);
 }
 

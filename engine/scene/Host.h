@@ -50,7 +50,7 @@ Image* hostPicture();
 class Host {
 public:
     virtual ~Host() = default;
-    virtual void showKeyboard(bool /*shown*/) {}  // false: hides it
+    virtual void showKeyboard(bool /*shown*/) {}  // false: hides the keyboard
     virtual float dotsPerInch() { return 160; }
 };
 void setHost(Host* host);

@@ -11,7 +11,7 @@ namespace engine {
 
 struct PlacedGlyph {
     int font;        // as `Fonts::fontFor` returns it
-    uint32_t glyph;  // its number in this font
+    uint32_t glyph;  // the glyph's number in this font
     int line;
     float x, y;  // position of the pen, from the line's beginning and above the baseline
 };

@@ -30,7 +30,7 @@ public:
     void setPressZoom(bool zoom) { m_pressZoom = zoom; }  // whether the button grows while it is pressed
     void setEnabled(bool enabled);
     bool isEnabled() const { return m_state != Disabled; }
-    void setSelected(bool selected);  // its state without a finger on it: `Selected` or `Normal`
+    void setSelected(bool selected);  // sets the state without a finger on the button: `Selected` or `Normal`
 
     void onTouchDown(Callback<void(Node*)> callback) { m_touchDown = std::move(callback); }
     void onTouchUpInside(Callback<void(Node*)> callback) { m_touchUpInside = std::move(callback); }

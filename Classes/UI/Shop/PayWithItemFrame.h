@@ -1,4 +1,4 @@
-// Asks the player to pay for something with items in place of money: a building that costs items.
+// Asks the player to pay for a building that costs items in place of money.
 #pragma once
 
 #include <vector>

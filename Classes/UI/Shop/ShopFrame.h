@@ -84,7 +84,7 @@ private:
     struct Offer {
         int amount = 0;                               // for the text below the name
         int price = 0;                                // in sparks
-        bool full = false;                            // the player can't buy it now
+        bool full = false;                            // the player can't buy the article now
         uint32_t fullOnCard = 0, fullWhenTapped = 0;  // texts if it is `full`; 0: none
         std::string count = {};                       // how many the player has, such as "2/5"
         std::string duration = {};

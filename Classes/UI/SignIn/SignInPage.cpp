@@ -80,7 +80,7 @@ void SignInPage::refresh() {
     for (int day = 0; day < SignIn::Days; ++day) showDay(day);
     showChosen();
     showExtra();
-    update();  // last, as it may disable the buttons
+    update();  // called last, as it may disable the buttons
 }
 
 void SignInPage::showDay(int day) {

@@ -138,7 +138,7 @@ void installQuestions() {
         const auto ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); };
         PaidActions::on(full ? PaySoulArmSkillFull : PaySoulArmSkill, {.run = run, .ticked = ticked});
     }
-    // Polish draws a skill.
+    // When the player uses polish, it draws a skill.
     for (int polish : {OldPolish, FinePolish}) ItemUse::onUsed(polish, [=] { skills->Asked(); });
 }
 

@@ -31,7 +31,7 @@ private:
     void _changeTab(E_SoulArmsDevourFrameTab tab);
     void showPoints();                      // shows the player's whetstones, and what the chosen books add
     void explain(const std::string& text);  // shows the text in `m_tip`
-    void _devourItem();                     // gives the chosen books
+    void _devourItem();                     // turns the chosen books into whetstones
 
     E_SoulArmsDevourFrameTab m_tab = DevourTabInfo;
     BookFeeder m_books;

@@ -78,7 +78,7 @@ private:
     E_SoulArmsInfoFrameTab m_tab = SoulArmsTabInfo;
     TabStrip m_tabs;
     PagedText m_skillText;
-    Effects m_upgraded;  // on a soul arm that was upgraded
+    Effects m_upgraded;  // effects on an upgraded soul arm
 
     // --- Refining
     D_ListBox* m_values = nullptr;
@@ -89,5 +89,5 @@ private:
                                 RequestLock::Pays};
     float m_protect = 0;                 // seconds for which no new values can be drawn, after a good one
     std::array<uint16_t, 6> m_before{};  // the values before the last request, to see which ones change
-    Effects m_stars, m_refined;          // on good values, and on changed ones
+    Effects m_stars, m_refined;          // effects on good values, and on changed ones
 };

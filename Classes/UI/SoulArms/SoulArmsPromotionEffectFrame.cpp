@@ -59,7 +59,8 @@ void SoulArmsPromotionEffectFrame::_setText() {
 
 void SoulArmsPromotionEffectFrame::_initData() {
     BaseFrame::_initData();
-    constexpr float seconds = 0.2f, distance = 500;  // of the ribbon's flight; in units of layouts
+    // Duration of the ribbon's flight, and its length in units of layouts.
+    constexpr float seconds = 0.2f, distance = 500;
     const float way = onwards(uiScaled(distance));
     auto* ribbon = get<D_Image>("CanvasSuccess.movebg");
     ribbon->stopActions();

@@ -44,7 +44,7 @@ private:
         int id;         // an item, or a hero's object id
         int count = 0;  // how many heroes it stands for; 0: not chosen
     };
-    const SoulArmsBaseInfo* kind() const;  // of the soul arm
+    const SoulArmsBaseInfo* kind() const;  // the kind of the soul arm
     void _initChooseHeroData();            // fills `m_choices`
     // Heroes whom the player can give, the least valuable first.
     std::vector<const Hero*> usableHeroes() const;

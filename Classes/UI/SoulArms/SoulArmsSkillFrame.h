@@ -85,11 +85,11 @@ private:
     bool m_catalogue = false;
     uint16_t m_id = 0;  // the soul arm whose skill is shown, unless the catalogue is open
     D_ListBox *m_skills = nullptr, *m_own = nullptr;  // lists in the catalogue, and on the page for draws
-    int m_type = 0, m_level = 1;                      // of the skill that the catalogue explains
+    int m_type = 0, m_level = 1;  // type and level of the skill that the catalogue explains
     // The texts of a skill in the catalogue, of the soul arm's skill, and of the drawn one.
     PagedText m_text, m_oldText, m_newText;
     InnerPop m_tip;
-    Effects m_icon, m_drawn;  // on a skill in the catalogue, and on the drawn one
+    Effects m_icon, m_drawn;  // effects on a skill in the catalogue, and on the drawn skill
 
     int m_option = SkillForCredits;
     bool m_optionsFirst = true;  // the first tap on the button shows the options

@@ -37,7 +37,7 @@ public:
     void goOn();  // leaves the editor, or opens the next or previous plan
 
 private:
-    static constexpr int Cards = 5;       // in the box: one for each kind of building
+    static constexpr int Cards = 5;       // cards in the box: one for each kind of building
     enum Way { Leaves, Previous, Next };  // what follows the question whether to save
 
     Building* chosen() const;

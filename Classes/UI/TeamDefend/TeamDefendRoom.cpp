@@ -138,8 +138,8 @@ void TeamDefendFrame::DrawMember(int64_t userId) {
     Drawn& drawn = m_drawn[userId];
     drawn.area = member->area;
     const TeamDefendBuilding& plan = member->layout;
-    // The plan lists heroes and crews in the order of their porches and towers. Porches and towers that don't
-    // fit count, too.
+    // The plan lists heroes and crews in the order of their porches and towers. So buildings that don't fit
+    // on the map are counted, too.
     size_t porches = 0, towers = 0;
     const size_t count = Message::entries(plan.houses, plan.count).size();
     for (size_t i = 0; i < count; ++i) {

@@ -57,7 +57,7 @@ private:
     float m_secondsLeft = 0;   // until a box opens by itself; 0: no box will do so
     bool m_isBoxOpen = false;  // whether the player has opened his box
     bool m_claimed = false;    // whether the reward that is shown was requested
-    double m_claimedAt = 0;    // when it was requested, by engine::Time::now()
+    double m_claimedAt = 0;    // when the reward was requested, by engine::Time::now()
     bool m_mayExit = false;    // see `AllowExit`
     Effects m_effects;
 };

@@ -134,7 +134,7 @@ void ITeamChat::RefreshCountdown(float passed) {
 
 // Shows the seconds of the countdown. Each number grows and fades.
 void ITeamChat::showSecondsLeft() {
-    constexpr float scale = 2, growing = 0.6f, fading = 1;  // the last two in seconds
+    constexpr float scale = 2, growing = 0.6f, fading = 1;  // `growing` and `fading` are in seconds
     auto* label = get<D_Label>(countdownCanvas + ".LabelTime");
     label->SetText(secondsText(rooms().countdown.number()));
     label->stopActions();

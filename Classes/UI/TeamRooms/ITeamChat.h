@@ -40,7 +40,7 @@ public:
     }
 
     void Close(bool animated = false) override;
-    virtual void DoCloseClick() = 0;  // for the close button and the back key
+    virtual void DoCloseClick() = 0;  // called for the close button and the back key
     virtual void ShowLobby() = 0;
     void RefreshLobby();
     virtual void ShowRoom() = 0;

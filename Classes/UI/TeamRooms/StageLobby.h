@@ -38,7 +38,7 @@ public:
         std::function<int()> groups;  // how many groups of stages there are
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
         std::function<std::string(const TeamStage& stage)> name;
-        // Whether the reward for the player's first victory in this stage waits.
+        // Whether the player can still get the reward for a first victory in this stage.
         std::function<bool(uint16_t stage)> firstRewardWaits;
         std::function<LobbyTries()> tries;
         std::function<bool()> hasTeam;  // whether the player has a line-up or plan to enter with
@@ -69,8 +69,8 @@ public:
     void showAutomatic(bool on);  // whether the battle may begin without asking the player
 
 private:
-    static constexpr int Places = 4;  // on the wheel; place 0 is in front
-    static constexpr int Bars = 8;    // one for each try
+    static constexpr int Places = 4;  // places on the wheel; place 0 is in front
+    static constexpr int Bars = 8;    // one bar for each try
 
     const TeamStage* frontStage() const;  // null: none
     bool mayEnter() const;                // whether the player may enter the stage in front
@@ -93,7 +93,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     Mode m_mode;
-    int m_group = 0;                         // from 1; 0: none was shown yet
+    int m_group = 0;                         // the shown group, from 1; 0: no group was shown yet
     int m_front = 0;                         // which stage is in front, an index of `m_stages`
     std::vector<const TeamStage*> m_stages;  // the stages of the group
     std::array<int, Places> m_animations{};  // handles of the stages' animations; 0: not played yet

@@ -56,7 +56,7 @@ GuildActivity::State stateOfWar() {
                                .mayEnter = time.phase == War::Fights};
     if (!state.isKnown) return state;
     if (war().isEnrolled()) state.tip = TextEnrolledFor;
-    if (time.reward) {  // until it is collected, the player can't enter
+    if (time.reward) {  // until the reward is collected, the player can't enter
         const uint16_t item = territoryTables().territoryRankingItem();
         state.rewards = {{.type = RewardItem, .id = item, .amount = time.reward}};
         state.buttons = {{.text = Texts::Take, .tapped = [] { takeTerritoryReward(activities()); }}};

@@ -70,10 +70,10 @@ private:
 
     D_ScrollView* m_map = nullptr;
     int m_mapNumber = 0;      // the map that is drawn; 0: none
-    int m_drawnChanges = -1;  // value of `ConsortiaTerritoryMgr::changes` when it was drawn; -1: draw it anew
+    int m_drawnChanges = -1;  // `ConsortiaTerritoryMgr::changes` when the map was drawn; -1: draw it anew
     TerritoryWidgets m_widgets;
     std::vector<Ty_UI_Troop> m_ownTroops, m_memberTroops;
-    std::map<int64_t, std::string> m_names;  // of the guild's members
+    std::map<int64_t, std::string> m_names;  // names of the guild's members
     bool m_namesAsked = false;
     ccwalk::GraphRegion m_graph;
     FortMenu m_menu;

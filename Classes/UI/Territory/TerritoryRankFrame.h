@@ -29,7 +29,8 @@ protected:
 private:
     enum E_TerritoryRankTab { AllWars = 0, LatestWar = 1 };
     void _changeTab(int tab);
-    void fillGuildRow(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);  // for all wars
+    // Shows a guild in the ranking of all wars.
+    void fillGuildRow(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);
     void showLatestWar();
     void showChosenGuild();
     void showMembers();  // shows the members of the chosen guild
@@ -37,6 +38,6 @@ private:
 
     TabStrip m_tabs;
     Pager m_guildPages, m_memberPages;                  // in all wars; of the chosen guild in the latest war
-    MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_latestWar{};  // `count` 0: it isn't known, or there was none
+    MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_latestWar{};  // `count` 0: the war isn't known, or there was none
     uint32_t m_chosenGuild = 0;                         // the guild chosen in the ranking of the latest war
 };

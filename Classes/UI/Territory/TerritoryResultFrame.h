@@ -18,7 +18,7 @@ protected:
     void _initData() override;
 
 private:
-    void showButtons(bool hasReward);  // `hasReward`: the player can take one
+    void showButtons(bool hasReward);  // `hasReward`: the player can take a reward
 
     bool m_hadReward = false;  // whether there has been a reward since the window opened
 };

@@ -92,7 +92,7 @@ bool isUrgent() {
 
 // Shows the reward that has arrived, and updates the screens that offer it.
 void handleReward(const MSG_RESP_TERRITORY_REWARD& m) {
-    // Read first, since `Server_RespTerritoryReward` deletes the number of rewards.
+    // The number of rewards is read first, since `Server_RespTerritoryReward` deletes it.
     const ItemInfo parcels{.id = territoryTables().territoryRankingItem(), .count = war().time().reward};
     war().Server_RespTerritoryReward(m);
     refreshActivity();

@@ -48,9 +48,9 @@ public:
 
 private:
     T_Ty_FortLineData m_road;
-    std::vector<D_Image*> m_images;  // one at each point of the road
+    std::vector<D_Image*> m_images;  // an image at each point of the road
     std::vector<engine::Point> m_points;
-    std::vector<float> m_distance;  // from the first point to each point
+    std::vector<float> m_distance;  // distance from the road's first point to each point
     std::vector<bool> m_lit;        // which images are lit
 };
 

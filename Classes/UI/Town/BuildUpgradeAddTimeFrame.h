@@ -29,7 +29,7 @@ protected:
     void _setText() override;
 
 private:
-    Building* building() const;    // null if the player doesn't have it any more
+    Building* building() const;    // null if the player doesn't have the building any more
     Building* nextAtWork() const;  // the next building with work; null if there is no other
     void showGain(int minutes);    // lets the time that was saved rise to the countdown
     void _useClick(D_Control* button);

@@ -52,7 +52,7 @@ private:
     using FormBase::Show;
     Building* building() const;  // null if the player doesn't have it
     void openValues(const Building& house, Mode mode);
-    std::string skinsTitle(Tab tab) const;  // of the pages about skins
+    std::string skinsTitle(Tab tab) const;  // title of the pages about skins
     void setTab(Tab tab);
     void back();
 
@@ -74,7 +74,7 @@ private:
     void goToMissing();
     void _upgradeClick(D_Control*);
 
-    int32_t m_building = 0;  // its id; 0: the player doesn't have it
+    int32_t m_building = 0;  // the building's id; 0: the player doesn't have the building
     uint16_t m_kind = 0;
     bool m_upgrade = false,    // the next level is shown, with its price
         m_fromManual = false,  // the back button leads to the manual

@@ -38,7 +38,7 @@ private:
     // left after it; below 0, he has too little.
     struct Upgrade {
         int kind = PayMoney, amount = 0, remainder = 0;  // `kind`: `PayMoney` or `PayCrystal`
-        std::vector<int64_t> buildings;                  // their ids; empty: no upgrade is possible
+        std::vector<int64_t> buildings;  // ids of the buildings; empty: no upgrade is possible
     };
     // Sets the title, and returns the buttons for the building. The functions below add buttons to `kinds`,
     // and fill them.

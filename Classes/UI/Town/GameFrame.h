@@ -147,7 +147,7 @@ private:
     Effects m_shine;  // on the rankings' button, and on one icon at the edge
     Effects m_news;   // on the button of the folded panel
     Effects m_award;  // on the rank, if its reward wasn't taken yet
-    Effects m_cheer;  // on a celebrated achievement or rank
+    Effects m_cheer;  // effects on a celebrated achievement or rank
     Effects m_boss;   // on the button of the attack menu, while the world boss can be fought
     // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them starts when the reason
     // appears, and stops with it or when the town's screen closes.

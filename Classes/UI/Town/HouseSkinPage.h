@@ -38,8 +38,9 @@ private:
     void showBuilding(D_Control* canvas, const UI_BuildSkinInfo& info, float scale) const;
     void showValues(const UI_BuildSkinInfo& info);
     void showButtons(const UI_BuildSkinInfo& info);
-    const T_BuildSkinInfo* chosen() const;         // null if the building has no skins
-    const T_BuildSkinLvlInfo* ownedLevel() const;  // of the chosen skin; null if the player doesn't have it
+    const T_BuildSkinInfo* chosen() const;  // null if the building has no skins
+    // The player's level of the chosen skin; null if he doesn't have it.
+    const T_BuildSkinLvlInfo* ownedLevel() const;
 
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_top = nullptr;     // the chosen skin, with its values and buttons

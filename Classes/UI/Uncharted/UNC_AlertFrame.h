@@ -34,5 +34,5 @@ private:
     void goHomeIfClosed();
 
     E_UNC_AlertFrameTab m_tab = NextFloor;
-    LayoutPosition m_okPlace;  // of the OK button while the ranking's button isn't beside it
+    LayoutPosition m_okPlace;  // place of the OK button while the ranking's button isn't beside it
 };

@@ -29,7 +29,7 @@ private:
     void showTeam();              // how many heroes the group has, and its guardian
     void showTabs();              // highlights the chosen group
     void chooseGroup(int group);  // `group` counts from 0; saves the group chosen before
-    void saveGroup();             // if the player has changed the chosen group
+    void saveGroup();             // saves the chosen group if the player has changed it
 
     int m_cell = 0;
     Page m_page = Page::Boss;

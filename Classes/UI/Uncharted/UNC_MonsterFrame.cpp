@@ -24,7 +24,7 @@ using engine::formatText;
 namespace {
 
 constexpr int LineupEffect = 66;
-constexpr int Places = 9;  // in a line-up
+constexpr int Places = 9;  // places in a line-up
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 int cost() { return StaticDB_Uncharted::Instance()->GetMightLim()->AccAf; }  // of an attack, in stamina

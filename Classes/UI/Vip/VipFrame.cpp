@@ -52,7 +52,7 @@ enum : uint32_t {
 struct Grant {
     uint32_t text;
     std::string value;
-    Color3 color = Plain;  // of the value
+    Color3 color = Plain;  // colour of the value
 };
 
 std::vector<Grant> grantsOf(const T_VipLevelInfo& level) {

@@ -29,7 +29,7 @@ private:
     void showLevels();
     void showLevel(D_Canvas* row, int level);
     void choose(int level);    // shows the level's advantages
-    void showNext(int level);  // what the player still has to pay for this level, or for his own next one
+    void showNext(int level);  // shows what the player still has to pay for this level, or for his next one
     void showGrants(const T_VipLevelInfo* level);
     void showDaily(const T_VipLevelInfo* level);
 

@@ -211,7 +211,7 @@ bool WishingWellFrame::showExtras(int normalWishes) {
     bool any = false;
     for (int i = 0; i < Extras; ++i) {
         const size_t at = size_t(normalWishes + i);
-        // If the message has too many normal wishes, they aren't shown here.
+        // If the message has too many normal wishes, the surplus ones aren't shown as additional wishes.
         const bool isShown = i < open && at >= normalCount && at < marks.size();
         show(extraCell(i), isShown);
         if (!isShown) continue;

@@ -59,7 +59,8 @@ private:
     void takeRewards();
 
     WishShow m_animations;
-    // They show an opened wish, the rewards in the box when it can be opened, and those in the closed box.
+    // The three pop-ups show an opened wish, the rewards in the box when it can be opened, and the rewards in
+    // the closed box.
     InnerPop m_wishPop, m_rewardsPop, m_waitingPop;
     uint8_t m_mark = 0;                   // the wish in `m_wishPop`
     LayoutPosition m_wishPlaces[Wishes];  // where the layout places the wishes

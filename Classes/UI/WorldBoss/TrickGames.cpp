@@ -244,7 +244,7 @@ private:
     const T_SkillInfo* m_right = nullptr;      // the right answer
     uint32_t m_hero = 0;                       // the kind of the hero who is asked for
     int m_selected = None;                     // index of the player's answer
-    bool m_open = false;                       // whether he can still choose
+    bool m_open = false;                       // whether the player can still choose
 };
 
 // --- True or false?

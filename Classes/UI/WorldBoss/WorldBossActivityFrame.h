@@ -56,7 +56,7 @@ private:
 struct WorldBossChallenge {
     WB_ActivityType activity;
     uint32_t lastTitle, allTitle;  // texts over the two `Results`
-    uint32_t beginText;            // on the button that begins
+    uint32_t beginText;            // text on the button that begins the activity
     uint16_t ticket;               // an item that gives one more try
 };
 

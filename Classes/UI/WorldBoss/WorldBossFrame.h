@@ -25,6 +25,6 @@ protected:
     void _initData() override;
 
 private:
-    Effects m_shine;                                     // of the entrances
+    Effects m_shine;                                     // effects of the entrances
     enum { Dark, LeaderLocked, AllOpen } m_look = Dark;  // how the entrances shine
 };

@@ -35,7 +35,7 @@ enum : uint32_t {
     TextNextWave = 110062,
     TextNothingLaid = 110122
 };
-enum Phase { Fights = 1, Over = 2 };  // of the battle
+enum Phase { Fights = 1, Over = 2 };  // phases of the battle
 
 // What the player can do with the chosen building. Each action has a button.
 enum class Action { Explain, PutBack, PostOnPorch, PostInCarvedPost, SetCrew, Train, SelectRow, TurnRow };

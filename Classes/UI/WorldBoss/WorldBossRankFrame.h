@@ -38,7 +38,7 @@ private:
     void showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& page);
     void fill(D_Canvas* canvas, const Row& row);
 
-    int m_activity = 0;                                  // also the index of its tab
+    int m_activity = 0;                                  // a `WB_ActivityType`, also the index of its tab
     std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the page that arrived last, by activity
     TabStrip m_tabs;
     Pager m_pager;

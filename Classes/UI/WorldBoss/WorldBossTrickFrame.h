@@ -37,15 +37,15 @@ private:
         Announced,  // an effect shows which kind of game it is
         Dealt,      // the game appears
         Waits,      // the player may choose
-        Chosen,     // his choice was sent
+        Chosen,     // the player's choice was sent
         Ended,      // the result is shown
     };
     void turnTo(State state);
-    void enter();                     // to `Entrance`, for the next game
-    void announce();                  // to `Announced`
-    void play();                      // to `Dealt`
-    void startChoice();               // to `Waits`
-    bool choose(TrickChoice choice);  // to `Chosen`; false if the player can't choose now
+    void enter();                     // begins the step `Entrance` of the next game
+    void announce();                  // begins the step `Announced`
+    void play();                      // begins the step `Dealt`
+    void startChoice();               // begins the step `Waits`
+    bool choose(TrickChoice choice);  // begins the step `Chosen`; false if the player can't choose now
     void next();                      // skips an animation, or goes on to the next game
     // Calls `step` after some seconds, unless something else happens before.
     void after(float seconds, void (WorldBossTrickFrame::*step)());
@@ -58,7 +58,7 @@ private:
     WB_TrickKind m_kind = LuckCard;
     TrickGame::Values m_values{};
     std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_games;
-    Effects m_effect;  // of the entrance, or of the announcement
+    Effects m_effect;  // effect of the entrance, or of the announcement
     // Locked while the next game is requested.
     RequestLock m_lock{[this] { get("EntranceCanvas.EnterCanvas")->SetTouchEnable(!m_lock.isTaken()); }};
 };
