@@ -22,5 +22,6 @@ private:
 
     const MapGrid& m_grid;
     AreaInfo m_area;
-    std::map<const INode*, engine::Ptr<engine::Node>> m_plates;  // by building, which may be deleted already
+    // Plates by building; the building may already be deleted.
+    std::map<const INode*, engine::Ptr<engine::Node>> m_plates;
 };

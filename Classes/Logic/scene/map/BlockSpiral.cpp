@@ -7,9 +7,10 @@
 namespace BlockSpiral {
 
 // Returns the first block of a ring, which is its top corner. Ring 1 is around block 0. The blocks inside a
-// ring form a square, and have the numbers before.
+// ring form a square, and have lower numbers than the ring.
 static int firstOf(int ring) { return (2 * ring - 1) * (2 * ring - 1); }
-// Returns how many blocks each of the four sides has, without the corner where the next one begins.
+// Returns how many blocks each of a ring's four sides has. The corner where the next side begins doesn't
+// count.
 static int sideOf(int ring) { return 2 * ring; }
 
 Place placeOf(int block) {

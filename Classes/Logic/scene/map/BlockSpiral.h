@@ -14,8 +14,8 @@ struct Place {
 
 Place placeOf(int block);
 int blockAt(Place place);
-// Returns the way from the middle of block 0 to that of another block. `x` is in widths of a block, to the
-// right; `y` is in heights, up.
+// Returns the way from the middle of block 0 to the middle of another block. `x` is in widths of a block, to
+// the right; `y` is in heights, up.
 engine::Point offsetOf(int block);
 // Returns the block whose middle is nearest to an offset, which is measured as that of `offsetOf`.
 int blockAt(engine::Point offset);

@@ -37,8 +37,10 @@ float ClearView::air(const MapView& view, const std::vector<Rect>& things, float
 }
 
 ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things) const {
-    constexpr int steps = 16;          // tried from one edge of the window to the other, in both directions
-    constexpr float pleasant = 0.05f;  // space that is large enough, in heights of the window
+    // How many steps the things move from one edge of the window to the other, along each axis.
+    constexpr int steps = 16;
+    // Space around the things that is large enough, as a part of the window's height.
+    constexpr float pleasant = 0.05f;
     // Space that a view has to gain for each unit between its middle and `wanted`.
     constexpr float costOfWay = 0.3f;
     constexpr float hiddenWeighs = 4;  // factor for things that are covered
@@ -71,13 +73,14 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things) 
 }
 
 MapView ClearView::find(const std::vector<Rect>& things) const {
-    constexpr float step = 0.96f;    // from one zoom to the next
-    constexpr float enough = 0.03f;  // space around the things, in heights of the window
+    constexpr float step = 0.96f;  // factor from one zoom to the next
+    // Space that is needed around the things, as a part of the window's height.
+    constexpr float enough = 0.03f;
     const Rect all = around(things);
     Found best{{}, Lowest};  // best view of all zooms, which isn't always at the smallest
     // Zooms at which the things leave less than `enough` around them are only tried after all others.
     for (const bool triesTight : {false, true})
-        // The last zoom is `furthest`, after which it doesn't change any more.
+        // The loop ends after `furthest`, since `zoom` doesn't change any more then.
         for (float zoom = nearest, last = 0; zoom != last;
              last = zoom, zoom = std::max(zoom * step, furthest)) {
             const float space =

@@ -13,7 +13,7 @@ struct MapView {
 };
 
 struct ClearView {
-    static constexpr float Lowest = -1e9f;  // below any distance
+    static constexpr float Lowest = -1e9f;  // a number below all distances
 
     engine::Size window;
     std::vector<engine::Rect> boards;  // controls that cover the map, in the window
@@ -22,7 +22,7 @@ struct ClearView {
     std::function<engine::Point(const MapView& view)> onLand;
 
     // Returns the smallest distance in the window between `things`, which are areas of the map, and a board
-    // or an edge. Below 0 something is covered. If a distance is below `tooSmall`, the search ends there, and
+    // or an edge. Below 0, a thing is covered. The search ends with the first distance below `tooSmall`, and
     // returns it, though others may be smaller.
     float air(const MapView& view, const std::vector<engine::Rect>& things, float tooSmall = Lowest) const;
     // Finds the largest zoom at which all things fit with some space around them, and puts them in the middle
@@ -39,6 +39,6 @@ private:
         MapView view;
         float worth;  // the space around the things, less a part of their way from the middle of the window
     };
-    // Returns the best view with this zoom.
+    // Returns the best view among those with this zoom.
     Found findAt(float zoom, const std::vector<engine::Rect>& things) const;
 };

@@ -32,8 +32,8 @@ uint16_t* DefenseInfo::at(int column, int row) {
 void DefenseInfo::mark(const Cover& cover, int sign) {
     // All columns and rows here are counted from the first cell of the margin.
     const int roadStart = cover.margin, houseStart = cover.margin + cover.road;
-    // At the right and at the bottom the road ends as if the margin were two cells wide, whatever it is. It
-    // has to stay so, as all devices do the same.
+    // At the right and at the bottom the road ends as if the margin were two cells wide, whatever its real
+    // width is. It has to stay so, as all devices do the same.
     constexpr int usualMargin = 2;
     const int roadEndX = usualMargin + 2 * cover.road + cover.width,
               roadEndY = usualMargin + 2 * cover.road + cover.height;

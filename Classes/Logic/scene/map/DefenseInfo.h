@@ -14,9 +14,9 @@ public:
 
     // What a building covers, in cells.
     struct Cover {
-        int column = 0, row = 0;    // the first cell of its road; without a road, of the building
-        int width = 1, height = 1;  // without the road
-        int road = 0, margin = 0;   // how wide they are on each side
+        int column = 0, row = 0;  // the first cell of the building's road; without a road, its own first cell
+        int width = 1, height = 1;  // size of the building without its road
+        int road = 0, margin = 0;   // width of the road and of the margin on each side of the building
         bool wall = false;
     };
 
@@ -31,14 +31,14 @@ public:
     // Call this when a building is destroyed: troops may walk over its cells, but still not land there.
     void markDestroyed(const Cover& cover);
 
-    // Returns a cell's value, but at most 255. Cells outside of the map are `Free`.
+    // Returns a cell's value; 255 for all higher values. Cells outside of the map are `Free`.
     uint8_t GetCellValue(int column, int row) const;
     bool isWall(int column, int row) const;
     // Whether the cell belongs to a margin only, without building, wall or road.
     bool isMargin(int column, int row) const;
 
-    // Returns the status with which a wall piece is shown: a `WallNode::Look`. If the wall has pictures for
-    // them (`hasEnds`), the status of single pieces, ends and corners is higher by `WallNode::AtEnd`.
+    // Returns the status with which a wall piece is shown: a `WallNode::Look`. `hasEnds`: the wall has
+    // pictures of its own for single pieces, ends and corners; their status is higher by `WallNode::AtEnd`.
     int wallStatus(int column, int row, bool hasEnds) const;
 
 private:

@@ -35,7 +35,7 @@ void DefenseView::show(const DefenseInfo& info, const AreaInfo& area) {
     removeChildren();
     const float width = area.CellWidth, height = area.CellHeight;
     const float across = (info.columns() - info.rows()) / 2.f, down = (info.columns() + info.rows()) / 2.f;
-    constexpr float gap = 10;     // between the tiles in the picture
+    constexpr float gap = 10;     // distance between the tiles in the picture
     constexpr float overlap = 2;  // how far a tile reaches beyond its cells on each side
     for (int row = 0; row < info.rows(); row += TileCells)
         for (int column = 0; column < info.columns(); column += TileCells) {

@@ -12,11 +12,12 @@ public:
     static constexpr const char* RedPicture = "map/FillAreaRed.png.pvr.ccz";
     static constexpr const char* WhitePicture = "map/FillAreaWhite.png.pvr.ccz";
     explicit DefenseView(const std::string& picture);
-    // Covers the cells that belong only to margins with tiles. The view's origin is the middle of the area.
+    // Puts tiles on the cells that belong to a margin and to nothing else. The view's origin is the middle of
+    // the area.
     void show(const DefenseInfo& info, const AreaInfo& area);
     bool isFading() const { return m_fadeSpeed != 0; }
-    // Fades in from `startAlpha` to 255, then out, and calls `ended`. From 255 it only fades out. `seconds`
-    // is the time from 0 to 255, or back.
+    // Fades in from the opacity `startAlpha` to 255, then fades out, and calls `ended`. With a `startAlpha`
+    // of 255 it only fades out. `seconds` is the time from 0 to 255, or back.
     void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
     // Shows the view at full opacity until it is faded out or removed.
     void stay();

@@ -30,7 +30,8 @@ EllipseBase* EllipseBase::GetEllipseBase(const Building& building, PlayerBase& o
 }
 
 void EllipseBase::SetBuildingInfo(int outer, int inner) {
-    constexpr float widthOfWhite = 12, widthOfRed = 8;  // of the pictures, in cells
+    // How many cells wide the ellipses in the pictures are.
+    constexpr float widthOfWhite = 12, widthOfRed = 8;
     const auto add = [this](const char* picture, float scale) {
         if (scale <= 0) return;
         engine::Sprite* ring = engine::Sprite::create(picture);

@@ -13,6 +13,6 @@ public:
     static EllipseBase* GetEllipseBase(const Building& building, PlayerBase& owner);
     // Shows ellipses with these widths in cells; 0: none.
     void SetBuildingInfo(int outer, int inner);
-    // Moves the ellipses by this distance from where they are.
+    // Moves the ellipses by this distance.
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
 };

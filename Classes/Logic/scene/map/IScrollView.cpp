@@ -24,7 +24,8 @@ void IScrollView::lookAt(Point map, float zoom, float seconds) {
     stopScrolling();
     m_move.reset();
     if (seconds <= 0) setZoomScale(zoom);
-    // `seconds` is checked here, too, since a limit may have kept the view from reaching `zoom`.
+    // After `setZoomScale`, the zoom can still differ from `zoom`, since it has limits. So `seconds` is
+    // checked again.
     if (seconds <= 0 || zoom == getZoomScale()) return moveContentOffset(offsetAt(map), seconds);
     m_move = {middle(), map, getZoomScale(), zoom};
     ScrollView::moveZoomScale(zoom, seconds);

@@ -22,7 +22,8 @@ public:
     // Moves a point of the map to the middle of the view, and zooms at the same time; 0 seconds: at once.
     void lookAt(engine::Point map, float zoom, float seconds);
     void lookAt(engine::Point map, float seconds);  // a running zoom continues
-    // Zooms around the middle of the view. Ends the move of a `lookAt` that zooms.
+    // Zooms around the middle of the view. If a `lookAt` with a zoom is still moving the view, that move
+    // ends.
     void moveZoomScale(float scale, float seconds);
     void updateTweenAction(float zoom, const char* key) override;  // called in each frame of a zoom
 
@@ -40,7 +41,7 @@ public:
 
 private:
     struct CameraMove {
-        engine::Point from, to;  // the points of the map in the middle of the view
+        engine::Point from, to;  // the point of the map in the middle of the view, before and after the move
         float zoomFrom, zoomTo;
     };
     // Returns the point of the map in the middle of the view.

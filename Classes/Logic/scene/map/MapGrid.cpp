@@ -33,7 +33,7 @@ struct Lattice {
     bool has(Point cell) const { return cell.x > 0 && cell.x < columns && cell.y > 0 && cell.y < rows; }
 
     int columns, rows;
-    float width, height;  // of a small cell
+    float width, height;  // size of one of the smaller cells
     Point origin;         // the upper left corner of the box around the area
 };
 
@@ -94,7 +94,8 @@ Point MapGrid::GetRandomPositionByCell(int area, int column, int row) const {
     const AreaInfo* info = GetAreaInfo(area);
     if (!info) return {};
     const Point corner = GetMapPositionByCell(area, std::abs(column), std::abs(row), CellPoint::TopCorner);
-    // One of 4 × 4 points inside the cell, in rows and columns like those of cells.
+    // Chooses one of 4 × 4 points inside the cell. Their rows and columns run in the same directions as those
+    // of cells.
     const int i = engine::randomInt() % 4, j = engine::randomInt() % 4;
     const Point at{corner.x + (i - j) * info->CellWidth / 8.f,
                    corner.y - (i + j + 1) * info->CellHeight / 8.f};
@@ -106,7 +107,7 @@ Point MapGrid::randomRoadCell(const CellBlock& covered, int road) {
     // The length of each side of the road. The four sides don't overlap: each ends before the next corner.
     const int length = covered.width - road;
     if (road <= 0 || length <= 0) return first;
-    const int cell = engine::randomInt() % (length * road);  // its number in a side
+    const int cell = engine::randomInt() % (length * road);  // number of the chosen cell within its side
     const Point inRow{float(cell % length), float(cell / length)};
     const Point inColumn{float(cell % road), float(cell / road)};
     switch (engine::randomInt() % 4) {

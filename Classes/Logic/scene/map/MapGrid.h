@@ -32,7 +32,7 @@ public:
     engine::Point GetCellPosition(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 1);
     }
-    // As `GetCellPosition`, but each cell is divided into 4 × 4 smaller ones, which are counted instead.
+    // As `GetCellPosition`, but counts smaller cells: each usual cell is divided into 4 × 4 of them.
     engine::Point GetCellPosition_16(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 4);
     }
@@ -41,15 +41,15 @@ public:
     engine::Point GetMapPositionByCell(int area, int column, int row, CellPoint point) const;
     // Returns a random point of a cell.
     engine::Point GetRandomPositionByCell(int area, int column, int row) const;
-    // Returns a random cell of the road around a building, or the first of its cells if it has no road.
-    // `covered`: its cells with the road; `road`: the road's width.
+    // Returns a random cell of the road around a building, or the building's first cell if it has no road.
+    // `covered`: the building's cells with the road; `road`: the road's width.
     static engine::Point randomRoadCell(const CellBlock& covered, int road);
 
     // Whether the block is inside the area and not too near its edge, and no other node covers any of its
     // cells.
     bool isFree(int area, const CellBlock& block, const INode* node) const;
     void setNode(int area, const CellBlock& block, INode* node);
-    // Frees the cells of the block that this node covers.
+    // Frees those cells of the block that this node covers.
     void leave(int area, const CellBlock& block, const INode* node);
     // Returns the node that covers a cell; null for free cells and outside of the area.
     INode* GetNodeByCell(int area, int column, int row) const;
@@ -60,7 +60,7 @@ private:
         AreaInfo info;
         std::vector<INode*> nodes;  // the node on each cell, row by row; null: free
     };
-    // See `GetCellPosition`. Each cell is divided into `parts` × `parts` smaller ones.
+    // As `GetCellPosition`, but each cell is divided into `parts` × `parts` smaller cells, which are counted.
     engine::Point cellAt(int x, int y, int* area, bool clamp, int parts) const;
 
     std::map<int, Area> m_areas;  // by id

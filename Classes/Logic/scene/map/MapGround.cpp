@@ -24,7 +24,8 @@ void MapGround::clear() {
     m_tiles = nullptr;
     m_parent.removeChildren();
     for (; !pictures.empty(); pictures.pop_back()) {
-        constexpr int unused = 2;  // references to a picture that only the cache and `pictures` use
+        // The number of references to a picture that only the cache and `pictures` use.
+        constexpr int unused = 2;
         Texture* picture = pictures.back();
         if (picture && picture->retainCount() == unused) TextureCache::remove(picture);
     }

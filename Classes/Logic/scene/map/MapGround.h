@@ -22,25 +22,26 @@ public:
     // they are large.
     void clear();
 
-    // Each of these reads elements of a map's description. Call one of them, and `clear` before.
-    engine::Size showImages(const Row& images);  // shows them at once, and returns the map's size
+    // Each of these three functions reads elements of a map's description. Call `clear`, and then one of
+    // them.
+    engine::Size showImages(const Row& images);  // shows the images at once, and returns the map's size
     void planBlocks(const Row& image, float mapHeight);
     // Plans tiles that cover the area, and the pictures behind them, which `others` lists.
     void planTiles(const Row& image, const Row& others, const AreaInfo& area);
 
     int count() const { return int(m_plan.size()); }  // number of planned pictures
     // Loads up to `count` more of the planned pictures, and hides blocks outside of `view`. Returns how many
-    // are loaded now.
+    // are loaded so far.
     int load(int count, engine::Rect view);
 
-    // These change only blocks.
+    // These functions only change blocks.
     void tint(engine::Color3 light);
     void hideBeyond(engine::Rect view);
 
 private:
     struct Plan {
         std::string picture;  // file name; empty: a part of the map's tile picture
-        engine::Rect cut;     // this part
+        engine::Rect cut;     // the part of the tile picture
         engine::Point at, anchor;
         float scaleX = 1, scaleY = 1;
         engine::Size covers;  // size of a block on the map; (0, 0) for other pictures

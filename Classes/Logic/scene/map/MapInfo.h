@@ -11,7 +11,7 @@ enum class MapKind { Images = 0, Blocks = 1, Tiles = 2 };
 struct MapInfo {
     int32_t id = -1;
     MapKind kind = MapKind::Images;
-    std::string name, file;       // `file`: that of the map's description
+    std::string name, file;       // `file`: file name of the map's description
     std::vector<int32_t> states;  // game states that are played on this map instead of their own
 };
 
@@ -25,7 +25,7 @@ constexpr int MainArea = 0;
 // An area of cells. The area and its cells are diamonds. Positions and sizes are in map units.
 struct AreaInfo {
     int16_t Id = 0;
-    int16_t MapBaseType = 0;       // number of the picture with the plates under buildings
+    int16_t MapBaseType = 0;       // number of the picture that contains the plates under buildings
     float MapBaseScale = 1;        // factor for the size of these plates
     int16_t CellX = 0, CellY = 0;  // columns and rows
     int16_t CellWidth = 0, CellHeight = 0;

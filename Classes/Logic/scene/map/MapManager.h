@@ -18,8 +18,8 @@ public:
     const DataFile* GetMapXml(int map);
     // Reads all descriptions, so that scenes open without a delay.
     void CheckMap();
-    // Returns the ids of the nodes that a map's description lists, each with its row there. A node without an
-    // id in the file has that of the node before it plus one.
+    // Returns the ids of the nodes that a map's description lists, each with its row there. If a node has no
+    // id in the file, its id is that of the node before it plus one.
     std::vector<std::pair<int, Row>> GetMapNodes(int map);
     // Returns the map of a town with this skin; the usual map for 0 and for skins that this version doesn't
     // have.
@@ -39,5 +39,6 @@ private:
     bool show(NormalMap& layer, int map, GroundLoading loading);
 
     std::map<int, MapInfo> m_maps;
-    std::map<int, std::unique_ptr<DataFile>> m_descriptions;  // those that were read, by the map's id
+    // The descriptions that were read so far, by the map's id.
+    std::map<int, std::unique_ptr<DataFile>> m_descriptions;
 };

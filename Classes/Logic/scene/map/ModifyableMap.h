@@ -48,8 +48,8 @@ public:
     // drag, the scene can set it to false to refuse the cells.
     using MoveEndEvent = engine::Callback<void(INode* node, bool finished, bool& changed)>;
     void SetMoveNodeEndEvent(const MoveEndEvent& event) { m_dropped = event; }
-    // Called when the only finger on the map moves, with its position on the map. The map ignores what this
-    // event and the next one return.
+    // Called when the only finger on the map moves, with its position on the map. The map ignores the results
+    // of this event and of the next one.
     void SetTouchMoveEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchMoved = event; }
     // Called when this finger is lifted, with its position in the window, except while a node is tried out
     // without `keep`.
@@ -66,7 +66,7 @@ public:
     void onExit() override;
 
 private:
-    // Whether a point of the map touches the selected node: its picture or its cells.
+    // Whether a point of the map is on the selected node's picture or on its cells.
     bool isTouched(engine::Point map) const;
     // Dragging. `grab` does nothing if the point isn't on the selected node.
     void grab(engine::Point map);
@@ -77,7 +77,7 @@ private:
     void deselectByTap(engine::Point window);
     // Puts the node down where it is now. False if it doesn't fit.
     bool putDown();
-    // Remembers the cells on which the node is now, as those to which it returns.
+    // Stores the node's present cells, to which it can return later.
     void rememberCells();
     void deselect();
     // Adds the plate, the line and the arrows of the selected node.
@@ -100,27 +100,27 @@ private:
     // True while an existing node is lifted: it has no plate or shadow, and its old cells are still taken.
     bool m_inAir = false;
     bool m_fits = true;
-    CellBlock m_held;                       // its cells when it was selected or last put down, with its road
+    CellBlock m_held;  // the node's cells, with its road, when it was selected or last put down
     int m_startColumn = 0, m_startRow = 0;  // the first cell of `m_held` without the road
 
     // Whether the selected node is only tried out.
     enum class Trial {
         None,
-        OnlyShown,      // takes no cells, until `EndTestAddNode` removes it
-        StaysIfItFits,  // stays on the first free cells on which it is dropped
+        OnlyShown,      // the node takes no cells, and stays until `EndTestAddNode` removes it
+        StaysIfItFits,  // the node stays on the first free cells on which it is dropped
     } m_trial = Trial::None;
 
     static constexpr int NoFinger = -1;
     int m_finger = NoFinger;                   // the only finger on the map
     bool m_dragging = false, m_moved = false;  // `m_moved`: this drag has moved the node
-    engine::Point m_grabbed;                   // `evenCell` under the finger
+    engine::Point m_grabbed;                   // the cell under the finger, as `evenCell` returns it
 
     engine::Ptr<NodeBase> m_plate;
     engine::Ptr<ChosenLine> m_line;
     engine::Ptr<MoveArrowTip> m_arrows;
     engine::Point m_corner;  // top corner of the selected node's cells, relative to the node
 
-    // --- The plate of `SetAdditionalBase`, and its node
+    // --- The plate of `SetAdditionalBase`, and the node to which it belongs
     engine::Ptr<engine::Node> m_additional;
     engine::Weak<INode> m_additionalOf;
 

@@ -28,7 +28,7 @@ void ModifyableMap::grab(Point map) {
     if (m_trial == Trial::None && !m_inAir) {
         m_inAir = true;
         m_lifted(m_node);
-        if (!m_node) return;  // the scene has removed it
+        if (!m_node) return;  // the scene has removed the node
     }
     m_dragging = true;
     SetOffsetStatus(true);
@@ -72,7 +72,7 @@ void ModifyableMap::endDrag() {
 void ModifyableMap::drop() {
     const Ptr<INode> node(m_node.get());
     endDrag();
-    constexpr bool finished = false;  // the node stays selected
+    constexpr bool finished = false;  // false: the node stays selected
     bool changed = m_fits;
     m_dropped(node, finished, changed);
     // The scene may have removed the node, or selected another.
@@ -138,7 +138,7 @@ void ModifyableMap::touchEnded(Touch* touch) {
         deselectByTap(at);
     } else if (m_dragging) {
         drop();
-    } else if (isTap()) {  // beside a node that is tried out
+    } else if (isTap()) {  // a tap beside a node that is tried out
         MoveNodeEnd(!Revert);
     }
 }

@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-// The ways from a cell to the next one in its row, and to that in its column.
+// The ways on the map from a cell to the next cell in its row, and to the next cell in its column.
 Point nextColumn(const AreaInfo& area) { return {area.CellWidth / 2.f, -area.CellHeight / 2.f}; }
 Point nextRow(const AreaInfo& area) { return {-area.CellWidth / 2.f, -area.CellHeight / 2.f}; }
 
@@ -35,7 +35,7 @@ void NodeBase::SetBaseEnable(bool enabled) {
 void NodeBase::ShowBase() {
     removeChildren();
     const float width = m_area.CellWidth, height = m_area.CellHeight;
-    // The file has two tiles, which are a little larger than 2 × 2 cells; the lower one is red.
+    // The picture has two tiles, each a little larger than 2 × 2 cells. The lower tile is red.
     constexpr float larger = 2, toNextTile = 9;
     const Rect picture(0, m_enabled ? 0 : 2 * height + toNextTile, 2 * width + larger, 2 * height + larger);
     for (int row = 0; row < m_down; ++row)

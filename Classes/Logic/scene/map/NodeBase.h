@@ -6,8 +6,8 @@
 #include "Classes/Logic/scene/map/MapInfo.h"
 #include "engine/render/SpriteBatch.h"
 
-// The tiles under a building or a whole area, each two cells wide and high. They are red if not `enabled`:
-// the building doesn't fit there.
+// The tiles under a building or a whole area, each two cells wide and high. With `enabled` false they are
+// red: the building doesn't fit there.
 class NodeBase : public engine::SpriteBatch {
 public:
     explicit NodeBase(const std::string& picture = "map/MoveBase.png.pvr.ccz");
@@ -20,7 +20,7 @@ private:
     void ShowBase();
 
     AreaInfo m_area;
-    int m_across = 0, m_down = 0;  // number of tiles
+    int m_across = 0, m_down = 0;  // number of tiles along a row of cells, and along a column
     bool m_enabled = false;
 };
 
@@ -35,6 +35,6 @@ class MoveArrowTip : public engine::Node {
 public:
     static MoveArrowTip* GetMoveArrowTip(const AreaInfo& area, int fullWidth, int fullHeight);
     void SetSize(const AreaInfo& area, int fullWidth, int fullHeight);
-    // Moves the arrows by this distance from where they are.
+    // Moves the arrows by this distance.
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
 };

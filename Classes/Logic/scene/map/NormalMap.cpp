@@ -216,12 +216,12 @@ void NormalMap::CameraMoveTo(int x, int y, float seconds) { m_scroll->lookAt({fl
 
 void NormalMap::lookAt(Point middle, float zoom, float seconds) { m_scroll->lookAt(middle, zoom, seconds); }
 
-// Returns the middle of a view along one axis: the nearest one to `wanted` that shows little fog. Lengths are
-// those of the map, of its fog on one side, of the view, and of the view's hidden part, which is at its lower
-// end.
+// Returns the middle of a view along one axis: the position nearest to `wanted` at which the view shows
+// little fog. `map`, `fog`, `view` and `hidden` are lengths: of the map, of its fog on one side, of the view,
+// and of the hidden part at the view's lower end.
 static float nearestMiddle(float wanted, float map, float fog, float view, float hidden) {
     constexpr float mostFog = 0.1f;  // how much of the view may show fog on one side
-    // How near the middle of the visible part may come to the edge of the map.
+    // The shortest distance between the middle of the visible part and the edge of the map.
     const float least = fog + (view - hidden) * (0.5f - mostFog);
     const float first = std::max(least - hidden / 2, view / 2),
                 last = std::min(map - least - hidden / 2, map - view / 2);
@@ -229,7 +229,7 @@ static float nearestMiddle(float wanted, float map, float fog, float view, float
 }
 
 Point NormalMap::onLand(Point middle, Size view, float hidden) const {
-    constexpr Size fog{0.06f, 0.1f};  // on each side, as a part of the map
+    constexpr Size fog{0.06f, 0.1f};  // width of the fog on each side, as a part of the map's size
     return {nearestMiddle(middle.x, m_size.width, m_size.width * fog.width, view.width, 0),
             nearestMiddle(middle.y, m_size.height, m_size.height * fog.height, view.height, hidden)};
 }

@@ -80,7 +80,8 @@ public:
     void ResetNodeLayer(INode* node, int layer);
     // Updates drawing order and shadow after a node was moved.
     void PlaceNode(INode* node) { placeNode(node, node->getPosition()); }
-    void ReorderNode(INode* node, int z);  // draws the node with this order, which isn't stored in it
+    // Draws the node with this order, but doesn't store the order in the node.
+    void ReorderNode(INode* node, int z);
     // A node's shadow. `ReplaceShadow` moves it to the node.
     void ShowNodeShadow(INode* node) { shadowsOf(node).AddShadow(node); }
     void RemoveNodeShadow(INode* node) { shadowsOf(node).RemoveShadow(node); }
@@ -91,7 +92,7 @@ public:
     // Show and remove the nodes that the map's description lists.
     void ShowMapNode();
     void RemoveMapNode();
-    INode* GetMapNode(int id) const;  // null if it isn't shown
+    INode* GetMapNode(int id) const;  // null if the node isn't shown
 
     // Returns the cell on which a node is, or to which it jumps.
     engine::Point GetNodeCellPostion(const INode* node) const;
@@ -109,8 +110,8 @@ public:
     // `cell` to that cell, and `area` to its area. Outside of all areas, `cell` becomes the point itself, and
     // `area` -1. Null if the cell is free.
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
-    // Finds a node that covers cells, if its box hides the ground at a point. Sets `cell` to the node's first
-    // cell, and `area` to its area. If there is none, returns null and changes neither.
+    // Finds a node that covers cells and whose box hides the ground at a point. Sets `cell` to the node's
+    // first cell, and `area` to its area. If there is none, returns null and changes neither.
     INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
 
     // Returns the node that contains all that scrolls.
@@ -128,8 +129,8 @@ public:
     // On long phones, the zoom is computed as for a shorter screen.
     float zoomToWindows(float windows) const;
     float GetZoomScale() const;
-    // Moves a point of the map to the middle of the window, as far as the map's edges allow; `lookAt` zooms,
-    // too.
+    // Moves a point of the map to the middle of the window, as far as the map's edges allow. `lookAt` also
+    // zooms.
     void CameraMoveTo(int x, int y, float seconds);
     void lookAt(engine::Point middle, float zoom, float seconds);
     // Returns the nearest middle at which a view of this size shows land, and only a little of the fog around
@@ -176,10 +177,10 @@ protected:
     // As `standAt`, but if the cells are free, it also shows plate and shadow. Without `enters` the cells
     // stay free.
     bool _AddNodeToCell2(int area, int column, int row, INode* node, bool enters = true);
-    void AddNodeBase(INode* node);  // shows its plate and shadow
+    void AddNodeBase(INode* node);  // shows the node's plate and shadow
     // Adds a node to the map, drawn in the order of its `drawOrder`.
     void _AddNode(INode* node);
-    void leaveCells(INode* node);  // frees the cells that it covers
+    void leaveCells(INode* node);  // frees the cells that the node covers
     // Whether a node hides that point of the ground. The point has to be inside the node's picture.
     bool hidesPoint(const INode* node, engine::Point map) const;
     // Adds a node to the ground, drawn over the plates.
@@ -190,16 +191,16 @@ protected:
     void fingerCame();
     void fingerMoved(const engine::Touch* touch);
     bool isTap() const { return !m_panned; }
-    // Reports the touch to the scene. True if the scene uses it.
+    // Reports a touch to the scene. Returns true if the scene uses it.
     bool fingerDown(const engine::Touch* touch);
     // Reports a tap, with the node at this point.
     void tapped(engine::Point window);
-    int fingers() const;  // how many are down
+    int fingers() const;  // how many fingers are on the screen
 
 private:
     // A finger that is held taps again and again. All times are in seconds.
     struct HeldTouch {
-        float live = 0;  // until a finger counts as held; 0: never
+        float live = 0;  // after this time a finger counts as held; 0: never
         // `interval`: between two of its taps. `untilTwiceAsFast`: until the taps come twice as fast.
         float interval = 0, untilTwiceAsFast = 0;
     };
@@ -209,15 +210,15 @@ private:
     void planGround(const Row& image, const Row& others);
     // Adds pictures in front of and behind the map, which fill the window and don't scroll.
     void coverWindow(const Row& images);
-    void cover(const std::string& picture, int z, bool keepsShape);  // adds one of them
+    void cover(const std::string& picture, int z, bool keepsShape);  // adds one of these pictures
     bool isPan(const engine::Touch* touch) const;
-    void CheckContinueTouch(float dt);  // lets a finger that is held tap
-    // Called each frame. `walk` moves a node on its path.
+    void CheckContinueTouch(float dt);  // lets a finger that is held tap again
+    // Called each frame: updates and moves the nodes. `walk` moves one node on its path.
     void repositionSprite(float dt);
     void walk(INode* node, float dt);
     // Updates the drawing order of a node as if it were at `order`, and moves its shadow.
     void placeNode(INode* node, engine::Point order);
-    // Return the drawing order of a node at this point, and one that is above that of all points.
+    // `orderAt` returns the drawing order of nodes at this point, `topOrder` one that is above all points.
     int orderAt(engine::Point ground) const;
     int topOrder() const;
     static int zOf(const INode* node);  // the z with which the node is drawn among the map's nodes
@@ -241,7 +242,7 @@ private:
     bool m_updating = false;
     // The nodes of a running update, and those to be added and removed after it.
     std::vector<engine::Ptr<INode>> m_updated, m_added, m_removed;
-    std::map<int, engine::Weak<INode>> m_mapNodes;  // those of `ShowMapNode`, by id
+    std::map<int, engine::Weak<INode>> m_mapNodes;  // nodes that `ShowMapNode` has added, by id
 
     engine::Callback<void(NormalMap*)> m_entered, m_exited;
     engine::Callback<void(float)> m_frame;
@@ -250,9 +251,9 @@ private:
     engine::Callback<bool(int, int)> m_touchDown;
 
     bool m_panned = false;     // one of the fingers that are down has dragged
-    bool m_holding = false;    // the finger that is down is held, or may be soon
-    HeldTouch m_heldTouch;     // as the map's description sets it
-    HeldTouch m_remaining;     // what is left of these times
+    bool m_holding = false;    // the finger on the map is held, or will soon count as held
+    HeldTouch m_heldTouch;     // the times from the map's description
+    HeldTouch m_remaining;     // what is left of the times in `m_heldTouch`
     float m_untilNextTap = 0;  // seconds until the held finger taps again
     engine::Point m_heldAt;    // where the held finger is on the map
 

@@ -17,14 +17,16 @@ void NormalMap::repositionSprite(float dt) {
     for (Node* child : m_nodes->children())
         if (INode* node = nodeOf(child)) m_updated.emplace_back(node);
     for (INode* node : m_updated) {
-        // The update of another node may have removed it.
+        // The update of another node may have removed this one.
         if (node->getParent() != m_nodes) continue;
         if (!m_removed.empty() && std::find(m_removed.begin(), m_removed.end(), node) != m_removed.end())
             continue;
-        const Size reach = node->getContentSize() * scale;  // of the picture, in each direction
+        // How far the picture reaches at most, in each direction.
+        const Size reach = node->getContentSize() * scale;
         const Point at = node->getPosition();
         const Rect around{at.x - reach.width, at.y - reach.height, 2 * reach.width, 2 * reach.height};
-        const bool isInView = reach.width == 0 || around.intersects(view);  // 0: its size is unknown
+        // If `reach.width` is 0, the picture's size is unknown.
+        const bool isInView = reach.width == 0 || around.intersects(view);
         node->setVisible(!node->hidden && isInView);
         animator->UpdateNodeFrame(node, dt);
         if (node->GetMoveState()) walk(node, dt);
@@ -60,8 +62,9 @@ void NormalMap::walk(INode* node, float dt) {
     ground.x += takeStep(move.velocityX, dt, move.remainingX);
     ground.y += takeStep(move.velocityY, dt, move.remainingY);
     const bool arrived = move.remainingX == 0 && move.remainingY == 0;
-    Point order = ground;  // the point that decides in front of which nodes it is drawn
-    if (move.jumpHeight < 0 && !arrived) return;  // with a negative height, the node isn't moved
+    Point order = ground;  // the point from which the node's drawing order follows
+    // With a negative height, the node isn't moved until it arrives.
+    if (move.jumpHeight < 0 && !arrived) return;
     if (move.jumpHeight > 0 && !arrived) {
         move.jumpElapsed += dt;
         const float part = move.jumpElapsed < move.jumpDuration ? move.jumpElapsed / move.jumpDuration : 1;

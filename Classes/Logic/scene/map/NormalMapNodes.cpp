@@ -90,7 +90,7 @@ bool NormalMap::RemoveNode(INode* node) {
     if (!m_updating || node->getParent() == m_background) {
         node->remove();
     } else if (std::find(m_removed.begin(), m_removed.end(), kept) == m_removed.end()) {
-        // The nodes are being updated, so it is removed after that.
+        // The map's nodes are being updated: this node is removed after that.
         node->setVisible(false);
         m_removed.push_back(kept);
     }

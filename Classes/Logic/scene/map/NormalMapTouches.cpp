@@ -48,7 +48,7 @@ void NormalMap::touchMoved(Touch* touch) {
     } else if (isPan(touch)) {
         m_holding = false;
         SetOffsetStatus(false);
-    } else {  // a finger only counts as held after it has rested
+    } else {  // the finger only counts as held when it has rested long enough
         m_remaining.live = std::max(m_remaining.live, m_heldTouch.live - float(touch->getRestTime() / 1000));
     }
 }
@@ -110,7 +110,7 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
     // The node that is drawn in front gets the tap, such as a lantern that hides the building behind it.
     const Point world = m_nodes->toWorld(map);
     for (Node* child : std::views::reverse(m_nodes->children())) {
-        if (child == node) break;  // all others are drawn behind it
+        if (child == node) break;  // all further nodes are drawn behind `node`
         INode* other = nodeOf(child);
         if (other && other->area == areaThere && NodeTouched(other, map) && isDrawnAt(other, world))
             return other;

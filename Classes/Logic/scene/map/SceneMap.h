@@ -18,7 +18,7 @@ constexpr MapSide mapSideOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? MapSide::Left : MapSide::Right;
 }
 
-// A building that the map's file places.
+// A building whose place is set in the map's file.
 struct CBaseArenaBuildInfo {
     uint8_t NodeId = 0, level = 0;  // `NodeId`: the kind of building
     uint8_t x = 0, y = 0;           // its first cell
@@ -35,11 +35,11 @@ class SceneMap {
 public:
     static SceneMap* Instance();
 
-    // All these return null, or an empty list or value, if the map's file has none, and for maps that aren't
-    // of `MapKind::Blocks`.
+    // These functions return null, or an empty list or value, if the map's file doesn't contain what they
+    // search, and for maps that aren't of `MapKind::Blocks`.
     const CBaseAreaInfo* GetAreaInfo(int map);  // the cells of the main area
     const std::vector<CBaseArenaBuildInfo>* GetBuildInfo(int map, MapSide side);
-    const CBaseArenaBuildInfo* GetArenaBuildInfo(int map, MapSide side);            // the first building
+    const CBaseArenaBuildInfo* GetArenaBuildInfo(int map, MapSide side);  // the first building of this side
     const std::map<int, CBaseArenaCellInfo>& GetArenaCells(int map, MapSide side);  // by slot
     const CBaseArenaCellInfo* GetArenaCell(int map, MapSide side, int slot);
     // Returns a hero's cell on maps where heroes have no squares.
@@ -50,7 +50,7 @@ private:
     struct Side {
         std::vector<CBaseArenaBuildInfo> buildings;
         std::map<int, CBaseArenaCellInfo> squares;  // by slot
-        std::map<int, battle::Point> heroes;        // their cells, by slot
+        std::map<int, battle::Point> heroes;        // the heroes' cells, by slot
     };
     struct Description {
         bool isKnown = false;  // false: there is no such map, or it isn't of `MapKind::Blocks`
@@ -61,5 +61,5 @@ private:
     const Description& of(int map);
     const Side& of(int map, MapSide side);
 
-    std::map<int, Description> m_maps;  // those that were needed, by id
+    std::map<int, Description> m_maps;  // descriptions that were needed so far, by the map's id
 };

@@ -14,7 +14,7 @@ namespace {
 // The shadow of each node, read once for all maps.
 struct Shadows {
     struct Entry {
-        int frame = 0;  // id of the `Frame`
+        int frame = 0;  // id of the shadow's `Frame`
         Point offset;   // from the node's position
         float scale = 1;
     };
@@ -79,10 +79,11 @@ const Shadows& shadows() {
 
 bool isUnit(const NodeInfo& node) { return node.Type == NodeType::Role || node.Type == NodeType::Effect2; }
 
-// Returns the shadow of a unit without an entry: in its size, and as a ring if it fights.
+// Returns the shadow of a unit without an entry. The shadow has the unit's size, and is a ring if the unit
+// fights.
 Shadows::Entry shadowOfUnit(const INode* node, const NodeInfo& info) {
     constexpr float widthOfDefault = 150;
-    constexpr float ringOfHero = 2, ringOfOthers = 1.45f;  // how much larger than a shadow
+    constexpr float ringOfHero = 2, ringOfOthers = 1.45f;  // how many times as large as a shadow a ring is
     const SideRings::Side side = SideRings::sideOf(node);
     const auto& frames = info.isHero() ? shadows().ofHeroes : shadows().ofFighters;
     Shadows::Entry shadow{.frame = frames[size_t(side)], .scale = info.shadowSize / widthOfDefault};

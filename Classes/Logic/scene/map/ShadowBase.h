@@ -8,12 +8,12 @@
 class ShadowBase : public engine::SpriteBatch {
 public:
     ShadowBase();
-    // Adds the node's shadow, which depends on its id and level, in place of the one that it had. Units
-    // without a shadow of their own get one in their size; `SideRings` says when this is a ring. The shadow
-    // is hidden with its node, and stays until `RemoveShadow`.
+    // Adds the node's shadow, which depends on the node's id and level, and replaces the last one. Units
+    // without a shadow of their own get a shadow in their size, or a ring: see `SideRings`. The shadow is
+    // hidden with its node, and stays until `RemoveShadow`.
     void AddShadow(INode* node);
-    // Removes the node's shadow, also from another layer.
+    // Removes the node's shadow, also if it is in another layer.
     void RemoveShadow(INode* node);
-    // Moves the node's shadow, if it is in this layer, to where a node at this position is drawn.
+    // If the node's shadow is in this layer, moves it to where a node at this position is drawn.
     void ReplaceShadow(INode* node, engine::Point at);
 };

@@ -10,7 +10,7 @@ namespace SideRings {
 
 enum class Side { None, Own, Enemy };
 
-// Shows to which side a fighter belongs; `own`: to the player's.
+// Shows to which side a fighter belongs; `own`: whether it is the player's side.
 void give(INode* node, bool own);
 // Returns the side that `give` has set; `None` for all other nodes.
 Side sideOf(const INode* node);

@@ -1,4 +1,4 @@
-// A part of a colour, or an opacity, that was computed as a number with fractions.
+// Converts a part of a colour, or an opacity, from a number with fractions to a byte.
 #pragma once
 
 #include <algorithm>

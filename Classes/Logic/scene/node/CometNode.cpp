@@ -41,7 +41,7 @@ bool TrailNode::begin(int status) {
 bool TrailNode::beginOnScreen() {
     m_status = 0;
     if (!begin(0)) return false;
-    // Only this node's scale in x counts, for both directions. The same applies to the trajectories below.
+    // Uses this node's scale in x for both directions. The trajectories below do so, too.
     m_head->setScale(m_head->getScaleX() / getScaleX(), m_head->getScaleY() / getScaleX());
     return true;
 }

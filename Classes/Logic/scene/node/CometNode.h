@@ -20,10 +20,11 @@ protected:
     bool choose(int status);
     // Chooses the entry of a status and makes its head. False if there is no entry or no head.
     bool begin(int status);
-    // Begins with status 0, on a screen: the size of the head doesn't depend on the scale of this node.
+    // For screens: begins with status 0. The size of the head then doesn't depend on the scale of this node.
     bool beginOnScreen();
-    // Starts `count` particles at the head, which live longer by `extraLife` seconds. Later ones start at the
-    // node that is `followed`; null: where the first ones did. Returns null without a head or settings.
+    // Starts `count` particles at the head, which live longer by `extraLife` seconds. Later particles start
+    // at the node `followed`; null: they start where the first ones did. Returns null without a head or
+    // settings.
     ParticleTool* burst(const ParticleEntry& entry, int count, float extraLife, engine::Node* followed);
     void burstEnded(ParticleTool* tool);
 
@@ -53,7 +54,7 @@ public:
     float MoveTo(float speedFactor, float x, float y) override;
 
 protected:
-    float nextExtraLife(float dt) override;  // the rest of the flight
+    float nextExtraLife(float dt) override;  // returns the rest of the flight in seconds
 
 private:
     float m_flightLeft = 0;  // seconds
@@ -90,7 +91,7 @@ public:
     float MoveTo(float, float, float) override { return 0; }
 };
 
-// Runs around a circle or a rectangle for ever. `lap` is the time for one round in seconds.
+// Lets a comet run around a circle or a rectangle for ever. `lap` is the time for one round in seconds.
 class TrajectoryNode : public CometNode {
 public:
     void PlayWidthRadius(float lap, float radius, bool counterClockwise);
@@ -100,10 +101,10 @@ public:
 
 private:
     void run(engine::Action* loop);
-    engine::Ptr<engine::Action> m_loop;  // the head's action
+    engine::Ptr<engine::Action> m_loop;  // the action that moves the head in rounds
 };
 
-// Runs around a rectangle at the head's own speed, and so ignores `lap`.
+// Runs around a rectangle at the head's own speed. `lap` is ignored.
 class TrajectoryNode2 : public CometNode3 {
 public:
     enum Corner { TopLeft, TopRight, BottomRight, BottomLeft };  // clockwise, as effects number them
@@ -114,5 +115,5 @@ private:
     bool atCorner(INode* head);
     engine::Point m_route[4];  // the corners, in the order in which the head reaches them
     int m_next = 0;            // index of the corner to which it flies
-    bool m_turning = false;    // whether `atCorner` is sending it on
+    bool m_turning = false;    // whether `atCorner` is just sending the head to the next corner
 };

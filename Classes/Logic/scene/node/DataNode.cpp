@@ -8,7 +8,7 @@ using namespace engine;
 
 INode* DataNode::inner(int type) {
     Ptr<INode>& node = m_inner[type];
-    if (type == NodeType::Composite) {  // a still picture and an animated one
+    if (type == NodeType::Composite) {  // consists of a still picture and an animated one
         auto* both = static_cast<MixNode*>(node.get());
         if (!both) node = both = autoreleased(new MixNode);
         for (int part : {NodeType::Picture, NodeType::Frames}) {
@@ -67,7 +67,7 @@ void DataNode::PlayAndStop(int status, int frame, bool loop) {
     m_current->PlayAndStop(status, frame, loop);
 }
 
-// --- Passed on to the present node
+// --- Calls that are passed on to the node of the present status
 
 void DataNode::stop() {
     if (m_current) m_current->stop();

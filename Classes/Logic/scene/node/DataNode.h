@@ -24,12 +24,12 @@ public:
     const std::vector<INode*>* GetNodeList() override { return &m_shown; }
 
 private:
-    // Shows the node for this status in place of the present one.
+    // Shows the node for this status in place of the one that is shown now.
     void SetCurNode(int status);
     // Returns the node for statuses of this `NodeType`, and makes it if needed.
     INode* inner(int type);
 
-    INode* m_current = nullptr;                 // a child; null: it hasn't played yet
-    std::vector<INode*> m_shown;                // contains only `m_current`, for the animator
+    INode* m_current = nullptr;   // the node that is shown, a child; null: nothing was played yet
+    std::vector<INode*> m_shown;  // contains only `m_current`, for the animator
     std::map<int, engine::Ptr<INode>> m_inner;  // by `NodeType`, to be used again
 };

@@ -63,7 +63,7 @@ void EffectNode::stop() {
     m_sprite->setVisible(false);
     unschedule(bind(this, &EffectNode::runFade));
     unschedule(bind(this, &EffectNode::runWait));
-    m_wait = std::min(m_wait, 0.f);  // doesn't wait any more
+    m_wait = std::min(m_wait, 0.f);  // ends the wait, if there is one
 }
 
 void EffectNode::ResumeActions() {

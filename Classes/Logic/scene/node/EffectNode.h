@@ -18,8 +18,8 @@ public:
     void Play(int status) override;
     void PlayAndStop(int status, int, bool) override { Play(status); }
     void stop() override;
-    // Turns the node towards a point, and doesn't move it. If it has several statuses, it plays the one of
-    // its facing instead.
+    // Turns the node towards a point, but doesn't move it. A node with several statuses isn't turned, but
+    // plays the status of its `facing`.
     float MoveTo(float speedFactor, float x, float y) override;
     void ResumeActions() override;
     // The end of the move and the end of the play are the same event.
@@ -42,10 +42,10 @@ private:
     bool scales(const Step& step);
     bool turns(const Step& step);
     bool moves(const Step& step);
-    bool changes(const Step& step);  // its colour, opacity or anchor; also sounds and pauses
+    bool changes(const Step& step);  // steps that change the colour, opacity or anchor, and sounds and pauses
     engine::FiniteAction* scaleTo(float seconds, float x, float y) const;
 
-    // Runs an action on the picture. The play ends when the last of them has ended.
+    // Runs an action on the picture. The play ends when the last such action has ended.
     void runAction(engine::FiniteAction* action);
     void startFade(const Fade& fade);
     void showFade();
@@ -56,7 +56,7 @@ private:
     engine::Sprite* m_sprite;  // a child
     Fade m_fade;
     float m_wait = 0;         // seconds until the list begins anew; 0: no pause yet; -1: the pause is over
-    int m_pending = 0;        // actions and fades whose end the play awaits
-    engine::Point m_scale;    // that of the node before the first step; (0, 0): it hasn't played yet
-    bool m_mirrored = false;  // by `MoveTo`
+    int m_pending = 0;        // the number of actions and fades that still have to end before the play ends
+    engine::Point m_scale;    // the node's scale before the first step; (0, 0): nothing was played yet
+    bool m_mirrored = false;  // whether `MoveTo` has mirrored the node
 };

@@ -68,7 +68,7 @@ Point distance(float x, float y) { return Point{x, y} * NodeManager::GetInstance
 // set, they also go to the side and back.
 std::vector<FiniteAction*> hops(float height, float weaker, float seconds, bool stays) {
     constexpr float smallest = 1;
-    constexpr size_t most = 200;  // for descriptions whose hops don't become lower
+    constexpr size_t most = 200;  // most moves, since some descriptions have hops that don't become lower
     std::vector<FiniteAction*> moves;
     const auto by = [&](float x, float y) { moves.push_back(MoveBy::create(seconds, {x, y})); };
     for (float h = height; h > smallest && moves.size() + 1 < most; h *= weaker) {
@@ -204,7 +204,7 @@ bool EffectNode::scales(const Step& step) {
             const auto [time, width, height, time2, width2, height2, forEver] = step.first<7>();
             auto *first = scaleTo(paced(time), width, height),
                  *second = scaleTo(paced(time2), width2, height2);
-            if (forEver == 0) {  // scales the node; for ever, only its picture is scaled
+            if (forEver == 0) {  // once: scales the node. For ever: scales only its picture
                 run(Sequence::create(first, second));
                 return true;
             }

@@ -16,8 +16,8 @@ constexpr float shortest = 0.05f;  // seconds for a round of a light, and for th
 struct Ends {
     Point from, to;
 };
-// Picks the ends at random: below and above the control, or at its left and right. They are at least `inside`
-// away from its corners, and `margin` outside of its edges.
+// Picks the ends at random: below and above the control, or at its left and right. The ends are at least
+// `inside` away from the control's corners, and `margin` outside of its edges.
 Ends pickEnds(Size control, bool upwards, float inside, float margin) {
     const auto within = [inside](float length) {
         const int choice = int(length - 2 * inside);
@@ -99,7 +99,7 @@ void EllipseMoveNode::CreateNode() {
     for (SpriteBatch* batch : {light.front.get(), light.back.get()}) {
         batch->setPosition(target->getPosition() + from + way * 0.5f);
         batch->setRotation(angle);
-        batch->setBlend(Blend::One, Blend::One);  // lights up what is behind it
+        batch->setBlend(Blend::One, Blend::One);  // adds its colours to those behind it
         // Reverses a sideways path. An upright one curves to its other side instead.
         if (turned) batch->setScale(upwards ? 1 : -1, upwards ? -1 : 1);
         parent->addChild(batch, target->getZ() + (batch == light.front ? 1 : -1));
@@ -133,7 +133,7 @@ void EllipseMoveNode::_OnFrame(float dt) {
 
 void EllipseMoveNode::move(Orbiter& light, float dt, bool leavesTrail) {
     light.elapsed = std::fmod(light.elapsed + dt, light.period);
-    const float part = light.elapsed / light.period;  // of the round
+    const float part = light.elapsed / light.period;  // the part of the round that is over
     const bool behind = part > 0.5f;
     if (behind && !light.recolored) light.sprite->setColor(pickColor());
     light.recolored = behind;
@@ -141,13 +141,13 @@ void EllipseMoveNode::move(Orbiter& light, float dt, bool leavesTrail) {
     if (light.sprite->getParent() != batch) batch->addChild(light.sprite);
     light.sprite->setPosition(EllipseMove::at(part, light.width, m_settings.height));
     light.sprite->setRotation(light.sprite->getRotation() + dt * m_settings.rotationSpeed);
-    constexpr int atOnce = 2;  // parts of the trail
+    constexpr int atOnce = 2;  // parts that are added to the trail at once
     for (int i = 0; leavesTrail && i < atOnce; ++i) CreatePartical(light, behind);
 }
 
 void EllipseMoveNode::CreatePartical(const Orbiter& light, bool behind) {
-    constexpr float scaleAtStart = 0.9f;  // of the light's
-    constexpr float smallest = 0.1f;      // scale to which it shrinks
+    constexpr float scaleAtStart = 0.9f;  // scale of a new part, compared with the light's
+    constexpr float smallest = 0.1f;      // scale to which a part shrinks
     Trail trail;
     trail.sprite = Sprite::create(light.front->getTexture());
     trail.sprite->setRotation(light.sprite->getRotation());

@@ -18,9 +18,9 @@ public:
         Spread period;                             // seconds for one round
         float newInterval = 0, trailInterval = 0;  // seconds between new lights, and between parts of a trail
         Spread trailLife;                          // seconds until a part of the trail has faded
-        Spread trailRise, trailDrift;              // its speed up and to the side, in units a second
-        float rotationSpeed = 0;                   // degrees a second
-        float height = 0;                          // of the ellipse, above and below its middle
+        Spread trailRise, trailDrift;  // speed of a part of the trail, up and to the side, in units a second
+        float rotationSpeed = 0;       // degrees a second
+        float height = 0;              // of the ellipse, above and below its middle
         Spread scale;
         engine::Color4 color{0, 0, 0, 0}, colorReach{0, 0, 0, 0};
     };
@@ -37,13 +37,14 @@ public:
     int orbiterCount() const { return int(m_orbiters.size()); }
 
 private:
-    // A light.
+    // A light that circles the control.
     struct Orbiter {
-        engine::Ptr<engine::SpriteBatch> front, back;  // in front of the control, and behind it
-        engine::Ptr<engine::Sprite> sprite;            // a child of one of them
+        engine::Ptr<engine::SpriteBatch> front, back;  // `front`: in front of the control; `back`: behind it
+        engine::Ptr<engine::Sprite> sprite;            // the light's picture, a child of `front` or `back`
         float width = 0;                               // of the ellipse
-        float period = 1, elapsed = 0;                 // seconds for a round, and since this one began
-        bool recolored = false;                        // whether it has changed its colour in this round
+        // `period`: seconds for a round; `elapsed`: seconds since this round began.
+        float period = 1, elapsed = 0;
+        bool recolored = false;  // whether it has changed its colour in this round
     };
     // A part of a light's trail.
     struct Trail {
@@ -60,11 +61,11 @@ private:
 
     Settings m_settings;
     std::string m_picture;                 // file name
-    std::vector<engine::Color3> m_colors;  // those of `AddColor`
+    std::vector<engine::Color3> m_colors;  // the colours that `AddColor` has added
     std::vector<Orbiter> m_orbiters;
     std::vector<Trail> m_trails;
     engine::Weak<engine::Node> m_target;     // the control
     int m_count = 0, m_made = 0;             // how many lights there will be, and how many were made
-    float m_extraScale = 1;                  // of `PlayWhitTarget`
+    float m_extraScale = 1;                  // the smaller one of the two factors of `PlayWhitTarget`
     float m_sinceNew = 0, m_sinceTrail = 0;  // seconds since the last light, and the last part of the trails
 };
