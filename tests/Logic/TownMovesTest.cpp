@@ -51,7 +51,7 @@ struct TownMovesTest : GameTest {
         finger(TouchDispatcher::Moved, to);
         finger(TouchDispatcher::Up, to);
     }
-    // The buttons over the building that is being placed: `BuildIt` and `DontBuild`.
+    // Returns a button over the building that is being placed: `BuildIt` or `DontBuild`.
     D_Image* button(const char* name) {
         auto* form = static_cast<D_Canvas*>(home->GetTestAddNode()->children().back());
         return form->Find<D_Image>(name);
@@ -179,7 +179,7 @@ TEST_F(TownMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     tap(before);
     finger(TouchDispatcher::Down, before);
     finger(TouchDispatcher::Moved, Meadow);
-    const Point second = home->map()->GetScenePoint(30, 50);  // anywhere else
+    const Point second = home->map()->GetScenePoint(30, 50);  // any other point would do
     for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Moved, TouchDispatcher::Up}) {
         TouchDispatcher::dispatch(phase, SecondFinger, second);
         frame();

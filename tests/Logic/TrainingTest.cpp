@@ -25,7 +25,7 @@ struct TrainingTest : GameTest {
         // Removes all Pebblers, so that there is room.
         while (player->AddTrainedSoldiers(yard, Pebbler, -1)) continue;
     }
-    // Handles a message of the server about `yard`.
+    // Lets the game handle the server's answer about `yard`.
     void answer(MSG_RESP_SOLDIER m) {
         m.barracks = yard;
         receive(m);
@@ -33,7 +33,7 @@ struct TrainingTest : GameTest {
     const BuildSoldier& first() { return playerTraining->GetBuildSoldierList(yard)->front(); }
     int trainedPanheads() { return player->GetTrainedSoldiers().at(yard).at(Panhead); }
 
-    int yard = 0;  // the last drill yard
+    int yard = 0;  // the last drill yard of the town
 };
 
 TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
@@ -41,14 +41,15 @@ TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     answer({.head = {Queued}, .soldier = Panhead, .count = 1});
     const int each = first().each;
     ASSERT_GT(each, 0);
-    answer({.head = {Queued}, .soldier = Panhead, .seconds = 3 * each});  // without a count, nothing changes
+    // Nothing changes, since the count is missing.
+    answer({.head = {Queued}, .soldier = Panhead, .seconds = 3 * each});
     EXPECT_EQ(first().seconds, 0);
     answer({.head = {Queued}, .soldier = Panhead, .seconds = 3 * each, .count = 2});
     EXPECT_EQ(first().seconds, 3 * each);
 
     training.update(float(each) / 2);
     EXPECT_EQ(first().seconds, 2.5f * float(each));
-    // Cancels one of three soldiers; the first one stays half trained.
+    // One of three soldiers is cancelled. The first one stays half trained.
     answer({.head = {Cancelled}, .soldier = Panhead});
     EXPECT_EQ(first().count, 2);
     EXPECT_NEAR(first().seconds, 1.5f * float(each), 1);
@@ -61,7 +62,7 @@ TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     EXPECT_EQ(first().count, 1);
     answer({.head = {Trained}, .soldier = Panhead});
     EXPECT_FALSE(training.GetBuildSoldierList(yard));
-    answer({.head = {Cancelled}, .soldier = Panhead});  // does no harm without a queue
+    answer({.head = {Cancelled}, .soldier = Panhead});  // without a queue there is nothing to cancel
 }
 
 TEST_F(TrainingTest, training_stops_while_the_drill_yard_is_full) {

@@ -20,7 +20,7 @@
 namespace {
 
 struct UnchartedBattlesTest : UnchartedTest {
-    ~UnchartedBattlesTest() override { beforeFrame = {}; }  // it refers to a variable of its test
+    ~UnchartedBattlesTest() override { beforeFrame = {}; }  // `beforeFrame` refers to a variable of its test
 
     // Battles can take longer than `until` waits.
     void waitForBattlesEnd() {
@@ -67,7 +67,7 @@ struct UnchartedBattlesTest : UnchartedTest {
             .exp = hero.exp, .skillExp = hero.skillExp, .kind = hero.kind, .hero = hero.id});
     }
 
-    static constexpr int Floors = 3;         // on which the tests fight
+    static constexpr int Floors = 3;         // the tests fight on this number of floors
     static constexpr uint8_t AnyRace = 1;    // for `RequestProtectorActivate`, which wakes all guardians
     sample::Account& me = server.account();  // the player on the server
     BattleFrame* battle = BattleFrame::Instance();
@@ -138,7 +138,7 @@ TEST_F(UnchartedBattlesTest, boss_fights_on_the_uncharted_map_end_alike_in_game_
     RequestProtectorActivate(AnyRace);
     enter();
     UnchartedBattles::saveGroups({{1, 2, 3, 4, 5}, {}, {}});
-    int enemiesLeft = 0;  // in the player's game
+    int enemiesLeft = 0;  // how many enemies live in the player's game
     beforeFrame = [&enemiesLeft] {
         const SceneBattleProcessor* seen = SceneBattleProcessor::Instance();
         if (!seen->IsEnd()) enemiesLeft = seen->policy.GetObjectNum(CampDefender);

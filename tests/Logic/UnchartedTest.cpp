@@ -109,7 +109,7 @@ TEST_F(UnchartedTest, a_late_refusal_does_not_close_the_window_of_other_monsters
     ASSERT_TRUE(Screens::isShown("UNC_MonsterFrame"));
     UnchartedMonsters refused{};
     refused.result = UnchartedRefused;
-    receive(refused);  // the answer about the other cell
+    receive(refused);  // the answer to the request for the other cell
     EXPECT_TRUE(Screens::isShown("UNC_MonsterFrame"));
     frame(ForAnswer);
     EXPECT_EQ(server.count(Requests::AskForMonsters), 2);

@@ -33,7 +33,7 @@ struct UnchartedTest : GameTest {
         }
         EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
     }
-    // Returns the first cell with such a field; -1: there is none.
+    // Returns the first cell with a field of this kind; -1: there is none.
     int find(UnchartedField::Kind kind) const {
         for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
             if (const UnchartedField* field = moor->GetField(cell); field && field->kind() == kind)
@@ -47,7 +47,7 @@ struct UnchartedTest : GameTest {
         EXPECT_TRUE(until([this] { return moor->CanMsgExcute(); }));
         EXPECT_EQ(moor->GetHeroCellID(), cell);
     }
-    // Restores the stamina, by some snacks.
+    // Restores the stamina by eating some snacks.
     void rest() {
         constexpr int snacks = 5;
         sample::put(server.account(), TrailSnack, snacks);
@@ -63,9 +63,10 @@ struct UnchartedTest : GameTest {
     }
     bool isMapReady() const { return !clouds->IsShow() && moor->IsOperateable(); }
 
-    static constexpr uint32_t PauseSeconds = 1'000;          // until the next season begins
-    static constexpr int ForAnswer = 10;                     // frames in which the server can answer
-    Player_Uncharted* lands = Player_Uncharted::Instance();  // the season and the floor
-    UnchartedPlayer* moor = UnchartedPlayer::Instance();     // the map, and the hero on it
+    static constexpr uint32_t PauseSeconds = 1'000;  // how long until the next season begins
+    // The server can answer within this number of frames.
+    static constexpr int ForAnswer = 10;
+    Player_Uncharted* lands = Player_Uncharted::Instance();  // has the season and the floor
+    UnchartedPlayer* moor = UnchartedPlayer::Instance();     // has the map, and the hero on it
     InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
 };

@@ -36,7 +36,7 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
     player->AddMovePoint(soldier, 4550, 2500);
     // The same point twice: the soldier doesn't wait there for ever.
     player->AddMovePoint(soldier, 4550, 2500);
-    player->AddMovePoint(soldier, -4550, -2650);  // negative: he jumps there
+    player->AddMovePoint(soldier, -4550, -2650);  // negative: the soldier jumps there
     player->AddMovePoint(soldier, 4500, 2650);
     EXPECT_EQ(soldier->GetStatus(), status(ActionWalk, Facing::Left));  // the pictures for the left, mirrored
     EXPECT_EQ(soldier->GetTextureBase()->getScaleX(), -1);
@@ -58,7 +58,7 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
 TEST_F(UnitMovesTest, long_paths_forget_their_oldest_points) {
     constexpr int most = 120;
     INode* soldier = walker();
-    // He walks to the first point at once. The others have to wait, and there is one too many.
+    // The soldier walks to the first point at once. The other points have to wait, and there is one too many.
     for (int i = 0; i < 1 + most + 1; ++i) player->AddMovePoint(soldier, float(4600 + i), 2500);
     EXPECT_EQ(soldier->GetMoveState()->path.size(), size_t(most));
     EXPECT_EQ(soldier->GetMoveState()->path.front().x, 4602);

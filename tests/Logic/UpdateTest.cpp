@@ -38,7 +38,8 @@ std::string zipped(const std::string& file, const Entries& entries) {
     return engine::readFile(file).value_or("");
 }
 
-enum Status { Found = 200, Moved = 302, NotFound = 404, NoSuchPart = 416, Busy = 503 };  // of a web server
+// Status codes of a web server.
+enum Status { Found = 200, Moved = 302, NotFound = 404, NoSuchPart = 416, Busy = 503 };
 
 // Installs packages from a web server, which sends the same file under each address.
 struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
@@ -46,11 +47,11 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
 
     httplib::Server service;
     std::thread thread;
-    std::string address, package;  // of the file, and its content
+    std::string address, package;  // of the package: its address and its content
     static constexpr size_t Never = ~size_t(0);
     size_t breaksOffAt = Never;       // the byte at which the server ends a download
-    Status status = Found;            // with others it sends an error page
-    std::vector<std::string> ranges;  // which part each request has asked for; empty: the whole file
+    Status status = Found;            // for any other status the server sends an error page
+    std::vector<std::string> ranges;  // which part of the file each request has asked for; empty: all
 
     std::vector<int> percents;
     static constexpr int Running = -1, Installed = 100;
@@ -93,7 +94,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     void onSuccess() override { ended = Installed; }
     void onProgress(int percent) override { percents.push_back(percent); }
 
-    // Returns `Installed`, or an `ErrorCode`.
+    // Installs the package. Returns `Installed`, or an `ErrorCode`.
     int install(const std::string& version) {
         auto manager = engine::Ptr<AssetsManagerEx>::adopt(new AssetsManagerEx(root, this));
         manager->setPackage(address, version);
@@ -106,7 +107,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
         return ended;
     }
     std::string installed(const std::string& name) { return engine::readFile(root + name).value_or(""); }
-    // How much of the package is downloaded; 0 once it is unpacked.
+    // Returns how many bytes of the package are downloaded; 0 once it is unpacked.
     size_t partSize() { return installed("qz-res-package.zip").size(); }
 };
 
@@ -206,7 +207,7 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     enterMainCity();
     UpdateFrame::Init();
     const std::string table = "qz_data/Tips.xml", texts = "qz_data/text_en.xml";
-    // The first text of the table, and the width of a picture.
+    // Returns the first text of the table, and the width of a picture.
     const auto inUse = [&] {
         auto tips = Tinyxml_loader::LoadTiXmlCodument(table);
         return std::pair{Row(tips).child().i32("TxtID"),

@@ -31,7 +31,7 @@ struct LegionTest : WorldBossTest {
         tap(screen, "EditCanvas.BtnAttr");
         return until([this] { return game->GetState() == StateWorldBossBattle; });
     }
-    // The first building of a kind in the layout; null if there is none.
+    // Returns the first building of a kind in the layout; null if there is none.
     Building* find(HouseKind kind) {
         for (auto [id, building] : town->GetBuildingList())
             if (building->isA(kind)) return building;
@@ -72,7 +72,7 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_their_guards) {
 }
 
 TEST_F(LegionTest, a_porch_without_a_guard_has_a_mark) {
-    Building* porch = nullptr;  // one with a guard, whose id `GetStored` returns
+    Building* porch = nullptr;  // a porch with a guard, whose id `GetStored` returns
     for (auto [id, building] : town->GetBuildingList())
         if (building->isA(HouseKind::HeroPorch) && building->GetStored() > 0) porch = building;
     ASSERT_TRUE(porch && porch->GetNode());
@@ -128,7 +128,7 @@ TEST_F(LegionTest, a_battle_begins_after_the_layout_was_sent_and_ends_with_a_rep
     for (const auto& request : server.requests)
         if (std::ranges::count(expected, request.id)) order.push_back(request.id);
     EXPECT_EQ(order, expected);
-    constexpr int untilFirstAttackers = 14 * 30;  // 14 seconds
+    constexpr int untilFirstAttackers = 14 * 30;  // 14 seconds, in frames
     frame(untilFirstAttackers);
     tap(screen, EndButton);
     ASSERT_TRUE(until([] { return Screens::isShown("WorldBossBattleReportFrame"); }));

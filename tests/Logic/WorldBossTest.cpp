@@ -78,7 +78,7 @@ TEST_F(WorldBossTest, a_players_name_of_digits_is_not_drawn_as_an_amount) {
         return control<D_Label>(WorldBossFrame::Instance(), label)->getFontContentSize().width;
     };
     constexpr const char *tricks = "CanvasBossActivity1", *legion = "CanvasBossActivity2";
-    EXPECT_LT(width(tricks), width(legion));  // as an amount, it would be drawn with a space, too
+    EXPECT_LT(width(tricks), width(legion));  // an amount would be wider, since it is drawn with a space
 }
 
 // --- The battle against the leader
@@ -168,7 +168,7 @@ TEST_F(WorldBossTest, a_held_button_raises_a_donation_faster_but_not_beyond_the_
         std::erase(text, ' ');
         return std::stoi(text);
     };
-    constexpr int coins = 400'000;  // less than the player may give
+    constexpr int coins = 400'000;  // the player may give more than this
     player->SetMoney(coins);
     screen->Refresh();
     const int step = chosen();
@@ -220,7 +220,7 @@ TEST_F(WorldBossTest, a_reward_waits_until_there_is_room_in_the_bag) {
     const auto item = uint16_t(prize);
     uint16_t& held = server.account().get<sample::Bag>().counts[item];
     const uint16_t before = held;
-    held = itemTables().GetItemDBInfo(item)->StackNum;  // a full stack
+    held = itemTables().GetItemDBInfo(item)->StackNum;  // a full stack, so that no more fits into the bag
     ASSERT_EQ(boss->MyRequestWorldGainReward(WBDonation), WorldBossMgr::RewardReady);
     EXPECT_EQ(boss->GetRewardStatus(WBDonation), WorldBossMgr::RewardTaken);
     ASSERT_TRUE(until([this] { return boss->GetRewardStatus(WBDonation) == WorldBossMgr::RewardReady; }));

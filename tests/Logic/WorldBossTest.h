@@ -18,7 +18,7 @@ struct WorldBossTest : GameTest {
         engine::Time::setCalendar(testMoment());
     }
 
-    // `time`: seconds since midnight; `day`: days after that of the tests.
+    // `time`: seconds since midnight. `day`: how many days after the day of the tests.
     static void setTime(int64_t time, int64_t day = 0) {
         engine::Time::setCalendar((testMoment() / Day + day) * Day + time);
     }
@@ -36,7 +36,7 @@ struct WorldBossTest : GameTest {
         }
     }
 
-    // Seconds of a day.
+    // Times of the day, in seconds since midnight. `Day` is a day's length.
     static constexpr int64_t Day = 86'400, Noon = Day / 2, Evening = 19 * Day / 24;
     static constexpr int64_t Tomorrow = 1;
     WorldBossMgr* boss = WorldBossMgr::Instance();

@@ -29,14 +29,14 @@ TEST_F(WorldBossTest, three_games_follow_each_other_and_taps_skip_animations) {
         tap(games, "EntranceCanvas.EnterCanvas");
         ASSERT_TRUE(until([&] { return title() != number; }));
         EXPECT_EQ(server.count(Requests::AskForTrick), asked + 1);
-        skip();  // the announcement
-        skip();  // the dealing of cards
+        skip();  // skips the announcement
+        skip();  // skips the dealing of the cards
         Stage::Instance()->keyBackClicked();
         EXPECT_TRUE(games->IsShow() && AlertFrame::Instance()->IsShow());
         AlertFrame::Instance()->Close();
         const int answered = server.count(Requests::FinishTrick);
         const uint32_t before = boss->self().score;
-        // The game is of a random kind. Makes a choice in the one that is shown.
+        // The kind of the game is random. Makes a choice in the game that is shown.
         for (const char* choice :
              {"LuckCardCanvas.Card2Canvas", "PaidChanceCanvas.SubMitCanvas", "HeroMemoryCanvas.Skill1Canvas",
               "HeroMemoryCanvas.SubMitCanvas", "TrickQuestionCanvas.RightCanvas"})
@@ -74,7 +74,7 @@ TEST_F(WorldBossTest, the_card_that_the_player_chose_shows_his_prize) {
         std::sort(shown.begin(), shown.end());
         EXPECT_EQ(shown, dealt);  // no value is lost
     }
-    EXPECT_EQ(revealedCards(dealt, 35, 4)[4], 35u);  // also if the prize was on none of the cards
+    EXPECT_EQ(revealedCards(dealt, 35, 4)[4], 35u);  // the prize is shown even if it was on none of the cards
 }
 
 // --- Games that the server begins late
@@ -87,7 +87,7 @@ struct LateGamesTest : WorldBossTest {
         boss->MyRequestChallengeTrick();
     }
 
-    MSG_RESP_WORLDBOSS_CHALLENGETRICK run{};  // the answer, which the tests send
+    MSG_RESP_WORLDBOSS_CHALLENGETRICK run{};  // the server's answer, which the tests send
     WorldBossTrickFrame* games = WorldBossTrickFrame::Instance();
 };
 

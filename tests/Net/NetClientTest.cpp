@@ -50,7 +50,7 @@ TEST_F(NetClientTest, each_poll_returns_one_complete_message) {
     const std::string third = bytesOf(9, MaxMessage);
     server.write(bytesOf(7) + bytesOf(8, 12) + third.substr(0, MaxMessage - 1));
     EXPECT_EQ(poll(3), (std::vector{7, 8, 0}));
-    server.write(third.substr(MaxMessage - 1));  // its last byte
+    server.write(third.substr(MaxMessage - 1));  // the last byte of the third message
     EXPECT_EQ(poll(2), (std::vector{9, 0}));
 }
 

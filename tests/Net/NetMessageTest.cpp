@@ -31,7 +31,7 @@ void decipher(std::string& request) {
                    request.size() - sizeof(MsgHead));
 }
 
-// The sequence numbers of requests.
+// Returns the sequence numbers of these requests.
 std::vector<int> numbers(std::vector<std::string> requests) {
     std::vector<int> all;
     for (std::string& bytes : requests) {
@@ -48,7 +48,7 @@ struct NetMessageTest : testing::Test {
     NetMessage& net = *NetMessage::Instance();
     bool inMainCity = false;
     int closed = 0;                 // how often the session has ended
-    std::vector<uint16_t> handled;  // messages with a handler of the test
+    std::vector<uint16_t> handled;  // ids of the messages that the test has handled
 
     NetMessageTest() {
         netHooks() = {};
@@ -122,7 +122,7 @@ TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
     ASSERT_EQ(sent.size(), 1u);
     const std::string& bytes = sent[0];
     ASSERT_EQ(bytes.size(), sizeof m);
-    // The last four bytes fill no block and stay plain.
+    // Blocks are encrypted as a whole. The last four bytes fill none, and stay plain.
     EXPECT_EQ(bytes.substr(offsetof(MSG_REQUEST_LANGUAGE, language)), std::string("\2\0\0\0", 4));
     EXPECT_NE(bytes.substr(offsetof(MSG_REQUEST_LANGUAGE, sequence), 4), std::string("\1\0\0\0", 4));
     EXPECT_EQ(numbers(sent), (std::vector{1}));

@@ -40,7 +40,7 @@ struct PlatformImplTest : GameTest {
         clientConfig().forum = "https://Forum.example.org/start";
         clientConfig().submitBug = "https://help.example.org:8080/";
         clientConfig().facebook = "https://social.example.com/";
-        // Some placeholders are wrong on purpose: they mustn't do any harm.
+        // Some placeholders are wrong on purpose: the game has to bear them.
         clientConfig().urlParameters = "key=%s&id=%s&name=%s&lang=%9$s%n%s%s%s%s%s&l=%s";
         player->SetUserId(1001);
         player->SetName("Til & da");

@@ -43,7 +43,7 @@ struct AnswerTest : GameTest {
         ExitFrame::onOk(AskRaiseBuff, m_raiseBuff);
     }
 
-    // Taps the place that this key stands for. Returns false if there is none.
+    // Taps the button that this key stands for. Returns false if there is none.
     bool press(bool key) {
         const auto place = placeOfAnswer(key);
         for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
@@ -70,7 +70,7 @@ TEST_F(AnswerTest, enter_taps_the_highlighted_button_of_a_question) {
             ExitFrame::Instance()->Show(kind);
         agreed = 0;
         frame(20);
-        EXPECT_FALSE(press(Escape));  // works as the back key here
+        EXPECT_FALSE(press(Escape));  // here this key works as the back key
         EXPECT_TRUE(press(Enter));  // if the player would lose something, "Cancel" is the highlighted button
         EXPECT_FALSE(Screens::isShown("ExitFrame"));
         EXPECT_EQ(agreed, kind != AskLeaveGuild);

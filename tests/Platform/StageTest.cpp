@@ -46,7 +46,7 @@ struct StageTest : GameTest {
         engine::hostKey(engine::KeyDispatcher::Back);
         frame(frames);
     }
-    // Presses the back key. Returns false if there was nothing to close: then the game asks whether to end.
+    // Presses the back key. Returns false if it closes nothing: then the game asks whether to quit.
     bool closedByBackKey() {
         pressBack();
         const bool asks = ExitFrame::Instance()->IsShow();
@@ -71,7 +71,7 @@ TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
 
 TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     enterMainCity();
-    constexpr double margin = 78;  // ms, for the frames before and after the pause
+    constexpr double margin = 78;  // ms, which the frames before and after the pause take
     sleep(TooLong - margin);
     frame();
     EXPECT_EQ(game->GetState(), StateMainCity);

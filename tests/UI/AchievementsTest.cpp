@@ -16,7 +16,7 @@ namespace AchievementIds = sample::AchievementIds;
 struct AchievementsTest : GameTest {
     AchievementsTest() {
         enterMainCity();
-        // Listeners stay for ever, so they are added by the first test only.
+        // Listeners are never removed, so only the first test adds them.
         [[maybe_unused]] static const bool added = [] {
             for (uint32_t event : {NC::AchievementReached, NC::AccountConnected, NC::SecondSoldier})
                 NC::AddListener(event, [event] { announced.push_back(event); });
@@ -26,7 +26,7 @@ struct AchievementsTest : GameTest {
     }
     ~AchievementsTest() override { player->productionFactor = 1; }
 
-    // The server's messages about an achievement and about a task of the day.
+    // Receives the server's message about an achievement, or about a task of the day.
     static void update(AchievementTask task) {
         receive(MSG_RESP_UPDATEACHIEVEMENT{.head = {1904}, .task = task});
     }
@@ -34,7 +34,7 @@ struct AchievementsTest : GameTest {
         receive(MSG_RESP_UPDATEACHIEVEMENT{.head = {1909}, .task = task});
     }
 
-    static inline std::vector<uint32_t> announced;  // events
+    static inline std::vector<uint32_t> announced;  // events that the game has announced
     Achievements& goals = *playerAchievements;
 };
 
@@ -110,12 +110,12 @@ TEST_F(AchievementsTest, a_daily_task_is_read_from_its_record) {
     Frame(1910, task + taskLength)
         .put(4, 1)  // the number of tasks
         .put(task + 32, "Shake the rug")
-        .put(task + 160, 3)   // the progress that it needs
+        .put(task + 160, 3)   // the progress that the task needs
         .put(task + 164, 20)  // sparks
         .put(task + 168, 21)  // keepsakes
         .put(task + 172, 22)  // ribbons
         .put(task + 178, id)
-        .put(task + 179, uint8_t(1))  // its kind
+        .put(task + 179, uint8_t(1))  // the task's kind
         .put(task + 180, 70)          // blue ink
         .put(task + 184, 80)          // red ink
         .arrive();

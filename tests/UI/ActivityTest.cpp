@@ -17,7 +17,7 @@ using Bank = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
 
 // Announces a new list of events.
 MSG_RESP_AC_INFO newList() { return {.coins = 20, .user = GetMainPlayer()->GetUserId(), .theme = 1}; }
-// A part of the list, with the games from mark `first` to `last`.
+// Returns a part of the list, with the games from mark `first` to `last`.
 enum ListPart { MoreFollow, IsLast };
 MSG_RESP_AC_OUTLINE events(int first, int last, ListPart part) {
     MSG_RESP_AC_OUTLINE m{.isLast = part == IsLast};
@@ -34,7 +34,7 @@ Info infoOf(int mark) {
     return m;
 }
 
-// The bytes of a small picture.
+// Returns the bytes of a small picture.
 std::string picture() {
     const std::string file = engine::writablePath() + "drawn.png";
     engine::Image::create(8, 8, 3)->savePng(file);
@@ -65,18 +65,18 @@ TEST_F(ActivityTest, the_list_of_events_appears_when_its_last_part_arrives) {
 }
 
 TEST_F(ActivityTest, a_game_is_shown_from_its_first_record_until_it_ends) {
-    constexpr uint8_t mark = 4;  // of a bingo game that the sample servers don't have
+    constexpr uint8_t mark = 4;  // mark of a bingo game that the sample servers don't have
     open();
     receive(newList());
     receive(events(1, mark, IsLast));
-    frame(10);  // the servers still answer for the entry that was chosen first
+    frame(10);  // time for the servers to answer for the entry that was chosen first
     choose(mark);
     EXPECT_TRUE(until([&] {
         const auto last = server.last<MSG_REQUEST_AC_TAG>();
         return last.type == ActivityEntry && last.mark == mark;
     }));
 
-    // Texts can contain zeros, which are left out.
+    // Texts can contain zeros, which the game leaves out.
     receive(MSG_RESP_AC_CONTENT{.head = {6063}, .mark = mark, .text = "Fill a li\0ne.", .part = LastPart});
     EXPECT_FALSE(isReady());
     EXPECT_TRUE(isShown(page, "RightCanvas.ContentLoading"));
@@ -136,7 +136,7 @@ TEST_F(ActivityTest, rewards_for_errands_are_collected_on_the_fairs_page) {
     ASSERT_FALSE(button()->isVisible());
     sample::did(server.account(), sample::Deed::TrainSoldier, 20);
     choose(BankMark);
-    choose(HeroMark);  // requests the progress again
+    choose(HeroMark);  // requests the progress of this game again
     ASSERT_TRUE(until([&] { return button()->isVisible(); }));
     const int32_t before = newestParcel();
     tap(button());
@@ -204,7 +204,7 @@ TEST_F(ActivityTest, one_of_three_cards_is_turned_and_its_prize_taken) {
     tap(page, cards + "Item_2");
     ASSERT_TRUE(until([&] { return isShown(page, cards + "Item_2.Item"); }));
     const int32_t before = newestParcel();
-    tap(page, cards + "BtnCanvas.Btn_1");  // takes half of the prize at once
+    tap(page, cards + "BtnCanvas.Btn_1");  // the player takes half of the prize at once
     ASSERT_EQ(alert(), AlertTakePrize);
     pressOk();
     ASSERT_TRUE(until([&] { return newestParcel() > before; }));
@@ -217,9 +217,9 @@ TEST_F(ActivityTest, new_cards_are_shown_even_if_they_come_while_the_player_read
     const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.";
     activities->change<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(CardMark,
                                                          [](auto& info) { info.drawn = info.draws; });
-    activities->setNext(CardMark, 1);  // the next free draw is possible in one second
+    activities->setNext(CardMark, 1);  // the next free draw is possible after one second
     page->recordChanged(CardMark);
-    EXPECT_TRUE(isShown(page, cards + "CDCanvas"));  // the countdown to new cards
+    EXPECT_TRUE(isShown(page, cards + "CDCanvas"));  // shows the time until new cards
     tap(page, Content + "InfoImg");
     EXPECT_TRUE(isHidden(page, Content + "FreeLotteryCanvas"));
     ASSERT_TRUE(until([] { return activities->untilNext(CardMark) <= 0; }));
@@ -250,7 +250,7 @@ TEST_F(ActivityTest, after_a_holiday_gift_is_collected_the_next_one_is_offered) 
     tap(screen, "GoBtn");
     ASSERT_TRUE(until([&] { return newestParcel() > before; }));
     ASSERT_TRUE(until([&] { return holidayGifts->current() && holidayGifts->current()->gift != first; }));
-    // The answer may arrive twice, while the rewards are still flying.
+    // The server's answer may arrive twice, while the rewards are still flying.
     receive(MSG_RESP_HOLIDAYGIFT_GET{.result = MSG_RESP_HOLIDAYGIFT_GET::Taken, .gift = uint8_t(first)});
     ASSERT_TRUE(until([&] { return control<D_Control>(screen, "GoBtn")->IsTouchEnable(); }));
 }

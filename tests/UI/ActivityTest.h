@@ -37,7 +37,7 @@ struct ActivityTest : GameTest {
         }
         FAIL() << "no entry " << mark;
     }
-    // Opens the page, and chooses a game. Some games are played there.
+    // Opens the fair's page, and chooses a game. Some games are played on this page.
     void chooseGame(int mark) {
         open();
         tap(page, "TopCanvs.Btn_2");  // the tab with the games

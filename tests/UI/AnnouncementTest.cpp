@@ -28,7 +28,7 @@ TEST_F(GameTest, the_news_open_once_after_the_login) {
     enterMainCity();
     const auto newsAreOpen = [] {
         usleep(1'000);            // the feed is downloaded meanwhile
-        g_bDoCheckNotify = true;  // as after a window that the player has closed: then the news may open
+        g_bDoCheckNotify = true;  // lets the news open, as after a window that the player has closed
         return Screens::isShown("ActivityExFrame");
     };
     EXPECT_TRUE(until(newsAreOpen));
@@ -40,7 +40,7 @@ TEST_F(GameTest, the_news_open_once_after_the_login) {
 }
 
 TEST_F(AnnouncementTest, an_announcement_shows_all_of_its_buttons) {
-    constexpr int toShop = 9, toDungeons = 5;  // numbers of the publisher's event service
+    constexpr int toShop = 9, toDungeons = 5;  // numbers that the publisher's event service uses
     std::string buttons;
     for (int kind : {toShop, toShop, toShop, toShop, toDungeons})
         buttons += formatText("<array><ButtonName>Go</ButtonName><ButtonType>%d</ButtonType></array>", kind);
@@ -49,7 +49,7 @@ TEST_F(AnnouncementTest, an_announcement_shows_all_of_its_buttons) {
     auto* news = NewActivityExFrame::Instance();
     news->Show();
     auto* row = control<D_Canvas>(news, "CanvasInfo.CanvasContent.CanvasBtn");
-    float right = 0;  // edge of the last button
+    float right = 0;  // right edge of the last button
     for (const auto& button : row->controls()) {
         SCOPED_TRACE(button->GetName());
         EXPECT_TRUE(button->IsVisibleEx());
@@ -77,7 +77,7 @@ TEST_F(AnnouncementTest, only_the_publishers_own_pages_get_the_players_key) {
     for (const auto& [page, isOwn] : {std::pair(serverAddress + "/fair", true),
                                       {serverAddress + "/fair?day=2", true},
                                       {"https://fair.example.org/", false}}) {
-        constexpr int toPage = 2;  // what the button opens
+        constexpr int toPage = 2;  // the button opens a web page
         InfoFeeds()._completeActivityInfo(formatText(
             "<a><b><ActivityReport><array><Name>Fair</Name><TaskID>%d</TaskID><Url>%s</Url></array>"
             "</ActivityReport></b></a>",

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int InRow = 4;     // cells in a row of the bag
+constexpr int InRow = 4;     // how many cells a row of the bag has
 constexpr int ToClose = 10;  // frames that a window takes to close
 
 struct BagTest : GameTest {
@@ -72,7 +72,7 @@ TEST_F(BagTest, opening_the_bag_clears_the_mark_for_new_parcels) {
 }
 
 TEST_F(BagTest, the_bag_lists_all_items_or_only_one_kind) {
-    const int cells = items->GetItemGridNum() + 1;  // the last one sells more cells
+    const int cells = items->GetItemGridNum() + 1;  // the last cell sells more cells
     EXPECT_EQ(list()->Count(), (cells + InRow - 1) / InRow);
     EXPECT_NE(cell(0)->getTag(), 0);
     EXPECT_EQ(cell(3)->getTag(), 0);
@@ -176,7 +176,7 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     EXPECT_TRUE(bag->IsShow());
 }
 
-// The second of two equal requests must not be dropped.
+// The game mustn't drop the second of two equal requests.
 TEST_F(BagTest, gifts_of_the_guild_are_also_opened_in_tens) {
     constexpr int gifts = 20;
     const int before = sample::countOf(server.account(), MarketBasket);

@@ -23,9 +23,9 @@ namespace {
 constexpr const char *Attack = "OrderCanvas.BtnCanvas.BtnAttack", *Save = "SettingCanvas.BtnCanvas.BtnSave",
                      *EndButton = "CanvasCenter.BtnEndBattle", *Refresh = "CanvasMain.RefreshCanvs",
                      *Ranking = "CanvasMain.CanvsTop.CanvasLeft.Ranklist";
-// Cells of a line-up, from 0. A hero's position in messages is one more.
+// Cells of a line-up, which count from 0. In messages they count from 1.
 constexpr int FirstCell = 0, SecondCell = 1, MiddleCell = 4, LastCell = 8;
-constexpr int Second = 30;            // frames, in which the servers answer
+constexpr int Second = 30;            // in frames; the servers answer within this time
 constexpr uint32_t Strong = 200'000;  // experience with which a hero wins alone
 
 struct BestOfThreeTest : GameTest {
@@ -36,7 +36,7 @@ struct BestOfThreeTest : GameTest {
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
 
-    // The first hero of the list for whom `isWanted` is true; null: none.
+    // Returns the first hero of the list for whom `isWanted` is true; null: none.
     template <class Condition>
     D_Canvas* findListed(Condition isWanted) {
         auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
@@ -100,7 +100,7 @@ struct BestOfThreeTest : GameTest {
         return until([this] { return battle->status() != Best3BattleFrame::Fights; });
     }
 
-    // The servers don't send the results of battles any more.
+    // From now on, the servers don't send the results of battles.
     void loseResults() {
         server.answer(Requests::FinishBattle, [](const auto&) {});
     }
@@ -150,7 +150,7 @@ struct BestOfThreeTest : GameTest {
         }));
         return {.isWon = !others, .seconds = float(frames) / battle::FramesASecond};
     }
-    // The same round, simulated by the servers.
+    // Simulates the same round on the servers.
     Round simulate() {
         const uint32_t seed = server.account().get<sample::Raid>().seed;
         const auto end = sample::best3Round(model->match, battle->round() + 1, seed).play();
@@ -247,7 +247,7 @@ TEST_F(BestOfThreeTest, game_and_server_compute_the_same_fight) {
     prepare();
     struct Case {
         uint32_t exp;
-        bool areAllTogether;  // from then on all heroes are in the line-ups
+        bool areAllTogether;  // whether all heroes are in the line-ups from this round on
     };
     int won = 0, lost = 0;
     for (const auto [exp, areAllTogether] :
@@ -334,7 +334,8 @@ TEST_F(BestOfThreeTest, a_late_result_does_not_end_the_next_match) {
     ASSERT_TRUE(season->IsShow());
     ASSERT_TRUE(beginMatch());
     const uint32_t score = model->info.score;
-    receive(MSG_RESP_BEST3_BATTLE_RESULT{.score = sample::ScoreOfWonMatch});  // of the match that he has left
+    // Result of the match that the player has left.
+    receive(MSG_RESP_BEST3_BATTLE_RESULT{.score = sample::ScoreOfWonMatch});
     EXPECT_EQ(battle->status(), Best3BattleFrame::Fights);
     EXPECT_EQ(model->info.score, score + sample::ScoreOfWonMatch);
     tap(battle, EndButton);
@@ -443,7 +444,7 @@ TEST_F(BestOfThreeTest, returning_to_the_first_page_enables_the_refresh_button_a
     tap(season, Refresh);
     EXPECT_FALSE(season->get(Refresh)->IsTouchEnable());
     tap(season, Ranking);
-    tap(season, "BackImg");  // also after the season, when nothing counts the seconds any more
+    tap(season, "BackImg");  // works also after the season, when nothing counts the seconds any more
     EXPECT_TRUE(season->get(Refresh)->IsTouchEnable());
 }
 

@@ -281,7 +281,7 @@ TEST_F(CampTest, a_boss_buff_can_be_bought_and_returned) {
 
 struct CampRankTest : CampTest {
     CampRankTest() { ranks->Show(CampRankFrame::Dungeon); }
-    // The second of three pages, with two entries. The player has rank 12.
+    // Receives the second of three pages, which has two entries. The player has rank 12.
     void receivePage(RankType type) {
         MSG_RESP_RANKINFO m{};
         m.type = type;
@@ -319,7 +319,7 @@ TEST_F(CampRankTest, in_place_of_a_page_that_is_too_high_the_last_one_is_request
     receivePage(RankCampDungeon);
     control<D_EditBox>(ranks, "CanvasDungeon.PageCanvs.EditPage")->SetText("9");
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
-    tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");  // ignored until the page arrives
+    tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");  // this tap is ignored until the page arrives
     ASSERT_TRUE(until([this] { return server.count(Requests::AskForRanks) == 2; }));
     EXPECT_EQ(server.last<MSG_REQUEST_RANKINFO>().page, 2);
 }

@@ -28,7 +28,7 @@ struct CashRewardTest : GameTest {
     }
     ~CashRewardTest() override { Screens::close("CashRewardFrame", false); }
 
-    // The row of a reward in the list, also by the id of its text. Null if it isn't listed.
+    // Returns the row of a reward, by its kind or by the id of its text. Null if the reward isn't listed.
     D_Canvas* row(Kind kind) { return row(uint32_t(homeTables().GetCashRewardInfo(uint8_t(kind))->NameID)); }
     D_Canvas* row(uint32_t text) {
         const std::string name = GetTextInfo(text);
@@ -44,7 +44,7 @@ struct CashRewardTest : GameTest {
     std::string buttonText(Kind kind) { return row(kind)->Find<D_Label>("RewardCanvs.Label")->GetText(); }
     void press(Kind kind) { tap(row(kind)->Find("RewardCanvs")); }
     static auto status(Kind kind) { return cashRewards->GetRewardStatus(kind); }
-    // The bits of a reward in the server's message.
+    // Bits for a reward in the server's message: whether it is reached, and whether it was taken.
     static constexpr int32_t doneBit(Kind kind) { return 1 << kind; }
     static constexpr int32_t takenBit(Kind kind) { return 1 << (kind + CashRewards::MaskTasks); }
 };
@@ -105,8 +105,8 @@ TEST_F(CashRewardTest, a_completed_task_is_reported_once) {
 
 TEST_F(CashRewardTest, the_reward_of_the_welcome_task_can_be_taken_on_this_page) {
     using sample::AchievementIds::Welcome;
-    constexpr uint32_t timeLeft = 40081;  // a text
-    constexpr int raids = 3, reward = 5;  // what it needs and pays
+    constexpr uint32_t timeLeft = 40081;  // id of a text
+    constexpr int raids = 3, reward = 5;  // what the achievement needs and pays
     const auto text = uint32_t(taskTables().GetTaskLevelInfo(Welcome, 1)->TextId);
     ASSERT_TRUE(row(text));
     EXPECT_TRUE(row(text)->Find<D_Label>("TimeLabel")->GetText().starts_with(GetTextInfo(timeLeft)));

@@ -62,7 +62,7 @@ struct ChampionshipTest : GameTest {
         tapSquare(square);
         tapSquare(other);
     }
-    // Opens the editor and places the first heroes of its list, each on one of these squares.
+    // Opens the editor, and places the first heroes of its list on these squares.
     void placeHeroes(std::initializer_list<int> squares) {
         openEditor();
         int entry = 0;
@@ -136,7 +136,7 @@ TEST_F(ChampionshipTest, leaving_the_editor_asks_about_unsaved_positions) {
     EXPECT_TRUE(editor->IsShow());
     ASSERT_TRUE(question->IsShow());
     question->Close();
-    swapHeroes(2, 5);  // back to the saved positions
+    swapHeroes(2, 5);  // returns the heroes to their saved positions
     tap(editor, "CanvasBack");
     EXPECT_FALSE(editor->IsShow());
     EXPECT_TRUE(home->IsShow());
@@ -173,7 +173,7 @@ TEST_F(ChampionshipTest, a_match_ends_when_one_side_is_defeated_and_costs_an_att
     findMatch();
     awaitFight();
     const SceneBattleProcessor* fight = SceneBattleProcessor::Instance();
-    bool attackersLive = false, defendersLive = false;  // when the fight ends; the player attacks
+    bool attackersLive = false, defendersLive = false;  // who lives when the fight ends; the player attacks
     EXPECT_TRUE(until([&] {
         if (!fight->IsEnd()) {
             attackersLive = fight->policy.GetObjectNum(CampAttacker);
@@ -213,7 +213,7 @@ TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_during_a_search_fo
     saveAndLeave();
     const int lastMap = playerChampionship->info().map;
     const int64_t nextSeason = (engine::Time::calendar() / week + 1) * week;
-    engine::Time::setCalendar(nextSeason - 2);  // it begins before an opponent is found
+    engine::Time::setCalendar(nextSeason - 2);  // the next season begins before an opponent is found
     tap(home, "CanvasMain.BtnBattle");
     ASSERT_TRUE(until([&] { return server.count(Requests::FindChampionshipRival) == 1; }));
     EXPECT_TRUE(until([&] { return !InterludeBattleFrame::Instance()->IsShow(); }));
@@ -232,7 +232,7 @@ TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_on_the_same_map) {
     Season season = playerChampionship->info();
     receive(season);
     EXPECT_EQ(saved().count, 1);
-    season.season += 2;  // two maps take turns
+    season.season += 2;  // season after season, two maps take turns
     receive(season);
     EXPECT_EQ(saved().count, 0);
 }

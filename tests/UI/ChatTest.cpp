@@ -29,8 +29,8 @@ struct ChatTest : SocialTest {
     D_ListBox* worldLines() { return list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld"); }
     D_ListBox* guildLines() { return list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia"); }
 
-    // Lines of the world chat whose texts are numbers: `newest`, and the `count` - 1 numbers before it. The
-    // sender is `FirstSender` + the number.
+    // Returns lines of the world chat whose texts are numbers: `newest`, and the `count` - 1 numbers before
+    // it. The sender is `FirstSender` + the number.
     static MSG_RESP_GETWORLDCHAT numbered(int newest, int count) {
         MSG_RESP_GETWORLDCHAT m{};
         m.channel = MSG_REQUEST_SOCIAL_CHAT::World;
@@ -157,7 +157,7 @@ TEST_F(ChatTest, the_first_line_in_the_world_chat_needs_a_confirmation) {
     sample::Account& me = server.account();
     sample::take(me, Megaphone, sample::countOf(me, Megaphone));
     ASSERT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(Megaphone) == 0; }));
-    chat->Update(10);  // the seconds until the player can send another line
+    chat->Update(10);  // after these seconds the player can send another line
     const int said = server.count(Requests::Talk);
     say();
     frame(10);
@@ -200,7 +200,7 @@ TEST_F(ChatTest, the_guilds_chat_has_a_badge_shared_heroes_and_a_limit) {
     EXPECT_TRUE(rows->Data(1)->Find("CanvasItem.ImgHero")->IsVisibleEx());
 
     // Only the last lines are listed.
-    constexpr int most = 50;  // after a notice
+    constexpr int most = 50;  // how many lines are listed after a notice
     for (int i = 0; i < most + 5; ++i) {
         chat->ConsortiaTerritoryBro("A town has changed hands.");
         frame();

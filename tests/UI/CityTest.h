@@ -12,19 +12,19 @@
 struct CityTest : GameTest {
     CityTest() { enterMainCity(); }
 
-    // The player's first building of a `HouseKind` or `HouseType`; null: none.
+    // Returns the player's first building of a `HouseKind` or `HouseType`; null: none.
     template <class Kind>
     Building* first(Kind kind) {
         for (auto [id, building] : player->GetBuildingList())
             if (building->isA(kind)) return building;
         return nullptr;
     }
-    // Selects a building, or none for null, and waits until its buttons have appeared.
+    // Selects a building, and waits until its buttons have appeared. Null: selects none.
     void choose(Building* building) {
         player->PickUpGameObject(building);
         seconds(1);
     }
-    // A text in the town's screen.
+    // Returns a text in the town's screen.
     std::string textOf(const std::string& path) { return control<D_Label>(city, path)->GetText(); }
 
     GameFrame* city = GameFrame::Instance();

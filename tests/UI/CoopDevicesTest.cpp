@@ -87,7 +87,7 @@ public:
         ASSERT_TRUE(write(m_socket, &byte, 1) == 1 && read(m_socket, &byte, 1) == 1)
             << "the second device is gone";
     }
-    // Ends the second process, and returns its checksums. Later calls return none.
+    // Ends the second process, and returns its checksums. Returns none if it has ended before.
     Checksums finish() {
         if (m_socket < 0) return {};
         close(std::exchange(m_socket, -1));
@@ -168,7 +168,8 @@ struct CoopDevicesTest : CoopTest {
             return report->IsShow();
         }));
     }
-    // Turns a card, which is free, but the answer is lost. After a while the player can turn it again.
+    // Turns a card, which is free. The server's answer is lost, but after a while the player can turn the
+    // card again.
     void turnCard() {
         ASSERT_EQ(battle->rewards().size(), 6u);
         const std::string card = "RewardCanvas.CanvasItem_3";

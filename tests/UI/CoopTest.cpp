@@ -176,8 +176,8 @@ TEST_F(CoopTest, a_lagging_game_plays_the_remaining_frames_before_the_battle_end
     beginBattle();
     constexpr double forGood = 1e9;  // ms
     server.links[player->GetUserId()].pausedUntil = sample::now() + forGood;
-    // The test sends in place of the server: a hero enters after 60 frames, 600 may be played, and then the
-    // battle is over.
+    // The test takes the server's place. It sends that a hero enters after 60 frames, that the game may play
+    // 600 frames, and that the battle is over then.
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
     receive(MSG_RESP_MPVE_PLACE_OBJECT{.count = 1,
                                        .places = {{.frame = uint16_t(kernel->GetCurrFPS() + 60),
@@ -237,7 +237,7 @@ TEST_F(CoopTest, heroes_are_as_strong_in_team_battles_as_at_home) {
                Player_SoulArms::Instance()->GetSoulArmsForHero(hero->GetHeroInfo());
     });
     ASSERT_NE(awake, team.end());
-    // This hero gets soul arms and a pet, and the team a guardian.
+    // This hero gets an heirloom and a pet, and the team gets a guardian.
     const Hero& heir = **awake;
     RequestActivateSoulArms(Player_SoulArms::Instance()->GetSoulArmsForHero(heir.GetHeroInfo())->ID);
     RequestPetPossessionHero(player->GetPetList().begin()->first, uint8_t(heir.GetID()));

@@ -15,7 +15,7 @@
 #include "tests/support/GameTest.h"
 
 struct CoopTest : GameTest {
-    // Numbers of messages that have no content.
+    // Numbers of messages without content.
     enum : uint16_t { RoomIsLeft = 4105, BattleBegins = 4111, InfoIsComplete = 4132 };
     // Buttons of `mode`: search for any teammate, and open a room for a friend.
     static constexpr char SearchButton[] = "CanvsMain.CanvasPageReward.CanvasAutoMatch",
@@ -65,5 +65,5 @@ struct CoopTest : GameTest {
     CoopBattle* battle = CoopBattle::Instance();
 
 private:
-    int m_waited = 0;  // frames in which a hero could be sent
+    int m_waited = 0;  // in how many frames a hero could have been sent
 };

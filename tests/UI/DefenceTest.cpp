@@ -46,7 +46,7 @@
 
 namespace {
 
-const std::string Page1 = "CanvsMain.CanvasPage_1.";  // of both entry screens
+const std::string Page1 = "CanvsMain.CanvasPage_1.";  // begins the paths of controls on both entry screens
 constexpr int TwentySeconds = 600;  // frames, after which the game no longer waits for an answer
 
 // A server that accepts connections and never answers.
@@ -71,11 +71,11 @@ struct DefenceTest : GameTest {
             screen->Close();
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
-    void ignore(uint16_t request) {  // the server no longer answers it
+    void ignore(uint16_t request) {  // the server no longer answers this request
         server.answer(request, [](const auto&) {});
     }
     bool isAttacked() const { return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker); }
-    void hold() {  // until all attackers have come and died
+    void hold() {  // waits until all attackers have come and died
         ASSERT_TRUE(until([&] { return isAttacked(); }));
         ASSERT_TRUE(until([&] { return !isAttacked(); }));
     }
@@ -104,10 +104,10 @@ struct DefenceTest : GameTest {
         mail->Show();
         auto* reports = control<D_ListBox>(mail, "EMailCanvss.CanvasMain.BattleListBox");
         ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
-        frame(20);  // the window has settled
+        frame(20);  // the window has opened fully
         tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
         InterludeFrame* interlude = InterludeFrame::Instance();
-        interlude->Update(7);  // seconds, after which the player can turn back
+        interlude->Update(7);  // after these seconds the player can turn back
         ASSERT_FALSE(mail->IsShow());
         tap(interlude, "CanvasBack");
         EXPECT_TRUE(mail->IsShow());
@@ -153,8 +153,8 @@ TEST_F(DefenceTest, a_level_is_won_after_five_nights) {
 // Rewards of defences depend on the servers' simulation. Everything that decides a battle has to be the same
 // there.
 struct SameFightTest : DefenceTest {
-    // Gives the player what can make a difference: one hero gets a line of a verse, then a rune that replaces
-    // it, and a pet. All heroes get a guardian, and another hero is posted in a tower.
+    // Gives the player all that could make the two fights different: one hero gets a line of a verse, then a
+    // rune that replaces it, and a pet. All heroes get a guardian, and another hero is posted in a tower.
     void prepare() {
         constexpr uint8_t poet = 1, guard = 6;
         constexpr uint16_t pet = 40001;
@@ -184,7 +184,7 @@ struct SameFightTest : DefenceTest {
         ASSERT_TRUE(until([&] { return game->GetState() == state; }));
         const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
         ASSERT_TRUE(simulation);
-        // `until` gives up sooner than such a battle ends.
+        // Such a battle takes longer than `until` waits.
         for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);
         ASSERT_TRUE(isOver());
         EXPECT_TRUE(simulation->checksumsMatch());
@@ -242,7 +242,7 @@ TEST_F(DefenceTest, quick_taps_sweep_a_level_only_once) {
         receive(MSG_RESP_INSTANCE_INFO{.seconds = 60});  // after the sweep no attempt is left
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
-    frame(30);  // another request would arrive by then
+    frame(30);  // a second request would arrive within this time
     EXPECT_EQ(server.count(Requests::SweepNight), 1);
     heroes->Close();
 }
@@ -359,7 +359,8 @@ TEST_F(DefenceTest, a_player_can_leave_if_the_reward_never_arrives) {
     beatInvader();
     tap(invaders, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateHeroInvasion);  // the answer may still arrive
-    frame(200);                                      // the screen has stopped waiting for it
+    // After this time the screen no longer waits for the answer.
+    frame(200);
     tap(invaders, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
 }

@@ -30,7 +30,7 @@
 namespace {
 
 constexpr int FirstValley = 1, SecondValley = 2;
-// Ids of stages. All before `Town` are passed.
+// Ids of stages. The player has passed all stages before `Town`.
 constexpr uint16_t LastOfFirst = 8, Town = 204, AfterTown = 205;
 
 struct DungeonScreenTest : GameTest {
@@ -40,16 +40,16 @@ struct DungeonScreenTest : GameTest {
         battle->Close();
         game->SetGameState(StateMainCity);
     }
-    // The list of valleys.
+    // Returns the list of valleys.
     D_ListBox* doors() { return control<D_ListBox>(road, "CanvasMain.ListBoxDungen"); }
     bool isOpen(int door) { return doors()->Data(door)->Find("CanvasItem")->IsTouchEnable(); }
-    // A stage of the valley that is shown. The sign of a closed stage has its id as a negative number.
+    // Returns a stage of the valley that is shown. A closed stage is found by its negative id.
     D_Canvas* stage(int id) {
         auto* map = control<D_ListBox>(road, "CanvasSub.ListBoxSub");
         return map->Count() ? dynamic_cast<D_Canvas*>(map->Data(0)->GetControl(std::to_string(id))) : nullptr;
     }
 
-    // Opens the road from the town.
+    // Opens the Fog Road from the town.
     void openRoad() {
         tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
         tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
@@ -84,10 +84,10 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_starts_its_battle) {
     road->ShowSubByGroupId(SecondValley);
     EXPECT_FALSE(stage(LastOfFirst));  // the list shows only the second valley
     ASSERT_TRUE(stage(Town));
-    EXPECT_TRUE(stage(-AfterTown));  // still closed
+    EXPECT_TRUE(stage(-AfterTown));  // this stage is still closed
     doubleTap(stage(Town));
     EXPECT_EQ(server.count(Requests::EnterDungeon), 0) << "he has only chosen it";
-    frame(30);  // else the next tap would count as a repetition
+    frame(30);  // without this pause, the next tap would count as a repetition
     EXPECT_TRUE(isShown(road, "CanvasSub.ButtomCanvas"));
     EXPECT_TRUE(isHidden(road, "CanvasSub.ButtomCanvas.CanvasClean"));
     tap(stage(Town));
@@ -140,7 +140,7 @@ TEST_F(DungeonScreenTest, a_victory_earns_stars_and_opens_the_next_stage) {
 }
 
 TEST_F(DungeonScreenTest, destroying_the_main_building_earns_a_second_star) {
-    constexpr uint16_t parlour = 22;  // kind of the main building
+    constexpr uint16_t parlour = 22;  // the main building's kind
     openRoad();
     setOut(SecondValley, Town);
     ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
@@ -149,7 +149,8 @@ TEST_F(DungeonScreenTest, destroying_the_main_building_earns_a_second_star) {
     frame(10);
     engine::Point edge{1400, 2560};
     ASSERT_GE(battle->SendSoldier(edge.x, edge.y), 0);
-    constexpr int8_t percent = 60;  // of the town; without the main building that is one star
+    // So much of the town is destroyed; without the main building that is worth one star.
+    constexpr int8_t percent = 60;
     sample::handleEnemyLoss(
         server.account(), {.value = house->GetID(), .kind = LostBuilding, .id = parlour, .percent = percent});
     player->FinishAttack();
@@ -192,14 +193,14 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, lostHero};
     CleanHeroSetting::Instance()->Show(SweepsDungeon, LastOfFirst);
     const int money = player->GetMoney();
-    for (int taps = 0; taps < 2; ++taps)  // the second one is ignored
+    for (int taps = 0; taps < 2; ++taps)  // the second tap is ignored
         tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
     ASSERT_TRUE(until([] { return BattleReportFrame::Instance()->IsShow(); }));
     EXPECT_FALSE(CleanHeroSetting::Instance()->IsShow());
     ASSERT_EQ(server.count(Requests::SweepDungeon), 1);
     const auto sent =
         std::ranges::find(server.requests, uint16_t(Requests::SweepDungeon), &SampleServer::Request::id);
-    constexpr size_t heroesAt = 12;  // their count, then a byte for each
+    constexpr size_t heroesAt = 12;  // here the request has the number of heroes, and then their ids
     EXPECT_EQ(sent->bytes.substr(heroesAt, 4), std::string("\2\1\2\0", 4));
     EXPECT_EQ(player->GetEctypeNum(), attempts - 1);
     EXPECT_TRUE(until([&] { return player->GetMoney() > money; }));

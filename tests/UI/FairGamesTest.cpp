@@ -21,11 +21,11 @@ namespace {
 
 using engine::formatText;
 
-const std::string SpinOnce = "FormCanvas.CenterCanvas.Go_1";  // on the turntable
-const std::string Lever = "MainCanvas.GoBtn";                 // of the slot machine
-constexpr int Squares = 16, Prizes = 20;                      // on a bingo card
+const std::string SpinOnce = "FormCanvas.CenterCanvas.Go_1";  // a button of the turntable
+const std::string Lever = "MainCanvas.GoBtn";                 // the lever of the slot machine
+constexpr int Squares = 16, Prizes = 20;                      // how many a bingo card has
 
-// The answer to ten spins whose light stops at these cells.
+// Returns the answer to ten spins. The light stops at these cells.
 MSG_RESP_AC_TRUNTABLE_BEGIN tenSpins(std::initializer_list<uint8_t> cells) {
     MSG_RESP_AC_TRUNTABLE_BEGIN m{};
     m.mark = sample::TurntableMark;
@@ -44,7 +44,7 @@ struct FairGamesTest : ActivityTest {
     }
     void openSlotMachine() {
         SlotMachine& machine = SlotMachine::Instance();
-        // The player of the last test has had the same id, so that its data would be taken for his.
+        // The last test's player has had the same id. Without this, the game would show his data.
         if (auto* last = machine.GetSlotMachineInfo()) last->user = 0;
         open();
         tap(page, "TopCanvs.Btn_4");
@@ -118,7 +118,7 @@ TEST_F(FairGamesTest, a_line_of_bingo_brings_a_prize) {
         doubleTap(game, square(number));
         ASSERT_TRUE(until([&] { return bingo().signedCount == number; }));
         EXPECT_EQ(server.count(Requests::SignSquare), number) << "paid twice";
-        frame(15);  // as a player who looks at the square before he taps on
+        frame(15);  // the player looks at the square before he taps again
     }
     ASSERT_EQ(bingo().prizeCount, 2);  // at both ends of the row
     tap(game, "FormCanvas.Reward_7");
@@ -177,7 +177,7 @@ TEST_F(FairGamesTest, after_a_lost_answer_a_bingo_square_is_paid_only_once) {
 
 TEST_F(FairGamesTest, a_bingo_card_is_replaced_once_all_prizes_are_taken) {
     auto* game = BingoFrame::Instance();
-    // All other squares are signed, and all other prizes taken.
+    // One square isn't signed yet, and one prize isn't taken yet.
     constexpr int lastSquare = Squares, lastPrize = 10;
     const auto allBut = [](int last, int count) { return ((1u << count) - 1) & ~(1u << (last - 1)); };
     sample::Fair& fair = sample::fair(server.account());
@@ -297,12 +297,12 @@ TEST_F(FairGamesTest, the_slot_machine_sells_coins) {
 // --- All games
 
 TEST_F(FairGamesTest, quick_taps_during_an_animation_do_not_start_a_second_game) {
-    constexpr int slotMachine = 0;  // has no mark
+    constexpr int slotMachine = 0;  // stands for the slot machine, which has no mark
     const struct {
         int mark;
         BaseFrame* game;
         std::string button;
-        std::string next;  // the button for the next game; empty: the same one
+        std::string next;  // the button for the next game; empty: `button`
         uint16_t request;
     } games[] = {{TurntableMark, TruntableFrame::Instance(), SpinOnce, "", Requests::SpinTurntable},
                  {EggMark, SmashEggFrame::Instance(), "FormCanvas.EggCanvas_2", "", Requests::SmashEgg},
@@ -310,7 +310,7 @@ TEST_F(FairGamesTest, quick_taps_during_an_animation_do_not_start_a_second_game)
                   Requests::VisitStall},
                  {StallMark, LuckMallFrame::Instance(), "LeftCanvas.Btn", "", Requests::VisitStall},
                  {slotMachine, SlotMachineFrame::Instance(), Lever, "", Requests::PullLever}};
-    constexpr int pause = 30;  // frames, after which a tap doesn't belong to the last ones
+    constexpr int pause = 30;  // after these frames a tap doesn't belong to the previous ones
     sample::giveFairButtons(server.account(), 100);
     for (const auto& [mark, game, button, next, request] : games) {
         SCOPED_TRACE(button);
@@ -363,7 +363,7 @@ TEST_F(FairGamesTest, games_of_the_fair_survive_a_lost_connection) {
     for (int mark : {TurntableMark, BingoMark, EggMark, ChestMark, StallMark, CardMark}) {
         SCOPED_TRACE(mark);
         if (mark == CardMark)
-            chooseGame(mark);  // is played on the page
+            chooseGame(mark);  // this game is played on the page
         else
             openGame(mark);
         server.hangUp();
@@ -371,6 +371,6 @@ TEST_F(FairGamesTest, games_of_the_fair_survive_a_lost_connection) {
         pressOk();
         receive(MSG_CHARGESERVER_UPDATE_ACCOINS{.coins = 7});
         ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
-        frame(60);  // the last requests of the login are answered
+        frame(60);  // time for the answers to the last requests of the login
     }
 }

@@ -56,7 +56,8 @@ struct FestivalTest : GameTest {
     FestivalFrame* screen = FestivalFrame::Instance();
 };
 
-// Returns the only festival of a list. The player can still make its exchange twice, for two tokens each.
+// Returns a festival with a single exchange. The player can still make its exchange twice, for two tokens
+// each.
 Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
     Festival m{{}};
     m.seconds = seconds;
@@ -123,7 +124,7 @@ TEST_F(FestivalTest, a_refused_swap_returns_the_items) {
 }
 
 TEST_F(FestivalTest, swapped_items_arrive_in_the_bag) {
-    constexpr int appleFair = 1, hourglassForTokens = 2;  // ids of the sample servers
+    constexpr int appleFair = 1, hourglassForTokens = 2;  // ids that the sample servers use
     screen->Show();
     ASSERT_EQ(screen->festival(), appleFair);
     const int hourglasses = countOf(Hourglass60);

@@ -41,7 +41,7 @@ struct FlameTest : GameTest {
     D_Canvas* row(const char* list, int i) {
         return control<D_ListBox>(screen, list)->Data(i)->Find<D_Canvas>("ItemCanvas");
     }
-    // Opens the list of thieves, and waits until it has at least so many.
+    // Opens the list of thieves, and waits until it has at least this number of them.
     void openThieves(int least = 1) {
         tap(screen, guardTab);
         auto* thieves = control<D_ListBox>(screen, thiefList);
@@ -49,7 +49,7 @@ struct FlameTest : GameTest {
     }
     // The button that opens the page on which the player chooses who stops the thief.
     D_Control* stopButton(int thief) { return row(thiefList, thief)->Find("DefendCanvs"); }
-    // Sends the hero in this row of the list.
+    // Sends the hero in this row of the list against the thief.
     void sendHero(int index = 0) {
         auto* heroes = control<D_ListBox>(screen, heroList);
         ASSERT_TRUE(until([=] { return heroes->Count() > index; }));
@@ -115,7 +115,7 @@ struct FlameTest : GameTest {
     MSG_RESP_FLAME_INFO withReward() const {
         MSG_RESP_FLAME_INFO m{};
         m.userId = player->GetUserId();
-        m.left = 3'600;  // else the game would request the state again
+        m.left = 3'600;  // at 0 the game would request the state again
         m.rewardWaits = 1;
         m.rewardValue = 90;
         m.rewardRow = 1;  // 20 ribbons for each point
@@ -210,8 +210,9 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     const auto& sides = SceneBattleProcessor::Instance()->policy.sides;
     ASSERT_TRUE(until(
         [&] { return sides[CampAttacker].heroes.size() == 1 && sides[CampDefender].heroes.size() == 1; }));
-    constexpr int pastTheEnd = 190;                                        // seconds
-    for (int second = 0; second < pastTheEnd; ++second) fight->Update(1);  // before a hero has won
+    constexpr int pastTheEnd = 190;  // seconds
+    // The time ends before a hero has won.
+    for (int second = 0; second < pastTheEnd; ++second) fight->Update(1);
     fight->BattleEnd(true);  // a victory after that doesn't count
     frame(5);
     EXPECT_EQ(server.count(Requests::ReportThief), 1);
@@ -236,7 +237,7 @@ TEST_F(FlameTest, a_late_answer_does_not_block_the_next_battle) {
 }
 
 TEST_F(FlameTest, game_and_server_compute_the_same_fight) {
-    constexpr int fights = 6;  // each with another hero
+    constexpr int fights = 6;  // in each fight another hero is sent
     const std::string pane = "CanvasWinFlag.Pane.";
     sample::Account& me = server.account();
     equipHeroes();

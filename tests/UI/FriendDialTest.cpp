@@ -25,8 +25,8 @@ struct FriendDialTest : GameTest {
     }
 
     struct Pointed {
-        int slot;         // 0 to 7
-        float offMiddle;  // how far the pointer is from its middle, in degrees
+        int slot;         // the prize to which it points, from 0 to 7
+        float offMiddle;  // how far the pointer is from the middle of the slot, in degrees
     };
     Pointed pointed() {
         const float disc = control<D_Control>(dial, "CanvasDial.CanvasPan.CanvasReward")->getRotation();
@@ -74,7 +74,7 @@ TEST_F(FriendDialTest, the_dial_stops_if_no_answer_arrives) {
     server.answer(Requests::TurnDial, [](const auto&) {});
     const int asked = server.count(Requests::AskForDial);
     tap(dial, "CanvasDial.StartBtn");
-    frame(600);  // the dial waits for 15 seconds
+    frame(600);  // longer than the 15 seconds for which the dial waits
     EXPECT_EQ(dial->status(), dial->StandBy);
     EXPECT_TRUE(control<D_Control>(dial, "CanvasDial.StartBtn")->IsTouchEnable());
     EXPECT_EQ(server.count(Requests::AskForDial), asked + 1) << "what is left of his points";
@@ -101,12 +101,12 @@ TEST_F(FriendDialTest, the_dial_needs_enough_points_and_space_for_the_prize) {
 TEST_F(FriendDialTest, the_pointer_stops_at_the_prize_five_seconds_after_the_start) {
     constexpr uint8_t prize = 3;
     spin(0.5f, prize);
-    seconds(4.3f);  // 4.8 after the start
+    seconds(4.3f);  // now 4.8 seconds after the start
     EXPECT_EQ(dial->status(), dial->Stopping);
-    seconds(0.8f);  // 5.6 after the start
+    seconds(0.8f);  // now 5.6 seconds after the start
     EXPECT_EQ(dial->status(), dial->ShowPrize);
     expectPointerAt(prize);
-    seconds(9);  // the prize has been shown
+    seconds(9);  // until the prize has been shown
     EXPECT_EQ(dial->status(), dial->StandBy);
 }
 

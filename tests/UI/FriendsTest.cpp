@@ -25,7 +25,8 @@ struct FriendsTest : SocialTest {
         return first;
     }
     D_Canvas* button(PersonChoice choice) { return menuButton(friends, "PersonMenu", choice); }
-    // The servers tell that today no heart was sent to this player, and none came from him.
+    // Receives the message that the player has neither sent a heart to this friend today, nor got one from
+    // him.
     static void receiveNoHearts(int64_t userId) {
         MSG_RESP_FRIENDSTATUS m{};
         m.count = 1;
@@ -146,7 +147,7 @@ TEST_F(FriendsTest, after_a_practice_battle_the_list_of_friends_opens_again) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateFriendBattle; }));
     EXPECT_FALSE(friends->IsShow());
     frame(10);
-    const auto land = [] {  // a soldier on a free place of the map
+    const auto land = [] {  // sends a soldier to a free place of the map
         float x = 1'400, y = 2'560;
         return BattleFrame::Instance()->SendSoldier(x, y) >= 0;
     };

@@ -34,7 +34,7 @@ struct GearTest : GameTest {
     }
 
     static int held(uint16_t item) { return CItemMgr::Instance()->GetItemNumByID(item); }
-    // Taps an item in a list, whose cells are in this number of columns.
+    // Taps an item in a list. `columns`: how many columns the list has.
     void tapItem(BaseFrame* screen, const std::string& path, uint16_t item, int columns = 2) {
         auto* list = control<D_ListBox>(screen, path);
         for (int i = 0; i < columns * list->Count(); ++i)
@@ -121,7 +121,8 @@ TEST_F(GearTest, several_runes_make_a_better_one) {
 
 TEST_F(GearTest, versecraft_rises_only_with_enough_dew_and_stars) {
     constexpr int level = 22, highestWithFourStars = 23;
-    constexpr int fourStars = 3;  // is added to the id of a hero with one star
+    // Added to the id of a hero with one star, this gives the same hero with four.
+    constexpr int fourStars = 3;
     Hero* writer = player->GetHeroById(9);
     writer->SetBaseID(uint16_t(TheMayor + fourStars));
     const int dew = gearTables().GetInscriptionLvlInfo(highestWithFourStars)->Crystal;

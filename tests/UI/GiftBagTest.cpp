@@ -43,7 +43,7 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
     javaEvents().purchaseVerified(Bundle);
     javaEvents().purchaseVerified(LightSack);
     javaEvents().purchaseVerified(LightSack);
-    constexpr int otherProduct = 4711;  // no gift, but sparks, for example
+    constexpr int otherProduct = 4711;  // this product isn't a gift
     javaEvents().purchaseVerified(otherProduct);
     EXPECT_FALSE(giftTasks->GetGiftTaskComment(GiftPack));
     EXPECT_TRUE(giftTasks->GetGiftTask(LightSackTask)->taken);
@@ -73,7 +73,7 @@ TEST_F(GiftBagTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
     payNow();
     ASSERT_TRUE(until([] { return giftTasks->GetGiftTask(RainyDayBox)->taken; }));
     EXPECT_EQ(player->GetCredit(), sparks - price);
-    RequestBuyGift(RainyDayBox);  // the server doesn't sell it again
+    RequestBuyGift(RainyDayBox);  // the server refuses to sell it again
     frame(30);
     EXPECT_EQ(player->GetCredit(), sparks - price);
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr uint32_t TeamDungeons = 34593;  // the text with the name of an entry
+constexpr uint32_t TeamDungeons = 34593;  // id of the text with which an entry is named
 
 struct GrowthPageTest : GameTest {
     GrowthPageTest() {

@@ -9,16 +9,17 @@
 #include "tests/support/GameTest.h"
 
 struct GuideTest : GameTest {
-    static constexpr int64_t AllGuides = INT64_MAX;     // their mask, also of those that features add
+    // The mask of all guides, also of those that features add.
+    static constexpr int64_t AllGuides = INT64_MAX;
     static constexpr engine::Point Anywhere{500, 380};  // a tap there continues a text
 
     void finishAll() { finishAllBut(Guide::None); }
-    // Marks all other guides as finished, and this one as not finished.
+    // Marks this guide as not finished, and all others as finished.
     void finishAllBut(Guide guide) { steps->SetGuide(AllGuides & ~guideBit(guide), 0); }
     bool finished(Guide guide) const { return steps->IsGuideFinish(guide); }
 
     void read() { frame(40); }  // until a text can be tapped away
-    // Taps where the guide points. If it only shows a text, continues it.
+    // Taps where the guide points. If the guide only shows a text, the tap continues it.
     void tapHand() {
         const engine::Rect bright = PlayerGuide::Instance()->focus();
         tap(bright.size.width > 0 ? engine::Point{bright.midX(), bright.midY()} : Anywhere);

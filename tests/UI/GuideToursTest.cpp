@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr uint32_t LevelForStar = 20;  // the guide to stars begins with a hero of this level
+constexpr uint32_t LevelForStar = 20;  // the guide to stars begins once a hero has this level
 
 // A player who taps only where the guides point.
 struct FollowerTest : GuideTest {
@@ -43,7 +43,7 @@ struct FollowerTest : GuideTest {
 struct FirstHourTest : FollowerTest {
     FirstHourTest() : FollowerTest(sample::Newcomer) {}
 
-    // Returns which orders for the town the server has received since the request with this index.
+    // Returns which orders for the town the server has received, from request number `first` on.
     std::vector<int> ordersSince(size_t first) const {
         std::vector<int> orders;
         for (size_t i = first; i < server.requests.size(); ++i)
@@ -93,7 +93,7 @@ TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
 
 TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     bool fought = false, wentAway = false;
-    size_t requestsForBell = 0;  // how many were sent before the guide of the bell had ended
+    size_t requestsForBell = 0;  // how many requests were sent before the guide of the bell had ended
     const IGuideFrame* porchGuide = Guides::get(Guide::HeroSite);
     std::set<int> reached;  // its steps, from 1
     for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
@@ -111,7 +111,7 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
         }
     }
     expectAllShown(*porchGuide, reached);
-    // Upgrades the lamp, builds the porch, and posts a hero there.
+    // The player upgrades the lamp, builds the porch, and posts a hero there.
     EXPECT_EQ(ordersSince(requestsForBell),
               (std::vector<int>{Requests::BuildHouse, Requests::HurryBuilding, Requests::BuildHouse,
                                 Requests::HurryBuilding, Requests::SeatHero}));
@@ -141,7 +141,7 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
 }
 
 TEST_F(FirstHourTest, the_barracks_guide_continues_even_if_the_soldiers_are_ready_early) {
-    enum { PointsAtHurry = 6, PointsAtBill = 7 };  // steps of the guide
+    enum { PointsAtHurry = 6, PointsAtBill = 7 };  // numbers of the guide's steps
     sample::longestWait = 2;                       // seconds until the soldiers are ready
     steps->ResetAll();
     steps->SetGuide(AllGuides & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
@@ -183,7 +183,7 @@ struct Tour : FollowerTest {
     }
     // Follows guides until no further one starts.
     void follow() {
-        constexpr int mostIdle = 8;  // after so many rounds in a row without a guide, the loop ends
+        constexpr int mostIdle = 8;  // the loop ends after this number of rounds without a guide
         for (int taps = 0, idle = 0; taps < 600 && idle < mostIdle; ++taps) {
             read();
             if (IGuideFrame* guide = running()) {
@@ -213,7 +213,7 @@ struct Tour : FollowerTest {
             EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
         }
     }
-    // Lets only this guide begin from now on.
+    // From now on, only this guide can begin.
     void only(Guide guide) {
         steps->Pause();
         finishAllBut(guide);
@@ -270,7 +270,7 @@ TEST_F(LaterTourTest, guides_explain_awakening_and_verses) {
 }
 
 TEST_F(LaterTourTest, awakening_a_hero_unlocks_heirlooms) {
-    constexpr uint16_t sleeper = 525;  // awake, he has the next id
+    constexpr uint16_t sleeper = 525;  // this hero's id, once awake, is the next one
     finishAll();
     closeWindows();
     Hero* hero = nullptr;
@@ -356,7 +356,7 @@ TEST_F(TourTest, a_guide_finds_another_hero_if_a_filter_hides_the_first) {
     atPorch->SetLvl(LevelForStar);
     for (auto [id, hero] : player->GetHeroList()) hero->site = hero == atPorch ? 1 : 0;
     Screens::show("HeroFrame");
-    // The filter shows only heroes on a porch.
+    // The filter hides all heroes who aren't on a porch.
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.CanvasTab");
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.ListCanvas.Item_1");
     // What the player needs for another star.

@@ -43,7 +43,7 @@ struct TestGuide : IGuideFrame {
     GuideBegin answer = GuideBegin::Now;
     bool arrived = false;
     const GuideTarget shop = guide::shopButton();
-    GuideTarget first = shop;  // what the first step points at
+    GuideTarget first = shop;  // the control to which the first step points
 };
 
 struct GuidesTest : GuideTest {
@@ -106,7 +106,8 @@ TEST_F(GuidesTest, the_light_on_a_building_matches_its_zoomed_size) {
     const Node* yard = guide->first();
     const Rect seen = yard->toWorldTransform().apply(Rect({}, yard->getContentSize()));
     EXPECT_LT(seen.size.width, yard->getContentSize().width * 0.9f);
-    // Light and touches are around the building's corner, half as far again as the building is large.
+    // The light is around the building's corner, and half as large again as the building. Only taps in it
+    // count.
     const float light = PlayerGuide::Instance()->focus().size.width;
     EXPECT_NEAR(light, 1.5f * std::min(seen.size.width, seen.size.height), 1);
     tap({seen.origin.x + seen.size.width, seen.origin.y});  // too far from the corner
@@ -139,7 +140,7 @@ TEST_F(GuidesTest, finished_guides_are_taken_over_from_an_old_mask) {
     // More masks follow, since the sample player has finished other guides.
     EXPECT_EQ(masks.front(), older);
 
-    // Without a mask, not even a list of no guides counts as finished.
+    // After `ResetAll` there is no mask. Then not even an empty list of guides counts as finished.
     EXPECT_TRUE(steps->IsGuideFinish(0));
     steps->ResetAll();
     EXPECT_FALSE(steps->IsGuideFinish(0));
@@ -339,7 +340,7 @@ TEST_F(GuidesTest, a_queued_guide_waits_until_other_windows_are_closed) {
     guide->Close();
     EXPECT_EQ(reported(), AllGuides);
     server.requests.clear();
-    steps->FinishGuide(Guide::Festival);  // it already is
+    steps->FinishGuide(Guide::Festival);  // this guide is already finished
     EXPECT_EQ(reported(), -1);
 }
 
@@ -351,7 +352,7 @@ TEST_F(GuidesTest, the_next_guide_starts_only_after_some_minutes) {
     steps->PushGuideDelayCheck(Added);
     frame(60);
     EXPECT_FALSE(steps->IsRunning());
-    // More than three minutes, in short steps, since a long one would cut the connection.
+    // Lets more than three minutes pass, in short steps: a long step would cut the connection.
     for (int i = 0; i < 100; ++i) {
         engine::Time::step(2'000);
         frame();

@@ -39,7 +39,7 @@ struct GuildBattleTest : GameTest {
         until([] { return Guild::isMember(); });
     }
 
-    // A season that ends after this time.
+    // Returns the message about a season that ends after this time.
     MSG_RESP_CONSORTIA_BATTLE_TIME season(uint32_t seconds) const {
         MSG_RESP_CONSORTIA_BATTLE_TIME m{};
         m.userId = player->GetUserId();
@@ -77,7 +77,8 @@ struct GuildBattleTest : GameTest {
         window->Show(nullptr);
         ASSERT_TRUE(until([this] { return battle.IsConsortiaBattleValid(); }));
         frame(5);
-        for (int taps = 0; taps < 2; ++taps) tap(window, "CanvasMain.CanvasItem_1");  // chooses it, opens it
+        // The first tap chooses the guild, the second one opens it.
+        for (int taps = 0; taps < 2; ++taps) tap(window, "CanvasMain.CanvasItem_1");
         ASSERT_TRUE(until([this] { return members->IsShow() && isShown(members, "CanvasItem1"); }));
     }
     // Opens the list of an opponent's members, and attacks the town of the first one.
@@ -178,7 +179,7 @@ TEST_F(GuildBattleTest, after_a_season_new_data_is_requested_only_while_its_scre
         return 0;
     };
     EXPECT_EQ(secondsUntilAsked(false), 0);
-    // The request waits a while, which is longer for some players than for others.
+    // The game waits a while before it sends the request: for some players longer than for others.
     const int asked = secondsUntilAsked(true);
     EXPECT_GE(asked, left + 6);
     EXPECT_LE(asked, left + 12);
@@ -193,7 +194,7 @@ TEST_F(GuildBattleTest, an_attack_counts_even_if_the_connection_is_lost_during_i
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
     pressOk();
     ASSERT_TRUE(until([this] {
-        usleep(1'000);  // the accounts' answers take real time
+        usleep(1'000);  // the accounts' answers take real time, and not the game's
         return game->GetState() == StateMainCity && Guild::isMember();
     }));
     window->Show(nullptr);

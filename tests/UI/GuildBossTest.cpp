@@ -43,7 +43,7 @@ struct GuildBossTest : GameTest {
         UserLocalData::Instance()->heroes(LocalGuildBoss) = {int32_t(player->GetHeroList().begin()->first)};
     }
 
-    // A boss in the list of single ones; the first one is the easiest.
+    // Returns a boss in the list of single bosses. The first one is the easiest.
     D_Canvas* row(int boss) {
         return control<D_ListBox>(screen, "BossListBox_1")->Data(boss)->Find<D_Canvas>("ItemCanvas");
     }
@@ -58,7 +58,7 @@ struct GuildBossTest : GameTest {
         tap(row(0)->Find("CanvasTime.CanvasEnter"));
         ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     }
-    // The middle of a cell of the map on which the boss is fought. A single boss is at 41, 41.
+    // Returns the middle of a cell of the map on which the boss is fought. A single boss is at 41, 41.
     static battle::Point cell(int x, int y) {
         const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
             MainArea, x, y, CellPoint::Centre);
@@ -151,7 +151,8 @@ TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
     EXPECT_NE(result.find(player->GetName()), std::string::npos) << result;
     EXPECT_FALSE(row(0)->Find("CanvasOpen")->isVisible());  // an ordinary member can't wake a boss
-    constexpr int tooStrong = 2;  // the third boss: members see the level that their guild needs for him
+    // Number of the third boss: members see which level their guild needs for him.
+    constexpr int tooStrong = 2;
     EXPECT_TRUE(row(tooStrong)->Find("CanvasOpen.TipLabel")->IsVisibleEx());
     // The player appears once in the list of attackers.
     auto* ranks = control<D_ListBox>(screen, "CanvasButtom_Right.RankListBox");
@@ -199,7 +200,7 @@ TEST_F(GuildBossTest, an_unknown_boss_is_not_shown) {
     screen->Show();
     MSG_RESP_CONSORTIABOSSINFOEX m{};
     m.userId = player->GetUserId();
-    m.boss = 250;  // isn't in the tables
+    m.boss = 250;  // the tables have no such boss
     m.seconds = 600;
     m.onlyHP = 1'000;
     m.hpCount = 1;
@@ -264,7 +265,7 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
 
     timing->Show(OpenBossNow, first.ID, screen);
     frame(20);
-    engine::hostKey(engine::KeyDispatcher::Back);  // leads to the previous screen, not to the town
+    engine::hostKey(engine::KeyDispatcher::Back);  // this leads to the previous screen, not to the town
     frame(20);
     EXPECT_TRUE(screen->IsShow() && !timing->IsShow());
 }

@@ -32,9 +32,9 @@ TEST_F(GuildDomainTest, when_building_work_ends_its_result_is_requested_once) {
 
 TEST_F(GuildDomainTest, a_moved_building_keeps_its_work_and_its_hero) {
     go();
-    constexpr int guildHero = 1, work = 30;  // his id; seconds
+    constexpr int guildHero = 1, work = 30;  // the hero's id, and how many seconds the work takes
     constexpr uint16_t x = 34, y = 48, newY = 60;
-    constexpr bool isLast = true;  // of a list of buildings
+    constexpr bool isLast = true;  // the list of buildings ends here
     playerDomain->_respOperateDomainBuild(DomainUpgraded,
                                           {.seconds = work,
                                            .x = x,
@@ -59,10 +59,11 @@ TEST_F(GuildDomainTest, a_moved_building_keeps_its_work_and_its_hero) {
 }
 
 TEST_F(GuildDomainTest, buildings_moved_together_are_sent_in_as_few_messages_as_possible) {
-    constexpr size_t most = std::size(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE{}.buildings);  // in a message
+    // How many buildings fit into a message.
+    constexpr size_t most = std::size(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE{}.buildings);
     go();
     const int one = server.count(Requests::MoveClubHouse), many = server.count(Requests::MoveClubHouses);
-    // The shop stays where it is.
+    // The shop is moved to where it is already.
     hill->MoveEndGameObject(house(Shop), house(Shop)->GetX(), house(Shop)->GetY());
     frame(3);
     EXPECT_EQ(server.count(Requests::MoveClubHouse), one);

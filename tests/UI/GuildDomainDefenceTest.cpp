@@ -106,7 +106,8 @@ TEST_F(GuildDomainDefenceTest, a_shown_defence_ends_like_the_servers_simulation)
     };
     ASSERT_TRUE(until(isOver) || until(isOver));  // it may take until the time limit
     EXPECT_NEAR(frames / framesASecond, seconds, 2);
-    EXPECT_EQ(hill->defence.isWon(), 3 * standing >= 2 * all);  // two thirds of the buildings stand
+    // The guild wins if two thirds of the buildings stand.
+    EXPECT_EQ(hill->defence.isWon(), 3 * standing >= 2 * all);
     tap(battle, "CanvasWin.ExitBtn");
     EXPECT_TRUE(until([this] { return hill->isOpen(); }));
     comeHome();
@@ -132,7 +133,7 @@ TEST_F(GuildDomainDefenceTest, the_next_defence_is_blocked_only_while_one_runs) 
     go();
     openNights();
     constexpr int someVideo = 77;
-    // Whether a night can begin if the last one ends in `secondsLeft`.
+    // Returns whether a night can begin if the last one ends in `secondsLeft`.
     const auto canFight = [&](int64_t secondsLeft) {
         Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
             guild.defendRecordVideo = someVideo;
@@ -167,7 +168,7 @@ TEST_F(GuildDomainDefenceTest, a_damaged_video_is_refused) {
     engine::makeFolder(folder);
     clientConfig().videoPull = server.httpAddress() + "/video";
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = video; });
-    // The first two don't end with the start of the battle; the third has too many monsters.
+    // The first two videos don't end with the start of the battle, and the third one has too many monsters.
     for (const std::string& bytes : {bytesOf(soldiers), start + bytesOf(soldiers), bytesOf(crowd) + start}) {
         SCOPED_TRACE(bytes.size());
         MsgInfoFrame::Instance()->Close();

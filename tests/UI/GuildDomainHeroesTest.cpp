@@ -9,7 +9,7 @@
 namespace {
 
 struct GuildDomainHeroesTest : GuildDomainTest {
-    // The guild's first hero, in the window of the porch.
+    // Returns the guild's first hero in the window of the porch.
     D_Control* firstHero() {
         return control<D_ListBox>(porchWindow, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs");
     }
@@ -67,7 +67,7 @@ TEST_F(GuildDomainHeroesTest, a_double_tap_posts_a_guild_hero_once) {
     doubleTap(firstHero());
     frame(30);
     EXPECT_TRUE(sits());
-    tap(firstHero());  // a later tap takes him away again
+    tap(firstHero());  // a second tap takes the hero away again
     EXPECT_TRUE(until([&] { return !sits(); }));
     porchWindow->Close();
 }

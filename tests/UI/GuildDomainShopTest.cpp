@@ -36,7 +36,7 @@ struct GuildDomainShopTest : GuildDomainTest {
 };
 
 TEST_F(GuildDomainShopTest, the_shop_sells_only_what_fits_into_the_bag_up_to_a_daily_limit) {
-    constexpr uint16_t itsGood = 12;  // sells `Hourglass60`
+    constexpr uint16_t itsGood = 12;  // id of the good that sells `Hourglass60`
     constexpr int dailyLimit = 3, room = 100;
     sample::Account& me = server.account();
     const auto has = [this](int count) {
@@ -44,7 +44,7 @@ TEST_F(GuildDomainShopTest, the_shop_sells_only_what_fits_into_the_bag_up_to_a_d
     };
     go();
     sample::earn(me, sample::GuildWealth, 1'000);
-    sample::put(me, Hourglass60, 20'000);  // more than fit
+    sample::put(me, Hourglass60, 20'000);  // more than fit into the bag
     const int stack = sample::countOf(me, Hourglass60);
     ASSERT_TRUE(has(stack));
     shop->Show();
@@ -106,7 +106,7 @@ TEST_F(GuildDomainTest, only_two_buffs_can_be_active) {
     m.count = 2;
     go();
     player->SetConsortiaWealth(10'000);
-    // Whether the buff at this place shows how long it still runs.
+    // Returns whether the buff at this place shows how long it still works.
     const auto isActive = [](const std::string& place) {
         auto* time = control<D_Label>(CD_MainFrame::Instance(), "MagicCanvs." + place + ".TimeLabel");
         return time->GetText().find(':') != std::string::npos;

@@ -56,7 +56,7 @@ TEST_F(GuildDomainTest, the_domain_is_shown_from_farther_away_than_a_town) {
     auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
     const NormalMap* ground = scene->map();
     EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
-    EXPECT_LT(scene->relativeZoom(), 1);  // so its signs are a little smaller
+    EXPECT_LT(scene->relativeZoom(), 1);  // so the signs on the map are a little smaller
 }
 
 // The post is in the same grid as the buildings, and nothing else on the map may cover it.

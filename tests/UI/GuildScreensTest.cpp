@@ -52,7 +52,7 @@ struct GuildScreensTest : GameTest {
         RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
         ASSERT_TRUE(until([] { return Guild::isLeader(); }));
     }
-    // A line that another member has written in the guild's chat.
+    // Returns a line that another member has written in the guild's chat.
     static MSG_REQUEST_SOCIAL_CHAT guildLine(const char* name, const char* words) {
         auto line = blank<MSG_REQUEST_SOCIAL_CHAT>(Requests::Talk);
         line.channel = line.OwnGuild;

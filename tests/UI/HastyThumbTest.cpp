@@ -27,7 +27,7 @@ struct HastyThumbTest : GameTest {
     // Runs frames for a second: until windows have opened or closed, and the next tap isn't a double tap.
     void pause() { frame(30); }
 
-    // Lifts the finger at `to`, after the phone has reported `steps` positions on the way.
+    // Moves the finger, and lifts it at `to`. On the way the phone reports `steps` positions.
     void slide(Point from, Point to, int steps) {
         down(from);
         frame();

@@ -40,7 +40,8 @@ struct HeirloomsTest : GameTest {
                 return hero;
         return nullptr;
     }
-    // Replaces the player's heirlooms by a Ladle for the families of these heroes, with two refined values.
+    // Replaces all heirlooms of the player by a Ladle, which fits the families of these two heroes and has
+    // two refined values.
     void giveLadleTo(const Hero& one, const Hero& other) {
         MSG_RESP_SOULARMS_INFO m{};
         m.userId = player->GetUserId();
@@ -54,7 +55,7 @@ struct HeirloomsTest : GameTest {
         player->soulArms.clear();
         receive(m);
     }
-    // Opens the page on which the Long Wick gets new values, and locks those at these places.
+    // Opens the page on which the Long Wick gets new values, and locks the values at these places.
     void lockValues(std::initializer_list<int> places) {
         smithy->ShowSoulArmsUpdateInfo(soulArmsTables().GetSoulArmsBaseInfo(LongWick), SoulArmsTabRefine);
         auto* values = control<D_ListBox>(smithy, "RefiningCanvs.InfoCanvs.RefiningListBox");
@@ -158,7 +159,8 @@ TEST_F(HeirloomsTest, refining_keeps_locked_values_and_charges_for_them) {
     frame(5);
     if (PayAlertFrame::Instance()->IsShow()) payNow();
     ASSERT_TRUE(until([&] { return server.count(Requests::PolishHeirloom) == 1; }));
-    constexpr size_t lockedCount = 11;  // where the number of locked values is, and behind it their places
+    // At this byte the request has the number of locked values, and then their places.
+    constexpr size_t lockedCount = 11;
     EXPECT_EQ(sentBytes(Requests::PolishHeirloom, lockedCount, 4), std::string("\3\0\2\5", 4));
     ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
     const auto after = std::to_array(player->soulArms.GetSoulArm(LongWick)->refines);
@@ -219,7 +221,7 @@ TEST_F(HeirloomsTest, promoting_an_heirloom_takes_the_chosen_hero_and_crest) {
     const size_t heroes = player->GetHeroList().size();
     pressOk();
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(Mallet)->advanced; }));
-    // Where the request has the number of crests, and behind it those of heroes and keepsakes.
+    // From this byte on, the request has the numbers of crests, heroes and keepsakes.
     constexpr size_t replaced = 10;
     EXPECT_EQ(sentBytes(Requests::PromoteHeirloom, replaced, 3), std::string("\1\1\0", 3));
     EXPECT_TRUE(until([&] { return Screens::isShown("SoulArmsPromotionEffectFrame"); }));
@@ -237,7 +239,7 @@ TEST_F(HeirloomsTest, after_a_refusal_a_skill_can_be_drawn_again_and_accepted) {
     sparks = held;
     player->SetCredit(held);
     skills->DoReqRefreshSkill(SoulArmsSkillFrame::Credits);
-    // This request isn't sent, since the previous one isn't answered yet.
+    // The second request isn't sent, since the first one isn't answered yet.
     skills->DoReqRefreshSkill(SoulArmsSkillFrame::Credits);
     ASSERT_TRUE(until([&] { return player->soulArms.candidate; }));
     frame(10);

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr uint32_t Mayor = 9, Sixpence = 10;  // ids of heroes: one who can awaken, and one who is awakened
+constexpr uint32_t Mayor = 9, Sixpence = 10;  // ids of two heroes: the Mayor can awaken, Sixpence is awakened
 
 struct HeroCareerTest : GameTest {
     HeroCareerTest() { enterMainCity(); }
@@ -101,7 +101,7 @@ TEST_F(HeroCareerTest, peak_levels_need_experience_from_books) {
 TEST_F(HeroCareerTest, the_ring_shows_the_progress_to_the_next_peak_level) {
     auto* screen = HeroPeakLevelFrame::Instance();
     Hero* hero = player->GetHeroById(Sixpence);
-    constexpr uint16_t secondStep = StepsOfPeak + 2;  // of the second peak
+    constexpr uint16_t secondStep = StepsOfPeak + 2;  // the second step of the second peak
     hero->SetTopLevel(secondStep);
     hero->peakExp = uint32_t(heroBonusTables().GetTopLevelInfoByLvl(secondStep + 1)->NeedExp / 2);
     screen->ShowType(PeakRing, Sixpence);

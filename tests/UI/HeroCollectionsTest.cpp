@@ -40,7 +40,8 @@ struct HeroCollectionsTest : GameTest {
 
 TEST_F(HeroCollectionsTest, guardians_awaken_together_and_are_upgraded_one_by_one) {
     using Answer = MSG_RESP_PROTECTOR_UPGRADE;
-    static_assert(offsetof(Answer, race) == 4 && offsetof(Answer, result) == 5);  // as real servers send it
+    // The offsets that real servers use.
+    static_assert(offsetof(Answer, race) == 4 && offsetof(Answer, result) == 5);
     constexpr uint16_t woke = 4203, raised = 4205;
     receive(Answer{.head = {woke}});
     for (Race race : {Lampfolk, Mossfolk, Windfolk}) EXPECT_EQ(player->GetProtectorLvl(race), 1);
@@ -52,7 +53,7 @@ TEST_F(HeroCollectionsTest, guardians_awaken_together_and_are_upgraded_one_by_on
 
     guardians->Show();
     guardians->_setCurHeroCampId(Windfolk);
-    tap(guardians, "InfoCanvs.LeftCanvs.NextImg");  // the first one follows the last
+    tap(guardians, "InfoCanvs.LeftCanvs.NextImg");  // after the last guardian follows the first one
     EXPECT_EQ(textOf(guardians, "InfoCanvs.LeftCanvs.NameCanvs.Name"), "Lampfolk");
 }
 
@@ -129,7 +130,8 @@ TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_is_labelled) {
 
 TEST_F(HeroCollectionsTest, the_player_chooses_how_to_pay_for_a_skin_with_two_prices) {
     player->heroSkins.clear();
-    CItemMgr::Instance()->UpdateOneItem({.id = BoltOfCloth, .count = 99});  // the item that all skins share
+    // All skins are paid with this item.
+    CItemMgr::Instance()->UpdateOneItem({.id = BoltOfCloth, .count = 99});
     manual->ShowHeroSkinByMark(FennRushlight, FennsSkin);
     tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
     HeroSkinChangeFrame* choice = HeroSkinChangeFrame::Instance();
@@ -188,7 +190,7 @@ TEST_F(HeroCollectionsTest, an_answer_about_one_relic_keeps_the_hero_chosen_for_
     server.requests.clear();
     tap(relics, "BackImg");
     ASSERT_TRUE(until([this] { return server.count(Requests::LendRelic) == 1; }));
-    EXPECT_EQ(server.last<MSG_REQUEST_HALLOW_EQUIP>().count, 1);  // heroes who wear it
+    EXPECT_EQ(server.last<MSG_REQUEST_HALLOW_EQUIP>().count, 1);  // how many heroes wear it
 }
 
 TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost) {

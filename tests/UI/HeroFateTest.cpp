@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr uint32_t FennsId = 2;     // of the player's hero
-constexpr uint16_t Portrait = 206;  // an item that replaces a hero
+constexpr uint32_t FennsId = 2;     // id of the player's Fenn
+constexpr uint16_t Portrait = 206;  // an item that can be given in place of a hero
 constexpr SingleHeroFateInfo FennRises{.map = 1, .level = 4, .hero = FennRushlight, .value = 5'000};
 const std::string UpgradeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";
 
@@ -33,7 +33,7 @@ struct HeroFateTest : GameTest {
     }
 
     static void have(uint16_t item, uint16_t count) { CItemMgr::Instance()->UpdateOneItem({item, count}); }
-    // The server sends these fates in place of the player's.
+    // Receives these fates in place of the player's.
     static void receiveFates(std::initializer_list<SingleHeroFateInfo> fates) {
         MSG_RESP_HEROFATE_INFO m{.pages = 1, .page = 1};
         for (const SingleHeroFateInfo& fate : fates) m.fates[m.fateCount++] = fate;
@@ -42,7 +42,7 @@ struct HeroFateTest : GameTest {
     static const SingleHeroFateInfo& fateOf(uint16_t family) {
         return *Player_HeroFate::Instance()->GetSingleHeroFateInfo(family);
     }
-    // Whether a picture of this control is drawn paler than usual.
+    // Returns whether a picture of this control is drawn paler than usual.
     static bool isPale(const engine::Node* node) {
         if (const auto* picture = dynamic_cast<const engine::TintedNode*>(node))
             return picture->getDisplayedOpacity() < 255;
@@ -78,7 +78,8 @@ TEST_F(HeroFateTest, chests_of_a_valley_open_in_their_order_whichever_is_tapped)
     tap(home, "MainCanvas.LeftTopCanvas");
     const std::string secondChest = "StoryCanvas.BottomCanvas.RewardCanvas2";
 
-    have(firstGift, itemTables().GetItemDBInfo(firstGift)->StackNum);  // no more of them fit into the bag
+    // A full stack: no more of them fit into the bag.
+    have(firstGift, itemTables().GetItemDBInfo(firstGift)->StackNum);
     tap(home, secondChest);
     frame(10);
     EXPECT_EQ(server.count(Requests::OpenFateChest), 0);
@@ -131,7 +132,7 @@ TEST_F(HeroFateTest, the_way_back_from_a_heros_books_leads_over_the_same_screens
 
 TEST_F(HeroFateTest, the_points_of_a_fate_are_those_of_its_strongest_hero) {
     Player_HeroFate* fates = Player_HeroFate::Instance();
-    std::map<uint16_t, int> best;  // by family
+    std::map<uint16_t, int> best;  // points by the heroes' family
     for (auto [id, hero] : player->GetHeroList()) {
         int& points = best[hero->GetHeroInfo()->Mark];
         points = std::max(points, fates->CalcHeroFate(hero));

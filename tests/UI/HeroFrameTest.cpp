@@ -35,20 +35,20 @@ struct HeroFrameTest : HeroScreenTest {
         const int row = i % block / columns;
         return column ? column->Find<D_Canvas>("HeroCanvs_" + std::to_string(row + 1)) : nullptr;
     }
-    // How many cells the list shows.
+    // Returns how many cells the list shows.
     int cells() {
         constexpr int most = 200;
         int count = 0;
         for (int i = 0; i < most; ++i) count += cell(i) && cell(i)->isVisible();
         return count;
     }
-    // Limits the list: `tab` is "1" or "2", `item` an entry of its menu.
+    // Shows only some heroes in the list. `tab`: "1" or "2"; `item`: an entry of that tab's menu.
     void filter(const std::string& tab, const std::string& item) {
         tap(heroes, "HeroCanvasTab_" + tab + ".CanvasTab");
         seconds(1);
         tap(heroes, "HeroCanvasTab_" + tab + ".ListCanvas." + item);
     }
-    // Returns Fenn with as many stars as writing verses takes.
+    // Returns Fenn, with enough stars to write verses.
     Hero* poet() {
         constexpr uint16_t fiveStars = FennRushlight + 4;
         Hero* fenn = player->GetHeroById(FennsId);
@@ -180,7 +180,7 @@ TEST_F(HeroFrameTest, a_hero_learns_skills_from_heroes_without_a_post) {
     tap(heroes, info + "UpgradeCanvs");  // a question, since a precious hero is among them
     ASSERT_EQ(alert(), AlertTeachersPrecious);
     pressOk();
-    constexpr size_t atLeast = 3;  // heroes who teach are used up
+    constexpr size_t atLeast = 3;  // the heroes who teach are used up: at least so many
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() <= before - atLeast; }));
     EXPECT_GT(fenn->GetSkillExp(), 0u);
     seconds(5);

@@ -29,7 +29,7 @@ TEST(HeroLists, heroes_are_sorted_by_awakening_quality_and_id) {
     for (size_t i = 0; i < list.size(); ++i) EXPECT_EQ(list[i], &heroes[i]) << i;
 }
 
-// A player without a login, who only has the heroes and buildings that a test gives him.
+// The player isn't logged in, and has only the heroes and buildings that a test gives him.
 struct HeroListsTest : GameTest {
     HeroListsTest() {
         player->Init();
@@ -98,7 +98,7 @@ TEST_F(HeroListsTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
         return heroes;
     };
     screen->Show(porch);
-    // Grey while the filter is off.
+    // The button is grey while the filter is off.
     const auto* filter = control<D_Image>(screen, "FilterCanvs.FilterBtn.Img");
     EXPECT_EQ(listed(), std::vector<int>{martasId});
     EXPECT_TRUE(filter->IsGray());

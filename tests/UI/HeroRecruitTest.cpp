@@ -23,7 +23,7 @@ struct HeroRecruitTest : HeroScreenTest {
     }
     size_t heroCount() const { return player->GetHeroList().size(); }
 
-    // On the page with new heroes: draws one, or three.
+    // Buttons on the page with new heroes: they draw one hero, or three.
     const std::string once = "HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",
                       threeTimes = "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs";
 };
@@ -61,7 +61,7 @@ TEST_F(HeroRecruitTest, ten_heroes_at_once_are_shown_in_a_list) {
     payNow();
     ASSERT_TRUE(until([&] { return heroCount() == before + 10; }));
     EXPECT_TRUE(isShown(bell, "InfoLotteryCanvs"));
-    constexpr int rows = 5;  // of two heroes
+    constexpr int rows = 5;  // each row has two heroes
     EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), rows);
 }
 

@@ -16,12 +16,12 @@ namespace {
 struct HeroTalentTest : HeroScreenTest {
     ~HeroTalentTest() override { screen->Close(); }
 
-    // The name of the talent that was drawn; empty: none.
+    // Returns the name of the talent that was drawn; empty: none.
     std::string drawn() { return textOf(screen, "TalentCanvs.NewCanvs.NameLabel"); }
     int requests() const { return server.count(Requests::DrawTalent); }
 
     HeroTalentRefreshFrame* screen = HeroTalentRefreshFrame::Instance();
-    const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs";  // the button
+    const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs";  // the button that draws a talent
     Hero* tam = player->GetHeroById(TamsId);
 };
 
@@ -60,7 +60,7 @@ TEST_F(HeroTalentTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
     ASSERT_TRUE(until([&] { return !drawn().empty(); }));
     EXPECT_EQ(tam->GetTalentID(), before);
     EXPECT_FALSE(player->IsHeroRefreshTalentFree());
-    seconds(3);  // the button for keeping it ignores taps at first
+    seconds(3);  // at first the button for keeping the talent ignores taps
     const std::string offered = drawn();
     tap(screen, "TalentCanvs.ReplaceCanvs.OKCanvs");
     ASSERT_EQ(alert(), AlertKeepTalent);
@@ -95,7 +95,8 @@ TEST_F(HeroTalentTest, recipes_raise_a_talent_after_a_question) {
 TEST_F(HeroTalentTest, the_button_works_again_after_a_refused_draw) {
     constexpr double neverFree = 1e15;
     double& freeOnServer = server.account().get<sample::Heroes>().freeTalent;
-    const double due = std::exchange(freeOnServer, neverFree);  // the game still shows a free draw
+    // The game still shows a free draw, but the server refuses it.
+    const double due = std::exchange(freeOnServer, neverFree);
     screen->Show(TamsId, TalentRefreshTab);
     tap(screen, draw);
     ASSERT_TRUE(until([this] { return requests() == 1; }));
@@ -118,7 +119,7 @@ TEST_F(HeroTalentTest, a_double_tap_pays_for_one_talent_and_the_button_keeps_wor
     screen->Confirmed(PayTalent, dontAskAgain);
     ASSERT_TRUE(until([this] { return requests() == 2; }));
 
-    // Returns how many sparks it costs.
+    // Returns how many sparks the draw costs.
     const auto drawWithDoubleTap = [&] {
         constexpr uint16_t noTalent = 0;
         seconds(3);

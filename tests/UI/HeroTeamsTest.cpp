@@ -48,7 +48,7 @@ struct HeroTeamsTest : GameTest {
     }
     static bool asks() { return FormationAlertFrame::Instance()->IsShow(); }
     static void leaveWithoutSaving() { tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg"); }
-    // An answer about the line-up for the sand table.
+    // Returns an answer about the line-up for the sand table.
     static MSG_RESP_SETHEROLINEUP answer(uint8_t result, std::initializer_list<LineupPlace> places) {
         MSG_RESP_SETHEROLINEUP m{.result = result, .team = HomeTeam, .count = uint8_t(places.size())};
         std::copy(places.begin(), places.end(), m.places);
@@ -90,7 +90,8 @@ TEST_F(HeroTeamsTest, saved_lineups_lose_heroes_that_no_longer_exist) {
         EXPECT_EQ(*teams->GetTeam(kind, 2), left);
     EXPECT_EQ(teams->GetEnableTeamId(TeamInDungeon), 2);  // the only line-up with heroes
     EXPECT_TRUE(teams->IsHeroInTeam(TeamInDungeon, *player->GetHeroById(Marta)));
-    EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));  // false for any hero
+    // This is false for any hero.
+    EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));
     player->RemoveHeroByID(Marta);
     EXPECT_EQ((*teams->GetSandTableHomeTeam(2))[0], 0);
 }
@@ -141,7 +142,7 @@ TEST_F(HeroTeamsTest, an_empty_lineup_shows_a_hint_for_the_next_tap) {
 
 TEST_F(HeroTeamsTest, taps_on_cells_move_heroes) {
     editMartasLineup();
-    moveHero(0, 2);  // to Fenn's cell: the two change places
+    moveHero(0, 2);  // Marta moves to Fenn's cell, and Fenn to hers
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, Marta}));
     moveHero(2, 5);
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, 0, 0, 0, Marta}));

@@ -21,7 +21,7 @@ struct InterludeTest : GameTest {
     // The answer to the request for a battle: the other player's town.
     static void townArrives() {
         ChoosePlayer::Instance()->forBattle = true;
-        MSG_RESP_ROLEINFO m{.userId = 6};  // any player
+        MSG_RESP_ROLEINFO m{.userId = 6};  // any player would do
         setText(m.name, "Neighbour");
         receive(m);
     }
@@ -78,7 +78,7 @@ TEST_F(InterludeTest, the_loading_screen_counts_down_the_last_seconds) {
     interlude->timeIsUp = [&] { ++started; };
     interlude->PlayStartForMultiPve(InterludeCoop, nullptr);
     interlude->SetTimeDown(3);
-    std::string seen;               // each number once
+    std::string seen;               // the numbers that were shown, each one once
     for (int i = 0; i < 40; ++i) {  // for four seconds
         interlude->Update(0.1f);
         const std::string text = textOf(interlude, "TimedownLabel");
@@ -98,7 +98,7 @@ TEST_F(InterludeTest, clouds_open_only_after_they_have_covered_the_screen) {
     clouds->PlayStart(engine::bind(map.get(), &Map::change));
     clouds->PlayEnd();
     EXPECT_TRUE(clouds->IsPlayingStart());
-    seconds(0.3f);  // the clouds take 0.4 seconds
+    seconds(0.3f);  // the clouds need 0.4 seconds to close
     EXPECT_EQ(map->changed, 0);
     seconds(0.2f);
     EXPECT_EQ(map->changed, 1);

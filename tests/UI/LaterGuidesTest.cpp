@@ -1,4 +1,5 @@
-// The guides of later features: which players they lead, and that each leads to its end.
+// Tests the guides of later features: for which players they begin, and that each one can be followed to its
+// end.
 #include <algorithm>
 #include <vector>
 
@@ -93,7 +94,7 @@ TEST_F(LaterGuidesTest, tapping_where_guides_point_finishes_them) {
         player->DestroyBuilding(player->GetBuildingByBaseId(house)->GetID());
     walkToTheEnd({{Guide::SoulArms}, {Guide::BuildingTotem}});
 
-    // This one is for players who haven't played at the Sand Table yet. It ends there, outside the town.
+    // This guide is for players who haven't played at the Sand Table yet. It ends there, outside the town.
     closeWindows();
     GetPuzzlePlayer()->exp = 1;
     EXPECT_EQ(walk(Guide::SandTable), 0);

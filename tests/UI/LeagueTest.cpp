@@ -40,7 +40,7 @@ struct LeagueTest : GameTest {
         return control<D_ListBox>(screen, LineupPage + "CanvsBottom.HeroListBox")->Data(place);
     }
     void choose(int place) { tap(listed(place)->Find("HeroCanvs")); }
-    // Opens the league, chooses the first heroes of the list, and sets out to the next town.
+    // Opens the league, chooses the first heroes of the list, and attacks the next town.
     void setOut(int heroes = 1) {
         screen->Show();
         openHeroes();

@@ -19,7 +19,7 @@
 namespace {
 
 constexpr uint16_t Pack = 9, Another = 10;  // ids that the sample server doesn't use
-constexpr int Reserve = 5;                  // seconds by which an offer ends earlier in the game
+constexpr int Reserve = 5;                  // in the game, offers end so many seconds earlier
 constexpr int LongTime = 100;               // seconds
 
 struct LimitedPackTest : GameTest {
@@ -33,7 +33,7 @@ struct LimitedPackTest : GameTest {
     }
 };
 
-// A pack with one option, for sparks.
+// Announces a pack with one option, which is paid with sparks.
 MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds = LongTime) {
     MSG_RESP_TRIGGERGIFT_UPDATE m{.banner = 1};
     m.gift.id = id;
@@ -160,6 +160,6 @@ TEST_F(LimitedPackTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once)
     ASSERT_TRUE(until([] { return limitedPacks->packs()[0].options[0].bought; }));
     EXPECT_EQ(player->GetCredit(), left);
     RequestTriggerGiftBuy(pack.id, option.index);
-    frame(30);  // the server refuses it
+    frame(30);  // the server refuses the request
     EXPECT_EQ(player->GetCredit(), left);
 }

@@ -30,7 +30,7 @@ namespace {
 constexpr size_t NameInRequest = 16;  // byte at which a player's new name begins
 
 struct LoginScreensTest : GameTest {
-    // The text of a label, also of a hidden one.
+    // Returns the text of a label, even if the label is hidden.
     static std::string label(BaseFrame* screen, const std::string& path) {
         auto* found = control<D_Label>(screen, path);
         return found ? found->GetText() : "(none)";
@@ -72,7 +72,7 @@ TEST_F(LoginScreensTest, the_loading_screen_shows_its_progress_and_closes_the_lo
         EXPECT_EQ(label(load, "LoadCanvs.LoadPreLabel"), c.text);
     }
 
-    constexpr size_t tips = 12;  // in the table; each is shown once before they begin again
+    constexpr size_t tips = 12;  // how many tips the table has; each is shown once before they begin again
     std::set<std::string> seen;
     for (size_t i = 0; i < tips; ++i) {
         seen.insert(label(load, "LoadCanvs.TipLabel"));
@@ -81,7 +81,7 @@ TEST_F(LoginScreensTest, the_loading_screen_shows_its_progress_and_closes_the_lo
     }
     EXPECT_EQ(seen.size(), tips);
 
-    // The login ignores `Close`, which closes other screens. It closes together with the loading screen.
+    // Unlike other screens, the login screen ignores `Close`. It closes together with the loading screen.
     LoginFrame::Instance()->Show();
     LoginFrame::Instance()->Close();
     EXPECT_TRUE(LoginFrame::Instance()->IsShow());
@@ -162,7 +162,8 @@ TEST_F(LoginScreensTest, a_player_without_a_name_is_told_to_enter_one) {
 
 TEST_F(LoginScreensTest, a_long_name_is_cut_after_a_whole_character) {
     CreateRoleFrame* window = askForName();
-    // The field takes up to 16 letters, but fewer if they don't fit into the record. This one needs 3 bytes.
+    // The field takes up to 16 letters, but fewer if they don't fit into the record. This letter needs 3
+    // bytes.
     auto* field = control<D_EditBox>(window, "CanvasMain.NameEditBox");
     const std::string soup = "汤";
     field->SetText(repeated(soup, 11));
@@ -260,7 +261,7 @@ TEST_F(LoginScreensTest, an_advertisement_is_loaded_once_and_shown_only_if_it_is
     EXPECT_TRUE(until([&] { return engine::exists(kept); }));
     feeds->_completeAppPromotion(reply);
     frame(30);
-    EXPECT_EQ(fetched("/ads/banner.png"), 2);  // not again, since it is stored
+    EXPECT_EQ(fetched("/ads/banner.png"), 2);  // the stored picture isn't loaded again
 
     EXPECT_TRUE(window->AutoShow());
     window->Close();

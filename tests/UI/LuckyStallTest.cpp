@@ -16,14 +16,14 @@ struct LuckyStallTest : ActivityTest {
     MSG_RESP_AC_TAG_LUCKMALL_INFO wares() {
         return *activities->get<MSG_RESP_AC_TAG_LUCKMALL_INFO>(StallMark);
     }
-    // The path of the first ware that is sold for this currency.
+    // Returns the path of the first ware that is sold for this currency.
     std::string wareFor(Ware::Currency currency) {
         const auto all = wares();
         const auto found = std::ranges::find(all.goods, uint8_t(currency), &Ware::currency);
         return formatText("LeftCanvas.Item_%d", found - all.goods + 1);
     }
 
-    // The stall's wares are sent again, with these changes.
+    // Changes to the stall's wares, which are then sent again.
     struct Change {
         int discount = 0;  // added to the discount, in per cent
         int amount = 0;    // added to the amount of each ware
@@ -108,7 +108,8 @@ TEST_F(LuckyStallTest, the_question_about_a_price_closes_if_other_goods_arrive) 
     }
 }
 
-// A tap beside an offer closes it, but further quick taps on the ware that has opened it must not do so.
+// A tap beside an open offer closes it. Further quick taps on the ware that has opened the offer must not do
+// so.
 TEST_F(LuckyStallTest, quick_taps_that_open_an_offer_do_not_close_it) {
     const auto* ware = control<D_Control>(stall, "LeftCanvas.Item_1");
     constexpr int pause = 60;  // frames

@@ -52,7 +52,7 @@ struct MailTest : GameTest {
         frame(5);
     }
 
-    // The notice about raids while the player was away, by "Neighbour 0" to "Neighbour 9".
+    // Returns the notice that "Neighbour 0" to "Neighbour 9" have raided the player while he was away.
     static MSG_RESP_BATTLEEMAILNOTICE raidsOfNeighbours() {
         MSG_RESP_BATTLEEMAILNOTICE m{.count = 40};  // more than the message has entries
         for (int i = 0; i < int(std::size(m.attacks)); ++i) {
@@ -63,16 +63,16 @@ struct MailTest : GameTest {
         return m;
     }
 
-    // The reports with which the town begins, in their order. The first two are new.
+    // The reports that the player has at first, in their order. The first two are new.
     enum Report { OttosRaid, NansRaid, PimsPractice, PuddlesRaid, Reports };
-    static constexpr int Parcels = 4;                             // with which the town begins
+    static constexpr int Parcels = 4;                             // how many parcels the player has at first
     static constexpr int32_t raidAge = 3'700;                     // seconds
     static constexpr double Minute = 60'000, Hour = 60 * Minute;  // for `Time::step`
 
     EmailFrame* box = EmailFrame::Instance();
     BattleNoticeFrame* raids = BattleNoticeFrame::Instance();
     Mail& mail = *playerMail;
-    Hero* fallen = nullptr;  // revived at the end
+    Hero* fallen = nullptr;  // a dead hero, who is revived at the end of the test
 };
 
 TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
@@ -127,7 +127,7 @@ TEST_F(MailTest, after_a_new_login_read_reports_are_still_listed) {
 }
 
 TEST_F(MailTest, pages_of_mails_are_requested_until_all_have_arrived) {
-    constexpr int all = 20, pages = 3;  // with up to nine reports
+    constexpr int all = 20, pages = 3;  // each page has up to nine reports
     auto& post = server.account().get<sample::Mail>();
     post.reports.resize(1);
     for (int id = 2; id <= all; ++id) {
@@ -367,8 +367,8 @@ TEST_F(MailTest, raids_during_the_players_absence_are_listed_with_their_losses) 
     EXPECT_EQ(mail.newCount(), 2);
 }
 
-// If the player leaves the town, the list opens again when he returns. Once he has confirmed it, it stays
-// closed.
+// If the player leaves the town, the list of raids opens again when he returns. Once he has confirmed the
+// list, it stays closed.
 TEST_F(MailTest, raids_during_the_players_absence_are_shown_until_he_confirms_them) {
     receive(raidsOfNeighbours());
     playerNotices->CheckNotify();

@@ -55,7 +55,7 @@ TEST_F(NobilityTest, a_basket_needs_its_rank) {
     player->SetBattlePower(0);
     buyBasketOf(firstRankWithBasket());
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
-    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());  // tells which battle power is needed
+    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());  // the message names the battle power that is needed
 }
 
 TEST_F(NobilityTest, a_basket_can_be_bought_once_with_enough_sparks) {

@@ -39,9 +39,9 @@ struct NoticeTest : ToastTest {
         plate = control<D_Image>(toasts, "BulletinCanvas.FadeLeft");
     }
 
-    static constexpr float ToCross = 31;  // seconds, with some to spare
-    D_Label* label = nullptr;             // the text
-    const D_Control* band = nullptr;      // the strip in which it runs
+    static constexpr float ToCross = 31;  // seconds in which a notice crosses the screen, and some more
+    D_Label* label = nullptr;             // the text of the notice
+    const D_Control* band = nullptr;      // the strip in which the text runs
     const D_Image* plate = nullptr;       // behind the text; transparent while the notice is hidden
 };
 
@@ -52,7 +52,7 @@ struct BattlePowerTest : ScreenTest {
         GameLogic::Instance()->SetGameState(StateVisit);
     }
     static void goHome() { GameLogic::Instance()->SetGameState(StateMainCity); }
-    // Returns the texts of the gains that are shown. Each message uses another line.
+    // Returns the texts of the gains that are shown. Each gain is shown in a line of its own.
     std::string gains() const {
         std::string all;
         for (int i = 1; i <= 3; ++i)
@@ -151,7 +151,7 @@ TEST_F(NoticeTest, a_notice_goes_on_during_a_battle_and_is_not_repeated_afterwar
     EXPECT_TRUE(scrollingNotices->PickNoticeInfo());
     seconds(ToCross - 25);
     EXPECT_FALSE(scrollingNotices->PickNoticeInfo());
-    GameLogic::Instance()->SetGameState(StateMainCity);  // a battle can't be left in the middle
+    GameLogic::Instance()->SetGameState(StateMainCity);  // leaves the battle, but not before its end
 }
 
 TEST_F(BattlePowerTest, a_gain_is_shown_only_in_the_town) {
@@ -161,7 +161,7 @@ TEST_F(BattlePowerTest, a_gain_is_shown_only_in_the_town) {
     goHome();
     ASSERT_TRUE(toast->IsShow());
     EXPECT_EQ(gains(), "+120");
-    // The number runs up, and the message closes by itself.
+    // The number in the message runs up to the new battle power. Then the message closes by itself.
     EXPECT_EQ(textOf(toast, "InfoCanvas.PowerLabel"), "5 000");
     seconds(0.5f);
     EXPECT_NE(textOf(toast, "InfoCanvas.PowerLabel"), "5 000");

@@ -19,7 +19,8 @@ struct OutsideFriendsTest : GameTest {
         VkInvitesFrame::Instance()->Close();
         *racingFriends = {};
     }
-    // Writes a list of friends as the platform does. `people`: their JSON objects. Returns the file's path.
+    // Writes a list of friends as the platform does. `people`: the friends as JSON objects. Returns the
+    // file's path.
     static std::string writeFriends(const std::string& people) {
         const std::string file = engine::writablePath() + "friends.json";
         engine::writeFile(file, R"({"response":{"items":[)" + people + "]}}");
@@ -103,7 +104,7 @@ TEST_F(OutsideFriendsTest, friends_from_the_partners_network_offer_races) {
     for (int i = 0; i < accepted; ++i) racingFriends->DoRequestAcceptRacingNum(firstFriend + i, anyValue);
     EXPECT_EQ(racingFriends->accepted, accepted);
     EXPECT_TRUE(until([this] { return server.count(Requests::AcceptRace) == accepted; }));
-    constexpr const char* face = "/face/46";  // 46 pixels wide
+    constexpr const char* face = "/face/46";  // address of a picture that is 46 pixels wide
     EXPECT_TRUE(until([=, this] { return std::ranges::count(server.urls, face) == known; }));
     EXPECT_EQ(server.count(Requests::AskForFriendInfo), 0);
     EXPECT_FALSE(racingFriends->GetVelmoraFriendInfo(firstFriend + known)) << "requests him";

@@ -60,7 +60,7 @@ TEST_F(PayTest, only_successful_payments_are_reported_as_spent) {
         EXPECT_TRUE(caller.IsShow());
         EXPECT_EQ(reported.size(), size_t(runs));
     }
-    EXPECT_EQ(reported[0], "fb_content_type:82");  // `PayHeroCamp`
+    EXPECT_EQ(reported[0], "fb_content_type:82");  // 82 is `PayHeroCamp`
     caller.Close();
 }
 
@@ -164,7 +164,7 @@ TEST_F(PayTest, some_questions_enable_ok_only_after_a_countdown) {
     EXPECT_EQ(given, 1);
 }
 
-// Places in requests: after the head and the sequence number, and after the player's id behind them.
+// Offsets in requests: after the sequence number, and after the player's id, which follows it.
 constexpr size_t AfterSequence = 8, AfterUser = 16;
 
 TEST_F(PayTest, payments_send_the_right_requests_and_values) {
@@ -172,8 +172,8 @@ TEST_F(PayTest, payments_send_the_right_requests_and_values) {
         int action;
         std::vector<int64_t> values;  // the fewest that the action needs
         uint16_t request;
-        std::vector<int32_t> numbers = {};  // which the request contains, each in four bytes
-        size_t at = AfterSequence;          // where they begin
+        std::vector<int32_t> numbers = {};  // the numbers in the request, each in four bytes
+        size_t at = AfterSequence;          // offset at which these numbers begin
     };
     constexpr int32_t tenTokens = 10 | 1 << 16;  // two numbers in four bytes: 10 and 1
     const Row rows[] = {{PayUpgradeSoldier, {2}, Requests::UpgradeSoldier, {2}},

@@ -109,7 +109,8 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
 TEST_F(PetsTest, if_the_server_doesnt_open_an_egg_the_player_can_try_again) {
     Screens::show("PetHatcheryFrame");
     receive(
-        MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .slots = {1, 2, 0}, .hatching = 1});  // the first is ready
+        // The first egg is ready.
+        MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .slots = {1, 2, 0}, .hatching = 1});
     for (int tries = 1; tries <= 2; ++tries) {
         tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
         EXPECT_TRUE(until([&] { return server.count(Requests::OpenEgg) == tries; }));
@@ -210,7 +211,7 @@ TEST_F(PetsTest, cards_from_an_egg_that_is_opened_for_sparks_raise_a_pets_level)
     tap(pets, "CanvasPop.CanvasMain.ComfirmBtn");
     ASSERT_TRUE(until([&] { return snail->GetLvl() == 2; }));
     EXPECT_TRUE(isHidden(pets, "InfoCanvs.LeftCanvs.UpgradeBtn"));
-    // Its skill can't improve at this level.
+    // At this level the pet's skill can't improve.
     tapPractice();
     EXPECT_EQ(textOf(Screens::get("MsgInfoFrame"), "MsgInfoCanvas2.Label"), "It has to reach level 6 first.");
 }
@@ -221,7 +222,7 @@ TEST_F(PetsTest, a_keepsake_teaches_a_pet_as_much_as_the_preview_shows) {
     auto* books = control<D_ListBox>(pets, "UpGradeCanvs.ChoiceCanvs.BookListBox");
     tap(pets, "UpGradeCanvs.InfoCanvs.PropsAdd");
     ASSERT_GT(books->Count(), 0);
-    tap(books->Data(books->Count() - 1)->Find("ItemCanvs"));  // keepsakes come last
+    tap(books->Data(books->Count() - 1)->Find("ItemCanvs"));  // keepsakes are at the end of the list
     const std::string promised = textOf(pets, "UpGradeCanvs.InfoCanvs.ExpAddNumLabel");
     teach();
     EXPECT_TRUE(until([&] { return snail->GetSkillExp() > 0; }));

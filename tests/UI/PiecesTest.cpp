@@ -27,7 +27,7 @@
 
 namespace {
 
-// Records the sounds of taps. They are static, since `g_playClick` is a plain function.
+// Records the sounds of taps. The members are static, since `g_playClick` is a plain function.
 struct Clicks {
     Clicks() {
         heard.clear();
@@ -73,7 +73,7 @@ TEST_F(RankingTest, a_tap_makes_a_click_sound_and_a_drag_does_not) {
     frame(10);
     Clicks clicks;
 
-    // The finger moves up and down, and is lifted where it came down.
+    // The finger moves up and down, and is lifted at the point where it has touched the screen.
     const engine::Point at = row->toWorld({20, 20});
     down(at);
     for (int i = 1; i <= 5; ++i) {
@@ -123,7 +123,7 @@ TEST_F(RankingTest, only_one_page_is_requested_at_a_time) {
     const auto mayTurn = [&](const char* button) {
         return control<D_Control>(ranking, page + button)->IsTouchEnable();
     };
-    // `clubs`: how many there are on all pages.
+    // `clubs`: how many guilds there are on all pages.
     const auto answer = [](int32_t number, int32_t clubs) {
         MSG_RESP_RANKCONSORTIA m{};
         m.kind = MSG_REQUEST_RANKCONSORTIA::ByWealth;
@@ -161,7 +161,7 @@ TEST_F(GameTest, a_screen_with_a_damaged_layout_can_be_closed) {
     EXPECT_TRUE(broken.IsShow());
     EXPECT_TRUE(FrameManager::Instance()->IsShowPop());
     frames(10);
-    tap({300, 468});  // anywhere
+    tap({300, 468});  // a tap at any place
     EXPECT_FALSE(broken.IsShow());
 }
 
@@ -225,7 +225,9 @@ TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
 TEST_F(PiecesTest, the_servers_reward_kinds_are_converted_to_the_games_and_back) {
     const struct {
         RewardKinds kinds;
-        int theirs, ours;  // `theirs`: the number in tables and messages, so that it is written out here
+        // `theirs`: the number that tables and messages use. It is written out, so that the test notices a
+        // change.
+        int theirs, ours;
     } cases[] = {{ResourceKinds, 7, RewardBlueEssence},
                  {ResourceKinds, 8, RewardRedEssence},
                  {ResourceKinds, 3, RewardCredits},

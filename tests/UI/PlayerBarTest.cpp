@@ -24,7 +24,7 @@ struct PlayerBarTest : GameTest {
             display.UpdatePlayerInfoData(type, AtOnce);
     }
     static constexpr bool AtOnce = false, Counting = true;
-    // Changes the player's coins. The bar shows them at once, or counts to them.
+    // Changes the player's coins. The bar shows the new number at once, or counts up or down to it.
     void setMoney(int coins, bool counting) {
         player->PlayerBase::SetMoney(coins);
         display.UpdatePlayerInfoData(MoneyChanged, counting);
@@ -53,7 +53,7 @@ TEST_F(PlayerBarTest, the_bar_shows_the_last_value_when_it_opens_again) {
     D_Control* icon = display.layout()->GetControl("PlayerBaseInfo.AttrCanvs.MoneyCanvs.Image");
     setMoney(8'000, Counting);
     frames(5);
-    EXPECT_NE(icon->getScaleX(), 1);  // it pulses
+    EXPECT_NE(icon->getScaleX(), 1);  // the icon pulses
     player->PlayerBase::SetMoney(9'000);
     display.Show();
     frames(5);

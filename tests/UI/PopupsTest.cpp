@@ -87,8 +87,8 @@ TEST_F(PopupsTest, the_calling_screen_returns_after_cancel_but_mostly_not_after_
     EXPECT_EQ(accepted, 7);
 }
 
-// The calling screen returns for some alerts, such as AlertRepeat, and for others if their action returns
-// true.
+// After some alerts, such as AlertRepeat, the screen from which they were opened is shown again. After other
+// alerts it is shown again if their action returns true.
 TEST_F(PopupsTest, after_ok_the_calling_screen_returns_if_the_alert_says_so) {
     onOk(AlertStoreAllHouses, [](const AlertArgs&) { return true; });
     for (int kind : {AlertRepeat, AlertStoreAllHouses}) {

@@ -11,7 +11,8 @@
 namespace {
 
 struct PrivateChatTest : SocialTest {
-    static constexpr uint16_t NameLength = 32;  // of the sender's name, with which a voice clip begins
+    // A voice clip begins with the sender's name, which has so many bytes.
+    static constexpr uint16_t NameLength = 32;
 
     // Opens the chat with a player. Each frame shows one message.
     void open(int64_t userId, int frames = 10) {
@@ -40,7 +41,7 @@ struct PrivateChatTest : SocialTest {
 
 TEST_F(PrivateChatTest, texts_without_a_closing_zero_are_cut_after_a_whole_letter) {
     const int before = InvitationNotifysFrame::waiting();
-    // The last letter has two bytes, and the second one is the last byte of the field.
+    // The last letter has two bytes. The second one is the field's last byte, where a closing zero belongs.
     const std::string name(30, 'x'), text(62, 'y');
     receive(messageFrom(Stranger, name + "\u00e9", text + "\u00e9"));
     const UserChatData* talk = playerContacts->GetUserChatList(Stranger);
@@ -133,18 +134,18 @@ TEST_F(PrivateChatTest, a_long_voice_clip_is_sent_in_pieces) {
     EXPECT_EQ(voiceClips->SendVoiceChat(sound, 11, otto), VoiceClips::TooLong);
     ASSERT_EQ(voiceClips->SendVoiceChat(sound, 10, otto), VoiceClips::None);
     ASSERT_TRUE(until([this] { return server.count(Requests::SendVoice) == 2; }));
-    // The player can listen to it himself.
+    // The player can listen to his own clip.
     const UserChat& own = playerContacts->GetUserChatList(ottoLid)->entries.back();
     EXPECT_EQ(soundOf(own), std::string(sound.begin(), sound.end()));
 }
 
 TEST_F(PrivateChatTest, pieces_of_voice_clips_are_joined_by_sender) {
     constexpr int64_t walt = Stranger, nan = 9002, mumbler = 9003;
-    constexpr uint16_t bytesUsed = 40;  // of each piece
+    constexpr uint16_t bytesUsed = 40;  // how many bytes of each piece are used
     struct Piece {
         int64_t from;
         uint8_t number, of;
-        char letter;  // stands for the sound
+        char letter;  // stands for the sound of this piece
         uint16_t used = bytesUsed;
     };
     const auto arrives = [](const Piece& piece) {
@@ -199,7 +200,7 @@ TEST_F(PrivateChatTest, a_voice_clip_reaches_the_friend_it_was_recorded_for) {
     const size_t firstBefore = messagesOf(first), secondBefore = messagesOf(second);
     open(first);
     record();
-    open(second);  // before the device has delivered the recording
+    open(second);  // the player opens another chat before the device has delivered the recording
     record();
     javaEvents().voiceRecorded(std::vector<uint8_t>(900, 'a'), 3);
     EXPECT_EQ(messagesOf(first), firstBefore + 1);

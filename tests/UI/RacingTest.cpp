@@ -44,7 +44,7 @@ namespace {
 
 struct RacingTest : GameTest {
     RacingTest() {
-        constexpr uint16_t lastAwakening = 7;  // added to the hero's first kind
+        constexpr uint16_t lastAwakening = 7;  // difference between the ids of the hero's first and last kind
         server.account().get<sample::Heroes>().find(awakened)->kind = FennRushlight + lastAwakening;
         enterMainCity();
         for (const auto& [id, hero] : player->GetHeroList())
@@ -71,7 +71,7 @@ struct RacingTest : GameTest {
         frame(2);
         EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
     }
-    // The middle of the square's first cell on the map.
+    // Returns the middle of the square's first cell on the map.
     engine::Point cornerOf(const CellTypeInfo& square) {
         return green()->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square.x, square.y,
                                                                    CellPoint::Centre);
@@ -95,7 +95,7 @@ struct RacingTest : GameTest {
         tap(arena, "CanvasWinFlag.CanvasReportExit");
         ASSERT_TRUE(until([this] { return screen->IsShow(); }));
     }
-    // The heroes in the lists of both sides beside the result: x has fallen, - hasn't.
+    // Returns a sign for each hero in the lists beside the result: x if he has died, - if he lives.
     std::string fallen() {
         std::string all;
         for (const char* side : {"CanvasWinFlag.CanvasLeft", "CanvasWinFlag.CanvasRight"}) {
@@ -200,7 +200,8 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
             row = int(climber - offered);
         }
         challenge(row);
-        // The first race has one of the weaker heroes, the last one the four best. They share three squares.
+        // The first race has one of the weaker heroes, the last one the four best. The heroes share three
+        // squares.
         const int strongest = 6 - 2 * race, squares = 3;
         for (int i = 0; i <= race; ++i) place(CampAttacker, strongest + i, i % squares);
         startRace();
@@ -272,7 +273,7 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
 
 TEST_F(RacingTest, the_rivals_of_the_guide_disappear_when_it_ends) {
     StepManager* guides = StepManager::Instance();
-    // A beginner, who has seen all other guides.
+    // The player is a beginner, and has seen all other guides.
     UserLocalData::Instance()->GetRacingHeroInfo() = {};
     playerRacing->defence = {};
     player->SetBattlePower(9'000);
@@ -371,13 +372,13 @@ TEST_F(RacingTest, the_placed_defence_is_saved) {
 }
 
 TEST_F(RacingTest, while_races_are_closed_every_entrance_shows_when_they_open) {
-    constexpr int contestGreen = 8;  // among the buildings' subtypes
+    constexpr int contestGreen = 8;  // the Contest Green's number among the buildings' subtypes
     {
-        // In minutes. `twoHours` is a bit more, so that two hours are still left.
+        // In minutes. `twoHours` is a bit longer than two hours, so that the screens still show two hours.
         constexpr int aDay = 1'440, twoHours = 125;
         const int minute = int(player->GetServerTime() / 60 % aDay);
         const Closed closed((minute + aDay - 1) % aDay, (minute + twoHours) % aDay);
-        // Each entrance has a number of its own for the Contest Green.
+        // Each entrance uses another number for the Contest Green.
         for (auto [entrance, number] : {std::pair(From::HouseMain, contestGreen),
                                         {From::RewardTask, 117},
                                         {From::SevenDays, 8},

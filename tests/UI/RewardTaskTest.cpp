@@ -30,10 +30,10 @@ enum : uint16_t {
     WinRaid = 10301,
     CookSpell = 10701,
     FillPoorBox = 11001,
-    FillPoorBoxThrice = 11003,  // the board never has it
-    SendHands = 11101,          // takes soldiers
+    FillPoorBoxThrice = 11003,  // the board never has this task
+    SendHands = 11101,          // the player gives soldiers for this task
 };
-constexpr int PoorBoxPrice = 5'000;  // coins
+constexpr int PoorBoxPrice = 5'000;  // coins that the poor box takes
 
 constexpr const char *CollectButton = "CanvasMain_1.InfoCanvs.GetCanvas",
                      *GoButton = "CanvasMain_1.InfoCanvs.GoCanvas";
@@ -96,7 +96,7 @@ TEST_F(RewardTaskTest, a_completed_task_gives_a_reward_and_is_marked_in_the_town
 }
 
 TEST_F(RewardTaskTest, soldiers_can_be_donated_to_a_task) {
-    constexpr int donated = 3;  // enough for the task
+    constexpr int donated = 3;  // so many soldiers are enough for the task
     const auto soldiersInTown = [this] {
         int sum = 0;
         for (const auto& [yard, soldiers] : player->GetTrainedSoldiers())
@@ -148,7 +148,7 @@ TEST_F(RewardTaskTest, a_donation_is_accepted_once_and_only_for_its_task) {
 
 TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
     openNewBoard();
-    constexpr int enough = 200;  // for each task
+    constexpr int enough = 200;  // enough progress for each task
     const auto kindOf = [](uint16_t id) { return id / 100; };
     for (const auto& [id, task] : rewardTasks->tasks())
         sample::advanceTasks(server.account(), kindOf(id), enough);
@@ -174,7 +174,7 @@ TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
 }
 
 TEST_F(RewardTaskTest, making_a_spell_completes_its_task) {
-    constexpr int hotPepper = 1;  // the spell
+    constexpr int hotPepper = 1;  // id of the spell
     openNewBoard();
     EXPECT_FALSE(task(CookSpell).done);
     playerSpells->BuyMagicProps(hotPepper);
@@ -240,7 +240,7 @@ TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_tasks_finished_by_paying) 
 
 TEST_F(RewardTaskTest, after_a_day_of_absence_the_board_has_new_tasks) {
     openNewBoard();
-    std::vector<int16_t> states;  // of each board that the server sends
+    std::vector<int16_t> states;  // the state of each board that the server sends
     server.sent = [&](const std::string& bytes) {
         const Message message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
         using Board = MSG_RESP_EXTBATTLETASKINFO;

@@ -41,7 +41,7 @@ struct SettingsTest : GameTest {
     }
     std::string label(const std::string& path) { return textOf(window, path); }
 
-    ClientConfig config;  // restored at the end
+    ClientConfig config;  // the game's settings, restored at the end
 };
 
 TEST_F(SettingsTest, switches_survive_a_restart) {

@@ -24,7 +24,7 @@ struct SevenDaysTest : GameTest {
     SevenDaysTest() { enterMainCity(); }
     ~SevenDaysTest() override { week->Close(); }
 
-    // A task whose first level is reached, or whose first reward is taken.
+    // Returns a task whose first level is reached, or whose first reward is taken.
     static AchievementTask reached(uint8_t id) { return {.progress = 1, .id = id, .finished = 1}; }
     static AchievementTask taken(uint8_t id) { return {.progress = 1, .id = id, .level = 1}; }
 
@@ -47,7 +47,7 @@ struct SevenDaysTest : GameTest {
     D_Canvas* row(int number) {
         return control<D_ListBox>(week, "CanvasMain.CanvasContent.BoxListBox")->Data(number);
     }
-    // The button that takes the reward of the first task in the list. Its tag is the task.
+    // The button that takes the reward of the first task in the list. The button's tag is the id of the task.
     D_Control* firstReward() { return row(0)->Find("ItemCanvs.BtnReward"); }
     // Returns the button that leads to a task, which has to be in the list.
     D_Control* goOf(int goal) {

@@ -56,7 +56,7 @@ struct ShopTest : GameTest {
         ASSERT_GT(items->Count(), 0);
         tap(items->Data(0)->Find("Card_1"));
     }
-    // The items that are sold for thanks.
+    // Returns the items that are sold for thanks.
     const std::vector<ShopItem>& forThanks() {
         const std::vector<ShopItem>& items = *playerItemShops->GetShopItems(PropsShop);
         EXPECT_TRUE(until([&] { return items.size() > 1; }));
@@ -65,7 +65,7 @@ struct ShopTest : GameTest {
 
     ShopFrame* shop = ShopFrame::Instance();
     ItemShopFrame* itemShop = ItemShopFrame::Instance();
-    ItemInfoPopFrame* offer = ItemInfoPopFrame::Instance();  // of an item for thanks
+    ItemInfoPopFrame* offer = ItemInfoPopFrame::Instance();  // shows an item that is sold for thanks
     uint8_t language = 0;                                    // restored at the end, as tests may change it
 };
 
@@ -83,7 +83,7 @@ TEST_F(ShopTest, the_shop_sells_all_missing_coins_at_once) {
     EXPECT_TRUE(shop->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() == player->GetMaxMoney(); }));
     EXPECT_EQ(server.count(Requests::FillStore), 1);
-    tap(card(FullOfCoins));  // now only shows a message
+    tap(card(FullOfCoins));  // now the tap only shows a message
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 }
@@ -223,7 +223,7 @@ TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
 
 TEST_F(ShopTest, paint_changes_the_town_for_a_limited_time) {
     constexpr int teal = 102, home = 7;  // skins
-    constexpr int tealCard = 2;          // after the cards of the skin in use and of the pink one
+    constexpr int tealCard = 2;          // this card follows those of the skin in use and of the pink skin
     const int pots = CItemMgr::Instance()->GetItemNumByID(TealPaintPot);
     ASSERT_GT(pots, 0);
     shop->Show(ShopSkins);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Days of the cycle when the account is new, from 0. The day before today was missed.
+// Days of the cycle, which count from 0. When the account is new, the day before today was missed.
 enum : uint8_t { MissedDay = 2, Today = 3, LaterDay = 5 };
 
 struct SignInTest : GameTest {
@@ -23,7 +23,7 @@ struct SignInTest : GameTest {
 
     static constexpr const char* SignButton = "CanvasSignInfo.CanvasBottom.SignCanvs";
     CashRewardFrame* screen = CashRewardFrame::Instance();
-    PaySignAlertFrame* question = PaySignAlertFrame::Instance();  // about a missed day
+    PaySignAlertFrame* question = PaySignAlertFrame::Instance();  // asks whether to pay for a missed day
     const std::function<bool()> canSign = [this] {
         return control<D_Control>(screen, SignButton)->IsTouchEnable();
     };

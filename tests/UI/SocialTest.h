@@ -11,19 +11,19 @@
 #include "tests/support/GameTest.h"
 
 struct SocialTest : GameTest {
-    static constexpr int64_t Stranger = 9001;  // none of the player's friends
+    static constexpr int64_t Stranger = 9001;  // this player isn't a friend
 
     SocialTest() {
         enterMainCity();
         until([] { return !playerFriends->list().empty(); });
-        AuthManager::Instance()->isBound = true;  // else the player may not write
+        AuthManager::Instance()->isBound = true;  // only players with a linked account may write
     }
     ~SocialTest() override {
         AuthManager::Instance()->isBound = false;
         playerContacts->forget(Stranger);
     }
 
-    // A private message to the player. Longer texts are cut, and then end without a zero.
+    // A private message to the player. Texts that are too long are cut, and then have no closing zero.
     static MSG_REQUEST_SOCIAL_CHAT messageFrom(int64_t sender, const std::string& name,
                                                const std::string& words) {
         auto m = blank<MSG_REQUEST_SOCIAL_CHAT>(Requests::Talk);
@@ -45,7 +45,7 @@ struct SocialTest : GameTest {
         return control<D_Canvas>(screen, menu);
     }
     static D_ListBox* list(BaseFrame* screen, const char* path) { return control<D_ListBox>(screen, path); }
-    // The text of a message in a list.
+    // Returns the text of a message in a list.
     static std::string words(D_Canvas* row) {
         return row->Find<D_Label>("CanvasItem.LabelContent")->GetText();
     }

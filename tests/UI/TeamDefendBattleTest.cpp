@@ -48,7 +48,7 @@ TEST_F(TeamDefendBattleTest, all_members_of_a_room_defend_one_base) {
         return report->IsShow();
     }));
 
-    // The reward for a first victory, and then the boxes.
+    // First the reward for a first victory is shown, and then the boxes.
     tap(report, "ButtonCa.ExitBtn");
     ASSERT_TRUE(until([this] { return isBoxShown(); }));
     tap(report, "Pane.RewardCanvas.CanvasItem_1");
@@ -65,13 +65,13 @@ TEST_F(TeamDefendBattleTest, a_wave_can_have_more_than_255_soldiers) {
     beginBattle();
     constexpr uint8_t level = 2, ofNewerGame = 99;
     const std::array<uint8_t, 50> wave{
-        50,          0,                  // length
+        50,          0,                  // length of the message
         0xa7,        0x0a,               // message 2727
-        1,           0,                  // one wave
-        150,         0,                  // its frame
+        1,           0,                  // number of waves
+        150,         0,                  // the frame in which the wave enters
         2,           0,                  // two groups of soldiers
-        Panhead,     level, 0x2c, 0x01,  // 300 of them
-        ofNewerGame, level, 5,    0,     // these are left out
+        Panhead,     level, 0x2c, 0x01,  // 300 soldiers of this kind
+        ofNewerGame, level, 5,    0,     // the game leaves out this unknown kind
     };
     receive(wave);
     const auto& attackers = SceneBattleProcessor::Instance()->policy.side(CampAttacker).soldiers;
@@ -125,7 +125,7 @@ TEST_F(TeamDefendBattleTest, game_and_server_compute_the_same_fight) {
     savePlan();
     const struct {
         uint16_t stage;
-        int neighbours;  // who defend the base with the player
+        int neighbours;  // how many neighbours defend the base with the player
     } evenings[] = {{2001, 3}, {2005, 2}, {2008, 3}, {2008, 0}};
     sample::addTries(me, sample::TeamDefences, int(std::size(evenings)));
     me.get<sample::Profile>().level = 100;  // all stages are open
@@ -143,7 +143,8 @@ TEST_F(TeamDefendBattleTest, game_and_server_compute_the_same_fight) {
         ASSERT_TRUE(again);
         const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
         EXPECT_FALSE(battle.region.pets.empty());
-        int standing = 0, attackers = 0;  // shortly before the end
+        // How many buildings and attackers there were shortly before the end.
+        int standing = 0, attackers = 0;
         const auto ends = [&] {
             const int houses = battle.policy.GetBuildingNum(CampDefender),
                       units = battle.policy.GetObjectNum(CampAttacker);
@@ -157,7 +158,7 @@ TEST_F(TeamDefendBattleTest, game_and_server_compute_the_same_fight) {
         for (int i = 0; i < 3 && !report->IsShow(); ++i) until(ends);  // longer than one `until` waits
         ASSERT_TRUE(report->IsShow());
         EXPECT_TRUE(again->checksumsMatch());
-        // If the battle has ended before the night, the side with fewer units has lost its last ones.
+        // If the battle has ended before the night, one side has lost all its units: the side that had fewer.
         constexpr int night = 165'000;  // milliseconds
         const bool holds = standing > (battle.GetBattleTimeMS() < night ? attackers : 0);
         EXPECT_EQ(isBoxShown() || isInReport("Pane.RewardCanvas.FirstRewardCanvas"), holds);

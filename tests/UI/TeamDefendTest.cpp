@@ -131,7 +131,7 @@ TEST_F(TeamDefendTest, changing_the_plan_skips_empty_ones) {
     UserLocalData* plans = UserLocalData::Instance();
     plans->UpdateLayout(LocalTeamDefend, 1, {});
     plans->UpdateLayout(LocalTeamDefend, 2, {{1, {.key = 1, .building = BoltTower, .x = 4, .y = 4}}});
-    for (int houses : {1, 2}) {  // how many the third plan has, and then the first one
+    for (int houses : {1, 2}) {  // the third plan has one building, the first plan two
         tap(screen, "RoomCanvas.BtnCanvas.BtnChange");
         EXPECT_TRUE(until([&] { return ownLayout().count == houses; })) << houses;
     }

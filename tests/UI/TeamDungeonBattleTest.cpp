@@ -56,7 +56,7 @@ TEST_F(TeamDungeonBattleTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) 
     for (auto [id, defender] : DungePlayer::Instance()->GetHeroList())
         EXPECT_TRUE(defender->GetNode()) << "nobody sees who strikes";
 
-    // The strip of heroes marks one who dies.
+    // In the strip of heroes, a hero who dies gets a mark.
     auto* first =
         control<D_ListBox>(battle, "CanvasSoldier.ListBoxSoldier")->Data(0)->Find<D_Canvas>("ItemCanvas");
     player->BattleLosingHero(uint16_t(first->getTag()));

@@ -12,7 +12,7 @@ namespace {
 
 struct TeamDungeonChatTest : TeamDungeonTest {
     TeamDungeonChatTest() {
-        AuthManager::Instance()->isBound = true;  // else the player may not write
+        AuthManager::Instance()->isBound = true;  // only players with a linked account may write
         openRoom();
         letter = control<D_EditBox>(chat, "Panel.CanvasFrame.CanvasTop.CanvasEditChat.EditChat_4");
         rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
@@ -23,8 +23,8 @@ struct TeamDungeonChatTest : TeamDungeonTest {
     }
 
     ChatFrame* chat = ChatFrame::Instance();
-    D_EditBox* letter = nullptr;  // what the player writes
-    D_ListBox* rows = nullptr;    // the room's lines
+    D_EditBox* letter = nullptr;  // the field in which the player writes
+    D_ListBox* rows = nullptr;    // the lines of the room's chat
 };
 
 TEST_F(TeamDungeonChatTest, members_of_a_room_can_chat_and_who_joins_does_not_end_the_talk) {

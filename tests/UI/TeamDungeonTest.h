@@ -43,7 +43,8 @@ struct TeamDungeonTest : GameTest {
     testing::AssertionResult untilMembers(size_t count) {
         return until([=, this] { return rooms->members().size() == count; });
     }
-    // A room as the servers send it. The first member leads it; a hero of kind 0: he has only a seat so far.
+    // A room as the servers send it. Its first member is the leader. If a member's hero has the kind 0, the
+    // member only has a seat so far.
     struct Entry {
         int64_t userId;
         uint16_t hero;

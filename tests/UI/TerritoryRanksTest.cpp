@@ -50,7 +50,8 @@ TEST_F(TerritoryTest, the_ranking_shows_how_many_forts_each_guild_holds) {
 }
 
 struct TerritoryEndTest : TerritoryTest {
-    // Sends the result of a war between three guilds. The last two are equal, and better than the first one.
+    // Sends the result of a war between three guilds. The last two guilds have equal results, and better ones
+    // than the first guild.
     void endWar() {
         MSG_RESP_TERRITORY_RESULT m{};
         m.userId = player->GetUserId();

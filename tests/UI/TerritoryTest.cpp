@@ -64,7 +64,7 @@ struct TerritoryLineupTest : TerritoryTest {
         frame(3);
         return {server.count(Requests::March), server.last<MSG_REQUEST_TERRITORY_MOVE>().fort};
     }
-    static constexpr int First = 0;  // the first line-up
+    static constexpr int First = 0;  // index of the first line-up
 };
 
 TEST_F(TerritoryLineupTest, one_tap_sends_a_lineup_over_several_forts) {
@@ -223,7 +223,7 @@ TEST_F(TerritoryTest, friends_can_be_invited_again_after_leaving_the_war) {
     auto* invitations = InviteFriendFrame::Instance();
     invitations->Show();
     const auto isInvited = [&] {
-        constexpr int invited = -2;  // the tag of such a button
+        constexpr int invited = -2;  // tag of the button for a friend who is already invited
         auto* list = control<D_ListBox>(invitations, "CanvsFriend.ListBoxFriend");
         for (int i = 0; i < list->Count(); ++i)
             if (list->Data(i)->Find("ItemCanvs.InviteCanvs")->getTag() == invited) return true;

@@ -24,7 +24,7 @@ struct TerritoryTest : GameTest {
     };
     static constexpr uint32_t Nobody = 0, Others = 77, Third = 78;  // ids of guilds
     static constexpr uint8_t ItsHero = 9;                           // the hero of the first line-up
-    static constexpr int MenuMoves = 15;  // frames until the menu of a fort has opened or closed
+    static constexpr int MenuMoves = 15;  // frames in which the menu of a fort opens or closes
 
     TerritoryTest() {
         constexpr int32_t soupClub = 1;

@@ -32,7 +32,7 @@ struct TerritoryWatchTest : TerritoryTest {
         screen->ChangeStatus(TerritoryBattleWatchFrame::Fights);
         screen->FinishAttack();
     }
-    // Runs some frames, in which a battle could open.
+    // Runs some frames, so that a battle opens if it can.
     void look() { frame(5); }
 
     TerritoryBattleWatchFrame* screen = TerritoryBattleWatchFrame::Instance();
@@ -52,7 +52,8 @@ TEST_F(TerritoryWatchTest, of_two_waiting_battles_the_newer_one_is_shown) {
     finishBattle();
     EXPECT_EQ(war.GetTyCurBattleVideo(), nullptr);
     EXPECT_EQ(screen->GetStatus(), TerritoryBattleWatchFrame::WaitsForNext);
-    // If the next battle hasn't arrived for the third time, this is reported to the servers, once.
+    // If the player has waited for the next battle in vain three times, the game reports this to the servers,
+    // but only once.
     for (int i = 0; i < 4; ++i) war.LogWaitNextBattleTimeOver();
     EXPECT_TRUE(until([this] { return server.count(Requests::AskForWatchedFight) == 1; }));
     war.ReturnHomeFromTyBattle();
@@ -72,7 +73,7 @@ TEST_F(TerritoryWatchTest, no_battle_opens_over_another_screen) {
     sendVideo(2);
     ASSERT_TRUE(until([this] { return game->GetState() == StateTerritoryWatch; }));
 
-    // Once the player watches, no battle is skipped.
+    // Once the player watches, he sees each battle.
     finishBattle();
     sendVideo(3, MoreFollow);
     sendVideo(4);
@@ -80,7 +81,7 @@ TEST_F(TerritoryWatchTest, no_battle_opens_over_another_screen) {
     war.ReturnHomeFromTyBattle();
     frame(3);
 
-    // No battle opens over the line-up, either.
+    // While the player edits a line-up, no battle opens either.
     war.MyRequestTerritoryWatch(OnTheWay);
     war.GotoTerritoryFormation();
     frame(3);

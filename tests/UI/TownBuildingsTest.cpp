@@ -32,7 +32,7 @@
 namespace {
 
 struct TownBuildingsTest : CityTest {
-    using Kinds = std::vector<int>;  // of buttons, an `E_BtnFuncType` each
+    using Kinds = std::vector<int>;  // functions of buttons, each an `E_BtnFuncType`
     // Selects a building, and returns the buttons that the town shows for it.
     Kinds buttonsOf(Building* building) {
         player->PickUpGameObject(building);
@@ -42,7 +42,7 @@ struct TownBuildingsTest : CityTest {
     int freeBuilders() const { return player->GetBuildingQueueMax() - player->GetBuildingQueueNum(); }
 
     // Taps the player's building with this id on the map until it is selected. The first tap may only collect
-    // what it has produced.
+    // what the building has produced.
     void tapBuilding(uint16_t house) {
         constexpr int finger = 0;
         for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {
@@ -52,7 +52,7 @@ struct TownBuildingsTest : CityTest {
         }
         seconds(0.5f);
     }
-    // The names of the selected building's buttons, from the left.
+    // Returns the names of the selected building's buttons, from the left.
     std::vector<std::string> shownButtons() {
         std::map<float, std::string> byPosition;
         for (const auto& button : control<D_Canvas>(city, "ButtomCanvas")->controls())
@@ -62,7 +62,7 @@ struct TownBuildingsTest : CityTest {
         for (const auto& [x, name] : byPosition) names.push_back(name);
         return names;
     }
-    // Some buttons appear only for a player who has used a spell, or who is in a guild.
+    // Some buttons are hidden until the player has used a spell, or is in a guild.
     void useSpellAndJoinGuild() {
         server.account().get<sample::Spells>().held.clear();
         playerSpells->RequestMagicInfo();
@@ -301,7 +301,7 @@ TEST_F(TownBuildingsTest, a_double_tap_on_a_bramble_does_not_pay_for_clearing_it
         frame(frames - 1);
     };
     // Moves the map until the bramble is at the place where its button will appear.
-    constexpr engine::Point middle{512, 384};  // of the window
+    constexpr engine::Point middle{512, 384};  // middle of the window
     constexpr float zoom = 0.5f;
     const engine::Point at = bramble->GetNode()->getPosition();
     map->lookAt(at, zoom, 0);
@@ -379,7 +379,7 @@ TEST_F(TownBuildingsTest, without_a_free_porch_the_player_is_shown_how_to_get_on
         lamp->SetLvl(uint8_t(allowsPorch ? needed : needed - 1));
         Porches::go(BuildUpgradeFrame::Instance());
         EXPECT_EQ(Screens::isShown("ShopFrame"), allowsPorch);
-        EXPECT_EQ(isShown(city, "ButtomCanvas"), !allowsPorch);  // the lamp's buttons
+        EXPECT_EQ(isShown(city, "ButtomCanvas"), !allowsPorch);  // the buttons of the lamp are shown
         Screens::close("ShopFrame");
     }
 }

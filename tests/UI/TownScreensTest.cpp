@@ -39,7 +39,7 @@ struct TownScreensTest : GameTest {
     TownScreensTest() { enterMainCity(); }
     ~TownScreensTest() override { FrameManager::Instance()->CloseAllFrame(); }
 
-    // The player's last building of this kind, by object id; null: none.
+    // Returns the player's last building of this kind, by object id; null: none.
     Building* last(HouseKind kind) {
         Building* found = nullptr;
         for (auto [id, building] : player->GetBuildingList())
@@ -60,7 +60,7 @@ struct TownScreensTest : GameTest {
         wait();
         up(at);
     }
-    // Confirms the price, if the game asks.
+    // Confirms the price, if the game asks for that.
     void pay() {
         auto* question = PayAlertFrame::Instance();
         if (question->IsShow()) tap(question, "CanvasMain.SubMitCanvas");
@@ -72,12 +72,12 @@ struct TownScreensTest : GameTest {
         pay();
         return until([this] { return player->soldierUpgrade.soldier == Panhead; });
     }
-    // The first cell of a list in the Spell Kitchen.
+    // Returns the first cell of a list in the Spell Kitchen.
     D_Canvas* firstCell(const char* list) {
         return control<D_ListBox>(kitchen, list)->Data(0)->Find<D_Canvas>("CanvasItem");
     }
 
-    static constexpr int AWhile = 60;  // frames, after which the game has reacted to a tap
+    static constexpr int AWhile = 60;  // after these frames the game has reacted to a tap
     TrainingFrame* school = TrainingFrame::Instance();
     PropRoomFrame* kitchen = PropRoomFrame::Instance();
 };
@@ -161,7 +161,7 @@ TEST_F(TownScreensTest, a_tower_has_a_crew_of_at_most_three_heroes) {
     auto* screen = HeroTowerFrame::Instance();
     const Building* tower = last(HouseKind::BoltTower);
     ASSERT_TRUE(tower);
-    // All heroes are free, in the game and for the server.
+    // No hero has a post, neither in the game nor on the server.
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
     for (auto& house : server.account().get<sample::Town>().buildings) house.stored = 0;
     Screens::show("HeroTowerFrame", {.building = tower->GetID()});
@@ -225,15 +225,15 @@ TEST_F(TownScreensTest, lost_soldiers_are_replaced_with_one_tap) {
     player->lostSoldiers[yard][soldier] = lost;
     EXPECT_EQ(GetCanBuildSoldierSize(), 1);
     screen->RefreshShow();
-    // Holding a finger on the card adds one soldier after the other. A tap on those that were added removes
-    // one.
+    // Holding a finger on the card adds one soldier after the other. A tap on the added soldiers removes one
+    // of them.
     const auto firstItem = [&](const char* list) {
         return control<D_ListBox>(screen, list)->Data(0)->Find<D_Canvas>("ItemCanvas");
     };
     D_Canvas* card = firstItem("CanvasMain.CanvasSoldier.ListBoxSoldier");
     const engine::Point at = middleOf(card);
     down(at);
-    frames(20);  // enough for all of them
+    frames(20);  // time enough to add all soldiers
     up(at);
     EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "0/2");
     D_Canvas* added = firstItem("CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
@@ -262,7 +262,7 @@ TEST_F(TownScreensTest, lost_soldiers_are_replaced_with_one_tap) {
 }
 
 TEST_F(TownScreensTest, resources_missing_for_an_upgrade_can_be_replaced_with_sparks) {
-    constexpr int level = 2;  // the next one needs no other building
+    constexpr int level = 2;  // the next level needs no other building
     Building* yard = player->GetSoldierBuildings().front();
     yard->SetLvl(level);
     const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), level + 1);

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int TwoSeconds = 60;  // frames, in which an achievement would be shown
+constexpr int TwoSeconds = 60;  // in frames; an achievement would be shown within this time
 
 int someAchievement() {
     int task = 1;
@@ -51,7 +51,7 @@ TEST_F(CityTest, icons_shine_one_at_a_time_for_some_seconds) {
                            [](engine::Node* part) { return dynamic_cast<INode*>(part) != nullptr; });
     };
     const char *rewards = "CashRewardCanvas", *fair = "NewActivityExCanvas";
-    constexpr int visits = 8;  // enough for each icon's turn
+    constexpr int visits = 8;  // in so many visits each icon has its turn
     bool haveRewardsGlinted = false, hasFairGlinted = false;
     for (int visit = 0; visit < visits; ++visit) {
         city->Close();
@@ -119,7 +119,7 @@ TEST_F(CityTest, new_spells_are_announced_until_the_player_has_seen_each) {
 }
 
 TEST_F(CityTest, a_feature_can_add_an_icon_without_moving_the_others) {
-    // Icons can't be removed again. So they outlive this test, which hides them at its end.
+    // Features can't remove their icons. So this icon outlives the test, which hides it at the end.
     static bool isHot = false;
     static int opened = 0;
     City::addIcon({.name = "BreadCanvas",
@@ -130,7 +130,7 @@ TEST_F(CityTest, a_feature_can_add_an_icon_without_moving_the_others) {
                    .picture = "ui/res/main/letter.png",
                    .open = [] { ++opened; },
                    .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
-    // Returns an icon's position, which is greater for a higher icon.
+    // Returns an icon's position. The higher the icon is on the screen, the greater is the value.
     const auto place = [this](const std::string& name) {
         const auto* icon = control<D_Control>(city, name);
         return std::pair(icon->getPositionY(), icon->getPositionX());
@@ -191,7 +191,7 @@ TEST_F(CityTest, only_one_menu_is_open) {
 }
 
 TEST_F(CityTest, features_can_add_to_the_number_on_a_button) {
-    // Clears everything else that this button counts.
+    // Clears all other things that this button counts.
     *playerFriends = {};
     *playerFriendLove = {};
     static int letters = 0;  // the counter outlives this test

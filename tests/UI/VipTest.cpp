@@ -10,7 +10,7 @@
 
 namespace {
 
-// What a player of this level has paid. Level 4 is the highest, and needs 200.
+// How much a player of each level has paid. The highest level is 4, which needs 200.
 constexpr int32_t Level3 = 199, Level4 = 500;
 
 struct VipTest : GameTest {
@@ -24,7 +24,7 @@ struct VipTest : GameTest {
         screen->Close(false);
         VipLevels::get().load(Row());
     }
-    int levels() {  // in the list
+    int levels() {  // how many levels the list has
         return control<D_ListBox>(screen, "ListBoxVipBtn")->Count();
     }
 

@@ -27,7 +27,7 @@ struct WishingWellTest : GameTest {
     ~WishingWellTest() override {
         for (const char* name : {"WishingWellSelectFrame", "WishingWellFrame"}) Screens::close(name, false);
     }
-    // Checks the numbers of free and of paid wishes that are left.
+    // Checks how many free and paid wishes the player has left.
     void expectLeft(int free, int paid) {
         const int most = WishingWell::mostWishes() - 1;
         const std::string freeText = textOf(screen, "CanvasMain.FreeTimesLab");
@@ -109,7 +109,7 @@ TEST_F(WishingWellTest, rewards_beyond_the_boxs_five_kinds_go_to_the_bag) {
     screen->Close();
     const int before = held(lastItem);
     for (uint8_t mark = 1; mark <= last; ++mark) {
-        if (mark == last) sample::longestWait = 2;  // seconds until the box can be opened
+        if (mark == last) sample::longestWait = 2;  // the box can be opened after two seconds
         ASSERT_TRUE(wishingWell->MyRequestWishing(mark));
         frame(5);
     }
@@ -122,7 +122,7 @@ TEST_F(WishingWellTest, rewards_beyond_the_boxs_five_kinds_go_to_the_bag) {
 }
 
 TEST_F(WishingWellTest, on_some_days_wishes_are_chosen_from_a_list) {
-    // The sample servers, which have another theme today, don't answer.
+    // The sample servers have another theme today. So they don't answer here.
     server.answer(Requests::AskForWell, [](const SampleServer::Request&) {});
     receive(openTheme(WishingWell::ChosenTheme));
     tap(screen, "AllCanvas.AddItemCanvas");

@@ -13,7 +13,7 @@ struct CarouselTest : WidgetTest {
     RoundMoveCanvas* carousel = nullptr;
 
     void fill(int items) {
-        constexpr float inFront = -90;  // degrees
+        constexpr float inFront = -90;  // angle of the front place, in degrees
         carousel = add<RoundMoveCanvas>(600.f, 300.f, inFront);
         carousel->SetTouchEnable(true);
         auto* area = makeControl<D_Canvas>(400.f, 200.f);
@@ -28,7 +28,7 @@ struct CarouselTest : WidgetTest {
     float angle() const { return carousel->ring()->angle(); }
     bool isBusy() const { return carousel->ring()->isBusy(); }
 
-    // Points on the ring, far enough apart to turn it.
+    // Points on the ring. A finger that moves from one to the other turns the ring.
     static constexpr Point Right{350, 150}, Left{250, 150};
     static void untilItRests() { frames(60); }
 };

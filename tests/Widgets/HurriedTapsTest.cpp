@@ -1,4 +1,5 @@
-// Double taps, and a player who taps hurriedly: what appears meanwhile isn't what he means (LastTap.h).
+// Double taps, and hurried taps: the player doesn't mean a button that has just appeared under his finger
+// (LastTap.h).
 #include "WidgetTest.h"
 
 using namespace engine;
@@ -24,7 +25,7 @@ protected:
     Events onCard, onButton;
 };
 
-// A tap on the opener shows two buttons with prices: one in the place of the tap, and one beside it.
+// A tap on the opener shows two buttons with prices: one at the place of the tap, and one beside that place.
 class PriceTest : public WidgetTest {
 protected:
     PriceTest() {
@@ -68,7 +69,8 @@ TEST_F(DoubleTapTest, it_does_not_reach_the_card_behind_a_button_that_the_first_
 }
 
 TEST_F(PriceTest, a_price_button_that_appears_ignores_taps_until_the_player_pauses) {
-    for (int between : {7, 12, 16}) {  // frames: with the tap itself 0.3 to 0.6 seconds
+    // Frames between the taps: together with a tap they take 0.3 to 0.6 seconds.
+    for (int between : {7, 12, 16}) {
         SCOPED_TRACE(between);
         showPrices(false);
         pause();

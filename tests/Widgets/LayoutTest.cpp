@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 struct Place {
-    std::string path;  // of a control
+    std::string path;  // path of a control
     Rect rect;         // position and size in its canvas
 };
 
@@ -28,17 +28,17 @@ void expectPlaces(D_Frame* frame, const std::vector<Place>& places) {
     }
 }
 
-// On a tablet, on which a unit of layouts is a pixel.
+// Tests on a tablet, where a unit of layouts is a pixel.
 class LayoutTest : public WidgetTest {
 protected:
     ~LayoutTest() override { g_missingControl = {}; }
 };
-// On a phone of 16:9.
+// Tests on a phone of 16:9.
 class WideLayoutTest : public WidgetTest {
 protected:
     WideLayoutTest() : WidgetTest(1280, 720) {}
 };
-// On a longer phone, as high as the tablet.
+// Tests on a longer phone, which is as high as the tablet.
 class LongLayoutTest : public WidgetTest {
 protected:
     LongLayoutTest() : WidgetTest(1706, 768) {}

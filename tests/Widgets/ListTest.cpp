@@ -31,12 +31,12 @@ protected:
         EXPECT_TRUE(list->SetTemplate(item));
         return append(list);
     }
-    // A list with so many rows, whose clicks and other events are recorded in `events`.
+    // Returns a list with this number of rows. `events` records their clicks and other events.
     D_ListBox* listWithEvents(int rows) {
         D_ListBox* list = this->list();
         list->Build(rows);
         for (D_Canvas* row : list->GetItems()) {
-            row->SetClickSound(0);  // so that only taps click it, as in screens
+            row->SetClickSound(0);  // as in screens, only taps click a row
             events.listen(row);
         }
         return list;
@@ -135,7 +135,7 @@ TEST_F(ListTest, a_tap_that_stops_a_moving_list_selects_nothing) {
 
 TEST_F(ListTest, a_list_that_does_not_scroll_also_tells_taps_from_drags) {
     listWithEvents(2);
-    drag({200, 360}, {200, 395}, 60);  // on the first row
+    drag({200, 360}, {200, 395}, 60);  // the finger stays on the first row
     EXPECT_EQ(events.count(EvtClick), 0);
     EXPECT_EQ(events.count(EvtHeld), 0);
     tap({200, 360});
@@ -207,7 +207,7 @@ TEST_F(ListTest, a_click_may_empty_and_refill_the_list) {
     for (D_Canvas* item : screen.rows->GetItems()) item->AppendEvent(EvtClick, &screen, &Screen::later);
     tap(OnFirstRow);
     EXPECT_EQ(screen.refills, 2);
-    EXPECT_EQ(screen.laterHandlers, 0);  // they were removed with the rows
+    EXPECT_EQ(screen.laterHandlers, 0);  // these handlers were removed with the rows
 }
 
 TEST_F(ListTest, items_fill_the_list_in_four_orders) {
@@ -257,7 +257,7 @@ TEST_F(ListTest, short_lists_do_not_scroll) {
 TEST_F(ListTest, removals_leave_no_gap_and_a_rebuilt_list_keeps_its_place) {
     D_ListBox* rows = list();
     rows->Build(10);
-    rows->AdjustViewOffset({0, 0});  // to the last row
+    rows->AdjustViewOffset({0, 0});  // scrolls to the last row
     rows->Remove(9);
     EXPECT_FLOAT_EQ(bottomOf(rows->Data(8)), Bottom);
     rows->AdjustViewAtIndex(2);
@@ -302,7 +302,7 @@ TEST_F(ListTest, a_tap_does_not_move_a_short_chat) {
 TEST_F(ListTest, two_fingers_that_start_on_one_spot_do_not_break_the_list) {
     D_ListBox* rows = list();
     rows->Build(20);
-    const float y = float(m_height) - 200;  // from the top
+    const float y = float(m_height) - 200;  // counted from the top of the window
     hostTouch(TouchDispatcher::Down, 0, 200, y);
     hostTouch(TouchDispatcher::Down, 1, 200, y);
     frames();

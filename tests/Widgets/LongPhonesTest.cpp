@@ -102,7 +102,7 @@ float covered(const Rect& one, const Rect& other) {
     const auto area = [](const Rect& place) { return place.size.width * place.size.height; };
     return area(one.intersection(other)) / std::max(1.f, std::min(area(one), area(other)));
 }
-// Edges may overlap a little.
+// Returns whether two rectangles are apart. Their edges may overlap a little.
 bool areApart(const Rect& one, const Rect& other) { return covered(one, other) <= 0.02f; }
 
 std::string_view parentOf(std::string_view path) {

@@ -28,7 +28,7 @@ TEST_F(PictureTest, the_size_mode_decides_how_a_picture_fits_its_control) {
     struct {
         D_ImgSizeMode mode;
         float scaleX, scaleY;
-        Point place;  // of the picture in the control
+        Point place;  // position of the picture in the control
     } cases[] = {
         {SizeFit, 2, 2, {0, 30}}, {SizeNatural, 1, 1, {48, 63}}, {SizeStretch, 2, 192 / 66.f, {0, 0}}};
     for (const auto& c : cases) {

@@ -82,7 +82,7 @@ TEST_F(TextFieldTest, the_enter_key_ends_typing_and_presses_the_fields_button) {
 
 TEST_F(TextFieldTest, a_menu_over_a_field_gets_the_touch) {
     D_EditBox* edit = box(300);
-    append(touchable({0, 0, 100, 23}));  // covers a third of the field
+    append(touchable({0, 0, 100, 23}));  // this control covers a third of the field
     tap(InTheBox);
     type("a");
     EXPECT_EQ(edit->GetText(), "");
@@ -102,7 +102,7 @@ TEST_F(TextFieldTest, a_field_opens_wherever_its_box_is_touched_and_closes_with_
     for (Point at : {Point{20, 5}, Point{280, 55}, besideTheBox}) {
         tap(at);
         type("a");
-        tap({450, 350});  // another control
+        tap({450, 350});  // taps another control
         type("b");
     }
     EXPECT_EQ(edit->GetText(), "aaa");

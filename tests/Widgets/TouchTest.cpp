@@ -170,14 +170,14 @@ TEST_F(TouchTest, touches_need_a_visible_enabled_and_allowed_target) {
         tap(at);
         return events.count(EvtClick) == 1;
     };
-    const Point inside{290, 145}, outside{340, 145};  // of the panel
+    const Point inside{290, 145}, outside{340, 145};  // points inside and outside of the panel
     EXPECT_TRUE(taps(inside));
     EXPECT_FALSE(taps(outside));
     target->SetClipToAncestors(false);
     EXPECT_TRUE(taps(outside));
     target->setRectTouch({0, 0, 20, 50});
     EXPECT_FALSE(taps(outside));
-    target->setRectTouch({0, 0, 0, 50});  // empty: the whole control
+    target->setRectTouch({0, 0, 0, 50});  // an empty rectangle stands for the whole control
     EXPECT_TRUE(taps(outside));
     bool allowed = false;
     target->SetEventCheck(bind(&events, [&](D_Control*) { return allowed; }));
@@ -207,7 +207,7 @@ TEST_F(TouchTest, a_tap_beside_a_small_control_still_hits_it) {
         pause();
         return clicked;
     };
-    addToCard("small", {200, 200, 40, 40});  // in the window from 300 to 340
+    addToCard("small", {200, 200, 40, 40});  // in the window, this control reaches from 300 to 340
     addToCard("large", {260, 170, 100, 100});
     frames();
     EXPECT_EQ(tapped({320, 320}), "small");

@@ -56,7 +56,7 @@ D_Frame* WidgetTest::open(const std::string& layout) {
 
 D_Frame* WidgetTest::empty() {
     const Size window = D_UI::Instance()->GetScreenSize();
-    m_frame.reset();  // first, since both have the same name
+    m_frame.reset();  // the old frame is deleted first, since both have the same name
     return show(D_UI::Instance()->CreateFrame("Test", window.width, window.height));
 }
 

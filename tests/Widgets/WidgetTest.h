@@ -21,7 +21,8 @@ protected:
     D_Frame* open(const std::string& layout);
     // A shown frame of the window's size, to add controls to.
     D_Frame* empty();
-    static constexpr int WindowPriority = -1;  // for touches, as ordinary windows of the game have it
+    // Priority for touches, as ordinary windows of the game have it.
+    static constexpr int WindowPriority = -1;
 
     // Adds a control to the shown frame, or to an empty one if there is none.
     template <class T>
@@ -55,7 +56,7 @@ protected:
     static engine::Point middle(engine::Node* node);
 
     std::unique_ptr<D_Frame> m_frame;
-    int m_height;  // of the window
+    int m_height;  // height of the window
 
 private:
     D_Frame* show(D_Frame* frame);

@@ -54,7 +54,7 @@ using sample::Account;
 
 constexpr double Hour = sample::ms(sample::Hour), Day = sample::ms(sample::Day);
 constexpr int Week = 7;                        // days
-constexpr int Second = battle::FramesASecond;  // in frames
+constexpr int Second = battle::FramesASecond;  // frames in a second
 constexpr int ShortBattle = 8;                 // seconds
 
 // Handles the request as if the player's game had sent it.
@@ -63,7 +63,7 @@ void ask(Account& me, const Record& m) {
     sample::answerRequest(me, Message(m));
 }
 
-// --- What the player has or lacks. Most of these functions are for the column `prepare` of the table below.
+// --- What the player has or lacks. The column `prepare` of the table below names most of these functions.
 
 void spendCoinsAndDew(Account& me) {
     for (sample::Money kind : {sample::Coins, sample::Dew}) pay(me, kind, me.get<sample::Purse>()[kind]);
@@ -103,7 +103,7 @@ void buyTownPaint(Account& me) {
     m.forGood = 1;
     ask(me, m);
 }
-// Sends the game an empty notice board.
+// Sends the game a Notice Board without tasks.
 void emptyBoard(Account& me) {
     constexpr int tasks = 0;
     MSG_RESP_EXTBATTLETASKINFO board{};
@@ -206,7 +206,7 @@ void growPet(Account& me) {
     }
 }
 
-// --- Battles. Modes have the names of modes::all().
+// --- Battles. Modes are named as in modes::all().
 
 // Fights for `seconds`, then defeats the heroes and soldiers that defend.
 void winBattle(const char* mode, int seconds) {
@@ -300,7 +300,7 @@ const std::string Trick = "WorldBossTrickFrame/";
 
 }  // namespace
 
-// In rows without names, the values are the request, the screen, the taps there and the function that
+// If a row doesn't name its values, they are the request, the screen, the taps there and the function that
 // prepares the account.
 std::vector<Chance> chancesAtHome() {
     using namespace Requests;

@@ -51,7 +51,7 @@ void dragTower() {
         TouchDispatcher::dispatch(phase, finger, map->GetScenePoint(cell.first, cell.second));
         frames(1);
     };
-    // A tap selects the tower. Then it can be dragged.
+    // A tap selects the tower. Then the finger can drag it.
     touch(TouchDispatcher::Down, from);
     touch(TouchDispatcher::Up, from);
     touch(TouchDispatcher::Down, from);
@@ -104,7 +104,7 @@ void moveInDefence() {
 
 // --- At the sand table and on the moor
 
-// Moves the hero to a field of this kind, and selects it.
+// Moves the hero to a field of this kind, and selects this field.
 template <SandTableField::Kind kind>
 void standOn() {
     PuzzlePlayer* table = PuzzlePlayer::Instance();
@@ -123,7 +123,7 @@ void standOn() {
     table->PickUpMapCell(cell);
     if (!isAt(cell)) table->MoveTo(cell);
     soon([=] { return table->IsOperateable() && isAt(cell); });
-    // Selects the field anew, now that the hero is there.
+    // Selects the field once more, now that the hero is there.
     constexpr int noCell = 0;
     table->PickUpMapCell(noCell);
     table->PickUpMapCell(cell);
@@ -200,7 +200,7 @@ void moveOnHill() {
     openMode("guild hill");
     ConsortiaPlayer* hill = GetConsortiaPlayer();
     soon([=] { return hill->isOpen(); });
-    constexpr int32_t firstHouse = 4;  // id
+    constexpr int32_t firstHouse = 4;  // id of the hill's first building
     for (int32_t id = firstHouse; id < firstHouse + count; ++id)
         if (Building* house = hill->GetBuilding(id)) {
             const int row = house->GetY();

@@ -42,7 +42,7 @@ void inviteToRoom(Account& me, sample::TeamGame game, uint16_t stage) {
 void inviteToDungeon(Account& me) { inviteToRoom(me, sample::TeamDungeons, FirstDungeon); }
 void inviteToDefence(Account& me) { inviteToRoom(me, sample::TeamDefences, FirstDefence); }
 
-// Adds three simulated players to the guild, who leave their own ones.
+// Adds three simulated players to the guild. They leave their old guilds.
 void fillClub(Account& me) {
     sample::Club& club = *sample::clubOf(me);
     constexpr int64_t newMembers = 3;
@@ -69,7 +69,7 @@ void teachGuides(Account& me) {
 
 // --- What the player does
 
-// Opens a screen, then its pages with these names, one after the other.
+// Opens a screen, and then its pages `names`, one after the other.
 void open(const char* screen, std::initializer_list<const char*> names) {
     taps::showScreen(screen);
     frames(12);
@@ -149,7 +149,7 @@ const std::string
 
 }  // namespace
 
-// In rows without names, the values are the request, the screen, the taps there and the function that
+// If a row doesn't name its values, they are the request, the screen, the taps there and the function that
 // prepares the account. `asksAgain` is false where the game counts the request as done before it is answered.
 std::vector<Chance> chancesWithOthers() {
     using namespace Requests;

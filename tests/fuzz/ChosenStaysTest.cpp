@@ -36,7 +36,7 @@ void look(const D_Canvas* canvas, const std::string& path, Looks& seen) {
         else if (const auto* image = dynamic_cast<const D_Image*>(control))
             seen[name] = image->GetImage().name;
         else
-            seen[name] = "";  // of other controls, only whether they are shown counts
+            seen[name] = "";  // for other controls it only counts whether they are shown
         if (const auto* inside = dynamic_cast<const D_Canvas*>(control)) look(inside, name + '.', seen);
     }
 }
@@ -74,8 +74,8 @@ struct ChosenStaysTest : CopiedGame {
         ::frames(20);
     }
 
-    // Taps a button of the screen, then refuses a question. Returns which selection was lost; empty if none
-    // was, or if the button doesn't select anything.
+    // Taps a button of the screen, then refuses a question. Returns which selection was lost by that; empty
+    // if none was lost, or if the button doesn't select anything.
     static std::string selectionLostAfter(const std::string& button, FormBase* screen) {
         const Looks before = looksOf(*screen);
         const int changes = g_changes;

@@ -33,7 +33,8 @@ uint16_t portOf(int file, decltype(getsockname) end) {
     return end(file, reinterpret_cast<sockaddr*>(&address), &size) ? 0 : ntohs(address.sin_port);
 }
 
-// Puts a new pair of sockets in place of the two ends of a connection. Bytes that still wait are passed on.
+// Puts a new pair of sockets in place of the two ends of a connection. Bytes that still wait in the old
+// sockets are copied to the new ones.
 void replaceConnection(std::array<int, 2> old) {
     std::array<int, 2> fresh;
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, fresh.data())) return;
@@ -53,7 +54,8 @@ void replaceConnection(std::array<int, 2> old) {
 // A copy shares the sockets of its parent. Replaces the connections between game and servers, both ends of
 // which are in this process.
 void replaceConnections() {
-    std::map<std::pair<uint16_t, uint16_t>, int> sockets;  // by their own port and that of the other end
+    // By the port of the socket and that of the other end.
+    std::map<std::pair<uint16_t, uint16_t>, int> sockets;
     for (const auto& entry : fs::directory_iterator("/proc/self/fd")) {
         const int file = std::atoi(entry.path().filename().c_str());
         if (const uint16_t peer = portOf(file, getpeername))
@@ -95,7 +97,7 @@ bool CopiedGame::skipHours(double hours) {
 
 // --- Copies
 
-// Called first of all in a copy.
+// A copy calls this before anything else.
 void CopiedGame::leaveParent(const std::string& writes) {
     replaceConnections();
     server.openNewPorts();

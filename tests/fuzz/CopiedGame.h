@@ -20,10 +20,12 @@ struct CopiedGame : GameTest {
     // --- Several copies at once
     struct Copy {
         std::function<void()> act;
-        std::function<void(int status)> ended;  // called in this process; `status` is as in `playInCopy`
+        // Called in the parent process; `status` is as in `playInCopy`.
+        std::function<void(int status)> ended;
     };
     std::deque<Copy> waiting;
-    // Runs all waiting copies, also those that an `ended` adds: up to `atOnce` at the same time.
+    // Runs all copies in `waiting`, up to `atOnce` at the same time. Copies that an `ended` adds are run,
+    // too.
     void playWaiting(size_t atOnce);
 
     // Lets hours pass, and enters the town again. False if other windows or modes stay in front of it.
@@ -33,15 +35,15 @@ struct CopiedGame : GameTest {
 private:
     void leaveParent(const std::string& writes);
     void setVideoAddresses();
-    // Starts a copy that writes in a new folder with this path.
+    // Starts a copy. It writes its files in the new folder `writes`.
     pid_t start(unsigned seconds, const std::string& writes, const std::function<void()>& act);
     void startNext();
     void awaitOne();
 
     struct Running {
         std::function<void(int status)> ended;
-        std::string writes;  // the path of its folder
+        std::string writes;  // path of the folder in which the copy writes
     };
     std::map<pid_t, Running> m_running;
-    int m_started = 0;  // number of copies so far, for the names of their folders
+    int m_started = 0;  // how many copies were started, for the names of their folders
 };

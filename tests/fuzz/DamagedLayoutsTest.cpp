@@ -48,7 +48,8 @@ struct DamagedLayouts : GameTest {
                     control->DeleteAttribute((first->Next() && dice(2) ? first->Next() : first)->Name());
         }
     }
-    // Returns a layout with up to five changes, and sometimes only its beginning; null for other files.
+    // Returns a layout with up to five changes, and sometimes only its beginning; null if the file isn't a
+    // layout.
     static std::optional<std::string> damaged(const std::string& file, Dice& dice) {
         tinyxml2::XMLDocument layout;
         if (layout.Parse(file.data(), file.size()) || !layout.RootElement()) return std::nullopt;
@@ -76,7 +77,7 @@ struct DamagedLayouts : GameTest {
     // One file contains figures, their actions and their missiles, after an index that stays whole.
     void damageFigures(Dice& dice) {
         std::string all = engine::readFile("xml/sb.data").value_or("");
-        int32_t index = 0;  // its length
+        int32_t index = 0;  // length of the index
         ASSERT_GT(all.size(), sizeof index);
         std::memcpy(&index, all.data(), sizeof index);
         const size_t begin = sizeof index + size_t(index);
@@ -131,7 +132,7 @@ struct DamagedLayouts : GameTest {
         takeAllTime();
         constexpr int mostCrashes = 10;
         constexpr unsigned longestRound = 600;  // seconds
-        constexpr int longer = 2;               // since each round starts the game
+        constexpr int longer = 2;               // factor for the time, since each round starts the game
         const TimeToTry time(longer);
         uint32_t seed = firstSeed();
         for (int crashes = 0; crashes < mostCrashes && !time.isOver(); ++seed) {

@@ -28,10 +28,10 @@ namespace {
 
 // What a copy did when it crashed.
 struct BlackBox {
-    uint32_t frames = 0;               // since the copy was made
-    uint32_t size = 0;                 // of the message that it handled; 0: none
-    uint8_t message[MaxMessage] = {};  // its bytes
-    uint64_t messages = 0;             // number of hostile messages, of all copies
+    uint32_t frames = 0;               // frames since the copy was made
+    uint32_t size = 0;                 // size of the message that the copy handled; 0: none
+    uint8_t message[MaxMessage] = {};  // the bytes of this message
+    uint64_t messages = 0;             // how many hostile messages all copies have got
 
     std::string describe() const {
         const std::string when = " in frame " + std::to_string(frames);
@@ -115,7 +115,7 @@ struct HostileServer : GameTest {
             rusage used{};
             const int status = statusOfCopy(
                 longestRound, [&] { playRound(seed); }, &used);
-            if (hasHungAtLock(status, used)) continue;  // repeats the round
+            if (hasHungAtLock(status, used)) continue;  // the round is repeated
             if (status) {
                 ++crashes;
                 ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << box->describe();
@@ -166,7 +166,8 @@ TEST_F(HostileServer, does_not_crash_the_moor) {
 }
 
 TEST_F(HostileServer, does_not_crash_the_guilds_domain) {
-    until([] { return Guild::record().guildId == NoGuild; });  // the servers have told it
+    // Until the servers have told the game that the player has no guild.
+    until([] { return Guild::record().guildId == NoGuild; });
     constexpr int banner = 37, neededPower = 500;
     RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
     ASSERT_TRUE(until([] { return Guild::isLeader(); }));

@@ -50,7 +50,8 @@ struct HostileWalk : CopiedGame {
 
     // --- In the parent process
 
-    // Lets a copy play on from here. `step`: in `mode.way`, or beyond its end a second of the battle.
+    // Lets a copy play on from here. `step`: the number of a step in `mode.way`; higher numbers are seconds
+    // of the battle.
     void attack(const Mode& mode, size_t step, uint32_t seed) {
         constexpr unsigned longest = 60;  // seconds
         const auto number = uint32_t(&mode - modes::all().data());
@@ -70,7 +71,7 @@ struct HostileWalk : CopiedGame {
         return names;
     }
 
-    // Goes to a mode, and starts a copy before each step.
+    // Enters a mode step by step, and starts a copy before each step.
     void enter(const Mode& mode, uint32_t seed, bool mustSucceed) {
         for (size_t step = 0; step < mode.way.size() && goesOn(); ++step) {
             ::frames(10);
@@ -96,7 +97,7 @@ struct HostileWalk : CopiedGame {
         for (int second = 0; arrived && second < mode.seconds && goesOn(); ++second) {
             modes::deploy();
             ::frames(FramesASecond);
-            const bool isTried = second % 4 == 1;  // not each second, which would take too long
+            const bool isTried = second % 4 == 1;  // each fourth second, since all would take too long
             if (isTried) attack(mode, mode.way.size() + size_t(second), seed);
         }
         EXPECT_TRUE(modes::goHome()) << mode.name;
@@ -107,7 +108,7 @@ struct HostileWalk : CopiedGame {
         return !time.isOver() && crashes < mostCrashes;
     }
 
-    static constexpr int Longer = 3;  // than the other tests, since it has to enter all modes
+    static constexpr int Longer = 3;  // factor for the time: this test has to enter all modes
     const TimeToTry time{Longer};
     int crashes = 0;
     std::set<const Mode*> visited;
@@ -128,7 +129,7 @@ TEST_F(HostileWalk, does_not_crash_any_mode) {
                 visit(mode, seed);
     };
     const auto skip = [&](double hours) { EXPECT_TRUE(!goesOn() || skipHours(hours)); };
-    // Some modes open only in the evening. The next noon brings new attempts for all others.
+    // Some modes open only in the evening. All other modes have new attempts at the next noon.
     constexpr bool evening = true;
     for (; goesOn(); ++seed) {
         visitAll(!evening);

@@ -78,7 +78,7 @@ struct LostAnswers : SpoiltGame {
             for (const T_EquipmentLvlInfo& level : rune.Levels) give(level.Id);
         frame(10);
     }
-    static constexpr std::string_view FullBag = ":full bag > ";  // begins paths that need a full bag
+    static constexpr std::string_view FullBag = ":full bag > ";  // paths that need a full bag begin with this
 
     // Logs in again, which sends all requests of a login.
     Way throughLogin() {
@@ -173,7 +173,7 @@ struct LostAnswers : SpoiltGame {
         report.opensOnce = !go(way, Patience);
     }
 
-    // Taps all buttons of a screen, then those that appear.
+    // Taps all buttons of a screen, and then the buttons that appear by that.
     void scoutScreen(const std::string& screen, bool hasFullBag, Report& report) {
         noteAnswers();
         const std::string bag(hasFullBag ? FullBag : "");
@@ -226,7 +226,7 @@ struct LostAnswers : SpoiltGame {
 
     // --- Further copies, which the parent process starts
 
-    // Tries what becomes of a request whose answer is lost, late or doubled.
+    // Tries what happens if the answer to a request is lost, late or doubled.
     void tryOut(const Way& way, uint16_t request, std::initializer_list<Answer> answers) {
         if (onlyLooks()) return;
         for (const Answer how : answers) {
@@ -241,8 +241,8 @@ struct LostAnswers : SpoiltGame {
         }
     }
 
-    // Lets a first copy list its requests, then tries those that are new. `wayBack` returns the way to a
-    // request of the report.
+    // Lets a first copy list its requests, and then tries the requests that are new. `wayBack` returns the
+    // way to a request of the report.
     void explore(const std::string& name, const std::function<void(Report&)>& scout,
                  const std::function<Way(const Asked&)>& wayBack) {
         const auto report = std::make_shared<Shared<Report>>();
@@ -263,8 +263,8 @@ struct LostAnswers : SpoiltGame {
         else if (tried.insert(trial).second)
             tryOut(way, asked.request, {Answer::Lost, Answer::Late, Answer::Twice});
     }
-    // Of requests that the servers never answered only the loss can be tried, since there is no answer to
-    // delay or double.
+    // If the servers never answer a request, only its loss can be tried: there is no answer to delay or
+    // double.
     void tryUnanswered() {
         for (const auto& [trial, way] : std::exchange(unanswered, {}))
             if (tried.insert(trial).second) tryOut(way, trial.second, {Answer::Lost});
@@ -359,7 +359,7 @@ struct LostAnswers : SpoiltGame {
     // screen where it was tried; otherwise it is empty.
     using Trial = std::pair<std::string, uint16_t>;
     std::set<Trial> tried;
-    std::map<Trial, Way> unanswered;  // see `tryUnanswered`
+    std::map<Trial, Way> unanswered;  // requests for `tryUnanswered`
 };
 
 TEST_F(LostAnswers, leave_nobody_stuck) {

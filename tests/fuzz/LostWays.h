@@ -21,7 +21,7 @@ namespace lost {
 extern const std::set<std::string> mayOpenUnasked;
 // Windows that are always open in the town. They are tried only when it is their own turn.
 extern const std::set<std::string> alwaysOpen;
-// Windows that need the hero or question for which they open. They aren't tried by themselves.
+// Windows that need the hero or question for which they open. The test doesn't open them by themselves.
 extern const std::set<std::string> needSubject;
 
 // --- Requests
@@ -46,8 +46,8 @@ extern const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfRea
 // States of screens that no button opens, but whose buttons are to be tried. In the town these are the
 // buildings, whose buttons are on the bar.
 const Pages& moments();
-// Taps in which a state from `moments` follows another step: the screen, and the path as in TapWalk.h. The
-// test doesn't find them by itself, since it opens these states only as the first step.
+// Paths in which a state from `moments` isn't the first step. Each entry is a screen and a path as in
+// TapWalk.h. The test doesn't find them by itself, since it opens these states only as the first step.
 extern const std::vector<std::pair<std::string, std::string>> longWays;
 
 // How to bring the game to send a request that the test doesn't find by tapping the buttons of a screen.
@@ -57,7 +57,8 @@ struct Chance {
     std::function<void(sample::Account&)> prepare = {};  // changes the account on the servers, once
     std::function<void()> open = {};                     // instead of just opening `screen`
     bool asksAgain = true;                               // sent again if the first one was lost
-    bool needsLogin = false;                             // the changes of `prepare` reach the game at a login
+    // The game gets the changes of `prepare` only at a login.
+    bool needsLogin = false;
 };
 // Most of `chancesAtHome` need only the town, the others a map or other players.
 std::vector<Chance> chancesAtHome();
@@ -71,8 +72,8 @@ std::vector<Chance> chancesWithOthers();
 constexpr const char* Nothing = "-";
 // Waits until the condition is true. False if that takes too long.
 bool soon(const std::function<bool()>& condition);
-// Enters a mode of modes::all() from the town, by the same steps as a player. `openMode` first opens the
-// town's own display, which is closed when `open` is called.
+// Enters a mode of modes::all() from the town, as a player does. `openMode` first opens the town's own
+// display, which is closed when `open` is called.
 void enterMode(std::string_view name);
 void openMode(std::string_view name);
 

@@ -54,7 +54,7 @@ std::string Mischief::nextOfAll() {
     return madeUp(id, dice);
 }
 
-// Returns another value for a field of `width` bytes.
+// Returns another value for a field that has `width` bytes.
 uint64_t Mischief::changeValue(uint64_t value, size_t width) {
     switch (dice(5)) {
         case 0: return dice(2) ? value + 1 : value - 1;
@@ -71,7 +71,8 @@ uint64_t Mischief::changeValue(uint64_t value, size_t width) {
     }
 }
 
-// Changes one or two fields. Their places are guessed: fields are aligned, and have up to eight bytes.
+// Changes one or two fields. The function guesses where they are: fields are aligned, and have up to eight
+// bytes.
 std::string Mischief::change(std::string message) {
     constexpr size_t head = sizeof(MsgHead);
     for (size_t fields = 1 + dice(2); fields && message.size() > head; --fields) {
@@ -91,8 +92,8 @@ std::string Mischief::change(std::string message) {
     return message;
 }
 
-// Returns what is sent in place of a message. Of 64 messages 6 are spoilt; each step of `m_rage` doubles
-// that.
+// Returns what is sent in place of a message. Of 64 messages 6 are spoilt; each step of `m_rage` doubles this
+// number.
 std::vector<std::string> Mischief::spoil(const std::string& message) {
     switch (dice(64 >> m_rage)) {
         case 0:

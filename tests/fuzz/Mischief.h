@@ -19,7 +19,7 @@ public:
     Mischief(const Mischief&) = delete;
 
     // --- In a copy
-    // From now on, spoils messages of the servers. The seed also decides how many.
+    // From now on, spoils messages of the servers. The seed also decides how many it spoils.
     void begin(uint32_t seed);
     // Sends changed and random messages. Now and then cuts the connection, changes the account or taps.
     void act();
@@ -48,5 +48,5 @@ private:
     SampleServer& m_server;
     size_t m_rage = 0;                                    // 0 to 3: a higher value spoils more messages
     std::map<uint16_t, std::vector<std::string>> m_real;  // messages of the servers, by their number
-    std::vector<std::string> m_late;                      // messages that are held back
+    std::vector<std::string> m_late;                      // messages that are sent later
 };

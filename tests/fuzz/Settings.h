@@ -11,10 +11,11 @@ inline long setting(const char* name, long fallback) {
     return value ? std::atol(value) : fallback;
 }
 
-// FUZZ_SEED: the first seed of the random numbers. Each round has the next one.
+// FUZZ_SEED: the first seed of the random numbers. Each round uses the next seed.
 inline uint32_t firstSeed() { return uint32_t(setting("FUZZ_SEED", 1)); }
 
-// FUZZ_SECONDS, times a factor for tests that need longer. The time begins with this object.
+// The time for which a test goes on: FUZZ_SECONDS, times a factor for tests that need longer. It begins when
+// this object is made.
 class TimeToTry {
 public:
     explicit TimeToTry(int factor = 1)

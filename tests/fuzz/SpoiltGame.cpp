@@ -128,7 +128,7 @@ std::set<std::string> SpoiltGame::openedByLateAnswers() {
 
 // --- What a player could complain about
 
-// Sends a request again that the servers never handled. Notes if the player can't do that.
+// The servers have never handled this request: tries to send it again. Notes if the player can't do that.
 void SpoiltGame::sendAgain(const Way& way, uint16_t request, Note& note) {
     const int before = server.count(request);
     const auto wasSent = [&] { return server.count(request) > before; };

@@ -35,22 +35,23 @@ std::vector<Way> waysToModes();
 Way wayToMode(const std::string& name);
 
 struct SpoiltGame : CopiedGame {
-    // Goes a way. False if a step takes more than `patience` frames; `stuck` then describes where it ended.
+    // Taps through a way. Returns false if a step takes more than `patience` frames; then `stuck` describes
+    // this step.
     bool go(const Way& way, int patience);
     static constexpr int Patience = 1'200;  // frames: longer than any loading screen or lock
     std::string stuck;
 
-    // From now on, notes in `answered` and `ledger` which requests the servers answer. Unanswered ones can't
-    // be late or doubled.
+    // From now on, notes in `answered` and `ledger` which requests the servers answer. Answers that the
+    // servers don't send can't be late or doubled.
     void noteAnswers();
-    std::set<uint16_t> answered;  // in this copy
-    const Shared<Ledger> ledger;  // in all copies
+    std::set<uint16_t> answered;  // requests that were answered in this copy
+    const Shared<Ledger> ledger;  // requests of all copies
 
-    // Goes a way while the first answer to the request is lost, late or doubled. Notes what a player could
-    // complain about.
+    // Taps through a way, while the first answer to the request is lost, late or doubled. Notes what a player
+    // could complain about.
     void playSpoilt(const Way& way, uint16_t request, Answer how, Note& note);
 
-    // The open windows, without those that may open unexpectedly. `listOf` writes them in one line.
+    // Returns the open windows, without those that may open at any time. `listOf` writes them in one line.
     static std::set<std::string> windows();
     static std::string listOf(const std::set<std::string>& names);
 

@@ -13,7 +13,7 @@ namespace taps {
 
 // Opens a screen, with sample data if it needs some.
 void showScreen(const std::string& name);
-// Opens the pages with this name that `pages` lists for a screen.
+// Opens the page with this name, which `pages` lists for the screen.
 void openPage(const Pages& pages, const std::string& screen, const std::string& name);
 // Closes all windows, and opens this one like `showScreen`. False if it hasn't opened.
 bool openScreen(const std::string& name);

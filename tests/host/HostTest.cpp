@@ -30,7 +30,7 @@ struct HostTest : EngineTest {
     }
 };
 
-// Stores where all touches begin, move and end.
+// Stores the points at which touches begin, move and end.
 struct Finger : engine::Ref, engine::TouchDelegate {
     Finger() { engine::TouchDispatcher::add(this, 0, true); }
     ~Finger() override { engine::TouchDispatcher::remove(this); }
@@ -90,7 +90,7 @@ TEST_F(HostTest, a_touch_script_plays_each_touch_at_its_frame) {
         counts.push_back(finger.seen.size());
     }
     EXPECT_EQ(counts, (std::vector<size_t>{0, 0, 1, 2, 3, 4, 4}));
-    // Scripts count from the top, the game from the bottom.
+    // Scripts count points from the top of the window, the game counts them from the bottom.
     const float y = engine::Director::winSize().height - 20;
     EXPECT_EQ(finger.seen.front(), (engine::Point{10, y}));
     EXPECT_EQ(finger.seen.back(), (engine::Point{40, y}));
@@ -120,7 +120,7 @@ TEST_F(HostTest, a_line_that_opens_a_screen_waits_for_the_town_and_delays_the_ne
     for (int i = 0; i < 10; ++i) {
         isLoading = i < 5;
         script.play(i);
-        told += '.';  // a frame
+        told += '.';  // stands for a frame
     }
     EXPECT_EQ(told, ".....Bag..Shop...");
 }
@@ -142,7 +142,7 @@ TEST_F(HostTest, simulated_thumbs_land_beside_their_target_and_roll) {
         finger.seen.clear();
         Fingers::tap(fromTop);
         frame();
-        ASSERT_EQ(finger.seen.size(), 3u);  // down, rolled and up
+        ASSERT_EQ(finger.seen.size(), 3u);  // the finger has touched, rolled and left the screen
         EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), Millimetre, 0.01);
         farthest = std::max(farthest, (finger.seen.front() - target).length());
         EXPECT_LT(finger.way, Roll);

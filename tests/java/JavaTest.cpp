@@ -22,7 +22,8 @@ struct Java : testing::Test {
     Machine& java = Machine::get();
 };
 
-// The methods of InvokeHelper.java return true, this number, or a text that ends in their name.
+// In this test, each method of InvokeHelper.java returns true, this number, or a text that ends in the
+// method's name.
 constexpr int javaNumber = 7;
 
 TEST_F(Java, every_java_method_that_the_game_calls_exists) {
@@ -168,7 +169,8 @@ TEST_F(Java, every_native_method_of_the_java_side_exists) {
 }
 
 TEST_F(Java, every_callback_reaches_the_game) {
-    std::string heard;  // each value with a ";" behind it; "!" for a callback without values
+    // The values that have arrived, each followed by ";"; "!" for a callback without values.
+    std::string heard;
     auto text = [&](const std::string& t) { heard += t + ';'; };
     auto number = [&](int n) { heard += std::to_string(n) + ';'; };
     auto event = [&] { heard += "!;"; };

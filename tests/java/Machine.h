@@ -10,7 +10,7 @@ struct Machine {
     std::string last();
     // Calls a static method of com.InvokeHelper that returns nothing, as Java itself would.
     void call(const char* method, const char* signature, std::vector<jvalue> arguments = {});
-    // Calls one without parameters that returns a text.
+    // Calls a static method without parameters that returns a text.
     std::string ask(const char* method);
     // Arguments for `call`.
     static jvalue text(const std::string& value);

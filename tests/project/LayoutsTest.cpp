@@ -26,9 +26,10 @@ void eachLayoutLine(const std::function<void(const std::string& line, const std:
 // The attributes that the loader reads. They are found in its source, in calls such as `a.integer("W")`. If
 // the loader gets another function that reads numbers, add it to `real` or `whole`.
 struct Attributes {
-    std::set<std::string> shared;                      // of all kinds of elements
-    std::map<std::string, std::set<std::string>> own;  // of single kinds, by the element
-    std::set<std::string> real, whole;                 // numbers with decimals, and whole numbers
+    std::set<std::string> shared;                      // attributes that all kinds of elements have
+    std::map<std::string, std::set<std::string>> own;  // attributes of single kinds, by the element's name
+    // Attributes that are numbers, with decimals or without.
+    std::set<std::string> real, whole;
 
     bool has(const std::string& element, const std::string& name) const {
         const auto kind = own.find(element);

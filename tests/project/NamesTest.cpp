@@ -39,7 +39,8 @@ TEST(Project, every_text_that_the_code_shows_exists) {
         written.merge(found(contentOf(texts), R"re(<Text Id="(\d+)")re"));
     std::set<std::string> said =
         found(contentOf("Classes"), R"re(\b(?:Text\w* = |GetTextInfo\()([1-9]\d*)\b)re");
-    // Constants in functions. Shorter numbers, such as heights, aren't ids of texts.
+    // Finds ids of texts in constants of functions. Numbers with fewer digits, such as heights, aren't ids of
+    // texts.
     said.merge(found(contentOf("Classes"), R"re(\btext\w* = ([1-9]\d{3,})\b)re"));
     said.merge(found(contentOf("Classes/Platform/base/Texts.h"), R"re(uint32_t \w+ = (\d+))re"));
     EXPECT_GT(said.size(), 2'000u);

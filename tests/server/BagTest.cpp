@@ -30,7 +30,7 @@ struct BagTest : Valley {
 TEST_F(BagTest, a_special_offer_can_be_bought_only_once) {
     const int32_t sparks = purse[Sparks];
     const int before = countOf(me, SurpriseParcel), dewBefore = countOf(me, BagOfDew);
-    constexpr int32_t basket = 1;  // the offer's id, which is sent as the amount
+    constexpr int32_t basket = 1;  // the offer's id, which the request has as its amount
     for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = FillBasket, .amount = basket});
     EXPECT_EQ(countOf(me, SurpriseParcel), before + 1);
     EXPECT_EQ(countOf(me, BagOfDew), dewBefore + 5);  // a part of the offer, but not in the parcel
@@ -48,7 +48,7 @@ TEST_F(BagTest, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
         return last<MSG_RESP_EMAILGOODS>(me).result;
     };
     EXPECT_EQ(takeGlasses(), MSG_RESP_EMAILGOODS::BagFull);
-    ask(TakeAllParcels);  // takes only the photographs
+    ask(TakeAllParcels);  // only the photographs fit into the bag
     EXPECT_EQ(last<MSG_RESP_AUTO_EMAILGOODS>(me).takenCount, 1);
     EXPECT_EQ(parcels.size(), 1u);
     ask(TakeAllParcels);
@@ -79,7 +79,7 @@ TEST_F(BagTest, every_offer_is_named_in_the_language_of_the_player) {
 
 TEST_F(BagTest, sold_items_and_spells_pay_what_the_tables_say) {
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(OldPhotograph)->SellValue;
-    constexpr int32_t usualPrice = 50;  // of items that aren't rare
+    constexpr int32_t usualPrice = 50;  // price of items that aren't rare
     ASSERT_NE(price, usualPrice);
     ask(MSG_REQUEST_SELLITEM{.item = {OldPhotograph, 2}});
     EXPECT_EQ(purse[Coins], coins + 2 * price);
@@ -120,7 +120,8 @@ TEST_F(BagTest, a_paid_draw_never_returns_the_talent_that_the_hero_already_has) 
 TEST_F(BagTest, every_usable_item_can_be_used) {
     for (const auto& [id, item] : tables().items()) {
         if (item->shop_unsing_limit != UsedInBag || item->GroupType == PetGroup) continue;
-        if (id == NamePlate || id == OldPolish) continue;  // these also need a name or an heirloom
+        // To use these, the player also needs a name or an heirloom.
+        if (id == NamePlate || id == OldPolish) continue;
         EXPECT_TRUE(putAndUse(id)) << id;
     }
 }
@@ -136,8 +137,8 @@ TEST_F(BagTest, a_keepsake_turns_into_its_hero) {
 TEST_F(BagTest, a_stamp_completes_one_task_and_a_slip_ends_the_pause_between_boards) {
     constexpr uint16_t aRaid = 10301, another = 10302;
     EXPECT_TRUE(putAndUse(DoneStamp, aRaid));
-    EXPECT_FALSE(putAndUse(DoneStamp, another));  // only one stamp for each board
-    EXPECT_FALSE(putAndUse(NewTaskSlip));         // there is no pause yet
+    EXPECT_FALSE(putAndUse(DoneStamp, another));  // each board allows only one stamp
+    EXPECT_FALSE(putAndUse(NewTaskSlip));         // a slip ends the pause, which hasn't begun yet
     wait(8 * Hour + Minute);
     EXPECT_TRUE(putAndUse(NewTaskSlip));
     EXPECT_FALSE(putAndUse(NewTaskSlip));

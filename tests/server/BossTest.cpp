@@ -15,7 +15,7 @@ namespace {
 // --- Who may fight
 
 struct BossTeam : Valley {
-    // Two heroes of one family, and then all others for whom there is room.
+    // The team has two heroes of one family, and then all others for whom there is room.
     BossTeam() {
         addPlaces(me, 2);
         for (int i = 0; i < 2; ++i) team.heroes[i] = addHero(me, FennRushlight).id;
@@ -99,9 +99,10 @@ TEST_F(Valley, the_world_bosss_legion_can_be_hurt_only_once_and_by_a_real_fight)
 
 // The world boss has to last all day for all players.
 TEST_F(Valley, no_player_can_beat_the_world_boss_alone) {
-    constexpr double untilEvening = 7 * Hour;  // from noon on
-    constexpr double most = 0.03;              // of all HP of the boss
-    // Fights, reports too much damage, and returns which part of the whole the server has counted.
+    constexpr double untilEvening = 7 * Hour;  // the time from noon to the evening
+    constexpr double most = 0.03;              // the largest part of the boss's HP that a player can destroy
+    // Fights, reports too much damage, and returns which part of the boss's HP the server has counted as
+    // damage.
     const auto lie = [this](uint8_t kind, const auto& blow) {
         const int activity = kind == LegionLeader ? WBLeader : WBLegion;
         const double before = bossOf(world).done[size_t(activity)];
@@ -128,8 +129,8 @@ TEST_F(Valley, only_a_town_that_could_really_be_built_can_fight_the_world_boss) 
     };
     const auto porch = uint16_t(idOf(Houses::HeroPorch)), lamp = uint16_t(idOf(Houses::GreatLamp));
     constexpr uint16_t unknown = 9'999;
-    constexpr uint8_t edge = 83;  // where the building would reach beyond the map
-    EXPECT_FALSE(begins());       // without a town
+    constexpr uint8_t edge = 83;  // here the building would reach beyond the map
+    EXPECT_FALSE(begins());       // the player hasn't sent a town yet
     for (const WBBuildingPosInfo& second : {WBBuildingPosInfo{.building = porch, .x = 2, .y = 2},
                                             {.building = lamp, .x = 2, .y = 2},
                                             {.building = unknown, .x = 2, .y = 2},

@@ -41,7 +41,8 @@ public:
     }
 
 private:
-    // The fields are all the same number, count up from it, are zero in part, or are random.
+    // Fills a request in one of four ways: with the same number in all fields, with numbers that count up,
+    // with some zeros, or at random.
     void fill(std::span<uint32_t> fields) {
         enum { Same, Counting, Wide, Mixed };
         const uint32_t kind = draw() % 4;
@@ -87,7 +88,7 @@ private:
     uint32_t m_seed;
 };
 
-// What a player has, by name. No request of another player may reduce it.
+// Returns what a player has, by name. No request of another player may reduce these amounts.
 std::map<std::string, int64_t> belongings(Account& who) {
     std::map<std::string, int64_t> all;
     all["heroes"] = int64_t(who.get<Heroes>().crew.size());
@@ -121,7 +122,8 @@ TEST_F(Valley, random_requests_gain_nothing_and_harm_no_other_player) {
         Cheat cheat(uint32_t(day) * 7919);
         const std::map<std::string, int64_t> before = belongings(cheat.honest);
         for (int round = 0; round < rounds; ++round) {
-            const bool isRich = round >= rounds / 2;  // a rich player can also pay for everything
+            // In half of the rounds the player can pay for everything.
+            const bool isRich = round >= rounds / 2;
             if (isRich)
                 for (int32_t& amount : cheat.me.get<Purse>().amounts) amount = 1'000'000;
             cheat.askForEverything();
@@ -242,7 +244,7 @@ TEST_F(Valley, another_players_field_can_be_taken_only_from_beside_it) {
 
 TEST_F(Valley, a_chest_on_the_sand_table_can_be_taken_only_where_and_when_it_is) {
     constexpr int field = 5;
-    constexpr uint8_t aChest = 0, theBoss = 2;  // whose turn it is
+    constexpr uint8_t aChest = 0, theBoss = 2;  // whose turn it is: the chest's, or the boss's
     ask(MSG_REQUEST_SANDTABLEPVPFIELD{});
     SandTable& table = me.get<SandTable>();
     for (const auto& [cell, turn] : {std::pair(0, aChest), {field, theBoss}}) {

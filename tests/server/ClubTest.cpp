@@ -71,7 +71,7 @@ TEST_F(Valley, a_guild_whose_leader_stays_away_elects_another) {
     Club& club = *clubs(world).find(SoupClub);
     makeLeader(club, Tilda);
     const auto leadsAfter = [&](int daysAway) {
-        wait(0);  // notes that Tilda is online
+        wait(0);  // the server notes that Tilda is online
         stayAway(daysAway * Day);
         return club.leader()->userId == Tilda;
     };
@@ -90,7 +90,7 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
         setText(line.text, words);
         askAs(who, Talk, line);
     };
-    // Returns the lines that Pim's game was sent since the last call.
+    // Returns the lines that the server has sent to Pim's game since the last call.
     const auto newLines = [&] {
         std::vector<std::string> words;
         for (const Message& m : sentTo(other))
@@ -131,7 +131,7 @@ TEST_F(TwoPlayers, a_guild_leader_who_returns_during_a_vote_can_vote_for_himself
     wait(0);  // notes that Tilda is online
     me.online = false;
     engine::Time::step(ms(7 * Day));
-    step(other);  // `wait` would note that Tilda is online, too
+    step(other);  // not `wait`, which would note that Tilda is online, too
     const std::vector<Message> told = sentTo(other);
     const auto hears = [&](uint16_t id) { return std::ranges::count(told, id, &Message::id); };
     EXPECT_EQ(hears(numberOf<MSG_ZDOP_DO_SEND_NOTICE_REQ>), 1);
@@ -167,7 +167,7 @@ TEST_F(TwoPlayers, a_new_guild_leader_is_notified_at_login_and_gets_the_applicat
     };
     for (const bool first : {true, false}) {
         SCOPED_TRACE(first);
-        sentTo(other);  // forgets earlier messages
+        sentTo(other);  // earlier messages don't count
         signIn(other);
         const std::vector<Message> told = sentTo(other);
         EXPECT_EQ(std::ranges::any_of(told, namesHimLeader), first);
@@ -276,7 +276,7 @@ TEST_F(Valley, a_guild_without_members_is_deleted_with_all_its_data) {
         club.banner = uint8_t(tables().guildBanners().front().ID);
         ask(club);
         ASSERT_TRUE(clubOf(me));
-        // Lets the features store something about the guild.
+        // After these requests, the features have stored something about the guild.
         for (uint16_t look : {AskForClubBoss, AskForFlame, AskForTerritory, AskForClubChests}) ask(look);
         MSG_REQUEST_SOCIAL_CHAT line{};
         line.channel = line.OwnGuild;

@@ -33,8 +33,8 @@ TEST_F(Valley, a_guild_battle_runs_every_day_even_after_a_long_absence) {
     for (int days : {1, 1, 1, 9}) {
         SCOPED_TRACE(days);
         stayAway(days * Day);
-        wait(1);  // the last one ends
-        wait(1);  // the next one begins
+        wait(1);  // the last season ends
+        wait(1);  // the next season begins
         ask(AskForClubBattle);
         const auto time = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
         EXPECT_TRUE(time.runs);
@@ -69,7 +69,7 @@ TEST_F(TwoPlayers, points_stay_with_the_guild_for_which_they_were_won) {
         return uint32_t(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).guildScore);
     };
     const uint32_t ours = pointsOf(UmbrellaSociety), theirs = pointsOf(SoupClub);
-    // For a battle without a fight, the defender gets no points.
+    // If the attacker leaves without a fight, the defender gets no points.
     ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = soupClubMember});
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_EQ(pointsOf(SoupClub), theirs);

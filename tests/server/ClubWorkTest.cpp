@@ -27,7 +27,7 @@ TEST_F(Valley, a_guild_goes_on_fighting_while_a_member_is_away) {
     const int32_t before = boss();
     ASSERT_GT(before, 0);
     ASSERT_EQ(chests(), 0);
-    // Only a few members stay, so that each of them has a turn while the player is away.
+    // Only a few members stay, so that each of them has a turn to act while the player is away.
     Club& club = *clubOf(me);
     constexpr size_t withHer = 5;
     club.members.erase(club.members.begin() + 1, club.members.end() - (withHer - 1));
@@ -142,7 +142,7 @@ TEST_F(Valley, a_new_member_can_earn_a_hero_on_his_first_evening) {
     ASSERT_TRUE(clubOf(newcomer));
     askAs(newcomer, SignAtClub, MSG_REQUEST_VALUE{});
     for (int thief = 0; thief < 3; ++thief) earn(newcomer, GuildWealth, ThiefStopped);
-    constexpr uint16_t bodkinOnTheFirstShelf = 11;  // goods in the guild's shop
+    constexpr uint16_t bodkinOnTheFirstShelf = 11;  // number of an article in the guild's shop
     askAs(newcomer, MSG_REQUEST_GUILD_SHOP_BUY{.good = bodkinOnTheFirstShelf, .count = 1});
     EXPECT_EQ(countOf(newcomer, keepsakeOf(OldBodkin)), 1);
 
@@ -211,7 +211,8 @@ TEST_F(TwoPlayers, the_record_of_a_flame_theft_shows_when_the_hero_returned) {
     ask(AskForFlameHelpers, MSG_REQUEST_FLAME_PAGE{});
     const auto& record = last<MSG_RESP_FLAME_RECORD>(me).records[0];
     EXPECT_EQ(record.points, 1);
-    EXPECT_LT(record.time, begun / 1'000 + away / 2);  // long before the list was requested
+    // The defence was held long before the player requested the list.
+    EXPECT_LT(record.time, begun / 1'000 + away / 2);
 }
 
 TEST_F(TwoPlayers, one_member_stops_a_flame_thief_and_all_get_the_flames_reward) {

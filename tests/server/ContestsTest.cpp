@@ -33,7 +33,7 @@ struct ContestsTest : Valley {
         ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
     }
     uint32_t racesLeft() { return last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left; }
-    // As `last`, but all messages stay unread.
+    // Like `last`, but all messages stay unread.
     template <class Record>
     Record peek(Number<Record> id = {}) {
         const std::vector<std::string> unread = me.outbox;
@@ -48,7 +48,7 @@ struct ContestsTest : Valley {
 };
 
 TEST_F(ContestsTest, races_pay_each_day_and_once_more_when_a_season_ends) {
-    constexpr int days = 16;  // a season lasts two weeks
+    constexpr int days = 16;  // two more days than a season has
     wait(0);
     int paidDays = 0, paidSeasons = 0;
     for (int day = 0; day < days; ++day) {
@@ -90,7 +90,8 @@ TEST_F(ContestsTest, contests_go_on_while_the_player_is_away) {
     EXPECT_EQ(peek<MSG_RESP_NEW_RACING_ADD_NUM>().left, uint32_t(MostRaces));
     EXPECT_EQ(peek<MSG_RESP_ROOM_TRIES>(TeamDungeonTries).left, tables().teamDungeonLimits().number);
 
-    // He is paid for his place each day, and for the race during which he has left: it counts as lost.
+    // The player is paid each day for his place. He is also paid for the race that he has left, which counts
+    // as lost.
     const int32_t place = peek<MSG_RESP_NEW_RACING_REWARD_INFO>().rank;
     const RacingReward* daily = tables().GetRacingAward(place);
     const RacingEachPrize* each = tables().GetRacingEachPrize(place);
@@ -150,7 +151,7 @@ TEST_F(ContestsTest, while_a_player_is_away_another_one_races_against_him) {
 
 TEST_F(ContestsTest, a_race_can_be_won_only_with_heroes_on_the_players_own_side) {
     constexpr int green = gameState(StateArena).map;
-    constexpr uint8_t number = 1;  // of the square on each side
+    constexpr uint8_t number = 1;  // number of the square on each side
     SceneStage stage(*AStarWalk::Instance());
     stage.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(green));
     const Hero& best =
@@ -230,12 +231,12 @@ TEST_F(ContestsTest, a_lost_league_battle_pays_a_consolation_prize_once) {
 TEST_F(ContestsTest, the_league_limits_searches_and_revives_heroes_overnight) {
     constexpr uint8_t hero = 1;
     const auto search = [this] { return searchLeague(1); };
-    search();  // the first search of a battle isn't counted
+    search();  // the first search before a battle doesn't count as an attempt
     search();
     logIn(me);
     const int attempts = last<MSG_RESP_ROLEINFO>(me).leagueAttempts;
     EXPECT_EQ(attempts, LeagueSearchesADay - 1);
-    search();  // the first one of a new battle
+    search();  // the first search before a new battle
     for (int left = attempts; left > 0; --left) EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
     const int64_t opponent = me.get<Raid>().enemy;
     EXPECT_EQ(search(), MSG_RESP_LEAGUEPLAYER::Nobody);

@@ -9,7 +9,7 @@ namespace sample {
 namespace {
 
 TEST_F(Valley, a_player_who_turns_no_card_still_gets_the_free_prize) {
-    constexpr int longest = 600;   // in seconds; the battle is over by then
+    constexpr int longest = 600;   // seconds after which the battle is surely over
     ask(MSG_REQUEST_MPVE_JOIN{});  // with a simulated teammate, who fights alone
     ask(StartCoop, MSG_REQUEST_MPVE_USER{});
     CoopReward prize{};
@@ -22,7 +22,8 @@ TEST_F(Valley, a_player_who_turns_no_card_still_gets_the_free_prize) {
         return prize.kind == RewardItem ? countOf(me, prize.id) : purse[Coins] + purse[Dew] + purse[Ribbons];
     };
     const int before = owned();
-    for (int i = 0; i < 2; ++i) ask(LeaveCoop, MSG_REQUEST_MPVE_USER{});  // the second request brings nothing
+    // The second request gives no second prize.
+    for (int i = 0; i < 2; ++i) ask(LeaveCoop, MSG_REQUEST_MPVE_USER{});
     EXPECT_EQ(owned(), before + prize.amount);
 }
 

@@ -36,7 +36,7 @@ TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     const MSG_RESP_GOBLIN_EVENT_INFO before = visitors();
     ASSERT_EQ(before.count, 3);
 
-    // The first goblin trades coins: he gets a tent, and pays after an hour.
+    // The first goblin trades coins: he gets a tent from the player, and pays after an hour.
     const GoblinEventInfo& trader = before.goblins[0];
     const T_GoblinEvent& coins = *goblinTable().GetGoblinEventInfo(trader.kind);
     ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{
@@ -64,7 +64,7 @@ TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer).count, 0);
 }
 
-constexpr uint8_t lastLevel = 3;  // of an achievement
+constexpr uint8_t lastLevel = 3;  // the last level of an achievement
 
 bool isWild(const Building& building) { return isA(building, HouseType::Wild); }
 
@@ -108,7 +108,8 @@ TEST_F(Valley, eggs_hatch_within_three_days) {
 }
 
 TEST_F(Valley, whetstones_arrive_each_day_and_for_victories) {
-    constexpr uint32_t atFirst = 2'000, aDay = 50, aVictory = 100, mostForVictories = 5'000;  // a day
+    // Whetstones: at first, for a day, for a victory, and at most for a day's victories.
+    constexpr uint32_t atFirst = 2'000, aDay = 50, aVictory = 100, mostForVictories = 5'000;
     wait(3 * Day);
     const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me).points;
     EXPECT_EQ(stones, atFirst + 4 * aDay) << "for three days, and for the day of the first login";
@@ -198,7 +199,7 @@ TEST_F(Valley, donations_against_the_world_boss_are_still_rewarded_a_day_later) 
     EXPECT_EQ(parcels.size(), after);
 }
 
-// If the server refused, the game would tell the player that he has no room for heroes.
+// The server mustn't refuse this request: the game would tell the player that he has no room for heroes.
 TEST_F(Valley, a_player_who_has_all_rewards_for_staying_online_is_not_refused) {
     using Answer = MSG_RESP_GAINONLINEAWARD;
     const int32_t before = purse[Coins];
@@ -220,7 +221,8 @@ TEST_F(Valley, a_player_who_has_all_rewards_for_staying_online_is_not_refused) {
 
 TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored) {
     const double end = midnight();
-    const auto spendSparks = [this] { return pay(me, Sparks, eggRules().Gem.front()); };  // gives a draw
+    // Spending sparks gives the player a draw.
+    const auto spendSparks = [this] { return pay(me, Sparks, eggRules().Gem.front()); };
     ASSERT_TRUE(spendSparks());
     me.get<EggLoft>().draws = 0;
     wait(secondsUntil(end) - 2);  // until 1 to 2 s before midnight
@@ -235,7 +237,7 @@ TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored
     EXPECT_EQ(me.get<EggLoft>().draws, eggRules().drawsADay() + 1) << "yesterday's sparks don't count";
 }
 
-// Each attribute is a kind of reward. If the servers don't pay one, the player isn't told.
+// Each attribute in the table is a kind of reward. If the servers didn't pay it, the player wouldn't be told.
 TEST_F(Valley, a_player_who_stays_gets_all_rewards_of_the_table) {
     const std::map<std::string_view, Money> kinds{{"Gold", Coins}, {"Crystal", Dew}, {"Cash", Sparks}};
     const auto table = Tinyxml_loader::LoadTiXmlCodument("qz_data/OnlineAward.xml");

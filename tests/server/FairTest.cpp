@@ -16,7 +16,8 @@ namespace sample {
 namespace {
 
 TEST_F(Valley, a_turned_card_pays_after_two_raids_and_new_cards_follow) {
-    // Returns whether the request was answered, and not ignored. Answers have the next number.
+    // Returns whether the request was answered, and not ignored. The answer's number is that of the request
+    // plus one.
     const auto request = [this](uint16_t id, uint8_t choice) {
         ask(id, MSG_REQUEST_AC_GAME{.mark = CardMark, .choice = choice});
         return heard(id + 1) == 1;
@@ -42,7 +43,7 @@ TEST_F(Valley, the_fair_has_its_news_in_every_language) {
         return notices && notices->contains(OpeningNews) ? notices->at(OpeningNews).title : "";
     };
     using namespace Language;
-    // English is the last one, since it stays for later tests.
+    // English is the last language, since later tests need it.
     constexpr uint32_t languages[] = {Chinese, French, German, Arabic, English};
     std::set<std::string> titles;
     for (uint32_t language : languages) titles.insert(titleIn(language));
@@ -67,7 +68,7 @@ TEST_F(Valley, the_slot_machine_closes_for_a_night_and_keeps_the_coins) {
 
 TEST_F(Valley, a_full_bingo_card_gives_all_prizes_and_they_fit_into_the_mailbox) {
     constexpr uint8_t inRow = 4, squares = 16, prizes = 20;
-    giveFairButtons(me, 100);  // more than a card costs
+    giveFairButtons(me, 100);  // more buttons than a card costs
     const auto play = [&](uint16_t id, uint8_t choice) {
         ask(id, MSG_REQUEST_AC_GAME{.mark = BingoMark, .choice = choice});
     };

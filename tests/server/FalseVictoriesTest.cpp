@@ -143,7 +143,7 @@ TEST_F(TwoPlayers, a_flame_thief_can_only_be_stopped_by_a_real_fight) {
         const int32_t pledges = purse[GuildWealth];
         guard.kind = guardKind;
         ask(MSG_REQUEST_FLAME_DEFEND{.hero = guard.id, .userId = entry->userId, .number = entry->number});
-        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talent, thief.talent);  // he fights with his talent
+        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talent, thief.talent);  // the thief fights with his talent
         ask(StartBattle);
         ask(SendHero, int32_t(guard.id));
         ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = 1, .kind = LostBuilding, .percent = Whole});
@@ -218,7 +218,7 @@ TEST_F(Valley, a_defence_is_won_only_by_defenders_who_fight) {
 }
 
 struct LeagueCheat : Valley {
-    // Begins a battle of the league, for which as many heroes are chosen as possible.
+    // Begins a battle of the league, and chooses as many heroes for it as possible.
     void begin() {
         chosen = 0;
         for (const Hero& hero : me.get<Heroes>().crew)
@@ -250,7 +250,7 @@ TEST_F(LeagueCheat, only_one_hero_of_a_family_can_fight) {
     EXPECT_LT(int(families.size()), chosen);
 }
 
-// If a hero is deleted who has landed before, the others can still land beside him.
+// If the player deletes a hero who has already landed, the other heroes can still land beside him.
 TEST_F(LeagueCheat, a_hero_who_is_deleted_during_the_battle_cannot_land_any_more) {
     begin();
     land(1);
@@ -270,7 +270,7 @@ TEST_F(Valley, attacking_the_camps_boss_uses_an_attempt) {
         const int32_t keepsakes = purse[Keepsakes];
         ask(team);
         ask(FaceCampBoss);
-        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});  // without a fight
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});  // this report comes without a fight
         ask(FaceCampBoss);
         attackWithAll(
             me,

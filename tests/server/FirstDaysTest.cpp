@@ -22,7 +22,7 @@ struct FirstDaysTest : Valley {
     }
     // Calls `action`, and returns the progress of the task that has changed last.
     uint32_t progressAfter(const std::function<void()>& action) {
-        step(newcomer);  // sends what has changed before
+        step(newcomer);  // sends earlier changes, which don't count
         action();
         step(newcomer);
         return last<MSG_RESP_UPDATETARGETTASK>(newcomer).task.progress;
@@ -39,7 +39,7 @@ TEST_F(FirstDaysTest, tasks_of_the_first_week_count_what_the_player_does) {
 }
 
 TEST_F(FirstDaysTest, each_store_counts_when_it_has_reached_the_level) {
-    constexpr uint8_t level = 2;  // the task is to bring both stores there
+    constexpr uint8_t level = 2;  // the task needs this level of both stores
     signIn(newcomer);
     const auto afterGrowth = [this](uint16_t store) {
         return progressAfter([=, this] {
@@ -70,7 +70,7 @@ TEST_F(FirstDaysTest, uncollected_prizes_of_the_first_week_are_sent_by_mail) {
     constexpr int ofTwoLevels = 1 + 2, tasks = 5;
     signIn(newcomer);
     for (int task = 0; task < tasks; ++task) did(newcomer, Deed::BoardTask);
-    // The prizes that have arrived after some more days.
+    // Returns the prizes that have arrived after some more days.
     const auto prizesAfter = [&](int days) {
         pass(days * Day);
         int sum = 0;
@@ -90,7 +90,7 @@ TEST_F(FirstDaysTest, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) 
         uint32_t strength;  // at least this battle power on the fourth day
         uint32_t opens;     // the battle power of the mode that opens on the fifth day; 0: none
         int64_t guided;     // guides that the player has finished
-        uint16_t ticket;    // in the letter about that mode
+        uint16_t ticket;    // the ticket in the letter about that mode
     } players[] = {{0, 2'500, hedge, TeamTicket},
                    {2'600, 3'000, team, HeroBattleTicket},
                    {2'600, 3'000, hedge, TeamTicket},  // the guide for team dungeons isn't finished
@@ -101,7 +101,7 @@ TEST_F(FirstDaysTest, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) 
         SCOPED_TRACE(player.strength);
         World valley;
         Account& beginner = *valley.find(Newcomer);
-        // His battle power at a login after some more hours.
+        // Returns the beginner's battle power at a login after some more hours.
         const auto powerAfter = [&](double hours) {
             engine::Time::step(ms(hours * Hour));
             signIn(beginner);
@@ -143,7 +143,7 @@ TEST_F(FirstDaysTest, a_player_who_becomes_strong_enough_for_defences_gets_one_m
 // The game explains the notice board only if it appears while the player is online.
 TEST_F(FirstDaysTest, a_newcomer_finds_the_notice_board_on_his_second_morning) {
     newcomer.online = true;
-    // The states of the board that a login sends.
+    // Returns the states of the boards that a login sends.
     const auto boardsAtLogin = [this] {
         newcomer.outbox.clear();
         logIn(newcomer);

@@ -107,7 +107,7 @@ TEST_F(Valley, a_town_has_no_more_buildings_than_its_lamp_and_builders_allow) {
 
 TEST_F(Valley, a_soldier_whose_requirements_are_missing_cannot_be_trained) {
     constexpr int32_t balloon = 8;
-    me.get<Barracks>().soldiers.clear();  // so that there is room for it
+    me.get<Barracks>().soldiers.clear();  // so that there is room for the balloon
     ask(MSG_REQUEST_CREATESOLDIER{.barracks = idOf(Houses::DrillYard), .soldier = balloon, .count = 1});
     EXPECT_TRUE(me.get<Barracks>().recruits.empty());
 }
@@ -125,7 +125,7 @@ TEST_F(Valley, requests_that_no_screen_offers_change_nothing) {
     ask(CookSpell, pepTalk);
     EXPECT_FALSE(std::ranges::count(me.get<Spells>().held, pepTalk));
 
-    constexpr uint16_t raids = 10'301;  // a task that takes no soldiers
+    constexpr uint16_t raids = 10'301;  // id of a task for which no soldiers can be given
     const auto soldiers = me.get<Barracks>().soldiers;
     ask(MSG_REQUEST_DONATESOLDIERTASK{
         .task = raids, .count = 1, .soldiers = {{.soldier = Panhead, .count = 5}}});
@@ -257,7 +257,7 @@ TEST_F(TwoPlayers, no_player_can_overwrite_a_video) {
     EXPECT_EQ(shown(next), "hers");
 }
 
-// Such layouts would slow the server down for all players.
+// Layouts that are too large would slow the server down for all players.
 TEST_F(Valley, layouts_that_are_too_large_or_of_simulated_or_unknown_players_are_refused) {
     constexpr int64_t unknown = -1;
     constexpr size_t tooLarge = 600'000;
@@ -314,7 +314,8 @@ TEST_F(TwoPlayers, a_guild_cannot_plan_a_boss_or_take_a_reward_that_is_above_its
     ask(MSG_REQUEST_CONSORTIABOSSSETTIME{.boss = strongest, .slot = noon, .set = 1});
     EXPECT_EQ(bossOf(world, club(SoupClub)).planned[0], 0);
 
-    constexpr int32_t lastNight = 20, looksLower = lastNight - 65'536;  // `looksLower` is the same in 16 bits
+    // As a number of 16 bits, `looksLower` is the same.
+    constexpr int32_t lastNight = 20, looksLower = lastNight - 65'536;
     const int32_t pledges = purse[GuildWealth];
     ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = looksLower, .kind = DefendDaily});
     EXPECT_EQ(purse[GuildWealth], pledges);

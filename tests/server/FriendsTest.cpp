@@ -96,7 +96,7 @@ TEST_F(Valley, simulated_members_have_new_eggs_to_warm_each_day) {
     };
     const int first = warmed();
     ASSERT_GT(first, 0);
-    while (warmed() > 0) continue;  // each request warms as many as a message can list
+    while (warmed() > 0) continue;  // each request warms as many eggs as a message can list
     wait(Day);
     EXPECT_EQ(warmed(), first);
 }

@@ -36,7 +36,7 @@ TEST_F(Valley, enough_pieces_of_a_keepsake_can_be_swapped_for_it) {
 
 TEST_F(Valley, everything_that_strengthens_a_hero_adds_battle_power) {
     const auto power = [this] {
-        wait(2);  // battle power is counted again from time to time
+        wait(2);  // the server counts battle power again from time to time
         return me.get<Profile>().battlePower();
     };
     wait(0);
@@ -81,7 +81,7 @@ TEST_F(Valley, a_heros_skill_and_peak_levels_are_sent_with_him_everywhere) {
     const auto hasLearned = [](const auto& seen) { return seen.skillLevel > 1 && seen.peakLevel == peak; };
     ask(MSG_REQUEST_SANDTABLEINFO{});
     const int16_t guards = last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0].cell;
-    constexpr uint32_t stamina = 8;  // that the path takes
+    constexpr uint32_t stamina = 8;  // stamina that the path takes
     ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(guards), .steps = stamina});
     ask(FightGuards);
     const auto fight = last<MSG_RESP_SAND_TABLE_BATTLE>(me);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int64_t SirPuddle = FirstSimulated + 8;
 
-std::string download(World& world, uint32_t video) {  // as games do it
+std::string download(World& world, uint32_t video) {  // as games download videos
     return pageAt(world, "/video?video=" + std::to_string(video) + ".gz&g_id=7");
 }
 
@@ -139,13 +139,13 @@ struct RaidOnPim : Valley {
         ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
         return last<MSG_RESP_BATTLEPLAYER>(me);
     }
-    int32_t coins() {  // in his purse and his mills
+    int32_t coins() {  // coins in Pim's purse and in his mills
         int32_t all = other.get<Purse>()[Coins];
         for (const Building& mill : other.get<Town>().buildings)
             if (isA(mill, HouseKind::PennyMill)) all += mill.stored;
         return all;
     }
-    int32_t robAll() {  // returns how many coins he loses
+    int32_t robAll() {  // robs all buildings, and returns how many coins Pim loses
         const int32_t before = coins();
         for (const Building& house : std::vector<Building>(other.get<Town>().buildings))
             rob(me, house.id, INT32_MAX);
@@ -209,7 +209,7 @@ TEST_F(Valley, simulated_raiders_land_side_by_side_and_destroy_a_weak_town) {
 // Gives a player the largest possible town: all buildings at their highest levels, a strong hero at each Hero
 // Porch, and full drill yards.
 void growUp(Account& owner) {
-    constexpr int from = 4, to = 80;  // cells that the buildings fill, row by row
+    constexpr int from = 4, to = 80;  // the buildings fill these columns and rows
     std::map<uint16_t, uint16_t> allowed =
         tables().GetBuildInfo(Houses::GreatLamp)->Levels.back().BuildingNum;
     allowed[Houses::GreatLamp] = 1;
@@ -221,7 +221,7 @@ void growUp(Account& owner) {
     barracks.levels[Panhead] = 9;
     crew.resize(1);
     int x = from, y = from;
-    for (int size = 5; size; --size)  // tiles of 2 x 2 cells; the largest buildings first
+    for (int size = 5; size; --size)  // sizes in tiles of 2 x 2 cells; the largest buildings first
         for (auto [kind, count] : allowed) {
             const T_BuildInfo* row = tables().GetBuildInfo(kind);
             for (int i = 0; row->Size == size && i < count; ++i) {
@@ -242,7 +242,7 @@ void growUp(Account& owner) {
 }
 
 TEST_F(Valley, the_video_of_the_largest_possible_battle_can_be_saved) {
-    constexpr size_t margin = 3;  // a factor for pets, skills and spells, which this battle lacks
+    constexpr size_t margin = 3;  // factor for pets, skills and spells, which this battle lacks
     Account& other = *world.find(Pim);
     growUp(me);
     growUp(other);

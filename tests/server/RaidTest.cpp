@@ -61,7 +61,7 @@ TEST_F(Valley, a_beginner_always_finds_towns_of_his_own_size) {
         const int64_t enemy = beginner.get<Raid>().enemy;
         found.insert(enemy);
         EXPECT_LE(world.find(enemy)->get<Profile>().level, 6);
-        const bool goesHome = search % 4 == 3;  // after that, the next search begins anew
+        const bool goesHome = search % 4 == 3;  // if the beginner goes home, the next search begins anew
         if (goesHome) askAs(beginner, MSG_REQUEST_FINISHBATTLE{});
     }
     EXPECT_GT(found.size(), 1u);
@@ -152,7 +152,7 @@ TEST_F(Valley, a_raid_ends_at_the_next_login_and_a_robbed_town_refills) {
     ask(MSG_REQUEST_BATTLEPLAYER{.user = town});
     ask(StartBattle);
     EXPECT_LT(theirs[Coins], full);
-    me.get<Town>().protectedUntil = 1e18;  // so that nobody raids her meanwhile
+    me.get<Town>().protectedUntil = 1e18;  // so that nobody raids Tilda meanwhile
     const int32_t ribbons = purse[Ribbons];
     logIn(me);  // the game was killed, and starts again
     EXPECT_LT(purse[Ribbons], ribbons);
@@ -183,7 +183,7 @@ TEST_F(Valley, starting_a_battle_ends_the_previous_one) {
 }
 
 TEST_F(Valley, a_battle_pays_once_and_no_more_than_its_town_holds) {
-    constexpr uint32_t stage = 204, tooWide = 5 * 65'536 + 1;  // `tooWide`: 1 in 16 bits
+    constexpr uint32_t stage = 204, tooWide = 5 * 65'536 + 1;  // the lower 16 bits of `tooWide` are 1
     ask(MSG_REQUEST_ECTYPEINFO{.dungeon = tooWide});
     EXPECT_EQ(me.get<Raid>().dungeon, 1);
     ask(MSG_REQUEST_ECTYPEINFO{.dungeon = stage});

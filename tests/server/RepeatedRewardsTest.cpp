@@ -12,7 +12,7 @@ namespace {
 
 // Tilda fights with eight heroes.
 struct Repeater : TwoPlayers {
-    static constexpr int Tries = 8;  // more than any limit
+    static constexpr int Tries = 8;  // more tries than any limit allows
 
     Repeater() {
         constexpr int heroes = 8;

@@ -155,7 +155,7 @@ TEST_F(StoredValley, coins_and_buildings_match_after_the_server_was_killed) {
                     store.save(valley);
                 }
         }
-        usleep(useconds_t(3'000 + 1'700 * round));  // it is killed at another moment in each round
+        usleep(useconds_t(3'000 + 1'700 * round));  // in each round the process is killed at another moment
         kill(player, SIGKILL);
         waitpid(player, nullptr, 0);
         World after;
@@ -224,7 +224,7 @@ TEST_F(StoredValley, an_older_server_keeps_the_players_of_a_newer_one) {
     const Store store(file, valley);
     Account& tilda = *valley.find(Tilda);
     signIn(tilda);
-    for (int hour = 0; hour < 30; ++hour) {  // also past the end of a day
+    for (int hour = 0; hour < 30; ++hour) {  // longer than a day, so that a new one begins
         engine::Time::step(ms(Hour));
         step(tilda);
         askAs(tilda, AskForClubRanks, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = SoupClub});

@@ -38,7 +38,7 @@ public:
     void say(const Record& record) {
         say({reinterpret_cast<const char*>(&record), sizeof record});
     }
-    // Adds what has arrived to `heard`.
+    // Adds the bytes that have arrived to `heard`.
     void listen() {
         char piece[4096];
         ssize_t got = 0;
@@ -47,7 +47,7 @@ public:
         isOpen = got < 0 && errno == EAGAIN;
     }
     std::string heard;
-    bool isOpen = true;  // by the last `listen`
+    bool isOpen = true;  // whether the connection was open at the last `listen`
 
 private:
     int m_socket;
@@ -58,7 +58,7 @@ struct Stranger : Valley {
     const int mostOpen = Peer::mostOpen;  // restored at the end
     ~Stranger() override { Peer::mostOpen = mostOpen; }
 
-    // Lets the servers work until the condition is true; false: it never was.
+    // Lets the servers work until the condition is true. Returns false if it never was.
     bool until(Line& line, auto condition) {
         for (int i = 0; i < 1'000; ++i) {
             server.step();
@@ -105,7 +105,7 @@ struct Stranger : Valley {
         setText(m.accessKey, key);
         return answer<MSG_RESP_LOGINSERVERVALIDATE>(server.loginPort(), m);
     }
-    // The request that a player sends to the game server first.
+    // Returns the first request that a player sends to the game server.
     static MSG_REQUEST_GAMELOGIN gameLogin(int64_t user, const std::string& ticket) {
         MSG_REQUEST_GAMELOGIN m{.userId = user};
         setText(m.ticket, ticket);
@@ -113,7 +113,7 @@ struct Stranger : Valley {
     }
 };
 constexpr int64_t NoTown = 0;
-const std::vector<std::string> phones = {"a", "b", "c", "d", "e"};  // one for each town
+const std::vector<std::string> phones = {"a", "b", "c", "d", "e"};  // one phone for each town
 
 TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     std::set<int64_t> towns;

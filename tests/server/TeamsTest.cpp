@@ -35,7 +35,7 @@ struct Teams : Valley {
     }
 };
 
-// Tests in which Pim is online, too.
+// For tests in which Pim is online, too.
 struct TwoTeammates : Teams {
     TwoTeammates() { other.online = true; }
 
@@ -44,7 +44,7 @@ struct TwoTeammates : Teams {
         gather({Pim});
         for (Account* player : {&me, &other}) askAs(*player, StormDungeon);
     }
-    // How often Tilda's game was told that a teammate has left the battle.
+    // Returns how often Tilda's game was told that a teammate has left the battle.
     int seenLeaving() {
         constexpr double untilALossIsSeen = 4;
         wait(untilALossIsSeen);
@@ -213,7 +213,7 @@ TEST_F(TwoTeammates, a_player_who_was_removed_from_a_room_can_be_invited_again) 
 TEST_F(TwoTeammates, a_teams_seed_and_heroes_are_fixed_when_its_first_player_enters) {
     struct Fight {
         uint32_t seed = 0;
-        std::vector<uint16_t> heroes;  // their kinds
+        std::vector<uint16_t> heroes;  // the kinds of the heroes
         bool operator==(const Fight&) const = default;
     };
     const auto storm = [this](Account& who) {
@@ -233,7 +233,7 @@ TEST_F(TwoTeammates, a_teams_seed_and_heroes_are_fixed_when_its_first_player_ent
     gather({Pim});
     const auto room = uint32_t(roomOf(me, TeamDungeons)->id);
     const Fight first = storm(me);
-    EXPECT_NE(first.seed, room + 1);  // which a player could guess
+    EXPECT_NE(first.seed, room + 1);  // a player could guess this number
     ASSERT_FALSE(first.heroes.empty());
     MSG_REQUEST_ROOM_AGREE elsewhere{.count = 1};
     elsewhere.heroes[0].id = other.get<Heroes>().crew.back().id;

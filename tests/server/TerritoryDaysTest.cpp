@@ -55,7 +55,7 @@ struct DayOfWars : TwoPlayers {
         askAs(who, AskForTerritory, MSG_REQUEST_TERRITORY{});
         return last<MSG_RESP_TERRITORY_TIME>(who);
     }
-    Phase phaseAt(double hour) {  // of Tilda's guild
+    Phase phaseAt(double hour) {  // the phase that Tilda's guild is in at this hour
         waitUntil(hour);
         return Phase(timeOf(me).phase);
     }

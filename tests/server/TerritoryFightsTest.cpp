@@ -52,7 +52,7 @@ const Hero& heroOfLevel(Account& player, int wanted) {
     return *found;
 }
 
-// What players do on the map. Each has one line-up with a single hero.
+// What players can do on the map. Each player has one line-up with a single hero.
 template <class Players>
 struct OnMap : Players {
     void lineUp(Account& who, const Hero& hero) {
@@ -64,7 +64,7 @@ struct OnMap : Players {
     }
     // Sends the line-up to a fort beside the one where it is.
     void sendOff(Account& who, uint8_t fort) { this->askAs(who, MSG_REQUEST_TERRITORY_MOVE{.fort = fort}); }
-    void march(Account& who, uint8_t fort) {  // also waits until it arrives
+    void march(Account& who, uint8_t fort) {  // sends the line-up, and waits until it arrives
         sendOff(who, fort);
         this->wait(MarchEnds);
     }

@@ -34,7 +34,7 @@ int levelsIn(const Town& town) {
 }
 
 constexpr int32_t Rich = 1'000'000;  // more than anything in these tests costs
-constexpr int32_t NewBuilding = -1;  // in place of an id in `MSG_REQUEST_BUILD`
+constexpr int32_t NewBuilding = -1;  // in `MSG_REQUEST_BUILD` this stands for a new building
 
 // A building on the path around another one would be missing on the map, and raiders could land in it.
 TEST_F(Valley, no_buildings_of_a_town_overlap) {
@@ -82,7 +82,7 @@ TEST_F(Valley, a_purchase_that_fails_costs_nothing) {
     EXPECT_EQ(purse[Sparks], sparks);
 }
 
-// The skin isn't paid again, even if the player has switched back to the plain map.
+// The player doesn't pay for the skin again, even if he has switched back to the plain map.
 TEST_F(Valley, a_skin_of_the_map_that_was_bought_for_good_is_paid_only_once) {
     constexpr int32_t teal = 102, price = 12;
     put(me, TealPaintPot, 2 * price);
@@ -152,7 +152,7 @@ TEST_F(Valley, forbidden_buildings_and_jobs_change_nothing) {
     const size_t buildings = me.get<Town>().buildings.size();
     const int32_t coins = purse[Coins];
     constexpr int32_t tent = 41, unknown = 9'999;
-    constexpr uint16_t meadow = 5, insideLamp = 39;  // both the column and the row
+    constexpr uint16_t meadow = 5, insideLamp = 39;  // numbers of a column and a row
     const std::pair<int32_t, uint16_t> wrong[] = {
         {GreatLamp, meadow}, {SlingerTower, insideLamp}, {tent, meadow}, {unknown, meadow}};
     for (const auto& [baseId, cell] : wrong)
@@ -226,7 +226,7 @@ TEST_F(Valley, building_goes_on_while_the_player_is_away) {
 }
 
 TEST_F(Valley, pets_make_buildings_cheaper_and_dungeons_more_rewarding) {
-    constexpr uint16_t paysKeepsakes = 4;  // a dungeon
+    constexpr uint16_t paysKeepsakes = 4;  // id of a dungeon that gives keepsakes
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
         const int32_t keepsakes = purse[Keepsakes];
@@ -287,7 +287,8 @@ TEST_F(Valley, recruits_who_are_not_finished_for_sparks_take_as_long_as_before) 
     const int32_t yard = idOf(DrillYard);
     const int space = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
     const int each = soldierTables().GetSoldierInfo(Panhead)->Space;
-    me.get<Barracks>().soldiers[yard] = {{Panhead, uint16_t(space / each - 2)}};  // room for two more
+    // There is room for two more soldiers.
+    me.get<Barracks>().soldiers[yard] = {{Panhead, uint16_t(space / each - 2)}};
     purse[Dew] = purse[Sparks] = Rich;
     for (uint16_t soldier : {Panhead, Pebbler, Panhead})
         ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = soldier, .count = 1});

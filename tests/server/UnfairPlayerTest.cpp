@@ -84,7 +84,7 @@ TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
     EXPECT_LE(reports.size(), letters + 1);
 }
 
-// Only the second player has fought. While he chooses his prize, Tilda, who leads the room, sends requests
+// Only Tilda's teammate has fought. While he chooses his prize, Tilda, who leads the room, sends requests
 // that her game wouldn't send.
 TEST_F(TwoPlayers, the_leader_of_a_coop_room_cannot_take_his_teammates_prize) {
     ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
@@ -177,9 +177,9 @@ TEST_F(TwoPlayers, a_search_for_teammates_skips_a_leader_who_never_starts) {
     openRoom(other, TeamDungeons, FirstTeamDungeon);
     for (bool meets : {true, false, true}) {
         SCOPED_TRACE(meets);
-        if (meets) wait(10 * Minute);  // after that, the search tries the leader's room again
+        if (meets) wait(10 * Minute);  // after this time, the search tries the leader's room again
         queueForRoom(me, TeamDungeons, FirstTeamDungeon);
-        constexpr int search = 3;  // seconds; then `seatWaiting` opens a new room
+        constexpr int search = 3;  // after these seconds `seatWaiting` opens a new room
         wait(search + 1);
         ASSERT_TRUE(roomOf(me, TeamDungeons));
         EXPECT_EQ(roomOf(me, TeamDungeons)->find(Pim) != nullptr, meets);

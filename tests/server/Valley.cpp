@@ -14,13 +14,13 @@ namespace sample {
 
 Valley::Valley() {
     engine::hostFolders(shippedAssets(), testing::TempDir());
-    engine::Time::step(0);  // from now on, the clock stands still between two steps
+    engine::Time::step(0);  // from now on, the clock only moves with each step
     engine::Time::setCalendar(testMoment());
     // Earlier tests may have moved the server's clock, so that it is set to noon. Real servers don't start
     // exactly at a full second either.
     constexpr double noon = ms(12 * Hour), partOfSecond = 700;
     engine::Time::step(midnight() - now() + noon + partOfSecond);
-    engine::Time::setCalendar(testMoment());  // again, since the step has moved it, too
+    engine::Time::setCalendar(testMoment());  // once more, since the step has also moved the calendar
     installFeatures();
     longestWait = Unlimited;
     world.find(Pim)->get<Profile>().device = "his";  // a town with a device belongs to a real player

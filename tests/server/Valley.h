@@ -50,7 +50,7 @@ struct Valley : testing::Test {
     Valley();
     ~Valley() override { longestWait = usualWait; }
 
-    // Send a request of a player's game to the server; `ask` sends one of Tilda's.
+    // Send a request of a player's game to the server; `ask` sends a request of Tilda's game.
     template <class Record>
     void askAs(Account& who, std::type_identity_t<Number<Record>> id, Record record) {
         static_cast<MsgHead&>(record.head) = {sizeof record, id};
@@ -99,13 +99,14 @@ struct Valley : testing::Test {
     static void signIn(Account& who);
     void stayAway(double seconds);  // closes Tilda's game for this time
 
-    // Starts the next level of a building. With `sparksHelp`, sparks pay for what she lacks.
+    // Starts the next level of a building. With `sparksHelp`, sparks replace the coins and dew that Tilda
+    // lacks.
     void build(int32_t building, bool sparksHelp = false);
     int32_t idOf(uint8_t kind);  // the id of her first building of this kind; 0 without one
     // Lets all her heroes and soldiers fight the battle that she has begun, to the end.
     void fightThere();
-    void restoreArmy();     // she has all her soldiers again, and no hero has to recover
-    uint32_t experience();  // of all her heroes together
+    void restoreArmy();     // Tilda has all her soldiers again, and no hero has to recover
+    uint32_t experience();  // the experience of all Tilda's heroes together
     // Lets the player's battle run to its end. His game reports each frame, and he gives no orders.
     void watchBattle(Account& who);
     // Starts a defence of the player's town, and lets it run to its end.
@@ -130,7 +131,7 @@ struct Valley : testing::Test {
 struct TwoPlayers : Valley {
     TwoPlayers() { other.online = true; }
 
-    // `id`: a `FirstClub`, or that of a new guild.
+    // `id`: a `FirstClub`, or the id of a new guild.
     Club& club(int32_t id) { return *world.sharedData().get<Clubs>().find(id); }
     void join(Account& who, int32_t id);  // the player also leaves his old guild
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Returns the path of their folder, with a slash at the end.
+// Returns the path of the folder with the shipped files. It ends with a slash.
 std::string shippedAssets();
 
 // For tests of scenes with texts: lets the engine find the shipped fonts. Each of these tests needs it, since

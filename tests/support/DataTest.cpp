@@ -13,7 +13,7 @@ void put(const fs::path& path, const std::string& bytes) {
     fs::create_directories(path.parent_path());
     std::ofstream(path, std::ios::binary) << bytes;
 }
-// Forgets what was read from the files of another test, and the language that it has chosen.
+// Forgets what an earlier test has read from files, and the language that it has chosen.
 void forgetFiles() {
     Tinyxml_loader::Forget();
     g_Lang = 0;

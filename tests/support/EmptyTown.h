@@ -15,7 +15,7 @@ struct EmptyTown : GameTest {
 
     // Adds a building. `kind` is one of `Houses`; `stored` is what it holds, such as the coins in a mill.
     Building* build(uint16_t kind, int id, uint8_t level = 1, float stored = 0) {
-        constexpr bool addToScene = false;  // no map is shown
+        constexpr bool addToScene = false;  // these tests show no map
         auto building =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
         building->SetID(id);

@@ -17,5 +17,5 @@ struct EngineTest : testing::Test {
     void tap(float x, float y);
 
     engine::Ptr<engine::Node> before;  // the scene that runs again after the test
-    engine::Ptr<engine::Node> scene;   // empty at first
+    engine::Ptr<engine::Node> scene;   // the test's own scene, which is empty at first
 };

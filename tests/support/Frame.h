@@ -18,13 +18,13 @@ inline Message messageOf(const std::string& bytes) {
 struct Frame {
     std::string bytes;
 
-    // `length`: of the whole message.
+    // `length`: the length of the whole message.
     Frame(uint16_t id, size_t length) : bytes(length, '\0') {
         put(offsetof(MsgHead, length), uint16_t(length));
         put(offsetof(MsgHead, id), id);
     }
-    // Both write at an offset from the start of the message, where the value has to fit. A text gets no
-    // closing zero.
+    // These two functions write a value at an offset from the start of the message, where the value has to
+    // fit. A text gets no closing zero.
     template <class T>
     Frame& put(size_t at, T value) {
         std::memcpy(bytes.data() + at, &value, sizeof value);

@@ -112,7 +112,7 @@ void GameTest::login() {
 }
 
 void GameTest::enterMainCity() {
-    // The town sends this request when it opens. It may have sent it before, as tests can log in again.
+    // The town sends this request when it opens. An earlier login of the same test may have sent it, too.
     constexpr uint16_t sentByTown = Requests::AskForFriendStatus;
     const int before = server.count(sentByTown);
     login();

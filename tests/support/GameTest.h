@@ -34,7 +34,7 @@ protected:
     // Runs frames of the game and, in each of them, a step of the server. The server doesn't run during
     // `frames`, `seconds` and other functions of `ScreenTest`.
     void frame(int count = 1);
-    std::function<void()> beforeFrame;  // called in `frame`, before each of them
+    std::function<void()> beforeFrame;  // `frame` calls this before each frame
     // Runs frames until the condition is true. After 5,000 of them it fails, and prints in which state the
     // game is.
     template <class Condition>
@@ -68,7 +68,7 @@ protected:
     void leaveWithoutResult(BaseFrame* battle);
 
     static int alert();     // the kind of the alert that is shown (Alerts.h), or 0
-    static void pressOk();  // in the alert
+    static void pressOk();  // presses OK in the alert
     static void payNow();   // waits until the price can be confirmed, and confirms it
 
     // Handles a message as if the game server had sent it.
@@ -77,11 +77,11 @@ protected:
         Messages::dispatch(Message(record));
     }
 
-    // Answers what the game asks its Java side.
+    // Takes the place of the Java side, and answers the game's calls.
     struct Device : engine::JavaHost {
         std::optional<engine::JavaValue> call(const char* type, const char* method, const char* signature,
                                               const std::vector<engine::JavaValue>& values) override;
-        std::string version = "1.2.0";  // of the installed game
+        std::string version = "1.2.0";  // version of the installed game
         std::string name = "a device";  // by which the servers find the guest's account again
     } device;
     std::filesystem::path folder;  // the folder in which the game writes
@@ -93,7 +93,7 @@ protected:
 private:
     testing::AssertionResult timedOut() const;
 
-    // Restored at the end, since tests change them.
+    // Values that tests change. They are restored at the end.
     const std::function<void(uint16_t)> m_unknownBefore = Messages::unknown;
     const double m_longestWaitBefore = sample::longestWait;
 };

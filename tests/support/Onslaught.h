@@ -31,7 +31,7 @@ inline MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
 }
 
 // Attacks the enemy that the player has chosen, with all his soldiers, and with his heroes on porches. The
-// end isn't reported. `ask` sends a request of his, `wait` lets seconds pass.
+// end isn't reported. `ask` sends a request of the player's game, `wait` lets seconds pass.
 void attackWithAll(Account& me, auto ask, auto wait) {
     MSG_REQUEST_CLIENT_OPERATION batch{};
     // Sends the operations that are collected in `batch`, and the number of frames that have passed.

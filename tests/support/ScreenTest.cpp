@@ -121,7 +121,7 @@ void ScreenTest::tap(Point at) {
     frames();
 }
 
-// `hostTouch` counts from the top.
+// `hostTouch` counts points from the top of the window.
 static void touch(TouchDispatcher::Phase phase, int thumb, Point at) {
     hostTouch(phase, thumb, at.x, Director::winSize().height - at.y);
 }

@@ -23,7 +23,7 @@ protected:
     static void down(engine::Point at, int thumb = 0);
     static void move(engine::Point to);
     static void up(engine::Point at, int thumb = 0);
-    // Returns a control of the screen; null if it has none of this type there.
+    // Returns a control of the screen; null if there is no control of this type at `path`.
     template <class T>
     static T* control(BaseFrame* screen, const std::string& path) {
         return dynamic_cast<T*>(screen->layout()->GetControl(path));

@@ -14,7 +14,7 @@ public:
     TestServer(const TestServer&) = delete;
 
     uint16_t port() const { return m_port; }
-    // Accepts the next client, which replaces the last one. It must have begun to connect.
+    // Accepts the next client, which replaces the previous one. The client must have begun to connect.
     void accept();
     void hangUp();
 

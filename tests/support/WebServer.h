@@ -5,8 +5,8 @@
 
 #include <thread>
 
-// Returns the thread in which `server` answers, once it does so: before that, `stop` would have no effect, and
-// the thread would never end.
+// Starts a thread in which `server` answers, and returns it once the server runs. Before that, `stop` would
+// have no effect, and the thread would never end.
 inline std::thread serve(httplib::Server& server) {
     std::thread thread([&server] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();

@@ -15,12 +15,12 @@ using testing::HasSubstr;
 
 struct AssetsTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / "assets";
-    std::string said;  // what the last `make` has printed
+    std::string said;  // what the last call of `make` has printed
 
     AssetsTest() { fs::create_directories(folder / "code"); }
     ~AssetsTest() override { fs::remove_all(folder); }
 
-    // Both take paths in `folder`.
+    // Both functions take paths inside `folder`.
     void write(const std::string& name, const std::string& text) const {
         fs::create_directories((folder / name).parent_path());
         std::ofstream(folder / name) << text;
@@ -40,7 +40,7 @@ struct AssetsTest : testing::Test {
                 << " 2>&1";
         return std::system(command.str().c_str()) == 0;
     }
-    // Makes the files in `ship` from those in `source`. False if the tool has found a mistake.
+    // Makes the files in `ship` from those in `source`. Returns false if the tool has found a mistake.
     bool make() {
         const bool isFine = run({folder / "source", folder / "ship", folder / "code"});
         said = read("said");
@@ -155,7 +155,7 @@ TEST_F(AssetsTest, layouts_are_mirrored_for_languages_read_from_right_to_left) {
         {R"(<Canvas X="6" Mirror="inside"><Label X="2"/></Canvas>)",
          R"(<Canvas X="6" Mirror="inside"><Label Right="2"/></Canvas>)"},
         {R"(<Progress X="1"/>)", R"(<Progress Right="1" Direction="1"/>)"},
-        // Two labels that touch each other are a number such as "3/5", which keeps its order.
+        // Two labels that touch each other show a number such as "3/5". Their order stays the same.
         {R"(<Label X="10" W="20" TextAlignment="2"/><Label X="30" W="40" TextAlignment="0"/>)",
          R"(<Label W="20" TextAlignment="2" Right="50"/><Label W="40" TextAlignment="0" Right="10"/>)"},
     };

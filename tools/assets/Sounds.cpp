@@ -121,7 +121,7 @@ void play(const Element& voice, double at, int higher, std::vector<double>& samp
 }
 
 // Plays the voices of a sound, or the tunes of music one after the other. If a tune is played in another key,
-// its drums stay the same. Returns the length of music in seconds, and 0 for other sounds.
+// its drums don't change. Returns the length of music in seconds, and 0 for other sounds.
 double play(const Element& sound, std::vector<double>& samples) {
     const char* order = sound.Attribute("order");
     if (!order) {

@@ -25,7 +25,8 @@ const std::vector<Mode>& all();
 void prepare();
 // Presses OK in an alert; false if there is none.
 bool answer();
-// Whether the game is in this state. Presses OK in an alert first, since the alert may hold the game up.
+// Returns whether the game is in this state. If an alert is open, first presses OK, since the game may wait
+// for that.
 bool hasReached(int state);
 // Sends the next hero or soldier to a free cell. For a race, it places all heroes and begins it.
 void deploy();

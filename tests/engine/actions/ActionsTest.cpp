@@ -86,7 +86,7 @@ TEST_F(ActionsTest, repeated_actions_do_not_drift) {
 
 TEST_F(ActionsTest, endless_actions_skip_no_repetition) {
     node->run(RepeatForever::create(Sequence::create({Delay::create(0.1f), call()})));
-    node->run(RepeatForever::create(call()));  // takes no time, so it runs once a frame
+    node->run(RepeatForever::create(call()));  // this call takes no time, so it is repeated once a frame
     frame(0);
     EXPECT_EQ(calls, 1);
     frame(0.35f);
@@ -148,7 +148,7 @@ TEST_F(ActionsTest, actions_can_remove_and_start_other_actions) {
     EXPECT_EQ(calls, 4);  // nodes 0, 1 and 3, and the new action of 4
     calls = 0;
     frame();
-    EXPECT_EQ(calls, 3);  // nodes 1, 3 and 4
+    EXPECT_EQ(calls, 3);  // called by the nodes 1, 3 and 4
 }
 
 TEST_F(ActionsTest, a_callback_can_stop_all_actions_and_remove_its_node) {

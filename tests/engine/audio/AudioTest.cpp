@@ -37,7 +37,7 @@ struct AudioTest : testing::Test {
         engine::removeFile(path);
     }
 
-    // Waits for music, whose file is opened in another thread. False if none plays.
+    // Waits until music plays, since its file is opened in another thread. Returns false if none plays.
     static bool musicBegins() {
         for (int ms = 0; ms < 2'000 && !Mix_PlayingMusic(); ++ms) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -22,7 +22,7 @@ TEST(Utf8, invalid_bytes_become_replacement_characters) {
 }
 
 TEST(Utf8, cutting_a_text_never_splits_a_character) {
-    const std::string text = "a漢😀";                       // of 1, 3 and 4 bytes
+    const std::string text = "a漢😀";                       // characters of 1, 3 and 4 bytes
     const size_t kept[] = {0, 1, 1, 1, 4, 4, 4, 4, 8, 8};  // how many bytes remain if it is cut to 0, 1, 2, …
     for (size_t bytes = 0; bytes < std::size(kept); ++bytes)
         EXPECT_EQ(cutText(text, bytes).size(), kept[bytes]);

@@ -74,7 +74,7 @@ TEST_F(FilesTest, a_folder_in_a_zip_file_can_be_a_search_path) {
     EXPECT_EQ(engine::readZipEntry(root + "none.zip", "secret"), std::nullopt);
 }
 
-// Values are read again if the writable folder has changed.
+// If the writable folder has changed, the values are read from the file there.
 struct UserDefaultsTest : FilesTest {
     const std::string writable = engine::writablePath();
 

@@ -86,7 +86,7 @@ struct HttpTest : testing::Test {
         server.Get("/endless", [](const auto&, auto& answer) {  // 40 MB, more than a request accepts
             answer.set_content(std::string(40 << 20, 'x'), "text/plain");
         });
-        server.Get("/slow", [this](const auto&, auto& answer) {  // answers once `released` is set
+        server.Get("/slow", [this](const auto&, auto& answer) {  // this page answers once `released` is set
             while (!released) std::this_thread::sleep_for(std::chrono::milliseconds(1));
             answer.set_content("at last", "text/plain");
         });

@@ -33,7 +33,7 @@ struct ParticleTest : SurfaceTest {
         writeFile(folder + "p.plist", list + "</dict></plist>");
         return ParticleSystem::create("p.plist");
     }
-    // Red squares of 20 units: 20 a second, each for half a second.
+    // Red squares, 20 units wide. Each second 20 of them appear, each for half a second.
     std::map<std::string, std::string> sparks{
         {"maxParticles", "10"},          {"duration", "1"},
         {"particleLifespan", "0.5"},     {"startParticleSize", "20"},
@@ -59,7 +59,7 @@ TEST_F(ParticleTest, particles_move_with_their_node_and_last_as_long_as_the_file
     EXPECT_EQ(pixel(325, 500), (Color3{255, 0, 0}));
     frame(0.05f, 10);
     EXPECT_TRUE(flying->getParent());
-    frame(0.05f, 20);  // until its second has passed, and the last particles have gone
+    frame(0.05f, 20);  // until the emitter's second is over, and the last particles have vanished
     EXPECT_TRUE(scene->children().empty());
 }
 

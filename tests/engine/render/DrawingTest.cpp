@@ -123,7 +123,7 @@ TEST_F(DrawingTest, sprites_are_tinted_faded_and_blended_as_set) {
         {"no number", [](Sprite* s) { s->setScaleX(NAN); }, {0, 0, 100}},
     };
     scene->addChild(block({0, 0, 1000, 100}, {0, 0, 100}));
-    constexpr int distance = 100;  // from one sprite to the next
+    constexpr int distance = 100;  // distance between two sprites
     int x = 0;
     for (const auto& c : cases) {
         Sprite* sprite = block({float(x), 0, 50, 50}, {200, 100, 50});
@@ -187,12 +187,12 @@ TEST_F(DrawingTest, masks_clip_their_content) {
         scene->addChild(clip);
         x += 200;
     }
-    scene->addChild(block({900, 0, 10, 10}, red));  // what is drawn afterwards isn't clipped
+    scene->addChild(block({900, 0, 10, 10}, red));  // what is drawn after the clipped nodes isn't clipped
     frame();
     expectNear(520, 20, green);
     expectNear(535, 20, blue);
     expectNear(555, 20, black);
-    // The inverted mask:
+    // With the inverted mask:
     expectNear(720, 20, black);
     expectNear(735, 20, black);
     expectNear(755, 20, blue);

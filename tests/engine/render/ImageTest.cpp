@@ -35,7 +35,7 @@ std::string pngOf(int colors, int depth, const std::string& row, const std::stri
 }
 
 std::string jpeg() {
-    std::string file(65'536, 0);  // more than it needs
+    std::string file(65'536, 0);  // more bytes than the picture needs
     auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 64, 64, 24, SDL_PIXELFORMAT_RGB24);
     SDL_FillRect(surface, nullptr, SDL_MapRGB(surface->format, 200, 100, 50));
     SDL_RWops* out = SDL_RWFromMem(file.data(), int(file.size()));
@@ -63,13 +63,13 @@ std::string pvr3(const std::string& format, const std::string& pixel, uint32_t f
 enum Pvr2Format : uint32_t { AllChannels = 0x12, WithoutAlpha = 0x13, GreyAndAlpha = 0x17, BlueFirst = 0x1a };
 std::string pvr2(Pvr2Format format, const std::string& pixel) {
     const uint32_t headerSize = 52, height = 1, width = 1, mipmaps = 0, surfaces = 1;
-    const uint32_t bitsPerPixel = 0, mask = 0;  // not read
+    const uint32_t bitsPerPixel = 0, mask = 0;  // the game doesn't read these values
     return words({headerSize, height, width, mipmaps, format, uint32_t(pixel.size()), bitsPerPixel, mask,
                   mask, mask, mask}) +
            "PVR!" + words({surfaces}) + pixel;
 }
 
-// Packs a file. `length` is what the packet says about its size.
+// Packs a file. `length`: the size that the packed file states.
 std::string ccz(const std::string& plain, uint32_t length) {
     uLongf size = compressBound(plain.size());
     std::string packed(size, 0);

@@ -52,7 +52,7 @@ TEST_F(SpriteTest, a_texture_in_use_is_kept_and_an_unused_one_deleted) {
 }
 
 TEST_F(SpriteTest, pictures_are_preloaded_even_if_earlier_ones_were_never_used) {
-    constexpr int count = 5;  // of 16 MB each, more than are kept in memory
+    constexpr int count = 5;  // five pictures of 16 MB are more than the game keeps in memory
     Image::create(2'048, 2'048, 4)->savePng(folder + "0.png");
     for (int i = 1; i < count; ++i)
         std::filesystem::create_hard_link(folder + "0.png", folder + std::to_string(i) + ".png");
@@ -119,7 +119,7 @@ std::string sheet(const std::string& frames) {
     return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";
 }
 
-// Returns a frame of a sheet. `more` are further keys and values.
+// Returns the description of a frame in a sheet. `more`: further keys and values.
 std::string entry(const std::string& name, const std::string& rect, const std::string& more = "") {
     return "<key>" + name + "</key><dict><key>frame</key><string>" + rect + "</string>" + more + "</dict>";
 }
@@ -137,7 +137,7 @@ TEST_F(SpriteTest, a_sprite_sheet_skips_invalid_frames) {
     SheetCache::add("a.plist");
     ASSERT_TRUE(SheetCache::frame("good"));
     EXPECT_EQ(Sprite::createWithFrame("good")->getContentSize(), (Size{48, 40}));
-    // In the middle of its size, then moved by its offset.
+    // The picture is in the middle of the sprite, moved by its offset.
     EXPECT_EQ(Sprite::createWithFrame("good")->pictureBox(), Rect(8 + 4, 4 - 2, 32, 32));
     EXPECT_EQ(Sprite::createWithFrame("turned")->getContentSize(), (Size{20, 60}));
     for (const char* name : {"outside", "below", "negative", "nan", "text"})

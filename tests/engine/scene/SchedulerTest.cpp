@@ -45,7 +45,7 @@ TEST_F(SchedulerTest, a_nodes_schedule_pauses_outside_the_scene_but_a_global_one
 
     clock->remove();
     Scheduler::schedule(tick);
-    Scheduler::schedule(tick);  // changes nothing
+    Scheduler::schedule(tick);  // the second call changes nothing
     frame(1);
     EXPECT_EQ(clock->calls, 3);
     Scheduler::pause(clock);

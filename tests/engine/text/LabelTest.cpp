@@ -93,7 +93,7 @@ TEST_F(LabelTest, numbers_after_arabic_words_keep_their_signs_in_place) {
         const auto alone = TextLayout::make(number, fontSize, unlimited).glyphs;
         const auto sentence = TextLayout::make(std::string("الضرر ") + number, fontSize, unlimited).glyphs;
         ASSERT_GT(sentence.size(), alone.size());
-        // What is read last is at the left, where the glyphs begin.
+        // Glyphs are listed from the left, where the last word of an Arabic sentence is.
         for (size_t i = 0; i < alone.size(); ++i) {
             EXPECT_EQ(sentence[i].glyph, alone[i].glyph) << number;
             EXPECT_EQ(sentence[i].x, alone[i].x) << number;
@@ -103,7 +103,7 @@ TEST_F(LabelTest, numbers_after_arabic_words_keep_their_signs_in_place) {
 
 struct BitmapLabelTest : LabelTest {
     BitmapLabel* label = BitmapLabel::create("Hello", "font/font_2.fnt", 0, TextAlignment::Left);
-    const Size one = label->getContentSize();  // of one "Hello"
+    const Size one = label->getContentSize();  // size of a single "Hello"
 };
 
 TEST_F(BitmapLabelTest, long_lines_wrap_between_words) {
@@ -173,13 +173,13 @@ TEST_F(LabelTest, a_text_field_may_be_removed_while_text_is_entered) {
 }
 
 TEST_F(LabelDrawingTest, letters_are_drawn_inside_their_line) {
-    Label* label = Label::create("Ág雾", "Arial", 40);  // 46 units high
+    Label* label = Label::create("Ág雾", "Arial", 40);  // this text is 46 units high
     label->setAnchor({0, 0});
     label->setPosition(100, 100);
     label->setColor({0, 255, 0});
     scene->addChild(label);
     frame();
-    // The edges of what is drawn.
+    // Finds the edges of what is drawn.
     Image* picture = hostPicture();
     int left = picture->getWidth(), right = 0, top = 0, bottom = picture->getHeight();
     for (int row = 0; row < picture->getHeight(); ++row)
@@ -198,7 +198,7 @@ TEST_F(LabelDrawingTest, letters_are_drawn_inside_their_line) {
     EXPECT_GE(bottom, 100);
     EXPECT_LT(bottom, 106);  // the tail of the g
     EXPECT_LE(top, 147);
-    EXPECT_GT(top, 132);  // the accent
+    EXPECT_GT(top, 132);  // the accent is drawn, too
 }
 
 }  // namespace

@@ -66,7 +66,8 @@ TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
 
 TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
     const auto turn = [this](float notches) {
-        hostWheel(100, Director::winSize().height - 100, notches);  // counted from the top left
+        // The wheel's position is counted from the top left.
+        hostWheel(100, Director::winSize().height - 100, notches);
         frame();
         return view->getContentOffset().y;
     };
@@ -85,7 +86,7 @@ TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
 TEST_F(ViewsTest, a_view_keeps_scrolling_after_a_flick_unless_the_finger_rested_first) {
     for (bool rests : {false, true}) {
         view->setContentOffset({0, -700});
-        constexpr float step = 10;  // units a frame
+        constexpr float step = 10;  // units that the finger moves in each frame
         touch(Down, 100, 50);
         for (float y = 50 + step; y <= 100; y += step) {
             frame();
@@ -151,7 +152,7 @@ TEST_F(ViewsTest, a_pinch_zooms_around_the_middle_between_the_fingers) {
     touch(Down, 80, 100, 0);
     touch(Down, 120, 100, 1);
     const Point middle = view->getContainer()->toLocal({100, 100});
-    for (float way = 1; way <= 20; ++way) {  // from 40 units between them to 80
+    for (float way = 1; way <= 20; ++way) {  // the distance of the fingers grows from 40 units to 80
         touch(Moved, 80 - way, 100, 0);
         touch(Moved, 120 + way, 100, 1);
     }
