@@ -1,4 +1,4 @@
-// Chat: receives all lines of players, and has the private ones, those of teams, and voice messages.
+// Chat: receives all lines of players, and handles private lines, lines to teams, and voice messages.
 // Simulated players reply.
 #include <algorithm>
 

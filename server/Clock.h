@@ -35,7 +35,8 @@ bool regain(Count& has, int most, double& next, double interval) {
     for (; has < most && now() >= next; ++has) next += seconds(interval);
     return has != before;
 }
-// Uses up one of what `regain` refills. The wait for the next one begins now if the player had `most`.
+// Uses up one attempt, or one of whatever else `regain` refills. The wait for the next one begins now if the
+// player had `most`.
 template <class Count>
 void useUp(Count& has, int most, double& next, double interval) {
     const bool wasFull = has == most;

@@ -51,7 +51,7 @@ void introduce(World& world, const CoopRoom::Member& reader, const CoopRoom::Mem
     tellMember(world, reader, m);
 }
 
-// Lets a player leave his room if he is in one. It is deleted unless another real player stays.
+// Lets a player leave his room if he is in one. The room is deleted unless another real player stays.
 void leaveRoom(World& world, int64_t user) {
     CoopRoom* room = findRoomOf(world, user);
     if (!room) return;

@@ -94,8 +94,8 @@ void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESO
 
 // --- Dungeons.cpp
 
-// Called when a battle has brought a star or loot. Takes the attempt that the battle costs, if it costs one
-// and hasn't taken it yet.
+// Called when a battle has brought a star or loot. If the battle costs an attempt that wasn't taken yet,
+// takes it.
 void spendDungeonAttempt(Account& me);
 int roadStars(Account& me, int difficulty = 0);  // stars of this difficulty and harder ones
 bool hasAllStars(Account& me, uint16_t dungeon);

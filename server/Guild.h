@@ -105,8 +105,8 @@ int donationsOf(Account& me);  // keepsakes and name plates that he has ever don
 // Returns news about a member. His name in them stays in English until `tellClub` translates it for each
 // reader.
 MSG_RESP_CONSORTIACHATBRO newsAbout(World& world, int64_t userId, MSG_RESP_CONSORTIACHATBRO::Kind kind);
-// Adds news to the guild's chat, if they are of a kind that is told there. `tellClub` calls it
-// (GuildChat.cpp).
+// Adds news to the guild's chat if the chat tells news of this kind. `tellClub` calls this function, which is
+// in GuildChat.cpp.
 void storeNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);
 // Sends news to the members who are online. `fill` sets what differs from member to member.
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,

@@ -19,8 +19,8 @@ namespace sample {
 
 namespace {
 
-// A round is a season and the pause after it. It takes a day, so that players find the next one at the same
-// time of day.
+// A round is a season and the pause after it. Each round takes a day, so that players find the next season at
+// the same time of day.
 constexpr double SeasonLasts = ms(20 * Hour), PauseLasts = ms(4 * Hour),
                  RoundLasts = SeasonLasts + PauseLasts;
 constexpr double RaidEvery = ms(15 * Minute);  // between raids of simulated players
@@ -68,7 +68,7 @@ struct ReportsTold {
 
 ClubSeason& season(World& world) { return world.sharedData().get<ClubSeason>(); }
 
-// Returns the player's values. When another season has begun, those of the last one are reset.
+// Returns the player's values. When another season has begun, resets what counts for one season.
 ClubAttacks& attacksOf(Account& me) {
     ClubAttacks& mine = me.get<ClubAttacks>();
     const ClubSeason& current = season(me.world);

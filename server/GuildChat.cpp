@@ -114,7 +114,7 @@ void sayInClub(Account& me, const Chat& m) {
     const Club* club = clubOf(me);
     if (!club) return;
     tellClubTalk(me.world, *club, m, heroIn(me, m));
-    // Each time it is the turn of another member; only simulated ones reply.
+    // Each time it is another member's turn; only simulated members reply.
     const auto& members = club->members;
     const int64_t next = members[me.get<Talks>().spoken++ % members.size()].userId;
     if (isSimulated(next))

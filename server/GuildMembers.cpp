@@ -246,7 +246,7 @@ struct ClubLetters {
 
 using Invited = MSG_RESP_CONSORTIAINVITEPLAYER;
 
-// Returns `Sent` if the player may invite the other one to his guild.
+// Returns `Sent` if the player may invite the other player to his guild.
 Invited::Result checkInvitation(Account& me, Account& other) {
     Club* club = clubOf(me);
     if (!club || !isManager(club->find(me.userId))) return Invited::NotAllowed;

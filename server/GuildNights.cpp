@@ -262,7 +262,7 @@ void endNights(Account& me) {
     for (const Club* club : over) end(me.world, *club);
 }
 
-// Whether the player can take this reward. Those for first victories are taken one after the other.
+// Whether the player can take this reward. Rewards for first victories are taken one after the other.
 bool isDue(Account& me, const Club& club, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {
     const bool isHeld = request.level < hillOf(me.world, club).nights.level;
     if (!isHeld) return false;

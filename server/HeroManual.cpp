@@ -102,7 +102,7 @@ void tellAll(Account& me) {
     me.send(levels, levels.skins, levels.count);
 }
 
-// Swaps pieces of a hero's keepsake for the whole one.
+// Swaps pieces of a hero's keepsake for the whole keepsake.
 void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
     const auto hero = uint16_t(m.value);
     const T_HeroManualInfo* row = tables().GetHeroManual().find(hero);

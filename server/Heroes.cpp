@@ -105,7 +105,8 @@ void buyPlace(Account& me) {  // message 1512
 
 // The experience at which a hero reaches this level, as in assets/tables/heroes.xml.
 static constexpr uint32_t expFor(uint32_t level) { return 50 * (level - 1) * level; }
-// What a hero's stars add to the id of his kind with one star. The last three are those of an awakened hero.
+// What a hero's stars add to the id of his kind with one star. The last three numbers are for awakened
+// heroes.
 constexpr uint16_t FifthStar = 4, LastStar = 7;
 
 Heroes::Heroes(Account& owner) {

@@ -44,8 +44,8 @@ uint32_t nextVideo(Account& me);
 void keepVideo(World& world, uint32_t id, std::string video);
 
 // --- Mail.cpp
-// Adds a report to the mail of the player `to`, whose town `from` has raided. If it has no id of a video, it
-// gets one.
+// Adds a report to the mail of the player `to`, whose town `from` has raided. If the report has no video's
+// id, it gets one.
 void sendReport(Account& to, Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);
 void tellNewReports(Account& me);  // sends the number of new reports
 

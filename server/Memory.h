@@ -33,7 +33,7 @@ public:
     // Whether the data has further fields, which a newer version of the servers has written.
     bool isLonger() const { return m_longer || (m_reads && m_at < bytes.size()); }
 
-    // Writes a value; when reading, replaces it by the one that was written.
+    // Writes a value; when reading, replaces it by the value that was written.
     template <class T>
     void keep(T& value) {
         if constexpr (requires { value.fields(); }) {

@@ -105,7 +105,8 @@ public:
     bool IsToggle() const { return m_toggle; }
 
     // A control takes touches if both are on. `SetTouchEnable` is for controls that do something when they
-    // are tapped, at first off; `SetEnabled` is for those that can't be used at times, at first on.
+    // are tapped; it is off at first. `SetEnabled` is for controls that can't be used at times; it is on at
+    // first.
     virtual void SetEnabled(bool enabled);
     bool IsEnabled() const { return m_enabled; }
     virtual void SetTouchEnable(bool on);

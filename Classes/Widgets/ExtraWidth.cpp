@@ -140,8 +140,8 @@ float ExtraWidth::sideOfRow(float x, float width) const {
     return part;
 }
 
-// A text stays where the picture beside it stays, such as the icon of a number, so that they aren't
-// separated.
+// A text stays at the side where the picture beside it stays, such as a number's icon, so that text and
+// picture aren't separated.
 float ExtraWidth::sideOfText(float x, float width) const {
     const int alignment = m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
     const float end = x + width;

@@ -44,7 +44,7 @@ std::optional<Picture> LayoutAttributes::toPicture(const std::string& text) cons
 }
 
 // The pictures of which windows consist exist in the colours of each mood: "panel.png" as "panel_club.png".
-// assets/art/moods.xml draws them; a new one has to be added here, too.
+// assets/art/moods.xml draws them; a new picture has to be added here, too.
 std::string LayoutAttributes::inMood(const std::string& file) const {
     static const std::set<std::string> pieces = {
         "ui/base/panel.png",    "ui/base/title.png",      "ui/base/row.png",

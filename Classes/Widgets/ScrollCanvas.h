@@ -18,8 +18,8 @@ public:
 protected:
     // `type` is a `D_CtrlType`.
     ScrollCanvas(float width, float height, int type);
-    // Shows the top of content of this size, and makes the view wide enough for it. `scrollable`: whether it
-    // can be pulled beyond its ends, and whether `ScrollStep` moves it.
+    // Shows the top of content of this size, and makes the view wide enough for it. `scrollable`: whether the
+    // content can be pulled beyond its ends, and whether `ScrollStep` moves it.
     void showTop(engine::Size content, bool scrollable);
 
     engine::Ptr<engine::ScrollView> m_view;

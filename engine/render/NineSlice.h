@@ -1,5 +1,5 @@
 // A picture that grows in its middle while its edges keep their width: panels, buttons, bars. Each edge is a
-// third of the picture. They are drawn for a window of 1280 x 720, and grow with it as layouts do.
+// third of the picture. The pictures are drawn for a window of 1280 x 720, and grow with it as layouts do.
 #pragma once
 
 #include "engine/render/Sprite.h"

@@ -48,7 +48,7 @@ bool listensToTilt(const Layer* layer) {
 }
 
 void tilt(float x, float y) {
-    // A copy, since a layer may stop others from listening. Those are then left out.
+    // A copy, since a layer may stop others from listening. Layers that were stopped are then left out.
     for (const auto& layer : std::vector(tilted))
         if (Ptr<Layer> alive = layer.get(); alive && alive->isEntered() && listensToTilt(alive))
             alive->didAccelerate(x, y);

@@ -123,7 +123,8 @@ void begin(int id, Point at) {
     }
 }
 
-// Takes listeners that aren't active any more out of the list. Those that no touch refers to become spare ones.
+// Removes listeners that aren't active any more from the list. If no touch refers to a removed listener, it
+// becomes a spare one.
 void clearListeners() {
     const auto inactive = std::partition(listeners.begin(), listeners.end(),
                                          [](const auto& listener) { return listener->isActive(); });

@@ -18,7 +18,7 @@ class TouchDelegate;
 class Touch : public Ref {
 public:
     Touch(int id, Point at);
-    // The finger's number. Later touches may have the same one.
+    // The finger's number. Later touches may have the same number.
     int getId() const { return m_id; }
     Point getLocation() const { return m_location; }
     Point getStartLocation() const { return m_start; }

@@ -19,7 +19,7 @@ public:
 private:
     void _refreshSoulArms_Base(const Hero& hero);  // shows a hero without a soul arm
     void _refreshSoulArms_Info(const Hero& hero);  // shows a hero who wears a soul arm
-    // Gets the offered soul arm for the player. If he has it already, the hero wears it.
+    // Gets the offered soul arm for the player. If the player already has it, gives it to the hero.
     void _SoulArms_GetClick() const;
 
     D_Canvas* m_page = nullptr;

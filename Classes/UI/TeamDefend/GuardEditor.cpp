@@ -240,7 +240,7 @@ void GuardEditor::showBox(bool open) {
     spreadCards();
 }
 
-// Moves the cards from the last one's position to their own, while they grow.
+// Moves the cards from the position of the last card to their own positions, while they grow.
 void GuardEditor::spreadCards() {
     constexpr float gap = 8, secondsEach = 0.05f;
     const Point last = canvas(card(Cards - 1))->getPosition();

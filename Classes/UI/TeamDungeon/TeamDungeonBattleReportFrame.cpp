@@ -181,7 +181,7 @@ void TeamDungeonBattleReportFrame::open(int box) {
     show("ButtonCa.DoubleBtn");
 }
 
-// Shows the teammates' rewards in the other boxes, from a random one on.
+// Shows the teammates' rewards in the other boxes, beginning with a random box.
 void TeamDungeonBattleReportFrame::showOthersRewards(int ownBox) {
     std::array<bool, Boxes> isOpen{};
     isOpen[size_t(ownBox)] = true;

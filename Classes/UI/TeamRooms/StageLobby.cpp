@@ -299,8 +299,8 @@ void StageLobby::showRewards() {
     rewards->Show("CanvasFirstReawrd", showsFirst);
     if (showsFirst)
         showReward(rewards->Find<D_Canvas>("CanvasFirstReawrd.CanvasItem"), firstRewardOf(*stage), m_frame);
-    // The other rewards are beside the first one, or in its place if there is none. In Arabic, they begin at
-    // the right.
+    // The other rewards are beside the first reward, or in its place if there is no first reward. In Arabic,
+    // they begin at the right.
     D_Control* others = rewards->Find("CanvasRandomReawrd");
     const D_Control* place = rewards->Find("CanvasFirstReawrd");
     const float left = place->getPositionX(), right = left + float(place->Width());

@@ -74,7 +74,7 @@ std::string textOf(const BuildingDepend& missing) {
     return formatText(GetTextInfo(TextNeeds), missing.Second, row ? GetTextInfo(uint32_t(row->NameId)) : "");
 }
 
-// `level`: the level that the window shows. `next`: whether it also shows the next one.
+// `level`: the level that the window shows. `next`: whether the window also shows the next level.
 std::string titleOf(const Building& building, int level, bool next) {
     const T_BuildInfo& kind = *building.GetBuildInfo();
     const std::string name = GetTextInfo(uint32_t(kind.NameId));

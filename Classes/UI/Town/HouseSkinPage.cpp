@@ -165,7 +165,7 @@ void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
          {"InfoCanvs.InfoBtn", "ItemCanvs", "InfoCanvs.Label", "InfoCanvs.LvCanvas", "InfoCanvs.HpCanvas"})
         m_top->Show(part, !info.isPlain());
     m_top->Show("InfoCanvs.TipLabel_1", info.isPlain());
-    // Skins of other buildings need a house, too, but only those of the Slinger Tower have this note. It has
+    // Skins of other buildings need a house, too, but only skins of the Slinger Tower have this note. It has
     // to stay so, as all devices do the same.
     m_top->Show("InfoCanvs.TipLabel_2",
                 !info.isPlain() && kindOf(*info.skin->building) == HouseKind::SlingerTower);

@@ -83,7 +83,7 @@ private:
 
     enum Side { Face, Back };
 
-    // Ends the card's movement, and shows it at its place.
+    // Ends the card's movement, and shows the card at its place.
     void place(size_t i, Side side) {
         for (D_Canvas* card : {m_backs[i], m_faces[i]}) {
             card->stopActions();
