@@ -78,7 +78,7 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     if (power < FirstPowerShown) return;
     const int state = GameLogic::Instance()->GetState();
     if (state != StateMainCity && state != StateSandTable) {
-        player->pendingBattlePower = gain;  // replaces an earlier one: only the last is shown later
+        player->pendingBattlePower = gain;  // replaces an earlier gain: only the last one is shown later
         return;
     }
     // The message would cover what the player reads: the gain is added to the next one.

@@ -22,8 +22,8 @@ public:
     // Shows that the battle power has just risen by `gain`. In other modes than the town and the Sand Table,
     // and while a window is open, the message waits until the player sees the town.
     void SetBattlePower(int gain);
-    // Whether the message may be shown now: it covers the titles of windows, the menus of buildings, and the
-    // texts of guides.
+    // Whether the message may be shown now. It would cover the titles of windows, the menus of buildings, and
+    // the texts of guides.
     static bool mayShow();
     void ShowMsg(const std::string& text);  // adds a line that fades out
     void Close(bool animated = false) override;
@@ -36,14 +36,14 @@ protected:
 private:
     void showRank(const T_NobilityInfo* rank);
     void playRankUp();
-    void _FadePlayCompleted();           // the old rank is no longer visible
-    void _playEnd();                     // the effect of the new rank has ended
-    void closeLater();                   // after a few seconds
+    void _FadePlayCompleted();           // called when the old rank is no longer visible
+    void _playEnd();                     // called when the effect of the new rank has ended
+    void closeLater();                   // closes the message after a few seconds
     void closeIfCovered(float seconds);  // called in each frame; closes as soon as `mayShow` is false
-    void _CloseFun();                    // closes, unless the effect of a new rank still plays
+    void _CloseFun();                    // closes the message, unless the effect of a new rank still plays
 
     D_Canvas* m_info = nullptr;
-    D_Control* m_ground = nullptr;  // behind the battle power
+    D_Control* m_ground = nullptr;  // the background of the battle power
     D_Image *m_rankIcon = nullptr, *m_rankNumber = nullptr;
     D_Label* m_powerLabel = nullptr;
     CountingLabel m_power;

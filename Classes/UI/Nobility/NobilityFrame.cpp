@@ -27,7 +27,7 @@ namespace {
 
 constexpr int WaitingGlow = 95, RowGlow = 182, BoxSound = 1046;
 constexpr int PressPower = 24, GoblinBonus = 38;  // explanations in ResTip.xml that a tap shows
-constexpr size_t MostFeatures = 2;                // of a rank
+constexpr size_t MostFeatures = 2;                // how many features of a rank are shown
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }

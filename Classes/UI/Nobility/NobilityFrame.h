@@ -31,7 +31,7 @@ private:
     void showRanks();
     void showRank(D_Canvas* row, const T_NobilityInfo& rank);
     void showBonuses(D_Canvas* row, const T_NobilityInfo& rank);
-    // Returns the x position for the gift, which is placed after the last feature.
+    // Returns the x position after the last feature, where the gift is placed.
     float showFeatures(D_Canvas* row, const T_NobilityInfo& rank);
     void showGift(D_Canvas* row, const T_NobilityInfo& rank, float x);
     // Sets what a tap on the icon in `canvas` does, in place of what it did before.
@@ -39,6 +39,6 @@ private:
     void takeDailyBox();
 
     D_ListBox* m_ranks = nullptr;
-    Effects m_boxGlow, m_giftGlow;      // of the player's own rank
-    std::map<int, Effects> m_rowGlows;  // of the gifts in the list, by rank
+    Effects m_boxGlow, m_giftGlow;      // on the box and the gift of the player's own rank
+    std::map<int, Effects> m_rowGlows;  // on the gifts in the list, by rank
 };

@@ -138,7 +138,7 @@ void NobilityInfoPopFrame::buy() {
         return Close();
     const T_NobilityGiftPackage& gift = rank->package[0];
     if (!hasRank()) return say(formatText(GetTextInfo(TextTooWeak), rank->Might));
-    NobilityFrame* ranks = NobilityFrame::Instance();  // is shown again afterwards
+    NobilityFrame* ranks = NobilityFrame::Instance();  // the window that is shown again afterwards
     if (GetMainPlayer()->GetCredit() < gift.Price)
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, ranks);
     std::vector<ItemInfo> items;

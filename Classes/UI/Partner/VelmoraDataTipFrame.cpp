@@ -18,7 +18,7 @@ enum : uint32_t {
     TextAgree = 31666
 };
 
-// The year isn't compared.
+// Whether two times have the same date, whatever the year.
 bool isSameDay(time_t a, time_t b) {
     tm first{}, second{};
     localtime_r(&a, &first);
@@ -29,7 +29,7 @@ bool isSameDay(time_t a, time_t b) {
 }  // namespace
 
 void VelmoraDataTipFrame::Show() {
-    const bool wasShown = layout();  // since the game started
+    const bool wasShown = layout();  // whether the window was shown since the game started
     const auto now = time_t(GetMainPlayer()->GetServerTime());
     if (wasShown || (g_nLoginTime && isSameDay(g_nLoginTime, now))) return;
     BaseFrame::Show();

@@ -6,8 +6,8 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-// In which way the partner's apps share something. These are their own numbers, for `PlatformImpl::KXShare`
-// and the functions beside it.
+// The ways in which the partner's apps share something. The numbers are the apps' own, for
+// `PlatformImpl::KXShare` and the functions beside it.
 namespace ShareKind {
 constexpr const char *InMessenger = "2", *InChat = "0", *Flaunt = "1";
 }
@@ -35,8 +35,8 @@ public:
     VelmoraShareFrame() : FormBase("VelmoraShare.xml") {}
     static VelmoraShareFrame* Instance() { return single<VelmoraShareFrame>(); }
 
-    // `words`: the text to share. `stars`: of the victory, from 1 to 3. The card shows them, and the screen
-    // behind this window without the buttons of `opener`.
+    // `words`: the text to share. `stars`: the stars of the victory, from 1 to 3. The card shows both, and
+    // also the screen behind this window, without the buttons of `opener`.
     void Show(const std::string& words, int stars, BaseFrame* opener);
     void ReSetShareAll() override;  // also enables the buttons again
     void LoadFrame() override { ShareCompleted(); }

@@ -33,7 +33,7 @@ enum : uint32_t {
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
-// Shows how often an egg was helped. `most`: how often it can be.
+// Shows how often an egg was helped. `most`: how often it can be helped.
 void showHelps(D_Canvas* canvas, int helps, int most) {
     auto* bar = canvas->Find<D_Progress>("ProCreate");
     bar->SetMaximum(std::max(most, 1));

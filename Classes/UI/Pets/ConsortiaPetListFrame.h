@@ -17,10 +17,12 @@ public:
     void Update(float seconds);  // shows the time until the player's egg hatches
     void RefreshHatchInfo();     // called when the player's nests have changed
     void Refresh() override { RefreshHatchInfo(); }
-    // Called for each part of the list of eggs; the last one shows the list.
+    // Called for each part of the list of eggs. The last call shows the list.
     void RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& message);
-    void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);   // the player has helped
-    void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);  // a member has helped him
+    // The player has helped other members.
+    void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);
+    // A member has helped the player.
+    void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);
     // Called when another member needs help.
     void RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m);
 
@@ -39,6 +41,6 @@ private:
     static bool takesHelp(const ConsortiaPetEggHelpInfo& egg);
 
     Pager m_pager;
-    std::vector<ConsortiaPetEggHelpInfo> m_eggs;  // of other members
+    std::vector<ConsortiaPetEggHelpInfo> m_eggs;  // eggs of other members
     ConsortiaPetEggHelpInfo m_own{};              // the player's egg
 };

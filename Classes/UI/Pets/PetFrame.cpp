@@ -21,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-// The window has two tabs, which belong to other pages while it shows one pet.
+// The window's two tabs open the pages about all pets or, while one pet is shown, the pages about this pet.
 constexpr int Left = 0, Right = 1;
 constexpr E_PetFrameTab PagesOfAll[] = {PetTabList, PetTabHabits},
                         PagesOfOne[] = {PetTabInfo, PetTabPossession};

@@ -42,7 +42,7 @@ public:
     void ChangeTab(E_PetFrameTab tab);
     // Updates the open page.
     void Refresh() override;
-    // Starts the lesson. Called when the player was asked about it and has agreed.
+    // Starts the lesson. Called when the player has agreed to it.
     void DoPetSkillUpGrade() { m_lessons.teach(); }
     // Lets the pet follow the hero, or no longer.
     void _doPossessionHero(uint32_t hero);
@@ -63,7 +63,7 @@ private:
     void turn(int step);                   // shows the next pet of the list for 1, the previous one for -1
     std::vector<uint16_t> listed() const;  // ids of the pets in the list, in its order
 
-    void _updateMain();  // shows the list
+    void _updateMain();  // shows the list of pets
 
     // --- What pets do together
     void initHabits();
@@ -74,9 +74,9 @@ private:
     // --- One pet
     void initInfo();
     void _updateInfo();
-    void showLeftPane();   // its picture, level and cards, and its hero
-    void showStrength();   // its attack and speed
-    void showSkill();      // its skill, and the button to the lessons
+    void showLeftPane();   // shows the pet's picture, level and cards, and its hero
+    void showStrength();   // shows the pet's attack and speed
+    void showSkill();      // shows the pet's skill, and the button to the lessons
     void practiceClick();  // opens the lessons, or says why the pet can't learn
     void markHeroes();
     void askUpgrade();

@@ -20,9 +20,9 @@ using namespace engine;
 
 namespace {
 
-// What the layout has room for: pets of a habit, and its levels.
+// How many pets of a habit, and how many of its levels, the layout has room for.
 constexpr size_t InAHabit = 4, LevelRows = 8;
-constexpr Color3 Now{219, 100, 28}, Other{137, 106, 62};  // of the level that is reached, and of the others
+constexpr Color3 Now{219, 100, 28}, Other{137, 106, 62};  // colours of the reached level, and of the others
 enum : uint32_t { TextPercent = 113035, TextNumber = 113037 };
 
 // The first pet of a family.
@@ -32,7 +32,7 @@ const T_PetInfo* petOf(int mark) {
     return nullptr;
 }
 
-// What the habit brings from this level on.
+// Returns a text about what the habit brings from this level on.
 std::string gain(const T_PetAddLvl& row) {
     if (row.Number1 >= 1) return formatText(GetTextInfo(TextNumber), row.Lv, row.Number1);
     if (row.Number2 > 0) return formatText(GetTextInfo(TextPercent), row.Lv, row.Number2);
@@ -62,7 +62,7 @@ void PetFrame::_updateAdd() {
     int at = 0;
     for (auto [id, habit] : petTables().petHabits()) {
         D_Canvas* row = m_habits->Data(at++);
-        // The habit works once the player has all of its pets, but its icon is coloured once he has the first.
+        // The habit works once the player has all of its pets. Its icon is coloured once he has the first one.
         bool hasFirst = false;
         uint32_t lowest = UINT8_MAX;  // the lowest level among the player's pets
         for (size_t i = 0; i < InAHabit; ++i) {

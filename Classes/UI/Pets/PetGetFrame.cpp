@@ -26,7 +26,7 @@ namespace {
 enum : uint32_t { TextNextEgg = 34767 };
 
 constexpr int ShellEffect = 243, BurstEffect = 120;
-// On cards: `SingleEffect` if the egg has only one pet, `PreciousEffects` for precious pets.
+// Effects on cards: `SingleEffect` if the egg has only one pet, `PreciousEffects` for precious pets.
 constexpr int SingleEffect = 242, PreciousEffects[] = {121, 122, 65};
 constexpr int OpenSound = 1041, CardSound = 1042;
 constexpr size_t MostCards = 10, InARow = 5;

@@ -125,7 +125,7 @@ void PetHatcheryFrame::Update(float seconds) {
 // --- Nests
 
 void PetHatcheryFrame::_updateHatchInfoUI() {
-    // After a refusal, the nests stay as they were.
+    // If the server has refused, the nests stay as they were.
     if (eggs().isHatchInfoLoaded() && !eggs().isHatchInfoValid()) return;
     for (int i = 0; i < Nests; ++i) _updateHatchSlot(i);
     showTime();
@@ -225,7 +225,7 @@ int PetHatcheryFrame::_getPopHatchTime() const {
 }
 
 void PetHatcheryFrame::_updatePopUI() {
-    // The nests are filled from the first one on.
+    // Nests are filled from the first one on, so one is free if the last one is.
     const bool isNestFree = eggs().isHatchInfoValid() && !eggs().GetHatchInfo().slots[Nests - 1];
     const bool isInNest = m_popSlot != NoHatchSlot;
     D_Canvas* pop = m_pop.canvas();

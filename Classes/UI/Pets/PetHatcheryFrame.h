@@ -54,14 +54,14 @@ private:
     void payForEgg(int gems, int slot, int type = 0);
 
     // --- Animations
-    void _updateEggBreathingTime(float seconds);  // from time to time, an egg without a nest moves
+    void _updateEggBreathingTime(float seconds);  // lets an egg without a nest move from time to time
     void _playEggBreathingAnim(D_Control* egg);
-    void _playEggCompleteEffect(int slot);  // an egg that is ready shakes
+    void _playEggCompleteEffect(int slot);  // lets an egg that is ready shake
     void stopEgg(int slot);
 
     D_Canvas* m_main = nullptr;
     InnerPop m_pop;
-    int m_popSlot = NoHatchSlot;         // nest of the egg in the pop-up, if it is in one
+    int m_popSlot = NoHatchSlot;         // the nest of the egg in the pop-up, or `NoHatchSlot`
     int m_popType = 0;                   // type of the egg in the pop-up
     LayoutPosition m_captionAt;          // position of the caption "Open" beside its price
     float m_nextEggAnimation = 0;        // seconds until an egg moves

@@ -45,18 +45,19 @@ private:
     int pending() const;          // experience from the chosen heroes or books
     int experienceToCap() const;  // until the highest skill level that the pet can reach at its own level
     void sayFull() const;
-    void showLesson();  // what is chosen, and what the pet would learn from it
+    void showLesson();  // shows what is chosen, and what the pet would learn from it
     // `showDesk` returns how many teachers are chosen, `greyChosenTeachers` how many aren't.
     size_t showDesk();
     size_t greyChosenTeachers();
     void showSkill(const Hero& pet);
     void showExperience(const Hero& pet);
-    void askAndTeach();  // asks first if heroes or books are precious, or teach too much
+    // Starts the lesson, but asks first if heroes or books are precious, or teach too much.
+    void askAndTeach();
 
     FormBase* m_frame = nullptr;
     D_Canvas *m_page = nullptr, *m_lesson = nullptr;
     D_ListBox *m_teachers = nullptr, *m_shelf = nullptr;  // heroes and books that can be chosen
-    D_ListBox *m_desk = nullptr, *m_bookTable = nullptr;  // those that are chosen
+    D_ListBox *m_desk = nullptr, *m_bookTable = nullptr;  // the chosen heroes and books
     uint16_t m_pet = 0;
     Source m_source = FromHeroes;
     ChosenTeachers m_chosen;

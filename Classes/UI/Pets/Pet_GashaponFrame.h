@@ -25,12 +25,12 @@ protected:
 
 private:
     void draw();           // draws an egg, or says why the player can't
-    void _updateUI();      // the draws that are left
-    void _updateEggNum();  // how many eggs of each type the player has
+    void _updateUI();      // shows how many draws are left
+    void _updateEggNum();  // shows how many eggs of each type the player has
     void _showHelp();
     void showSpentSparks();
-    void _playDoor(int egg);  // the door opens and shows an egg of this type
-    void _playEnd();          // the door closes again after a while
+    void _playDoor(int egg);  // opens the door, behind which is an egg of this type
+    void _playEnd();          // closes the door again after a while
     void _closeDoor();
     void showDrawsLeft(bool shown);  // the number of draws left is hidden while the door is open
 

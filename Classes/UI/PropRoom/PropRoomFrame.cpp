@@ -82,7 +82,7 @@ std::string gainOf(const T_MagicLvlInfo& now, const T_MagicLvlInfo& next) {
 
 // The values that a spell's page can show.
 struct ShownValue {
-    int number;  // in `T_MagicInfo::Display`
+    int number;  // the value's number in `T_MagicInfo::Display`
     uint32_t caption;
     std::string (*text)(const T_MagicLvlInfo& now, const T_MagicLvlInfo& next);
 };
@@ -118,7 +118,7 @@ bool refuse(const std::string& why) {
 }
 
 const T_MagicInfo* rowOf(int spell) { return magicTables().GetMagicInfo(uint16_t(spell)); }
-// Return the row of the player's level of a spell, or of the next level; null if the table has none.
+// Return the table's row for the player's level of a spell, or for the next level; null if there is none.
 const T_MagicLvlInfo* levelOf(int spell) {
     return rowOf(spell) ? levelRow(rowOf(spell)->Levels, spells().GetMagicLevel(spell)) : nullptr;
 }
@@ -395,7 +395,8 @@ PaidQuestion askMissingSpells(const PaidArgs& kinds) {
     return formatText(GetTextInfo(Texts::OnlyName), " " + names + " ");
 }
 
-// Names the spell that is being refined, unless its own page is open: then the general question is enough.
+// Returns a question that names the spell that is being refined. If its own page is open, returns none: the
+// general question is enough.
 PaidQuestion askFinishRefining(bool isOwnPageOpen) {
     if (isOwnPageOpen || !isRefining()) return {};
     return formatText(GetTextInfo(TextFinishOther), nameOf(spells().refining()));

@@ -38,8 +38,8 @@ private:
     void showValues(const T_MagicInfo& row, const T_MagicLvlInfo& now, const T_MagicLvlInfo& next);
     void showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now);
     void _showMagicMain();  // returns from the page to the bottles and recipes
-    void buy(int spell);    // cooks it, for coins
-    void sell(int spell);   // swaps a cooked one for coins
+    void buy(int spell);    // cooks the spell, for coins
+    void sell(int spell);   // swaps a cooked spell for coins
     void upgrade();  // refines the spell whose page is open; if a spell is being refined, calls `finish`
     void finish();   // offers to finish the current refining at once, for sparks
 

@@ -33,7 +33,7 @@ const T_NobilityInfo* titleFor(int64_t power) {
     return itemTables().GetNobilityInfoByBattlePower(int32_t(power));
 }
 
-// Returns how the paths of the controls for a side begin. The attacker is shown at the left.
+// Returns the beginning of the paths of a side's controls. The attacker is shown at the left.
 std::string panelOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? "CanvasTop.CanvasPlayer_1." : "CanvasTop.CanvasPlayer_2.";
 }

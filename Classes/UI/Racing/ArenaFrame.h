@@ -36,7 +36,7 @@ public:
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }
 
-    void Show(E_ARANA_STATUS status);  // with `DefenceIsPlaced`, `AttackIsPlaced` or `Replays`
+    void Show(E_ARANA_STATUS status);  // `status`: `DefenceIsPlaced`, `AttackIsPlaced` or `Replays`
     void Close(bool animated = false) override;
     int status() const { return IsShow() ? m_course.phase() : 0; }  // an `E_ARANA_STATUS`; 0: closed
 
@@ -78,7 +78,7 @@ protected:
 private:
     using BaseFrame::Show;
     struct Placed {
-        int cell;  // the number of his square
+        int cell;  // the number of the hero's square
         Hero* figure;
     };
     using Levels = std::map<uint16_t, int>;  // levels by kind of hero
@@ -91,7 +91,7 @@ private:
     void showSide(E_Game_Camp_State camp, const std::string& name, const T_NobilityInfo* title);
     void fight();
     void placeEnemies();
-    void savePlaces();  // so that the next race begins with the same line-up
+    void savePlaces();  // saves the line-up, so that the next race begins with it
 
     // --- ArenaLineup.cpp. Heroes are named by their ids.
     E_Game_Camp_State camp() const;  // the side for which the player places heroes
@@ -99,9 +99,9 @@ private:
     void placeSaved(const std::vector<const Hero*>& heroes);  // on the squares that were saved for them
     int savedCell(const Hero& hero) const;                    // -1: none
     void tapHero(uint32_t hero);
-    void choose(uint32_t hero);              // who is placed next, or `Nobody`
+    void choose(uint32_t hero);              // chooses the hero who is placed next, or `Nobody`
     void greyIfPlaced(uint32_t hero);        // greys a placed hero in the bar
-    D_Canvas* barItem(uint32_t hero) const;  // null: he isn't in the bar
+    D_Canvas* barItem(uint32_t hero) const;  // null: the hero isn't in the bar
     // Without `at`, the hero is placed anywhere on the square. Returns false if he can't be placed.
     bool place(uint32_t hero, const CellTypeInfo& square, const engine::Point* at = nullptr);
     engine::Point freeSpot(const CellTypeInfo& square) const;
@@ -121,7 +121,7 @@ private:
     BattleCourse m_course;
     FightCamera m_camera;
     GuardianPanel m_placedGuardian, m_guardian;  // while heroes are placed, and while they fight
-    NewRacingEnemyInfo m_enemy;  // whom the player attacks; empty in replays, and while he places his defence
+    NewRacingEnemyInfo m_enemy;  // the player's opponent; empty in replays, and while he places his defence
     bool m_replays = false,      // a replay or its result is shown
         m_practice = false;      // the guide's race, of which the server doesn't know
     RequestLock m_begins;        // taken from `StartFight` until the screen opens again
@@ -131,6 +131,6 @@ private:
     Levels m_own, m_theirs;       // the heroes who have taken part, for the result
     D_ListBox* m_bar = nullptr;   // the heroes whom the player can place
     float m_barY = 0;             // the bar's position in the layout
-    LayoutPosition m_besideSave;  // where the button "Clear all" is in the layout
+    LayoutPosition m_besideSave;  // position of the button "Clear all" in the layout
     Effects m_shine;              // around the result
 };

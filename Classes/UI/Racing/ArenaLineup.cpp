@@ -46,7 +46,7 @@ const CellTypeInfo* ArenaFrame::squareOf(E_Game_Camp_State camp, int number) {
 void ArenaFrame::fillBar() {
     const bool defence = m_course.phase() == DefenceIsPlaced;
     const auto heroes = fighters(defence ? RacingSetting::Defence : RacingSetting::Attack);
-    // Empty items fill up the bar.
+    // Fills up the bar with empty items.
     const int inView = int(m_bar->Width() / std::max(float(m_bar->GetTemplate()->Width()), 1.f));
     m_bar->Build(std::max(int(heroes.size()), inView));
     for (int i = 0; i < m_bar->Count(); ++i) {
@@ -145,8 +145,8 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     return true;
 }
 
-// Returns the middle of a cell in the square where none of the player's heroes is: from the middle cell on,
-// line by line. If all are taken, it returns a random one.
+// Returns the middle of a cell in the square that none of the player's heroes has. The search begins with the
+// middle cell, and goes on line by line. If all cells are taken, returns a random one.
 Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
     const MapGrid& grid = green()->GetMapLayer()->grid();
     const int width = square.width, cells = std::max(width * width, 1);
@@ -194,7 +194,7 @@ void ArenaFrame::showPlacedGuardian() {
 void ArenaFrame::CheckFormation() {
     if (!GetMainPlayer()->CheckRacingTime(TellingWhen)) return;
     auto lineup = request<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>();
-    for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;  // also in empty ones
+    for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;  // also in empty slots
     for (const auto& [id, placed] : m_placed) {
         const Hero* hero = GetMainPlayer()->GetHeroById(id);
         if (!hero || lineup.count == MostRacers) continue;

@@ -89,7 +89,7 @@ std::string timeText(int64_t seconds) {
     return FormateTime(seconds, FormateSeconds, roundUp);
 }
 
-// Leaves out the seconds from an hour on, and the minutes, too, from a day on.
+// Returns the time, without seconds from an hour on, and also without minutes from a day on.
 std::string seasonText(int64_t seconds) {
     constexpr int64_t day = 86'400, hour = 3'600;
     if (seconds >= day) return FormateTime(seconds, FormateHours);
@@ -214,7 +214,7 @@ void RacingFrame::fillEnemies() {
     enable("CanvasMain.CanvasRight.CanvasHero", false);
     MSG_RESP_NEW_RACING_INFO& info = playerRacing->info;
     m_listsPractice = StepManager::Instance()->IsRunning(Guide::Racing);
-    if (m_listsPractice) replaceByPracticeRivals(info);  // until `Update` requests real ones
+    if (m_listsPractice) replaceByPracticeRivals(info);  // until `Update` requests real rivals
     const auto enemies = Message::entries(info.enemies, info.enemyCount);
     m_enemies->Build(int(enemies.size()));
     show("CanvasMain.CanvasEnemy.Empty", enemies.empty());
@@ -239,7 +239,7 @@ void RacingFrame::choose(int row) {
         if (i < 0 || i >= m_enemies->Count()) continue;
         auto* cell = m_enemies->Data(i)->Find<D_Canvas>("CanvasItem");
         for (const char* part : {"ImageSelected", "ImageSelected_1"}) cell->Show(part, i == row);
-        cell->SetFinal(i == row);  // the next tap on it begins the race
+        cell->SetFinal(i == row);  // the next tap on this rival begins the race
     }
     m_chosen = row;
     enable("CanvasMain.CanvasRight.CanvasHero", row >= 0);

@@ -18,7 +18,7 @@ public:
     // Requests the data from the server; the answer opens the window.
     void Show() override;
     void Show(const MSG_RESP_NEW_RACING_INFO& info);  // opens or updates the window with this answer
-    // Whether an answer is to open or update the window.
+    // Whether the window is open, or waits for an answer to open.
     bool isWaitedFor() const { return IsShow() || m_opens.isTaken(); }
     void ShowFrame() override;  // shows the old data until the answer arrives
 
@@ -51,12 +51,12 @@ private:
     void showTopNames();
     void fillEnemies();
     void fillReports();
-    void showRefresh();  // the button for other rivals, and its price
+    void showRefresh();  // shows the button for other rivals, and its price
     void showRacesLeft();
-    void showTicket();         // the button to get another race for a ticket
+    void showTicket();         // shows the button to get another race for a ticket
     void choose(int row);      // chooses a rival
     void attack();             // challenges the chosen rival
-    void closeSinceItRests();  // tells the player when races are open again
+    void closeSinceItRests();  // closes the window, and tells the player when races are open again
     void hideReward();
     void replay(const NewRacingReportInfo& report);
     static bool hasDefence();  // whether heroes defend the player's place

@@ -36,8 +36,8 @@ protected:
 private:
     static std::string page(int tab);  // how the paths of the page's controls begin
     void choose(int tab);              // opens the other page
-    void showCount(int tab);           // how many heroes the squad has
-    void askFirst();                   // whether to save
+    void showCount(int tab);           // shows how many heroes the squad has
+    void askFirst();                   // asks whether to save
     void leave();                      // returns to the window of races
 
     TabStrip m_tabs;

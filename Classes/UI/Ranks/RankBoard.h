@@ -47,7 +47,7 @@ public:
     // `own` shows the rank of the player or his guild below the list. If this page contains that rank, hides
     // `own` and scrolls to the row.
     void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_ownRow); }
-    // Called if `request` has sent nothing: the page stays, and others can be requested.
+    // Called if `request` has sent nothing: the page stays, and the player can request others.
     void cancelRequest();
     Pager& pager() { return m_pager; }
 

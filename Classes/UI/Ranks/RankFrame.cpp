@@ -40,7 +40,7 @@ struct Ranking {
     const char* canvas;                 // its page in the layout
     int button;                         // the button at the top that opens it
     std::optional<RankType> type = {};  // none for guilds, which have messages of their own
-    int other = NoTab;                  // the ranking to which its page has a switch
+    int other = NoTab;                  // the ranking to which a switch on this page leads
     uint32_t switchText = 0;            // the text of that switch
 };
 // In the order of `E_RankFrameTab`.
@@ -73,7 +73,7 @@ int tabOf(RankType type) {
     const auto found = std::ranges::find(rankings, std::optional(type), &Ranking::type);
     return found == std::end(rankings) ? NoTab : int(found - rankings) + 1;
 }
-// `kind`: a `MSG_REQUEST_RANKCONSORTIA::Kind`. `NoTab`: the list isn't a ranking.
+// Returns the tab for a `MSG_REQUEST_RANKCONSORTIA::Kind`. `NoTab`: the list isn't a ranking.
 int tabOfGuilds(int kind) {
     if (kind == MSG_REQUEST_RANKCONSORTIA::ByWealth) return RankFrame::GuildWealth;
     return kind == MSG_REQUEST_RANKCONSORTIA::ByPower ? RankFrame::GuildPower : NoTab;

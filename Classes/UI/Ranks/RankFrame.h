@@ -54,11 +54,11 @@ private:
     // In all these functions `tab` is an `E_RankFrameTab`.
     Board& board(int tab) { return m_boards[size_t(tab - 1)]; }
     static bool isRacing(int tab) { return tab == Racing || tab == RacingInClass; }
-    static std::string canvas(int tab);  // the path of its page in the layout
+    static std::string canvas(int tab);  // the path of the tab's page in the layout
     void _changeTab(int tab);
     void request(int tab, int page);
     // Show the player, or his guild, below the list. `rank` 0: he isn't ranked, or no page has arrived yet.
-    // `nobility`: the number of his title, from 1; 0: unknown.
+    // `nobility`: the number of the player's title, from 1; 0: unknown.
     void showOwn(int tab, int rank, int nobility);
     void showOwnGuild(int tab);
     D_Canvas* fillOwn(int tab, int rank, const std::string& name, const std::string& points);
@@ -68,10 +68,10 @@ private:
     void attack(int64_t user);
     void view(int32_t guild);  // opens the window about this guild
 
-    TabStrip m_buttons;  // at the top: for players by battle power, races and guilds
+    TabStrip m_buttons;  // the buttons at the top: players by battle power, races and guilds
     std::array<Board, LastTab> m_boards;
     int m_tab = Power;                                        // the ranking that is shown
     std::array<int, 3> m_last{Power, Racing, GuildWealth};    // the ranking that each button has shown last
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;  // by id, from all pages so far
-    std::map<int32_t, GuildSeason> m_seasons;                 // their results, by id
+    std::map<int32_t, GuildSeason> m_seasons;                 // the guilds' season results, by id
 };

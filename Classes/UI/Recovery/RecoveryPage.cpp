@@ -30,7 +30,7 @@ std::string titleOf(int activity) {
     const int id = activity + 1;  // activities count from 0, the table's rows from 1
     if (const T_ResRecovery* row = eventTables().GetResourceRecovery(id))
         return GetTextInfo(uint32_t(row->Text));
-    // For a table without this row.
+    // The names if the table lacks this row.
     switch (MissedActivity(activity)) {
         case MissedDungeons: return GetTextInfo(Texts::FogRoad);
         case MissedNights: return GetTextInfo(Texts::NightOnHedge);

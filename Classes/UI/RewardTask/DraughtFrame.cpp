@@ -113,7 +113,7 @@ int DraughtFrame::picked() const {
     return sum;
 }
 
-// Of barracks with equal room, returns the last.
+// Returns the barracks with the most room. If several have equal room, returns the last of them.
 int32_t DraughtFrame::roomiestBarracks() const {
     const Training& training = *playerTraining;
     int32_t best = 0;
@@ -191,7 +191,7 @@ void DraughtFrame::confirmDraughSoldier(uint16_t soldier) {
 }
 
 void DraughtFrame::confirmCancelSoldier(uint16_t soldier) {
-    if (!soldier) return;  // the last one of its kind has just left the cell
+    if (!soldier) return;  // 0: the last soldier of this kind has just left the cell
     m_picked[soldier] = std::max(m_picked[soldier] - 1, 0);
     Refresh();
 }

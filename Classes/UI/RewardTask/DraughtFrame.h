@@ -27,10 +27,10 @@ protected:
 
 private:
     using FormBase::Show;
-    int trained(uint16_t soldier) const;          // without soldiers who were given already
-    int worth(uint16_t soldier) const;            // the points of one soldier
-    int picked() const;                           // the points of all chosen soldiers
-    int32_t roomiestBarracks() const;             // object id; 0: the player has no barracks
+    int trained(uint16_t soldier) const;  // without soldiers who were given already
+    int worth(uint16_t soldier) const;    // the points of one soldier
+    int picked() const;                   // the points of all chosen soldiers
+    int32_t roomiestBarracks() const;  // object id of the barracks with the most room; 0: the player has none
     void confirmDraughSoldier(uint16_t soldier);  // chooses one more soldier of this kind
     void confirmCancelSoldier(uint16_t soldier);  // chooses one soldier less
     void donate();

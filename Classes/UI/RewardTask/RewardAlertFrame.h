@@ -14,7 +14,7 @@ public:
     RewardAlertFrame() : FormBase("RewardAlert.xml") {}
     static RewardAlertFrame* Instance() { return single<RewardAlertFrame>(); }
 
-    // Shows the reward of a task, or of the board itself. `task`: the id of either.
+    // Shows the reward of a task, or of the board itself. `task`: the id of the task or of the board.
     void goShow(uint16_t task);
     // Shows the ribbons and receipts of a guild battle.
     void ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& record);

@@ -306,7 +306,7 @@ void RewardTaskFrame::showButtons(const ExtBattleTask& task, const T_RewardTaskI
 void RewardTaskFrame::_getClick(D_Control*) {
     if (rewardTaskTables().GetRewardTaskInfo(m_selected))
         return RewardAlertFrame::Instance()->goShow(m_selected);
-    RequestGainbattletaskaward(m_selected);  // an unknown task, whose reward can't be shown
+    RequestGainbattletaskaward(m_selected);  // collects the reward at once, since the tables lack this task
 }
 
 void RewardTaskFrame::_milestoneClick(D_Control*) {

@@ -40,10 +40,11 @@ protected:
 private:
     void offerNextBoard();  // offers the next board for sparks, during the pause
     void showTask(D_Canvas* cell, const ExtBattleTask& task);
-    void showClosed(D_Canvas* cell, int place);  // the battle power that opens the place, counted from 0
-    void showMilestones();                       // the rewards of the board itself
+    // Shows the battle power that opens the place; `place`: from 0.
+    void showClosed(D_Canvas* cell, int place);
+    void showMilestones();  // shows the rewards of the board itself
     void showSelected();
-    // `row`: the task's row in the tables; null: a newer task that they don't have.
+    // `row`: the task's row in the tables; null: the tables lack this newer task.
     void showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row);
     void _taskClick(size_t place);
     void _goClick(D_Control*);         // leads to where the task is done, or offers to give what it takes

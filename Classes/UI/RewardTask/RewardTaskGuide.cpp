@@ -39,7 +39,7 @@ void addBoardGuide() {
     };
     const auto openWindow = [] {
         if (!isOpen()) Screens::show(Window);
-        return GuideTurn::stay();  // until `follow` finds the window open
+        return GuideTurn::stay();  // waits until `follow` finds the window open
     };
     const auto showReward = [] { return hasReward() ? GuideTurn::show() : GuideTurn::end(); };
     const auto collectReward = [] {

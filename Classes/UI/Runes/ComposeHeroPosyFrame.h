@@ -39,7 +39,7 @@ public:
     void MeltingAgreed() { m_melting.agreed(); }
     void MeltingSetSelectedItem();
 
-    // For the pages: asks how many to make, and calls `make` with the number. `price`: of one, in red ink.
+    // Asks the player how many to make, and calls `make` with the number. `price`: red ink for each one.
     void askHowMany(int most, int price, std::function<void(int count)> make);
 
 protected:
@@ -51,7 +51,7 @@ protected:
 private:
     WorkshopPage& page(int tab);
     void showTab();      // shows the page of `m_tab`
-    void _SetRefresh();  // lets all pages forget what was chosen
+    void _SetRefresh();  // lets all pages forget what the player has chosen
 
     E_ComposeHeroPosyFrameTab m_tab = ComposeTabLines;
     TabStrip m_tabs;

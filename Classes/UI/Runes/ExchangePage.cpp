@@ -88,7 +88,7 @@ int ExchangePage::_ReflashMaxNum_Exchange() const {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_rune);
     const T_ItemInfo* item = row ? itemTables().GetItemDBInfo(m_rune) : nullptr;
     if (!row || row->FormulaID.empty()) return 0;
-    // No more than one stack fits into the bag.
+    // The bag holds no more than one stack of a rune.
     int most = item ? item->StackNum - itemsHeld(m_rune) : INT32_MAX;
     // A formula can contain the same line twice.
     for (int32_t id : row->FormulaID)
@@ -109,7 +109,7 @@ void ExchangePage::exchangeClick() {
 
 void ExchangePage::_ShowExchangeInfoPop() {
     const T_EquipmentLvlInfo& rune = *gearTables().GetRunesLvlInfoById(m_rune);
-    int attack = 0, hp = 0;  // of the lines together
+    int attack = 0, hp = 0;  // sums of the lines' values
     for (int32_t id : rune.FormulaID)
         if (const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(uint16_t(id))) {
             attack += line->Attack;

@@ -36,7 +36,7 @@ using namespace engine;
 
 namespace {
 
-constexpr char CellName[] = "ItemCanvas_%d";  // in a row of the list
+constexpr char CellName[] = "ItemCanvas_%d";  // name of a cell in a row of the list
 enum : uint32_t {
     TextTeaches = 44375,
     TextNothing = 34332,

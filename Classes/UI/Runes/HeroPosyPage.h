@@ -33,11 +33,11 @@ private:
     static constexpr int NoSlot = -1;
     static constexpr int positionOf(int slot) { return slot + 1; }
 
-    static std::string teaches(const T_EquipmentLvlInfo& row);  // a text with the name of the skill
+    static std::string teaches(const T_EquipmentLvlInfo& row);  // returns a text with the name of the skill
     static std::string lockedTip(const Hero& hero);             // the text under locked slots
-    static bool canWrite(const Hero& hero);                     // whether he can have versecraft
-    // Return the row of the hero's versecraft, and that of the next level. They are null if there is none, or
-    // if he can't have versecraft.
+    static bool canWrite(const Hero& hero);                     // whether the hero can have versecraft
+    // Return the table's row for the hero's versecraft, and for its next level. Null: there is none, or the
+    // hero can't have versecraft.
     static const T_InscriptionLvlInfo* levelOf(const Hero& hero);
     static const T_InscriptionLvlInfo* nextLevelOf(const Hero& hero);
     void attachMenus();  // menus for the lines and the rune that the hero has
@@ -52,7 +52,7 @@ private:
     uint16_t itemIn(int slot) const;  // a line or a rune, whichever the open tab shows; 0: none
 
     void _posyItemClickEvt(int slot);  // opens the menu for the item in a slot, or the list for an empty slot
-    void hidePops();                   // also hides the list
+    void hidePops();                   // hides the pop-ups and the list
     void showList(bool shown);
     void _showPosyItemList(int slot);  // shows what the bag has for this slot
     void fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row);

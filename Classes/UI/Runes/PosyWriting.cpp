@@ -94,7 +94,7 @@ bool HeroPosyPage::_checkUninlay(uint16_t item) {
     return fits;
 }
 
-// --- Changing what the hero has
+// --- Changing the hero's lines and rune
 
 void HeroPosyPage::inlay() {
     const Hero* hero = this->hero();
@@ -115,8 +115,8 @@ void HeroPosyPage::inlay() {
     if (m_tab == Lines && !hadLines) inlayRestOf(*row);
 }
 
-// Returns the items that the new one replaces: the line in its slot, or all that the hero has if he has a
-// rune or gets one.
+// Returns the items that the new one replaces: the line in its slot, or if the hero has a rune or gets one,
+// all that he has.
 std::vector<uint16_t> HeroPosyPage::replacedBy(const Hero& hero) const {
     const HeroPosys written = hero.HasPosys();
     if (written == NothingWritten) return {};

@@ -108,7 +108,7 @@ void RunesFrame::newShow() {
     if (!IsShow()) return;
     _initListBox();
     showNewCount();
-    forgetNew();  // the marks that are already shown stay
+    forgetNew();  // doesn't remove the marks that are already shown
 }
 
 void RunesFrame::Refresh() {

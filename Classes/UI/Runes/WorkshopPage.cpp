@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 constexpr int InARow = 2;     // cells in a row of the list
-constexpr int MostLinks = 4;  // between the cells of the left side
+constexpr int MostLinks = 4;  // lines between the cells of the left side
 constexpr float CoolDownSeconds = 2;
 }  // namespace
 

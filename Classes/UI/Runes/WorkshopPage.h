@@ -57,8 +57,8 @@ protected:
     void enableButton(bool on);
     // Shows why nothing can be made. Returns 0, for functions that return how many can be made.
     static int refuse(uint32_t text);
-    // Calls `make` with the number to make. If the player can make several, he is asked how many. `price`: of
-    // one, in red ink.
+    // Calls `make` with the number to make. If the player can make several, asks him how many. `price`: red
+    // ink for each one.
     void makeUpTo(int most, int price, const std::function<void(int count)>& make);
     void coolDown();  // disables the button for two seconds after a request
 

@@ -126,8 +126,7 @@ private:
     Rows _InitMeltingPosyItemList();  // only returns the lines; `fillList` shows them
     void _MeltingselPosyItem(uint16_t id);
     void _MeltinginitInfo();  // fills the left side
-    // What the cell of the new line shows before melting: once two lines are chosen, a question mark for the
-    // unknown line.
+    // What the cell of the new line shows before melting. `Unknown`: a question mark, for two chosen lines.
     enum { Unknown = 0, Nothing = -1 };
     void _MeltingShowNewPosy(int id);  // `id`: the new line, `Unknown` or `Nothing`
     uint16_t anyChosen() const { return m_lines[0] ? m_lines[0] : m_lines[1]; }

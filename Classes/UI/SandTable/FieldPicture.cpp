@@ -12,8 +12,8 @@
 
 namespace {
 
-// Returns the node of what is on the field; 0: nothing. The map shows guards by their leader; here it is a
-// random one.
+// Returns the id of the figure on the field; 0: none. For guards, the map shows their leader, but this
+// picture a random guard.
 int nodeOn(const T_STL_PLOT& plot) {
     constexpr int guards[] = {10229, 10239, 10329, 10339, 10419, 10439};
     if (plot.ImgId2) return plot.ImgId2;

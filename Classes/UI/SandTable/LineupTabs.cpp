@@ -42,9 +42,9 @@ void LineupTabs::choose(int team) {
         case TeamUncharted: return teams->RequestActiveUNCTeam(team);
         case TeamInDungeon:
             if (team == teams->GetEnableTeamId(m_kind)) return;
-            say(Texts::LineupInUse);  // the two functions above do that themselves
+            say(Texts::LineupInUse);  // the two functions above say this themselves
             return teams->SetTeamDungeonTeam(team);
         case TeamHome:
-        case TeamAny: return;  // have no tabs
+        case TeamAny: return;  // these line-ups have no tabs
     }
 }

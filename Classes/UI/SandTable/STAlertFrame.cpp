@@ -156,7 +156,7 @@ void STAlertFrame::showRise() {
     SetTitle("");
     setText("STLvlUpCanvas.lvlLabel", levelText(GetPuzzlePlayer()->level));
     const auto& cells = GetPuzzlePlayer()->revealed();
-    // The layout has three places in a row. If there are fewer fields, they are moved to its middle.
+    // The layout has three places in a row. If there are fewer fields, they are moved to the row's middle.
     const float left = m_slots[0].x(), middle = m_slots[1].x(), right = m_slots[2].x();
     std::vector<float> places{left, middle, right};
     if (cells.size() == 1) places = {middle};

@@ -55,13 +55,13 @@ private:
     void showUpgrade(const SandTableField& field);
     void showNotice();
     void showReward();
-    void accept();  // the button at the bottom was tapped
+    void accept();  // called when the button at the bottom was tapped
     void upgrade();
 
     E_STAlertFrameTab m_tab = FieldInfo;
     int m_cell = 0;                                // the field that `FieldInfo` and `FieldUpgrade` show
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};  // what `BossReward` shows
-    // Where the layout has places for uncovered fields, and for rewards of the boss.
+    // The layout's positions for uncovered fields, and for rewards of the boss.
     static constexpr size_t Places = 3;
     LayoutPosition m_slots[Places], m_rewards[Places];
 };

@@ -10,7 +10,7 @@ public:
     STL_EventInfoFrame() : FormBase("STL_EventInfo.xml") {}
     static STL_EventInfoFrame* Instance() { return single<STL_EventInfoFrame>(); }
 
-    // `target.id` is the cell. If there is no find in the cell, the window doesn't open.
+    // Does nothing if there is no find in the cell. `target.id` is the cell.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

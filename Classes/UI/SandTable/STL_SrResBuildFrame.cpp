@@ -59,7 +59,7 @@ void STL_SrResBuildFrame::_initData() {
     FormBase::_initData();
     if (!field()) return;
     _setText();
-    constexpr int firstLevel = 1;  // whatever level the field has
+    constexpr int firstLevel = 1;  // shown whatever level the field has
     showFieldPicture(get("CanvasMain.BuildingImg"), *field()->plot(), firstLevel, FieldSize);
     Update();
 }

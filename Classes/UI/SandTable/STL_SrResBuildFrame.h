@@ -36,7 +36,7 @@ private:
     const SandTableField* field() const;  // null if the cell has no such field
     std::string ownerName() const;
     void showRows(const std::vector<Row>& rows);
-    void showAttack();  // the button, or how long the owner is still protected
+    void showAttack();  // shows the button to attack, or how long the owner is still protected
     void attack();
 
     int m_cell = 0;

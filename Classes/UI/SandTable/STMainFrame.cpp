@@ -177,7 +177,7 @@ void STMainFrame::showProgress() {
 
 void STMainFrame::showGain(int experience) {
     constexpr float rises = 0.6f, fades = 1;  // seconds
-    constexpr float way = 20;                 // in units of the layout
+    constexpr float way = 20;                 // how far the number rises, in units of the layout
     auto* label = get<D_Label>("SpExpCanvs.LabelAddExp");
     label->stopActions();
     label->setVisible(true);
@@ -236,7 +236,7 @@ void STMainFrame::RefreshBoss() {
 
 // --- Returning to the start, and line-ups
 
-// Nothing shows the button for this at present.
+// At present, nothing shows the button that calls this function.
 void STMainFrame::goBack() {
     constexpr int needed = 5;
     if (table().stamina < needed) return say(formatText("SP<%d", needed));

@@ -55,7 +55,7 @@ private:
     std::vector<D_Control*> controls(const std::vector<E_ST_BtnFuncType>& kinds) const;
     void layGround(bool hasTitle);  // draws the background of the buttons and their title
     void hideButtons();
-    void dropButtons();  // lets them move down, and then hides them
+    void dropButtons();  // lets the buttons move down, and then hides them
 
     // These two return the buttons for a field, and show on them what the path and the upgrade cost.
     // `isHere`: the hero is on the field.

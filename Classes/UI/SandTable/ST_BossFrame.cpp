@@ -35,7 +35,7 @@ const std::string info = "CanvasMain.InfoCanvs.";
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
 std::string timeText(float seconds) { return FormateTime(int64_t(std::ceil(seconds)), FormateSeconds); }
 
-// The bar and the picture for one of the free attacks.
+// Return the bar and the picture for one of the free attacks.
 D_Progress* attackBar(const BaseFrame& frame, int i) {
     return frame.get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i + 1));
 }
@@ -202,7 +202,7 @@ void ST_BossFrame::challenge() {
 void ST_BossFrame::attack() {
     m_alone.hide();
     if (events().boss().attacks) return SandTableBattles::AttackSandTableBoss(FreeAttack, m_helper);
-    // After paying, `AttackBossByPay` is called.
+    // Once the player has paid, `AttackBossByPay` is called.
     PayAlertFrame::Instance()->DoPay(PayCredits, BossAttackPrice, PaySandTableBoss, {}, this);
 }
 

@@ -16,9 +16,9 @@ public:
     // Closes the window if the boss has left. Otherwise updates the page of friends, or shows how long the
     // boss stays and when the next free attack is ready.
     void Update();
-    void RefreshTime();    // the free attacks, and how long the next one takes
-    void RefreshHp();      // the boss's health
-    void RefreshFriend();  // the page of friends
+    void RefreshTime();    // shows the free attacks, and how long the next one takes
+    void RefreshHp();      // shows the boss's health
+    void RefreshFriend();  // updates the page of friends
     void Refresh() override;
     // Shows a friend's line-up.
     void showLineup(int64_t helper);
@@ -36,7 +36,7 @@ private:
     void showBoss();
     void showFriend(D_Canvas* row, int64_t helper);
     void challenge();  // attacks with the chosen friend; if there is none, asks first
-    void attack();     // if no free attack is left, asks for the price
+    void attack();     // attacks the boss; if no free attack is left, asks for the price first
 
     E_STBossFrameTab m_page = BossPage;
     int64_t m_helper = 0;  // the friend who helps; 0: none

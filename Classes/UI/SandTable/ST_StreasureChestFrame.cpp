@@ -115,7 +115,7 @@ void ST_StreasureChestFrame::showBox(int box) {
 }
 
 void ST_StreasureChestFrame::buy(int box) {
-    constexpr int cells = 1;  // for what is in the box
+    constexpr int cells = 1;  // free places in the bag for what is in the box
     if (CItemMgr::Instance()->CheckBagGridIsFull(cells, this)) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
     if (ink < m_price) return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::BlueInk)));
@@ -167,7 +167,7 @@ void ST_StreasureChestFrame::present(int box) {
 void ST_StreasureChestFrame::showDetails(int item) {
     if (item <= 0) return;
     constexpr int one = 1;
-    const Goods goods{.type = RewardItem, .id = item};  // without a number
+    const Goods goods{.type = RewardItem, .id = item};  // without an amount
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), goods);
     setText("CanvasPop.CanvasMain.NameLabel", rewardName(goods));
     setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(uint16_t(item), one));

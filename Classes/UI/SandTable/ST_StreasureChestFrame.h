@@ -31,8 +31,8 @@ protected:
 
 private:
     void showBox(int box);
-    // Shows the price of the next box, which depends on how many are open. `requested`: boxes that the server
-    // will open soon, and which count as open.
+    // Shows the price of the next box, which depends on how many are open. `requested`: how many boxes were
+    // requested, but aren't open yet. They count as open.
     void showPrices(int requested = 0);
     void buy(int box);           // as `BuyItem`, if the player has a free place in his bag and enough ink
     void present(int box);       // shows what was in a box that has just opened

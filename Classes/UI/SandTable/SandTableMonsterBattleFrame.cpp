@@ -78,7 +78,7 @@ void SandTableMonsterBattleFrame::_initData() {
 }
 
 void SandTableMonsterBattleFrame::Close(bool animated) {
-    // Another screen's battle may be running, whose speed `reset` would change.
+    // If this screen isn't open, another screen's battle may be running, and `reset` would change its speed.
     if (IsShow()) m_course.reset();
     PlayerInfoFrame::Close(animated);
 }

@@ -82,7 +82,7 @@ void SandTableMonsterBattleReportFrame::ShowFrame() {
 // Shows the damage to the boss. The rewards for beating him are shown on the map.
 void SandTableMonsterBattleReportFrame::showBossResult() {
     if (won()) return setText("Pane.LabelContent", TextBossGone);
-    constexpr uint16_t tableBoss = 0;  // his number in `DungePlayer`
+    constexpr uint16_t tableBoss = 0;  // the boss's number in `DungePlayer`
     const auto& boss = GetPuzzlePlayer()->events().boss();
     const auto percent = [&](int64_t hp) { return int(hp * 100 / std::max<int64_t>(boss.maxHP, 1)); };
     const int left = percent(boss.hp), before = percent(DungePlayer::Instance()->GetBossHP(tableBoss));
@@ -103,7 +103,7 @@ void SandTableMonsterBattleReportFrame::showPrize() {
     for (const auto& resource : Message::entries(m_result.resources, m_result.resourceCount)) {
         if (resource.type == resource.Experience) {
             experience = resource.amount;
-            break;  // resources that are listed after it aren't shown
+            break;  // resources that are listed after the experience aren't shown
         }
         if (filled < cells) showFound(cell(filled++), goodsOf(resource), this);
     }

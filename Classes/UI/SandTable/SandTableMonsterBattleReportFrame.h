@@ -29,7 +29,7 @@ private:
     bool won() const { return m_result.won == 1; }
     void showBossResult();
     void showPrize();
-    int price() const;  // in sparks, for beating the guards after all
+    int price() const;  // the price in sparks for beating the guards after a defeat
     void showPrice();
     void payForVictory();
     void leave();

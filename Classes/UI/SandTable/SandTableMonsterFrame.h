@@ -17,7 +17,7 @@ protected:
     void _initData() override;
 
 private:
-    int cost() const;  // of an attack, in stamina
+    int cost() const;  // how much stamina an attack costs
     void attack();
 
     int m_team = 0;  // the guards' id in the table of teams

@@ -19,6 +19,6 @@ void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame);
 // --- Reports: `prizes` contains "PropRewardCanvas" for an item, and "ResourceRewardCanvas" for other rewards
 // Shows the item with an effect. An unknown item, such as 0, hides its canvas.
 void showWonItem(D_Canvas* prizes, ItemInfo item, Effects& effects, BaseFrame* frame);
-// Centres both canvases, or if there is no item, only the one for other rewards. `othersWidth`: how much of
-// that one is filled, in units of the layout.
+// Centres both canvases, or without an item, only the one for other rewards. `othersWidth`: the width that
+// these other rewards fill, in units of the layout.
 void centerPrizes(D_Canvas* prizes, float othersWidth);

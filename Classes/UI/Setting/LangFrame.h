@@ -17,7 +17,7 @@ protected:
 
 private:
     void _closeClick(D_Control*) { Close(); }
-    void _listBoxClickEvt(D_Control* row);  // its tag is the language's number
+    void _listBoxClickEvt(D_Control* row);  // the row's tag is the language's number
 
     D_ListBox* m_list = nullptr;
 };

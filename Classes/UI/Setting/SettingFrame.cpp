@@ -108,7 +108,7 @@ bool isOneOf(std::span<const uint32_t> editions) {
 void openInside(const std::string& address) { PlatformImpl::getInstance()->OpenGrowserSkip(address); }
 void openOutside(const std::string& address) { PlatformImpl::getInstance()->BrowserToJump(address); }
 
-// Whether the edition's store has accounts of its own: linking and changing are left to it.
+// Whether the edition's store has accounts of its own, and takes care of linking and changing.
 bool hasOwnAccounts() { return isSimplifiedChinese() && g_GameID == OwnAccountEdition; }
 
 void openForum() {

@@ -65,7 +65,7 @@ private:
     // --- Tabs
     void initTabs();
     void labelTabs();
-    void showAccounts();  // the accounts to which the player can link his town, or change
+    void showAccounts();  // shows the accounts to which the player can link his town, or change
     void sendFeedback();
     void _accountClick(D_Control* button);
 

@@ -242,7 +242,7 @@ void SevenDayFrame::RefreshDay() {
     choose(firstChoice(), AtOnce);
 }
 
-// Doesn't go back to earlier days, even if they still have a reward.
+// Once the chosen day has no more rewards, opens the next day that has one. Doesn't go back to earlier days.
 void SevenDayFrame::rewardTaken() {
     if (!IsShow() || hasReward(m_chosen)) return;
     for (int day = m_chosen + 1; day <= playerSevenDays->day(); ++day)

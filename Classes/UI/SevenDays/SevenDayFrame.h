@@ -34,7 +34,7 @@ private:
     static bool hasReward(int day);
     void showDays();
     void showDay(int day);
-    enum Growth { AtOnce, Slowly };  // the tab of the chosen day is larger
+    enum Growth { AtOnce, Slowly };  // how the tab of the chosen day gets larger
     void choose(int day, Growth growth);
     void showTasks();
     void fillTask(D_Canvas* row, const SevenDayVecInfo& task, const AchievementTask& state);
