@@ -46,12 +46,12 @@ struct Fighter {
     uint16_t kind;
     uint8_t level;
 };
-using Fighters = std::map<uint32_t, Fighter>;  // by the hero's id
+using Fighters = std::map<uint32_t, Fighter>;  // heroes by their id
 
 // The player's current battle; after its end, his last one.
 struct Raid : RaidKind {
     int64_t enemy = 0;   // owner of the town; 0: none
-    uint32_t seed = 7;   // of the battle's random numbers; the next battle has the next number
+    uint32_t seed = 7;   // seed of the battle's random numbers; the next battle has the next number
     double since = 0;    // when the latest round began, by now(); 0: no battle runs
     bool begun = false;  // whether the attack has begun; before it, the player only looks around
     bool lampFell = false;

@@ -31,7 +31,8 @@ struct Savings {
 // Adds what a simulated player has earned since the last call. It never raises his savings above what he
 // began with.
 void addEarnings(Account& simulated) {
-    const double earned = savedSince(simulated.get<Savings>().counted);  // 1 means his full savings
+    // The share of his full savings; 1: all of them.
+    const double earned = savedSince(simulated.get<Savings>().counted);
     for (auto [kind, full] : {std::pair{Coins, simulated.begins.money}, {Dew, simulated.begins.crystal}}) {
         int32_t& has = simulated.get<Purse>()[kind];
         if (has < full) has = std::min(full, has + int32_t(full * earned));

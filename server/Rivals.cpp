@@ -320,7 +320,7 @@ std::span<const PlayerStart> rivals() {
 }
 
 double savedSince(double& counted) {
-    constexpr double aMinute = ms(Minute), halfADay = ms(12 * Hour);  // in milliseconds, as `now`
+    constexpr double aMinute = ms(Minute), halfADay = ms(12 * Hour);  // in milliseconds, like `now`
     const double passed = counted > 0 ? now() - counted : halfADay;
     if (passed < aMinute) return 0;
     counted = now();

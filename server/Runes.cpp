@@ -29,7 +29,7 @@ struct Writings {
         if (owner.userId == Tilda)
             for (uint8_t hero : strongHeroes) byHero[hero] = {.level = versecraft};
     }
-    std::map<uint8_t, Verse> byHero;  // by the hero's id
+    std::map<uint8_t, Verse> byHero;  // verses by the hero's id
     uint32_t melted = 0;              // how often the player has melted lines
     auto fields() { return std::tie(byHero, melted); }
 

@@ -80,7 +80,7 @@ public:
         std::string bytes;
     };
     std::vector<Request> requests;
-    std::vector<std::string> urls;  // of the HTTP requests
+    std::vector<std::string> urls;  // addresses of the HTTP requests
     int count(uint16_t id) const;   // how many `requests` have this id
     // The last request with this record, as far as it was sent; full of zeros if there was none.
     template <MessageRecord Record>
@@ -118,7 +118,7 @@ private:
     void serveHttp(Client& browser);
     std::string document(const std::string& url, const std::string& form = {});  // empty: there is none
     std::string configuration() const;
-    std::string accountFor(const std::string& url);  // as the account service returns it
+    std::string accountFor(const std::string& url);  // the answer of the account service
     // Returns the id of the device's player; 0: no town is free.
     int64_t guestOf(const std::string& device);
 
@@ -147,7 +147,7 @@ private:
     std::map<int64_t, Session> m_sessions;
     std::map<int64_t, std::string> m_tickets;  // sent by the login server, checked by the game server
     struct Late {
-        double due;  // by sample::now()
+        double due;  // when the message is due, by sample::now()
         std::string message;
     };
     std::map<int64_t, std::deque<Late>> m_delayed;  // messages on their way: see `Link`

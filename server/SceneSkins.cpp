@@ -14,7 +14,7 @@ namespace {
 constexpr double ForEver = 0;
 struct HillPaint {
     int32_t current = Maps::HomeHill;
-    std::map<int32_t, double> until;  // by skin: when the player loses it, or `ForEver`
+    std::map<int32_t, double> until;  // when the player loses each skin, or `ForEver`
     auto fields() { return std::tie(current, until); }
 };
 

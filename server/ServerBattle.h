@@ -100,7 +100,7 @@ private:
     int m_lastFrame = Longest;  // frames after this one are ignored
 
     uint16_t m_checkSum = 0;   // checksum of the frames since the last batch
-    uint16_t m_lastCheck = 0;  // the last frame's part of `m_checkSum`
+    uint16_t m_lastCheck = 0;  // what the last frame has added to `m_checkSum`
     bool m_checksumsMatch = true;
 };
 

@@ -30,7 +30,7 @@ struct SevenDays {
     explicit SevenDays(Account& owner) : day(startedNew(owner) ? 1 : 3) {}
     uint32_t day;                              // from 1
     double nextDay = 0;                        // when the next day begins; 0: not set yet
-    std::map<uint8_t, AchievementTask> tasks;  // by `SevenDayGoal`
+    std::map<uint8_t, AchievementTask> tasks;  // the tasks by `SevenDayGoal`
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
 

@@ -15,7 +15,7 @@ namespace {
 
 using Info = MSG_RESP_SLOTMACHINE_INFO;
 
-constexpr int CoinPrice = 10;  // in sparks
+constexpr int CoinPrice = 10;  // price in sparks
 constexpr int PullsForBox = 20, FreePulls = 2;
 constexpr int Reels = 3, Symbols = 6;  // symbols count from 1
 

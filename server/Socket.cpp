@@ -22,7 +22,8 @@ void Peer::receive(size_t most) {
     while (in.size() < most) {
         const ssize_t got = recv(m_socket, piece, sizeof piece, MSG_DONTWAIT);
         if (got <= 0) {
-            const bool isOpen = got < 0 && mayTryAgain();  // 0: the client has closed the connection
+            // If `got` is 0, the client has closed the connection.
+            const bool isOpen = got < 0 && mayTryAgain();
             if (!isOpen) m_over = true;
             return;
         }

@@ -10,7 +10,7 @@
 namespace sample {
 
 namespace {
-enum Column { User, Name, Bytes };  // of the table
+enum Column { User, Name, Bytes };  // columns of the table
 // Returns the number of a column's value in an `INSERT`, where values count from 1.
 constexpr int valueOf(Column column) { return column + 1; }
 }  // namespace

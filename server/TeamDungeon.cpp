@@ -22,7 +22,7 @@ namespace {
 constexpr size_t MostHeroes = 5;  // of each player
 
 struct TeamPlace {
-    uint8_t hero = 0;  // his id
+    uint8_t hero = 0;  // the hero's id
     uint8_t cell = 0;  // the hero's cell in the line-up
 };
 struct DungeonTeam {

@@ -14,7 +14,7 @@ struct TeamQueue {
     uint16_t stage = 0;
     double ends = 0;          // when a new room is opened for the player; 0: he doesn't wait
     int64_t avoided = 0;      // leader of a room that he has left before its battle
-    double avoidedUntil = 0;  // until then he isn't put into that leader's rooms
+    double avoidedUntil = 0;  // until then the player isn't put into that leader's rooms
 };
 
 // Returns another player's room with a free seat for a player who waits; null if there is none.

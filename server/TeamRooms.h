@@ -109,7 +109,7 @@ const TeamGameRules& rulesOf(TeamGame game);
 
 // --- Rooms
 
-std::vector<TeamRoom>& teamRooms(World& world);  // of both games
+std::vector<TeamRoom>& teamRooms(World& world);  // the rooms of both games
 // These three return null if there is no such room.
 TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // also null once the battle has begun
@@ -154,7 +154,7 @@ void avoidLeader(Account& me, int64_t leader);
 
 // --- Prizes and tries (TeamPrizes.cpp)
 
-uint16_t triesUsed(Account& me, TeamGame game);  // for `MSG_RESP_PLAYERBATTLENUMINFO`
+uint16_t triesUsed(Account& me, TeamGame game);  // the number that `MSG_RESP_PLAYERBATTLENUMINFO` needs
 void tellTries(Account& me, TeamGame game);      // sends the game how many tries the player has
 bool hasTry(Account& me, TeamGame game);
 void addTries(Account& me, TeamGame game, int count);  // a negative `count` uses them up

@@ -176,7 +176,7 @@ void advanceWar(Account& me) {
             sendWarResult(*player);
         }
     }
-    sendWarResult(me);  // he may have been offline when the war ended
+    sendWarResult(me);  // the player may have been offline when the war ended
     if (war(world).phase != Fights) return;
     march(world);
     expand(world);

@@ -120,7 +120,7 @@ void endSeenFight(World& world, int32_t fort);
 
 struct PlacedHero {
     const Hero* hero;
-    uint8_t square;  // from 1 to 9
+    uint8_t square;  // number of the square, from 1 to 9
 };
 std::vector<PlacedHero> fightersOf(Account& player, int lineup);
 

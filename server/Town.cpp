@@ -21,7 +21,7 @@ namespace {
 // The buildings that have just been moved. A row of walls arrives wall by wall, and a large town in several
 // messages, so overlaps are checked after the last move.
 struct Moves {
-    std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;  // their old positions, by building
+    std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;  // old positions of the moved buildings, by id
     double last = 0;                                         // when the last building was moved
     auto fields() { return std::tie(); }                     // isn't saved
 };
@@ -118,7 +118,7 @@ void checkMoves(Account& owner) {
 // The words after it are its positions: "25,39", or "34,38-44,38" for a row of walls.
 Town::Town(Account& owner) {
     std::istringstream plan(owner.begins.town);
-    std::map<int, size_t> counts;  // of the buildings so far, by `baseId`
+    std::map<int, size_t> counts;  // how many buildings of each `baseId` there are so far
     int baseId = 0, level = 0;
     for (std::string word; plan >> word;) {
         int x = 0, y = 0, lastX = 0, lastY = 0;

@@ -18,7 +18,7 @@ constexpr int FramesASecond = 30, LastFrame = RaidSeconds * FramesASecond;
 // Collects the losses and the damage of a battle.
 struct LossCounter : BattleOwner {
     Fight& result;
-    Account* sides[2];               // by `E_Game_Camp_State`
+    Account* sides[2];               // attacker and defender, by `E_Game_Camp_State`
     std::map<int32_t, int> lost[2];  // for each side, by kind: how many soldiers, or a hero's level
     bool over = false;               // the attack has ended
     LossCounter(Fight& fight, Account& attacker, Account& defender) : result(fight) {

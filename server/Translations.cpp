@@ -18,7 +18,7 @@ namespace {
 constexpr uint32_t FirstText = 994100, LastText = 994299, FirstName = 995000, LastName = 995199;
 uint32_t spoken = English;  // the language of the texts that are written now
 
-using Dictionary = std::map<std::string, std::string, std::less<>>;  // by the English text
+using Dictionary = std::map<std::string, std::string, std::less<>>;  // translations by the English text
 
 bool isOurs(uint32_t id) {
     return (id >= FirstText && id <= LastText) || (id >= FirstName && id <= LastName);
@@ -56,7 +56,7 @@ void useLanguage(std::string_view shortName) {
 
 std::string_view translationOf(std::string_view english) {
     if (spoken == English || english.empty()) return english;
-    static std::map<uint32_t, Dictionary> known;  // by language
+    static std::map<uint32_t, Dictionary> known;  // the dictionaries by language
     auto words = known.find(spoken);
     if (words == known.end()) words = known.emplace(spoken, wordsIn(spoken)).first;
     const auto found = words->second.find(english);

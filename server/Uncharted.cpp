@@ -39,7 +39,7 @@ struct Moor {
     uint8_t passes = 3;                 // how many lost battles he may still win on this floor by paying
     uint32_t score = 0, lastScore = 0;  // `lastScore`: of his last season, until its reward is collected
     int64_t season = 0;                 // number of the season, as in `presentSeason`; 0: none yet
-    bool bossRewarded = false;          // he has got the gift of this floor's boss
+    bool bossRewarded = false;          // whether he has got the gift of this floor's boss
     auto fields() {
         return std::tie(floor, sp, nextSp, cell, beaten, resets, passes, score, lastScore, season,
                         bossRewarded);
@@ -292,7 +292,7 @@ double grown(const Moor& moor, int32_t step) {
 
 // The bosses of a floor and their positions.
 Lair lairOn(const Moor& moor) {
-    constexpr uint8_t platformLevel = 4;  // as in the game
+    constexpr uint8_t platformLevel = 4;  // the level that the platform has in the game
     constexpr int32_t full = 0;           // this value means full HP
     const T_UNC_GROUP& group = groupOf(moor);
     Lair lair{.map = ::Maps::FogRoad, .bosses = {}, .isGuarded = true};

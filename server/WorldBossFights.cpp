@@ -120,7 +120,8 @@ void endAttack(Account& me) {
 // Takes a gift from the player's purse. Returns false if there isn't enough in it, or if he may not give that
 // much.
 bool takeGift(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& gift) {
-    constexpr Money purses[WBResources] = {Coins, Dew, Keepsakes, Ribbons};  // in the order of `WB_Resource`
+    // The currencies, in the order of `WB_Resource`.
+    constexpr Money purses[WBResources] = {Coins, Dew, Keepsakes, Ribbons};
     const T_WB_Donate* rules = tables().GetWorldBossDonateRes(gift.resource);
     const size_t index = gift.resource - 1u;
     if (!rules || index >= WBResources) return false;

@@ -11,7 +11,7 @@ TEST(BattleUnit, loses_no_more_than_its_hp_or_the_limit_of_a_hit) {
     unit.buffs.maxDamage = 0;
     EXPECT_EQ(unit.DamageHP(500), 100);
     EXPECT_TRUE(unit.GetIsDead());
-    unit.reviving = -50;  // he will return with half of his HP
+    unit.reviving = -50;  // the unit will return with half of its HP
     EXPECT_FALSE(unit.GetIsDead());
     EXPECT_EQ(unit.DamageHP(-900), -500);  // heals up to the maximum
 }
@@ -64,7 +64,7 @@ TEST(BattleUnit, undoing_a_percentage_restores_the_exact_value) {
 
 struct FormulaTest : testing::Test {
     FormulaTest() {
-        constexpr int usualClass = 0;  // of attacks and armour
+        constexpr int usualClass = 0;  // the usual class of attacks and armour
         rows.ratios.setRatio(usualClass, usualClass, 1.2);
         attacker.attack = 1000;
         target.maxHp = target.hp = 5000;

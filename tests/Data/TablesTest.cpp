@@ -195,7 +195,7 @@ TEST_F(Tables, some_groups_in_the_items_file_contain_no_items) {
         <g TypeId='3'><i Id='3001' Icon='a1'/></g>
         <g TypeId='7'><i Id='9'/></g>
         <g TypeId='99'><i Id='1' Name='40' CostCash='10'/></g></I>)");
-    int32_t itemTable = 30;   // its number in ItemTables.cpp
+    int32_t itemTable = 30;   // the table's number in ItemTables.cpp
     db->InitData(itemTable);  // unlike other tables, items aren't read when they are first needed
     const T_ItemInfo* inscription = itemTables().GetItemDBInfo(3001);
     ASSERT_TRUE(inscription);

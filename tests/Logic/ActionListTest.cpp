@@ -62,7 +62,7 @@ struct ActionListTest : HillTest {
     }
     size_t shown() const { return map->nodes().size() - 2; }  // without `source` and `target`
 
-    static constexpr int DrawOrder = 7;  // of actions without a unit; any number
+    static constexpr int DrawOrder = 7;  // draw order of actions without a unit; any number would do
     engine::Ptr<ActionListController> controller;
     INode *source, *target;
     std::vector<int> results;  // the damage of each attack that has hit

@@ -259,7 +259,7 @@ TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
 
 TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     constexpr uint16_t snail = 40001, unknownHero = 9999, egg = 1;
-    constexpr int16_t tooMany = 32'000;  // more than the record can have
+    constexpr int16_t tooMany = 32'000;  // more entries than the record can have
     MSG_RESP_GETITEMGIFT gift{
         .head = {2522}, .gift = MarketBasket, .itemCount = tooMany, .heroCount = tooMany};
     gift.items[0] = {UnknownItem, 4};

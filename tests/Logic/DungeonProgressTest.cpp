@@ -55,7 +55,7 @@ TEST_F(DungeonProgressTest, milestones_are_reported_once) {
     EXPECT_EQ(milestones, (std::vector<uint32_t>{NC::StarsOfDungeons24, NC::StarsOfDungeons60}));
     EXPECT_EQ(road.GetGroupDungensStar(FirstValley).won, 3 * StagesEach);
     EXPECT_EQ(road.GetGroupDungensStar(FirstValley).most, 3 * StagesEach);
-    EXPECT_EQ(road.GetPassDungensNumAll(T_DungenInfo::Normal), 3 * StagesEach);  // in three valleys
+    EXPECT_EQ(road.GetPassDungensNumAll(T_DungenInfo::Normal), 3 * StagesEach);  // stages in three valleys
 }
 
 TEST_F(DungeonProgressTest, each_stage_opens_the_next_stage_and_each_valley_the_next_valley) {

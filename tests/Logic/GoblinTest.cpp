@@ -18,7 +18,7 @@ namespace {
 
 constexpr uint16_t CoinTent = 41;          // kind of the building
 constexpr int Tent = 900;                  // id of a tent in the town
-constexpr int MinuteLeft = -60, Done = 0;  // for `Building::SetWorkTime`
+constexpr int MinuteLeft = -60, Done = 0;  // values for `Building::SetWorkTime`
 
 struct GoblinTest : GameTest {
     GoblinTest() { enterMainCity(); }

@@ -46,7 +46,7 @@ TEST_F(HeroRosterTest, a_hero_of_an_unknown_kind_becomes_a_known_one) {
 
 TEST_F(HeroRosterTest, with_more_heroes_than_places_no_place_is_free) {
     player->SetUnlockedHeroGridNum(-1'000);
-    EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);  // not negative
+    EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);  // the number isn't negative
 }
 
 TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
@@ -112,7 +112,8 @@ TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
 }
 
 TEST_F(HeroRosterTest, new_guardians_also_strengthen_existing_heroes) {
-    constexpr int levels[] = {0, 4, 5, 6};  // by race; heroes without one have no guardian
+    // The guardians' levels by race; heroes without a race have no guardian.
+    constexpr int levels[] = {0, 4, 5, 6};
     receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 5, 6}});
     for (auto [id, hero] : player->GetHeroList())
         EXPECT_EQ(hero->GetProtectorLv(), levels[hero->GetHeroInfo()->Race]) << id;

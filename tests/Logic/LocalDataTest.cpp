@@ -24,7 +24,8 @@ TEST(LocalText, line_ups_are_kept_if_they_have_nine_places) {
     const std::string lineup = "1,0;2,23;3,0;4,0;5,0;6,0;7,0;8,0;9,0",
                       none = "0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0";
     EXPECT_EQ(rewritten<LocalData_Lineup>(lineup), lineup);
-    EXPECT_EQ(rewritten<LocalData_Lineup>(lineup.substr(4)), none);  // the first place is missing
+    // The first place of the line-up is missing.
+    EXPECT_EQ(rewritten<LocalData_Lineup>(lineup.substr(4)), none);
     // Numbers are cut to the width of their fields, and a place with three numbers ends the list.
     EXPECT_EQ(rewritten<LocalData_Lineup>("257,65537;2,1,3" + lineup.substr(8)), "1,1" + none.substr(3));
 }

@@ -34,7 +34,7 @@ TEST_F(LoginTest, the_game_logs_in_and_opens_the_town) {
 
 TEST_F(LoginTest, a_login_needs_five_requests_in_this_order) {
     enterMainCity();
-    std::map<uint16_t, size_t> sizes;  // in bytes
+    std::map<uint16_t, size_t> sizes;  // sizes in bytes
     std::vector<uint16_t> order;
     for (const auto& request : server.requests) {
         if (request.id == Requests::KeepAlive) continue;  // sent now and then
@@ -165,7 +165,8 @@ TEST_F(LoginTest, players_on_the_white_list_get_in_during_the_maintenance) {
                     "</VEKIDWhiteList><VersionNum>" + PlatformImpl::getInstance()->GameVersion() +
                     "</VersionNum>";
     clientConfig().homePage = "https://example.org/heroes";
-    game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);  // as the button of the announcement does
+    // The button of the announcement does the same.
+    game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     game->ConnectLoginSrv();
     EXPECT_TRUE(inCity());
     EXPECT_TRUE(IsHeroPropWebShowOpen());  // the configuration was written for this version
@@ -206,7 +207,7 @@ TEST_F(LoginTest, a_player_who_postpones_an_update_gets_in_at_the_second_attempt
 
 TEST_F(LoginTest, each_refusal_of_the_game_server_shows_its_alert) {
     using Login = MSG_RESP_GAMESERVERLOGIN;
-    constexpr uint8_t unknown = 5;  // not in `Login::Result`
+    constexpr uint8_t unknown = 5;  // `Login::Result` has no such value
     const std::pair<uint8_t, int> refusals[] = {{Login::ClientRefused, AlertClientRefused},
                                                 {Login::Busy, AlertWaitAndRetry},
                                                 {unknown, AlertNoAnswer}};

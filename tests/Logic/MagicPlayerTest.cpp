@@ -10,7 +10,7 @@ using engine::Point;
 
 namespace {
 
-constexpr Point Middle{4608, 2560};  // of the map
+constexpr Point Middle{4608, 2560};  // middle of the map
 
 struct MagicPlayerTest : HillTest {
     MagicPlayerTest() {
@@ -77,7 +77,7 @@ TEST_F(MagicPlayerTest, a_lasting_spell_is_shown_until_its_skill_ends) {
     ASSERT_EQ(landed.size(), 1u);
     INode* hail = landed[0].node;
     EXPECT_TRUE(hail->hidden);
-    const size_t peas = field->nodes().size() - 1;  // without `hail`
+    const size_t peas = field->nodes().size() - 1;  // all nodes besides `hail`
     EXPECT_GE(peas, 3u);
     EXPECT_LE(peas, 6u);
     seconds(8);

@@ -62,7 +62,7 @@ struct MapTest : ScreenTest {
         int area;
         Point cell;
     };
-    std::vector<Tap> taps;  // those that the map has reported
+    std::vector<Tap> taps;  // the taps that the map has reported
 };
 
 TEST_F(MapTest, the_map_is_loaded_piece_by_piece) {
@@ -194,7 +194,7 @@ TEST_F(MapTest, a_finger_whose_touch_is_cancelled_taps_no_more) {
     finger(Down, Middle);
     seconds(1.1f);
     EXPECT_FALSE(taps.empty());
-    finger(Cancelled, Middle);  // by the system, for example because of a phone call
+    finger(Cancelled, Middle);  // the system cancels the touch, for example because of a phone call
     taps.clear();
     seconds(1);
     EXPECT_TRUE(taps.empty());
@@ -218,7 +218,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
                 BlockWidth="192" BlockHeight="96" BlockCount="1" FileName="map/MoveBase.png.pvr.ccz"/></Images>
         </Map>)");
     ASSERT_TRUE(map->SetMap({.id = 99, .kind = MapKind::Tiles}, document.get(), GroundLoading::ByLoadMap));
-    constexpr int tiles = 4 * 4;  // each for 2 × 2 cells
+    constexpr int tiles = 4 * 4;  // each tile is for 2 × 2 cells
     EXPECT_EQ(map->GetMapCount(), tiles);
     EXPECT_EQ(map->LoadMap(3), 3);
     EXPECT_EQ(map->LoadMap(100), tiles);

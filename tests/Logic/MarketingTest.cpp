@@ -66,7 +66,7 @@ TEST_F(MarketingTest, progress_is_reported_once_for_each_player) {
     const std::vector<std::string> told = {"trackingAFEvent Build_TownhallLv4_Completion userid:1001"};
     EXPECT_EQ(reportsOf(AnyOther, townHall), told);
     EXPECT_EQ(reportsOf(AnyOther, townHall), Nothing);
-    UserLocalData::Instance()->ClearData();  // as before the next login
+    UserLocalData::Instance()->ClearData();  // the game does this before the next login
     EXPECT_EQ(reportsOf(AnyOther, townHall), Nothing);
     EXPECT_EQ(reportsOf(AnyOther, [] { NC::Notify(NC::WeekSignedIn); }).size(), 1u);
     player->SetUserId(1002);

@@ -189,7 +189,7 @@ TEST_F(Nodes, the_shown_frame_depends_on_time_and_battle_speed) {
     EXPECT_NEAR(shown->GetPlayState()->delay, 0.05f, 1e-6);  // the speed counts only once
     Animator::GetInstance()->ReloadConfig();
 
-    constexpr float seconds = 1;  // for five frames
+    constexpr float seconds = 1;  // duration of the five frames
     constexpr bool loop = false;
     shown->Play(0, seconds, loop);
     step(shown, 0.9f);

@@ -34,7 +34,7 @@ TEST_F(PlayerMessagesTest, the_servers_player_data_sets_all_values) {
                            .level = 23,  // counts from 0
                            .battlePower = 24'600,
                            .buildingQueueMax = 4,
-                           .racingUsed = 5,  // all races of a day
+                           .racingUsed = 5,  // the player has used all races of the day
                            .clock = 111,
                            .mayResume = 1,
                            .clock2 = 222,
@@ -144,7 +144,7 @@ TEST_F(PlayerMessagesTest, names_are_cut_where_their_field_or_message_ends) {
 }
 
 TEST_F(PlayerMessagesTest, a_refused_name_changes_nothing) {
-    constexpr uint8_t unknown = 3;  // not in `NameResult`
+    constexpr uint8_t unknown = 3;  // `NameResult` has no such value
     player->SetName("Tilda");
     receive(MSG_RESP_RENAME{.result = unknown, .name = "Refused"});
     EXPECT_EQ(player->GetName(), "Tilda");
@@ -154,7 +154,7 @@ TEST_F(PlayerMessagesTest, a_refused_name_changes_nothing) {
 struct MapColoursTest : PlayerMessagesTest {
     MapColoursTest() {
         constexpr int first = 100;
-        MSG_RESP_SCENESKININFO all{.current = Current, .count = 60'000};  // more than the record holds
+        MSG_RESP_SCENESKININFO all{.current = Current, .count = 60'000};  // more skins than the record holds
         for (int i = 0; i < Most; ++i) all.skins[i] = {.id = first + i, .secondsLeft = 3, .owned = 1};
         receive(all);
     }

@@ -17,7 +17,8 @@ struct PrivateChatsTest : EmptyTown {
         player->SetServerTime(Noon, Noon);
         say(Own, Mayor, "Mayor", "I can explain.");
     }
-    ~PrivateChatsTest() override { contacts = {}; }  // else they would be saved in the next test's folder
+    // Else the chats would be saved in the next test's folder.
+    ~PrivateChatsTest() override { contacts = {}; }
     // `name`: the other player's name.
     static void say(Account from, Account to, const char* name, const char* words) {
         constexpr uint16_t number = 1121;

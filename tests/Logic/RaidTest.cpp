@@ -315,7 +315,7 @@ TEST_F(RaidTest, spells_are_shown_in_the_video) {
 
 TEST_F(RaidTest, a_buff_of_the_guild_works_for_each_unit_that_enters) {
     raid();
-    constexpr uint32_t coats = 6;  // its units take two percent less damage
+    constexpr uint32_t coats = 6;  // with this buff, units take two percent less damage
     receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{.buffs = {coats}, .count = 1});
     const auto& heroes = SceneBattleProcessor::Instance()->policy.sides[CampAttacker].heroes;
     for (size_t sent = 1; sent <= 2; ++sent) {

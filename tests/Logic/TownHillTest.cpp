@@ -278,7 +278,7 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
     };
     Shortcuts::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
     const Point ground = map->grid().GetMapPositionByCell(AlarmGround, 3, 3, CellPoint::TopCorner);
-    const Point choice = ground + Point{400, 0};  // one of the two choices beside the signpost
+    const Point choice = ground + Point{400, 0};  // position of one of the two choices beside the signpost
     constexpr int noArea = -1;
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
     tap(ground, AlarmGround);

@@ -91,7 +91,8 @@ TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
     EXPECT_FALSE(shown());
     EXPECT_EQ(ended.size(), 1u);
     constexpr int unknown = -1;
-    for (int gone : {handle, unknown}) player->StopEffect(gone);  // both effects are gone, so nothing happens
+    // Neither effect is playing, so nothing happens.
+    for (int gone : {handle, unknown}) player->StopEffect(gone);
 }
 
 TEST_F(UIEffectTest, a_stopped_effect_reports_its_end_unless_it_is_stopped_quietly) {

@@ -67,8 +67,9 @@ struct UnchartedBattlesTest : UnchartedTest {
             .exp = hero.exp, .skillExp = hero.skillExp, .kind = hero.kind, .hero = hero.id});
     }
 
-    static constexpr int Floors = 3;         // the tests fight on this number of floors
-    static constexpr uint8_t AnyRace = 1;    // for `RequestProtectorActivate`, which wakes all guardians
+    static constexpr int Floors = 3;  // the tests fight on this number of floors
+    // `RequestProtectorActivate` needs a race, but wakes all guardians.
+    static constexpr uint8_t AnyRace = 1;
     sample::Account& me = server.account();  // the player on the server
     BattleFrame* battle = BattleFrame::Instance();
 };

@@ -26,7 +26,7 @@ struct UnitMovesTest : HillTest {
     }
 
     static int status(ActionType action, int facing) { return action + facing; }
-    static constexpr float JumpHeight = 50;  // in map units
+    static constexpr float JumpHeight = 50;  // height in map units
 
     ActionPlayer* player = ActionPlayer::GetInstance();
 };

@@ -47,7 +47,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
 
     httplib::Server service;
     std::thread thread;
-    std::string address, package;  // of the package: its address and its content
+    std::string address, package;  // address and content of the package
     static constexpr size_t Never = ~size_t(0);
     size_t breaksOffAt = Never;       // the byte at which the server ends a download
     Status status = Found;            // for any other status the server sends an error page
@@ -135,7 +135,7 @@ TEST_F(UpdateTest, a_download_goes_on_where_it_broke_off_but_only_with_the_same_
     breaksOffAt = Never;
     EXPECT_EQ(install("1.2.0"), Installed);
     EXPECT_EQ(ranges, (std::vector<std::string>{"bytes=" + std::to_string(part) + "-"}));
-    EXPECT_GE(percents.front(), 39);  // 40, or a little less by rounding
+    EXPECT_GE(percents.front(), 39);  // 40 percent, or a little less by rounding
     EXPECT_EQ(installed("noise"), noise);
 
     breaksOffAt = package.size() / 2;

@@ -66,7 +66,8 @@ TEST_F(NetClientTest, a_message_with_a_bad_length_clears_the_buffer) {
 
 TEST_F(NetClientTest, messages_without_an_id_are_skipped) {
     ASSERT_TRUE(connect());
-    for (int i = 0; i < 20; ++i) server.write(bytesOf(0, 1000));  // more than fits into the client's buffer
+    // More bytes than fit into the client's buffer.
+    for (int i = 0; i < 20; ++i) server.write(bytesOf(0, 1000));
     server.write(bytesOf(7));
     const std::vector<int> ids = poll(40);
     EXPECT_EQ(std::count(ids.begin(), ids.end(), 7), 1);
@@ -75,7 +76,7 @@ TEST_F(NetClientTest, messages_without_an_id_are_skipped) {
 
 TEST_F(NetClientTest, a_full_buffer_does_not_close_the_connection) {
     ASSERT_TRUE(connect());
-    constexpr int count = 5000;  // more than fits into the client's buffer
+    constexpr int count = 5000;  // more messages than fit into the client's buffer
     std::string many;
     for (int i = 0; i < count; ++i) many += bytesOf(7);
     server.write(many);

@@ -174,7 +174,7 @@ struct SameFightTest : DefenceTest {
         for (const auto& [id, house] : player->GetBuildingList())
             if (house->takesCrew() && !tower) tower = uint16_t(id);
         RequestBuildingBindHero(tower, {guard});
-        frame(200);  // until all requests are answered
+        frame(200);  // time enough for the answers to all requests
         ASSERT_TRUE(player->GetHeroById(poet)->companion);
         ASSERT_TRUE(player->GetHeroById(guard)->tower);
     }

@@ -118,7 +118,7 @@ struct FlameTest : GameTest {
         m.left = 3'600;  // at 0 the game would request the state again
         m.rewardWaits = 1;
         m.rewardValue = 90;
-        m.rewardRow = 1;  // 20 ribbons for each point
+        m.rewardRow = 1;  // this row pays 20 ribbons for each point
         return m;
     }
 
@@ -272,7 +272,7 @@ TEST_F(FlameTest, a_higher_flame_gives_a_larger_reward) {
     MSG_RESP_FLAME_INFO m{};
     m.userId = player->GetUserId();
     m.most = 100;
-    m.value = 60;  // more than half full: 15 ribbons for each point
+    m.value = 60;  // a flame that is more than half full pays 15 ribbons for each point
     receive(m);
     EXPECT_EQ(flame.reward().honor, 60 * 15);
     receive(withReward());

@@ -237,7 +237,7 @@ TEST_F(GuidesTest, repeated_taps_end_a_guide_that_waits_too_long) {
     tapAgain(5);
     EXPECT_FALSE(guide->IsShow());
     EXPECT_FALSE(finished(Guide::Festival));
-    EXPECT_FALSE(begin());  // not again before the next login
+    EXPECT_FALSE(begin());  // the guide doesn't begin again before the next login
     tap(ShopButton);
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
 }
@@ -320,7 +320,7 @@ TEST_F(GuidesTest, closing_the_front_window_cancels_the_guide) {
     read();
     EXPECT_FALSE(steps->IsRunning() || Screens::isShown(bag));
     EXPECT_FALSE(finished(Guide::Festival));
-    EXPECT_FALSE(begin());  // not again before the next login
+    EXPECT_FALSE(begin());  // the guide doesn't begin again before the next login
 }
 
 TEST_F(GuidesTest, a_reset_after_a_lost_connection_closes_the_guide) {

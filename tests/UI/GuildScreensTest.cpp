@@ -155,7 +155,7 @@ TEST_F(GuildScreensTest, incomplete_records_of_guilds_are_not_listed) {
     m.head.length =
         uint16_t(offsetof(MSG_RESP_RANKCONSORTIA, guilds) + complete * sizeof m.guilds[0] + partOfTheNext);
     m.kind = MSG_REQUEST_RANKCONSORTIA::List;
-    m.count = 30;  // more than the message contains
+    m.count = 30;  // more guilds than the message contains
     for (int i = 0; i <= complete; ++i) m.guilds[i].guildId = firstId + i;
     Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(&m), m.head.length}));
     EXPECT_EQ(guilds()->Count(), complete);

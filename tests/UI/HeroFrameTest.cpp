@@ -286,7 +286,7 @@ TEST_F(HeroFrameTest, the_description_of_a_verse_blocks_the_button_behind_it) {
     const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
     constexpr uint8_t versecraft = 6;
     Hero* fenn = poet();
-    fenn->SetPosyInfo(versecraft, 0, 0, 0, 0);  // he has no lines yet
+    fenn->SetPosyInfo(versecraft, 0, 0, 0, 0);  // Fenn has no lines yet
     heroes->ShowHeroPosy(fenn);
     tap(heroes, page + "CanvsTop.TabCanvs.Tab_1");
     tap(heroes, page + "CanvsPosyItems.ItemCanvs_1");

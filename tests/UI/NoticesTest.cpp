@@ -151,7 +151,7 @@ TEST_F(NoticeTest, a_notice_goes_on_during_a_battle_and_is_not_repeated_afterwar
     EXPECT_TRUE(scrollingNotices->PickNoticeInfo());
     seconds(ToCross - 25);
     EXPECT_FALSE(scrollingNotices->PickNoticeInfo());
-    GameLogic::Instance()->SetGameState(StateMainCity);  // leaves the battle, but not before its end
+    GameLogic::Instance()->SetGameState(StateMainCity);  // ends the battle before the next test begins
 }
 
 TEST_F(BattlePowerTest, a_gain_is_shown_only_in_the_town) {

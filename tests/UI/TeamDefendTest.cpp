@@ -95,7 +95,7 @@ TEST_F(TeamDefendTest, without_attempts_left_no_room_can_be_opened) {
     savePlan();
     receive(MSG_RESP_ROOM_TRIES{.head = {2733}, .left = 0});
     tap(screen, createButton);
-    frame(30);  // in which the server could answer
+    frame(30);  // time in which the server could answer
     EXPECT_EQ(rooms->room(), 0);
 }
 

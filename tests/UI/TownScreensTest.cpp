@@ -213,7 +213,7 @@ TEST_F(TownScreensTest, a_carved_post_takes_one_hero_as_its_model) {
 }
 
 TEST_F(TownScreensTest, lost_soldiers_are_replaced_with_one_tap) {
-    const auto& trained = player->GetTrainedSoldiers();  // by drill yard and kind
+    const auto& trained = player->GetTrainedSoldiers();  // trained soldiers by drill yard and kind
     ASSERT_FALSE(trained.empty());
     const int32_t yard = trained.begin()->first;
     const uint16_t soldier = trained.begin()->second.begin()->first;

@@ -114,7 +114,8 @@ TEST_F(LayoutTest, right_and_top_have_precedence_over_other_positions) {
                          {"PartRight", {668, 476, 100, 100}},
                          {"PartLeft", {256, 384, 100, 100}}});
     const Color3 black{0, 0, 0};
-    EXPECT_EQ(frame->Find<D_Label>("TwoColours")->GetColor(), black);  // its colour lacks a number
+    // The colour in the layout lacks a number.
+    EXPECT_EQ(frame->Find<D_Label>("TwoColours")->GetColor(), black);
     // Two controls without a name count; an unknown element and a second "Right" don't.
     EXPECT_EQ(frame->GetRoot()->controls().size(), 7u);
 }

@@ -53,7 +53,7 @@ void look(const D_Canvas& canvas, Point at, const std::string& path, Window& win
 
 // --- The same windows on two phones
 
-using Windows = std::map<std::string, Window>;  // by layout file
+using Windows = std::map<std::string, Window>;  // windows by their layout file
 
 std::vector<std::string> wideWindows() {
     std::vector<std::string> names;

@@ -29,7 +29,7 @@ struct Asked {
 // What the first copy has found on a screen or in a mode.
 struct Report {
     bool opensOnce = false;  // a second visit has failed
-    size_t count = 0;        // of valid entries in `asked`
+    size_t count = 0;        // how many entries of `asked` are valid
     Asked asked[2'000];
     // Adds a request, unless there is no room for it.
     void add(const std::string& path, uint16_t request, bool isAnswered) {

@@ -28,13 +28,13 @@ public:
     // --- For reports of all copies
     struct Diary {
         uint64_t spoilt = 0;             // number of changed and random messages
-        uint32_t sent[StateCount] = {};  // by game state: how many messages `nextOfAll` has returned
+        uint32_t sent[StateCount] = {};  // how many messages `nextOfAll` has returned, by game state
 
         // The latest changes in the last copy.
         uint32_t count = 0;
         char changes[6][80] = {};
         void note(const std::string& change);
-        std::string latestChanges() const;  // each in its own line, the latest first
+        std::string latestChanges() const;  // each change in its own line, the latest first
     };
     const Shared<Diary> diary;
 

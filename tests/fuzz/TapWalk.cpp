@@ -34,7 +34,7 @@ void collect(D_Canvas* canvas, const std::string& path, std::vector<std::string>
 }
 void collectRows(const D_ListBox& list, const std::string& path, std::vector<std::string>& buttons) {
     constexpr int enough = 3;
-    std::map<std::string, int> found;  // in how many rows, by the button's path in its row
+    std::map<std::string, int> found;  // in how many rows each button was found, by its path in the row
     for (int row = 0; row < list.Count(); ++row) {
         std::vector<std::string> inRow;
         collect(list.Data(row), "", inRow);

@@ -16,7 +16,7 @@ struct Machine {
     static jvalue text(const std::string& value);
     static jvalue number(int value);
 
-    JNIEnv* env;    // of the main thread
+    JNIEnv* env;    // environment of the main thread
     jclass helper;  // com.InvokeHelper
 
 private:

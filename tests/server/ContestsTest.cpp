@@ -219,7 +219,7 @@ TEST_F(ContestsTest, each_stage_of_the_league_is_another_town_and_none_is_weaker
 }
 
 TEST_F(ContestsTest, a_lost_league_battle_pays_a_consolation_prize_once) {
-    constexpr uint8_t percent = 45;  // of the town, which the player has destroyed
+    constexpr uint8_t percent = 45;  // percent of the town that the player has destroyed
     constexpr bool won = false;
     MSG_RESP_FINISHBATTLE givenUp{}, lost{.result = percent}, lostAgain{.result = percent};
     for (MSG_RESP_FINISHBATTLE* report : {&givenUp, &lost, &lostAgain}) finishLeague(me, *report, won);

@@ -227,7 +227,7 @@ struct LeagueCheat : Valley {
         ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
         ask(StartBattle);
     }
-    void land(int count) {  // the first of the chosen heroes, all at the same place
+    void land(int count) {  // lands the first of the chosen heroes, all at the same place
         MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = uint8_t(count)};
         for (int i = 0; i < count; ++i)
             batch.operations[i] = {.value = uint16_t(team.heroes[i]),

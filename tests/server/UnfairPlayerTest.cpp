@@ -156,7 +156,7 @@ TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
     };
     ASSERT_EQ(setOut(friendly), Answer::Found);
     fightOn(LookAroundSeconds);
-    askAs(friendly, StartBattle);  // his game now starts the battle by itself
+    askAs(friendly, StartBattle);  // the friend's game now starts the battle by itself
     EXPECT_EQ(setOut(me), Answer::Found);
     const uint8_t hero = porchHeroes(friendly).front();
     askAs(friendly, landing(hero, 4, 40));

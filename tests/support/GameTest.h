@@ -82,7 +82,7 @@ protected:
         std::optional<engine::JavaValue> call(const char* type, const char* method, const char* signature,
                                               const std::vector<engine::JavaValue>& values) override;
         std::string version = "1.2.0";  // version of the installed game
-        std::string name = "a device";  // by which the servers find the guest's account again
+        std::string name = "a device";  // by this name the servers find the guest's account again
     } device;
     std::filesystem::path folder;  // the folder in which the game writes
     SampleServer server;

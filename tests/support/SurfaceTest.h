@@ -17,5 +17,5 @@ private:
     void open();  // creates a surface, and tells the renderer
     void close();
     void* m_window = nullptr;   // an SDL_Window
-    void* m_context = nullptr;  // its SDL_GLContext
+    void* m_context = nullptr;  // the window's SDL_GLContext
 };

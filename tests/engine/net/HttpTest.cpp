@@ -83,7 +83,7 @@ struct HttpTest : testing::Test {
         server.Get("/moved", [](const auto&, auto& answer) { answer.set_redirect("/hello"); });
         server.Delete("/moved", [](const auto&, auto& answer) { answer.set_redirect("/old"); });
         server.Delete("/old", [](const auto&, auto& answer) { answer.set_content("gone", "text/plain"); });
-        server.Get("/endless", [](const auto&, auto& answer) {  // 40 MB, more than a request accepts
+        server.Get("/endless", [](const auto&, auto& answer) {  // sends 40 MB, more than a request accepts
             answer.set_content(std::string(40 << 20, 'x'), "text/plain");
         });
         server.Get("/slow", [this](const auto&, auto& answer) {  // this page answers once `released` is set
