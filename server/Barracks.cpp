@@ -210,7 +210,7 @@ void removeBought(std::vector<Barracks::Recruit>& recruits, const SoldierBatchCr
 void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     Barracks& barracks = me.get<Barracks>();
     std::vector<Barracks::Recruit> remaining = barracks.recruits;
-    double bought = 0;  // milliseconds, in all yards
+    double bought = 0;  // the training time that sparks pay for, in milliseconds, in all yards
     for (SoldierBatchCreate& batch : std::span(m.barracks, m.count)) {
         batch.count = 0;
         const auto isSame = [&](const auto& other) { return other.barracks == batch.barracks; };

@@ -42,7 +42,7 @@ Season season() {
 
 // --- Damage and ranks
 
-constexpr uint16_t Levels = 11;  // of the boss, each worth ten levels of a hero
+constexpr uint16_t Levels = 11;  // levels of the boss, each worth ten levels of a hero
 constexpr int32_t healthAt(int level) { return 150'000 + 100'000 * level; }
 
 struct Hunt {

@@ -22,8 +22,8 @@ namespace {
 constexpr int Week = 7 * Day;
 constexpr uint8_t Grounds[] = {16, 19};  // the maps, which take turns each week
 constexpr double SearchSeconds = 4, ReportSeconds = 4;
-constexpr int MatchSeconds = 180;  // at most
-constexpr int Squares = 9;         // for heroes, on each side
+constexpr int MatchSeconds = 180;  // the longest duration of a match
+constexpr int Squares = 9;         // squares for heroes, on each side
 
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t currentMap() { return Grounds[size_t(week()) % std::size(Grounds)]; }

@@ -7,7 +7,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Price = 3;  // of a square, in brass buttons; the text in `sendBingo` names it, too
+constexpr int Price = 3;  // price of a square, in brass buttons; the text in `sendBingo` names it, too
 constexpr AC_Reward_Info perSquare[] = {item(BagOfCoins, 1), item(BagOfDew, 1)};
 constexpr AC_Reward_Info perCard[] = {item(WelcomeBasket, 1), money(RewardCredits, 20)};
 

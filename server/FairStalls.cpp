@@ -14,7 +14,7 @@ constexpr uint8_t Shown = 6;
 
 struct Ware {
     AC_Reward_Info good;
-    uint32_t price;    // without the discount
+    uint32_t price;    // price without the discount
     uint8_t currency;  // an `AC_LuckMallGoods::Currency`
 };
 constexpr uint8_t InSparks = AC_LuckMallGoods::Credits, InButtons = AC_LuckMallGoods::Coins;

@@ -23,13 +23,13 @@ namespace {
 // the same time of day.
 constexpr double SeasonLasts = ms(20 * Hour), PauseLasts = ms(4 * Hour),
                  RoundLasts = SeasonLasts + PauseLasts;
-constexpr double RaidEvery = ms(15 * Minute);  // between raids of simulated players
-constexpr size_t KeptReports = 80;             // of all guilds
+constexpr double RaidEvery = ms(15 * Minute);  // time between raids of simulated players
+constexpr size_t KeptReports = 80;             // how many reports of all guilds together are kept
 
 // The running season, or the last one during the pause after it. In World::sharedData().
 struct ClubSeason {
     int32_t number = 0;  // rises with each season
-    bool runs = false;   // false: the pause
+    bool runs = false;   // false: the pause after a season
     double ends = 0;     // when the season, or the pause, ends
     double nextRaid = 0;
     struct Score {
@@ -247,7 +247,7 @@ void sendReports(Account& me) {  // message 3119
     read = std::max(read, told.until);
     m.last = 1;
     const std::vector<ClubSeason::Report>& reports = season(me.world).reports;
-    for (const ClubSeason::Report& raid : std::views::reverse(reports)) {  // the newest first
+    for (const ClubSeason::Report& raid : std::views::reverse(reports)) {  // the newest raids first
         if (!club || raid.club != club->id) continue;
         const bool wasHeld = raid.points > 0;
         ++(wasHeld ? m.held : m.fallen);

@@ -28,8 +28,8 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 // In seconds. After a boss, the other type can only be woken when `GettingUp` is over.
 constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute;
-constexpr double HelpEvery = 20;    // between two fights of simulated members
-constexpr uint8_t EasiestBoss = 1;  // id
+constexpr double HelpEvery = 20;    // seconds between two fights of simulated members
+constexpr uint8_t EasiestBoss = 1;  // id of the easiest boss
 
 struct ClubBosses {  // by guild, in World::sharedData()
     std::map<int32_t, ClubBoss> all;

@@ -230,7 +230,7 @@ void changeHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& requ
     move(me, *club, Message::entries(request.buildings, request.count));
 }
 
-// Whether the guild may have one more building of a kind. The level of its hall decides.
+// Whether the guild may have one more building of a kind, which depends on the level of the guild's hall.
 bool allowsOneMore(const Hill& hill, uint16_t baseId) {
     const HillHouse& hall = hill.houses.front();
     const T_BuildLvlInfo* row = tables().GetBuildLvlInfo(hall.baseId(), uint8_t(hall.level + 1));

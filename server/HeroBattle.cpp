@@ -118,7 +118,7 @@ void sendInvaders(Account& me) {  // message 1846
     m.refused = !invaders.hero || !town;
     if (m.refused) return me.send(m, m.entries, m.count);
     constexpr uint16_t followers[] = {SomebodyElse, TamParcel, AuntSixpence};
-    constexpr uint8_t firstId = 201;                                     // of the invaders
+    constexpr uint8_t firstId = 201;                                     // id of the first invader
     const int count = 2 + (invaders.level > 6) + (invaders.level > 12);  // as in HeroInvade.xml
     Siege& siege = me.get<Siege>();
     siege.begin();

@@ -20,7 +20,7 @@ namespace {
 constexpr uint16_t MartasSkin = 2111;
 
 struct Skin {
-    uint8_t level = 0;  // 0: not bought
+    uint8_t level = 0;  // 0: the player hasn't bought the skin
     uint8_t worn = 0;   // 1: the heroes of its family wear the skin
     double until = 0;   // when the player has to return the skin, if it is lent to him
 };

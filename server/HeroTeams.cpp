@@ -13,7 +13,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t MostHeroes = 5;  // in a line-up
+constexpr uint8_t MostHeroes = 5;  // the most heroes in a line-up
 
 struct HeroTeams {
     LineupIds home{2, 0, 1, 0, 3}, uncharted{};

@@ -24,7 +24,7 @@ constexpr int RichLevel = 20;  // accounts that begin at this level or above hav
 
 struct Purse {
     explicit Purse(Account& owner);
-    int32_t amounts[32] = {};  // by `Money`
+    int32_t amounts[32] = {};  // the player's amounts, by `Money`
     int32_t& operator[](Money kind) { return amounts[kind]; }
 };
 extern template Purse& Account::get();

@@ -28,7 +28,7 @@ namespace sample {
 
 namespace {
 
-constexpr int FreeRefreshes = 5;                     // a day
+constexpr int FreeRefreshes = 5;                     // free refreshes a day
 constexpr int TryReturns = Hour, Season = 14 * Day;  // seconds
 constexpr int Green = gameState(StateArena).map;
 // How many opponents and reports the game is sent.

@@ -67,7 +67,7 @@ protected:
     D_Canvas(float width, float height, int type);
 
 private:
-    void endPress();                                // the canvas has its full size again, and `EvtHeld` ends
+    void endPress();  // gives the canvas its full size again, and ends `EvtHeld`
     int swipeOf(const engine::Touch& touch) const;  // `EvtMovedLeft`, `EvtMovedRight`, or 0
     // Logs that a control is missing. Returns its stand-in; null if there is none yet: `Find` then stores
     // one.

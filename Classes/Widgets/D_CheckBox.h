@@ -16,7 +16,7 @@ public:
     int GetFillerWidth() const { return m_fillerWidth; }
     int GetFillerHeight() const { return m_fillerHeight; }
 
-    void SetBackground(D_CtrlImgType kind, const std::string& file) override;  // the picture of the box
+    void SetBackground(D_CtrlImgType kind, const std::string& file) override;  // sets the picture of the box
     D_CtrlImgType GetBackgoundImgType() const override { return m_box.kind; }
     std::string GetBackgroundFile() const override { return m_box.name; }
     bool doesSomething() const override { return true; }

@@ -15,7 +15,7 @@ public:
         return makeControl<D_ScrollViewEx>(size.width, size.height);
     }
 
-    void setViewSize(engine::Size size);  // size of the visible part
+    void setViewSize(engine::Size size);  // sets the size of the visible part
     engine::Size getViewSize() const;
     void SetBounceType(E_Bounce_Type type);
     // Called after the content has changed: shows its top.

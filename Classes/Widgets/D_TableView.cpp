@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 constexpr float dragThreshold = 6;         // in units of layouts: a longer single movement counts as a drag
-constexpr int priorityWithoutCanvas = -6;  // for touches
+constexpr int priorityWithoutCanvas = -6;  // touch priority of a table without a canvas
 constexpr int aheadOfItems = 2;            // how much lower the table's priority is than that of its items
 
 // How far the content, at its drawn size, reaches beyond the view; as a negative number.

@@ -24,7 +24,7 @@ public:
     void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order);
 
 private:
-    // An element whose control is being built, which may contain others.
+    // An element that may contain others, while its control is being built.
     struct Box;
 
     void addBase(const std::string& file);

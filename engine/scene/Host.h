@@ -34,8 +34,9 @@ void hostSleep(double ms);             // moves the clocks without a frame
 
 // Input is handled in the next frame. The numbers are those of TouchDispatcher::Phase and KeyDispatcher::Key.
 void hostTouch(int phase, int id, float x, float y);  // 0 down, 1 moved, 2 up, 3 cancelled; from the top left
-void hostWheel(float x, float y, float notches);      // from the top left; above 0: turned away from the hand
-void hostKey(int key);                                // 0 back, 1 menu
+// `x` and `y` are from the top left. `notches` above 0: the wheel was turned away from the hand.
+void hostWheel(float x, float y, float notches);
+void hostKey(int key);  // 0 back, 1 menu
 void hostText(const std::string& utf8);
 void hostBackspace();
 void hostTilt(float x, float y);  // see Layer::didAccelerate

@@ -12,7 +12,7 @@ public:
     static Slider* create(const std::string& track, const std::string& covered, const std::string& thumb);
 
     void setRange(float least, float most);
-    void setValue(float value);  // kept within the range; calls the function of `onChange`
+    void setValue(float value);  // limits the value to the range, and calls the function of `onChange`
     float getValue() const { return m_value; }
     void onChange(Callback<void(Node*)> callback) { m_changed = std::move(callback); }
 

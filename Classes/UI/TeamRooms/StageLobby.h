@@ -64,9 +64,9 @@ public:
     void updateTime();
     void editTeam() { m_mode.editTeam(); }
     void awaitAnswer();                      // disables the buttons until the answer, or until none will come
-    void showQueue(int seats, int persons);  // the seats of a team, and how many are taken
+    void showQueue(int seats, int persons);  // shows the seats of a team, and how many are taken
     void showPersons(int persons) { showQueue(m_seats, persons); }
-    void showAutomatic(bool on);  // whether the battle may begin without asking the player
+    void showAutomatic(bool on);  // shows whether the battle may begin without asking the player
 
 private:
     static constexpr int Places = 4;  // places on the wheel; place 0 is in front

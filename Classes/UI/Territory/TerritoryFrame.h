@@ -62,7 +62,7 @@ private:
     std::string nameOf(int64_t userId);
 
     // --- TerritoryFrameOrders.cpp
-    void _optClick(int button);     // a tap on a button of the menu, by `FortMenu::Button`
+    void _optClick(int button);     // handles a tap on a button of the menu, by `FortMenu::Button`
     void _optTeamMenu(int lineup);  // sends a line-up to the chosen fort
     void _hideOperatorBtn();        // closes the menu
     // Returns the middle of a fort's menu. If the menu wouldn't fit into the window there, moves the map.

@@ -67,7 +67,8 @@ class Ty_UI_Troop {
 public:
     // `looks` is the name of a template, `id` that of the copy.
     Ty_UI_Troop(BaseFrame* frame, D_Canvas* layer, const char* looks, const std::string& id);
-    void setName(const std::string& name);  // a number for the player's own line-ups, a name for others
+    // `name`: a number for the player's own line-ups, a name for others.
+    void setName(const std::string& name);
     void hide();
     // Called on every frame. Draws the line-up on its road while `secondsLeft` is above 0, and then at its
     // fort with the offset `beside`, in units of layouts. `seconds`: since the last frame.

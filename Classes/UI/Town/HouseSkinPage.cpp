@@ -28,7 +28,7 @@ using namespace engine;
 namespace {
 
 constexpr Color3 Owned{245, 227, 188}, Missing{170, 176, 200};
-constexpr float CardScale = 0.25f, LargeScale = 0.8f;  // of a building on a card, and above its values
+constexpr float CardScale = 0.25f, LargeScale = 0.8f;  // scales of a building on a card, and above its values
 enum : uint32_t {
     TextUse = 215,
     TextRaise = 119021,

@@ -26,7 +26,7 @@ private:
     void showBoss();
     void attack();
     void showHeroes();
-    void showTeam();              // how many heroes the group has, and its guardian
+    void showTeam();              // shows how many heroes the group has, and its guardian
     void showTabs();              // highlights the chosen group
     void chooseGroup(int group);  // `group` counts from 0; saves the group chosen before
     void saveGroup();             // saves the chosen group if the player has changed it

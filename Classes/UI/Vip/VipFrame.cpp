@@ -24,7 +24,7 @@ namespace {
 
 constexpr Color3 Plain{2, 105, 13};
 constexpr Color3 byQuality[] = {{113, 247, 86}, {82, 188, 255}, {222, 86, 247}};  // names of heroes
-constexpr float Gap = 6;       // between the texts of a line
+constexpr float Gap = 6;       // gap between the texts of a line
 constexpr bool AtOnce = true;  // draws a text before `placeBehind` measures it
 enum : uint32_t {
     TextTitle = 37221,

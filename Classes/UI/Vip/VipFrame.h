@@ -17,8 +17,8 @@ public:
     static VipFrame* Instance() { return single<VipFrame>(); }
 
     void Refresh() override;
-    void RefreshGainVipAward(bool taken);  // whether the player has taken today's reward
-    void beginDay();                       // today's reward can be taken again
+    void RefreshGainVipAward(bool taken);  // `taken`: whether the player has taken today's reward
+    void beginDay();                       // called when today's reward can be taken again
 
 protected:
     void _initUI() override;

@@ -41,7 +41,7 @@ private:
 
     void showTheme();
     void showTimes();
-    void showBottom();  // the wishes to choose from, or the button for the catalogue
+    void showBottom();  // shows the wishes to choose from, or the button for the catalogue
     // Shows the additional wishes, which follow the first `normalWishes`: one for each wish that the player
     // has made. Returns false if none is shown.
     bool showExtras(int normalWishes);

@@ -17,7 +17,7 @@ enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 }
 // What the player can give. It has a number in each of three enumerations.
 struct Gift {
     WB_Resource id;       // for the server, and in the table of donations
-    E_RewardType reward;  // for its picture
+    E_RewardType reward;  // for the gift's picture
     Resource::Kind resource;
 };
 // In the order of `WB_Resource`, and so of `MSG_RESP_WORLDBOSS_SELF::donated`.
