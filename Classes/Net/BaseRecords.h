@@ -9,8 +9,8 @@ struct BuildingEntry {
     int32_t workTime;
     int32_t stored;  // resources, or the id of the hero who is posted there
     uint16_t x, y;
-    uint16_t id;     // its number in the town
-    uint8_t baseId;  // its kind
+    uint16_t id;     // the building's number in the town
+    uint8_t baseId;  // the building's kind
     int8_t level;    // counts from 0; -1 during the first construction
 };
 static_assert(sizeof(BuildingEntry) == 16);
@@ -34,7 +34,7 @@ struct MSG_RESP_SOLDIERINFO {
     Head<MSG_RESP_SOLDIERINFO, 1401, 1419> head;
     uint16_t barracks;
     uint8_t kind;  // `NewlyTrained`: only the new soldiers; otherwise the full list
-    uint8_t last;  // 1: the player's last barracks
+    uint8_t last;  // 1: this is the last message, about the last barracks
     int64_t userId;
     int32_t count;
     SoldierCount soldiers[251];

@@ -17,7 +17,7 @@ constexpr double Patience = 5;  // seconds until a request without an answer may
 struct Awaited {
     uint16_t answers[2];    // numbers of the messages that can answer it
     double sent;            // in milliseconds of `Time::now`
-    double lastTry = sent;  // when the player last wanted to send an equal one
+    double lastTry = sent;  // when the player last tried to send an equal request
     bool isAnswered = false;
 
     bool isOver() const {
@@ -41,7 +41,7 @@ std::string contentOf(const MsgHead& request) {
 bool awaitChange(const MsgHead& request, Change change) {
     const std::string content = change.alone ? std::to_string(request.id) : contentOf(request);
     std::erase_if(awaited(), [&](const auto& one) {
-        // A handler may send the request again that has just been answered.
+        // While a handler reads the answer to a request, it may send the same request again.
         const bool isRepeated = isHandlingAnswer && one.second.isAnswered && one.first == content;
         return one.second.isOver() || isRepeated;
     });

@@ -23,7 +23,8 @@
 bool awaitChange(const MsgHead& request, Change change);
 // Notes that `message` has arrived, and calls `handler`, its handler, which may send an equal request at once.
 void handleAnswer(uint16_t message, const std::function<void()>& handler);
-// Called when answers may have been lost with the connection: no request waits any more.
+// Called when answers may have been lost with the connection: after this call, no request waits for an answer
+// any more.
 void forgetRequests();
 
 extern int g_changes;  // changes sent so far: tests and tools see whether a tap has sent one

@@ -49,15 +49,16 @@ struct GiftPage {
 };
 static_assert(sizeof(GiftPage) == 304);
 
-// An offer.
+// An offer on a page of gift bags.
 struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
-    float formerPrice, price;  // in `currency`, an `E_Currency`
+    float formerPrice, price;  // both in `currency`, an `E_Currency`
     uint32_t value;            // the store's product id, the price in sparks, or the goal
     uint16_t task, picture;    // `task`: the offer's id
-    // `order`: its place on the page. `needed`: for `GiftForCredits` how often the player can buy the offer.
+    // `order`: the offer's place on the page. `needed`: for `GiftForCredits` how often the player can buy the
+    // offer.
     uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
     char title[32];
-    GiftReward rewards[10], extra[6];  // `extra` are shown apart
+    GiftReward rewards[10], extra[6];  // `extra`: rewards that are shown apart from the others
     uint8_t spare184[4];
 };
 static_assert(sizeof(MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP) == 188);
@@ -83,7 +84,8 @@ struct MSG_RESP_GIFTTASKSTATUS {
     uint8_t icon() const { return marks[IconPlace]; }
 };
 
-// The list of offers: first the pages, then the offers, and then the player's progress. Each comes in parts.
+// The list of offers: first the pages, then the offers, and then the player's progress. Each of these three
+// comes in several messages.
 struct MSG_RESP_GIFTTASKCOMMENT {
     Head<MSG_RESP_GIFTTASKCOMMENT, 1930> head;
     int32_t count;

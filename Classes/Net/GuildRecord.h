@@ -12,7 +12,7 @@ struct MSG_RESP_CONSORTIAMYSELF {
     int32_t guildId;
     int64_t userId;       // the player
     int64_t leaderId;     // without a guild: seconds until the player may join one
-    int64_t battlePower;  // of all members together
+    int64_t battlePower;  // battle power of all members together
     char name[32];
     char notice[256];
     char leaderName[32];

@@ -28,9 +28,9 @@ struct MSG_RESP_RANKCONSORTIA_TEMP {
     char name[32];
     uint8_t unused32[32];
     int32_t guildId;
-    int32_t rank;  // among all guilds by battle power, from 1
+    int32_t rank;  // the guild's place among all guilds by battle power, from 1
     int32_t wealth;
-    int32_t battlePower;  // of all members together
+    int32_t battlePower;  // battle power of all members together
     int32_t neededPower;  // battle power that applicants need
     uint8_t unused84;
     uint8_t members, maxMembers;
@@ -90,7 +90,7 @@ struct MSG_RESP_CONSORTIAINVITE {
     uint8_t unused16[8];
     int32_t guildId;
     int32_t neededPower;
-    char name[32];  // the guild's
+    char name[32];  // name of the guild
     MSG_RESP_RANKCONSORTIA_TEMP guild;
     GuildSeason season;
 };
@@ -101,7 +101,7 @@ struct MSG_RESP_GUILD_HERO_INFO_TEMP {
     int32_t experience;
     uint32_t skillExperience;
     uint32_t starPoints;
-    uint16_t id;    // by which buildings and requests refer to this hero
+    uint16_t id;    // the number with which buildings and requests refer to this hero
     uint16_t hero;  // the hero's id in the tables
     uint16_t talent;
     uint16_t site;  // the building where it is posted; 0: none
@@ -141,7 +141,7 @@ struct MSG_RESP_CONSORTIACHATBRO {
     char secondName[32];
     char notice[256];
     int32_t amount;  // for `Donated`: how many keepsakes
-    int32_t wealth;  // the guild's: all news have its `wealth`, `level` and `banner`
+    int32_t wealth;  // the guild's wealth; all news contain the guild's `wealth`, `level` and `banner`
     int32_t neededPower;
     uint8_t kind;  // a `Kind`
     uint8_t banner;

@@ -3,7 +3,7 @@
 
 #include "Classes/Net/Message.h"
 
-// From now on these heroes carry the relic, and no others.
+// Gives a relic to these heroes, and takes it from all others.
 struct MSG_REQUEST_HALLOW_EQUIP {
     Head<MSG_REQUEST_HALLOW_EQUIP, 2902> head;
     uint32_t sequence;
@@ -33,7 +33,7 @@ struct MSG_RESP_HALLOW_CHANGE {
     uint8_t result, id;
 };
 
-// A hero has taken a relic, perhaps from `previousHero`. `equipment` 0: he has laid down his own.
+// A hero has taken a relic, perhaps from `previousHero`. `equipment` 0: the hero has laid down his relic.
 struct MSG_RESP_HERO_HALLOW_EQUIP {
     enum : uint8_t { Equipped = 0 };
     Head<MSG_RESP_HERO_HALLOW_EQUIP, 2909> head;

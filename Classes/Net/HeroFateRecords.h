@@ -1,5 +1,5 @@
-// Messages that raise the fates of hero families, and give the prizes of their maps. HeroFateMessages.h has
-// the functions that send them, and the records of the fates themselves.
+// Messages that raise the fates of hero families, and give the prizes of the fates' maps. HeroFateMessages.h
+// has the functions that send them, and the records of the fates themselves.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -20,13 +20,13 @@ struct MSG_RESP_HEROFATE_UPGRADE {
     enum Result : uint8_t { Done = 0, Refused = 1 };
     Head<MSG_RESP_HEROFATE_UPGRADE, 3624> head;
     uint8_t result, spare5;
-    uint8_t level, spare7;   // `level`: the new one
-    uint16_t hero, spare10;  // `hero`: the kind that was requested
+    uint8_t level, spare7;   // `level`: the new level of the fate
+    uint16_t hero, spare10;  // `hero`: the kind of hero in the request
 };
 static_assert(sizeof(MSG_RESP_HEROFATE_UPGRADE) == 12);
 
 struct MSG_RESP_HEROFATE_MAP_REWARD {
-    enum Result : uint8_t { Given = 0, BagTooFull = 3 };  // other values are refusals, too
+    enum Result : uint8_t { Given = 0, BagTooFull = 3 };  // all values except `Given` are refusals
     Head<MSG_RESP_HEROFATE_MAP_REWARD, 3627> head;
     uint8_t result, spare5[3];
     uint16_t item, count;

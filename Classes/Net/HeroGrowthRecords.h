@@ -4,7 +4,7 @@
 #include "Classes/Net/Message.h"
 
 #pragma pack(push, 1)
-// A hero has learned from others.
+// Sent when a hero has learned from other heroes.
 struct MSG_RESP_UPGRADEHERO {
     Head<MSG_RESP_UPGRADEHERO, 1507> head;
     uint32_t count, materials[5];  // ids of the heroes who taught him, and were used up
@@ -17,10 +17,11 @@ struct MSG_RESP_UPGRADEHERO {
 };
 // Answers the request for a hero's next peak level.
 struct MSG_RESP_HEROTOPLV_UPGRADE {
-    // `ReadTooLittle`: he needs more experience. `CantYet`: he has to reach his highest normal level first.
+    // `ReadTooLittle`: the hero needs more experience. `CantYet`: he has to reach his highest normal level
+    // first.
     enum Result : uint8_t { Climbed = 0, TooPoor = 1, ReadTooLittle = 2, CantYet = 3 };
     Head<MSG_RESP_HEROTOPLV_UPGRADE, 6201> head;
-    uint32_t hero, peakExp;  // `peakExp` and `peakLevel`: what he has now
+    uint32_t hero, peakExp;  // `peakExp` and `peakLevel`: the hero's values now
     uint16_t peakLevel;
     uint8_t result;
 };

@@ -59,7 +59,7 @@ struct MSG_RESP_UNCHARTED_SYNC_LINEUP {
 };
 static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
 
-// Further values of heroes: the league, line-ups and verses. 1535: for the heroes of `ChoosePlayer`, the
+// Further values of heroes, for the league, line-ups and verses. 1535: for the heroes of `ChoosePlayer`, the
 // player who is visited or attacked; 1560: for the player's own heroes.
 struct MSG_RESP_EXTENDHEROINFOEX {
     Head<MSG_RESP_EXTENDHEROINFOEX, 1535, 1560> head;

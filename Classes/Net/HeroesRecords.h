@@ -5,7 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
-// A hero.
+// A hero of a player.
 struct MSG_RESP_HEROINFO_TEMPEX {
     uint32_t exp;
     uint32_t skillExp;
@@ -15,7 +15,7 @@ struct MSG_RESP_HEROINFO_TEMPEX {
     uint16_t kind;     // id of his `T_HeroInfo`
     uint32_t peakExp;
     uint16_t peakLevel;
-    uint8_t id;  // by which requests refer to this hero
+    uint8_t id;  // the number with which requests refer to this hero
     uint8_t spare;
 };
 static_assert(sizeof(MSG_RESP_HEROINFO_TEMPEX) == 24);
@@ -54,7 +54,7 @@ static_assert(sizeof(MSG_RESP_BUILDINGBINDHERO) == 1024);
 struct MSG_RESP_HEROSKIN_TEMP {
     uint32_t seconds;  // until a lent skin is returned
     uint16_t skin;
-    uint8_t worn;  // 1: the heroes of its family wear it
+    uint8_t worn;  // 1: the heroes of the skin's family wear it
     uint8_t lent;  // 1: only for `seconds`
 };
 static_assert(sizeof(MSG_RESP_HEROSKIN_TEMP) == 8);

@@ -15,12 +15,12 @@ struct MSG_REQUEST_LOGIN {
     uint32_t sequence;
     int64_t userId;
     char accessKey[128];  // from the account service
-    int32_t version;      // of the game, as `Version_StrToInt` returns it
+    int32_t version;      // version of the game, as `Version_StrToInt` returns it
     uint8_t spare[332];
 };
 static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
 
-// The login was refused. A login that is accepted gets the next message instead.
+// Sent when the login is refused. If it is accepted, the next message is sent instead.
 struct MSG_RESP_CLIENTLOGIN {
     enum Result : int32_t { UnknownAccount = 1 };
 
@@ -51,7 +51,7 @@ struct MSG_REQUEST_GAMELOGIN {
     Head<MSG_REQUEST_GAMELOGIN, 503> head;
     uint32_t sequence;
     int64_t userId;
-    char ticket[25];  // from the login server
+    char ticket[25];  // the ticket that the login server has sent
     uint8_t spare[131];
     int32_t version;                  // as in `MSG_REQUEST_LOGIN`
     uint32_t gameId;                  // `g_GameID`
@@ -88,7 +88,7 @@ struct MSG_REQUEST_WEAKNET_LOGIN {
     Head<MSG_REQUEST_WEAKNET_LOGIN, 551> head;
     uint32_t unused;
     int64_t userId;
-    char partnerId[64];      // of the account at the partner; empty in other editions
+    char partnerId[64];      // id of the player's account at the partner; empty in other editions
     char connectionKey[12];  // from `MSG_RESP_GAMESERVERLOGIN`
     uint32_t end;            // always 0
 };
@@ -98,7 +98,7 @@ struct MSG_RESP_WEAKNETLOGIN {
     enum Result : uint32_t { Accepted = 0 };
 
     Head<MSG_RESP_WEAKNETLOGIN, 552> head;
-    uint32_t result;       // other numbers than `Accepted`: a new login is necessary
+    uint32_t result;       // any other number than `Accepted`: a new login is necessary
     int32_t lastReceived;  // number of the last request that has reached the server
 };
 

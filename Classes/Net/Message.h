@@ -54,12 +54,12 @@ struct Head : MsgHead {
     }
 };
 
-// A record whose `Head` lists its numbers, unlike a plain MsgHead.
+// A record whose head is a `Head`, which lists the record's message numbers. A plain MsgHead doesn't.
 template <class Record>
 concept KnowsNumbers = requires(const Record& record) {
     record.head.hasOneNumber;
 };
-// A record with only one number.
+// A record with only one message number.
 template <class Record>
 concept KnowsNumber = KnowsNumbers<Record> && decltype(Record::head)::hasOneNumber;
 

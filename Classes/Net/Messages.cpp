@@ -11,7 +11,7 @@ std::map<uint16_t, Messages::Handler>& handlers() {
     static std::map<uint16_t, Messages::Handler> all;
     return all;
 }
-// The functions of `whenReady`.
+// The functions that were passed to `whenReady`, by message number.
 std::map<uint16_t, std::function<bool(const Message&)>>& preparations() {
     static std::map<uint16_t, std::function<bool(const Message&)>> all;
     return all;

@@ -57,7 +57,8 @@ void whenReady(Function ready) {
         return ready(record);
     });
 }
-// Whether the message can be handled now, or has to wait for what `whenReady` reads.
+// Whether the message can be handled now. False: it has to wait until its function from `whenReady` returns
+// true.
 bool isReady(const Message& message);
 
 // Calls the handler for the message's number. Returns false if there is none.

@@ -43,7 +43,7 @@ enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone
 // Whether the `result` or `status` in a message says that the event has ended.
 constexpr bool eventHasEnded(uint8_t result) { return result == ActivityOver || result == ActivityGone; }
 
-// The turntable and the chest can be played once, or this many times with one tap.
+// With one tap, the turntable and the chest can be played once or this many times.
 constexpr uint8_t TenAtOnce = 10;
 
 #pragma pack(push, 1)
@@ -78,7 +78,7 @@ static_assert(sizeof(AC_Outline_Info) == 68 && offsetof(MSG_RESP_AC_OUTLINE, ent
 
 struct AC_Notice_Detail_Info {
     uint32_t spare0, amount;  // `amount`: sparks, for `TakeReward`
-    char address[128];        // for `OpenPage`, which shows it in the game, and `OpenBrowser`
+    char address[128];  // web address for `OpenBrowser`, and for `OpenPage`, which shows the page in the game
     uint8_t mark;
     enum Action : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
     uint8_t action;
@@ -183,7 +183,7 @@ struct BingoPrize {
 };
 struct MSG_RESP_AC_TAG_BINGO_INFO {
     static constexpr ActivityKind kind = BingoActivity;
-    enum : uint8_t { Renewed = 10 };  // for `status`: the player gets a new card
+    enum : uint8_t { Renewed = 10 };  // a value of `status`: the player gets a new card
     Head<MSG_RESP_AC_TAG_BINGO_INFO, 6065> head;
     uint32_t seconds;
     uint8_t spare8[8];
@@ -292,7 +292,7 @@ struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
     uint16_t newGoodsPrice, newDiscountPrice;
     uint8_t mark, status, seen;
     uint8_t discount;                         // per cent
-    uint8_t count, bestDiscount, spare30[2];  // `bestDiscount`: the highest that can be drawn
+    uint8_t count, bestDiscount, spare30[2];  // `bestDiscount`: the highest discount that can be drawn
     char title[128], about[256];
     AC_LuckMallGoods goods[8];
 };
@@ -307,7 +307,8 @@ struct MSG_RESP_AC_LUCKMALLL_REFRESH {
     uint8_t count;
 };
 struct MSG_RESP_AC_LUCKMALLL_BUY {
-    // `NewGoods`: the good was replaced. Only then are `discount`, `goods` and `count` set.
+    // `NewGoods`: the player has bought the good, and the shop now has new ones. Only then are `discount`,
+    // `goods` and `count` set.
     enum : uint8_t { MailFull = 5, NewGoods = 100 };
     Head<MSG_RESP_AC_LUCKMALLL_BUY, 6103> head;
     uint8_t spare4[12];
@@ -325,7 +326,7 @@ static_assert(offsetof(MSG_RESP_AC_LUCKMALLL_BUY, count) == 288);
 struct HeroErrand {
     uint16_t progress;
     uint8_t reached, taken;
-    uint16_t hero, target;  // `hero`: his kind; `target`: the progress that is needed
+    uint16_t hero, target;  // `hero`: the hero's kind; `target`: the progress that is needed
     AC_Reward_Info rewards[5];
     uint8_t id, rewardCount, spare[2];
 };
@@ -357,7 +358,7 @@ struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
     uint8_t spare8[8];
     char title[128], about[256], tip[256];
     uint8_t mark, status, seen, spare659;
-    uint8_t picture, currency, rewardCount, state;  // `currency`: of `price`, an `E_Currency`
+    uint8_t picture, currency, rewardCount, state;  // `currency`: the currency of `price`, an `E_Currency`
     // `saved`: what the bank contains, at most `capacity`; `product`: the store's product id.
     uint32_t saved, capacity, product;
     float price;
@@ -396,7 +397,7 @@ struct MSG_RESP_AC_SAVINGBANK_UPDATESTATUS {
 
 // --- Free lottery
 
-// What the player can do for the whole prize of a card.
+// What the player can do to get the whole prize of a card.
 enum CardErrand : uint8_t {
     ErrandFogRoad = 1,
     ErrandNights = 2,  // nights won in the defence mode
@@ -415,9 +416,10 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     char title[128], about[256];
     AC_Reward_Info prize;
     uint8_t mark, status, seen;
-    uint8_t drawn, draws;              // `drawn`: draws that are used; `draws`: all draws
-    uint8_t card;                      // the card that was turned, from 1; 0: none
-    uint8_t errand, progress, target;  // a `CardErrand`, and how far it is done
+    uint8_t drawn, draws;  // `drawn`: draws that are used; `draws`: all draws
+    uint8_t card;          // the card that was turned, from 1; 0: none
+    // `errand`: a `CardErrand`; `progress`, `target`: how far it is done, and what is needed.
+    uint8_t errand, progress, target;
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_FREELOTTERY_INFO) == 421);
 struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60, 6113> {
@@ -493,7 +495,7 @@ inline void RequestAcNotticeReward(uint8_t mark) { sendOnce(requestGame(6066, ma
 inline bool RequestAcTruntableBegin(uint8_t mark, uint8_t spins) {
     return sendOnce(requestGame(6059, mark, spins));
 }
-// Takes the reward that needs this number of spins.
+// Requests the reward for this number of spins.
 inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) {
     constexpr uint8_t noChoice = 0;
     sendOnce(requestGame(6068, mark, noChoice, spins));
@@ -508,7 +510,7 @@ inline bool RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
     m.draws = draws;
     return sendOnce(m);
 }
-// `newGoods` false: only draws another discount. `paid` false: uses the free draw.
+// Draws new goods; if `newGoods` is false, only another discount. `paid` false: uses the free draw.
 inline bool RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
     return sendOnce(requestGame(6100, mark, newGoods, paid));
 }

@@ -9,7 +9,8 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-// Returns the seconds for a distance at a speed, or for a duration with a speed factor; 0 without a speed.
+// Returns how many seconds a distance takes at this speed, or a duration with this speed factor. Returns 0 if
+// the speed isn't positive.
 float secondsFor(float wayOrTime, float speed) { return speed > 0 ? wayOrTime / speed : 0; }
 }  // namespace
 
@@ -30,7 +31,7 @@ void FlyerNode::Play(int id) {
     if (status->frameCount > 0) {
         Animator::GetInstance()->StartPlay(this, *status);
     } else if (const int other = -status->frameCount; other != GetNodeId()) {
-        setScale(1);  // the other node has its own scale
+        setScale(1);  // undoes this node's scale, since the other node has its own
         m_other = NodeManager::GetInstance()->GetNode(other);
         if (!m_other) return;
         addChild(m_other);
@@ -72,7 +73,7 @@ float DelayFlyerNode::MoveTo(float, float x, float y) {
     if (m_wait <= 0) return FlyerNode::MoveTo(0, x, y);
     EffectPlayer2::GetInstance()->Play(this, entry->id, 0);
     schedule(bind(this, &DelayFlyerNode::wait));
-    return 1;  // any number but 0, since it will move
+    return 1;  // not 0, since the node will move
 }
 
 void DelayFlyerNode::wait(float dt) {
@@ -93,7 +94,7 @@ void DelayFlyerNode::stop() {
 
 LineNode::LineNode() {
     flightMode = FlightToTarget;
-    needPlayState().kind = NodePlayState::Composite;  // its pieces are animated
+    needPlayState().kind = NodePlayState::Composite;  // so that the pieces of the beam are animated
 }
 
 float LineNode::MoveTo(float speedFactor, float x, float y) {
@@ -108,7 +109,7 @@ float LineNode::MoveTo(float speedFactor, float x, float y) {
     for (float at = 0; hasPieces && at < length; at += step) {
         INode* piece = manager->GetNode(line->ActionId);
         if (!piece) break;
-        piece->setScale(1, std::min(1.f, (length - at) / step));  // the last one is shorter
+        piece->setScale(1, std::min(1.f, (length - at) / step));  // the last piece is shorter
         piece->setPosition(0, at);
         piece->Play(m_status);
         addChild(piece);
@@ -160,7 +161,7 @@ float StretchingNode::MoveTo(float speedFactor, float x, float y) {
     const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
     const float length = (Point{x, y} - getPosition()).length();
     turnTo(x, y);
-    if (!status || status->contentSize.height <= 0) return growTo(0, 1);  // has no picture
+    if (!status || status->contentSize.height <= 0) return growTo(0, 1);  // the status has no picture
     return growTo(secondsFor(length, float(status->speed) * speedFactor),
                   length / status->contentSize.height);
 }

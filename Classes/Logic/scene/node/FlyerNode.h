@@ -21,7 +21,7 @@ public:
     engine::Sprite* GetTextureBase() override { return m_other ? m_other->GetTextureBase() : m_sprite; }
 
 private:
-    engine::Ptr<engine::Action> m_flight;  // null: it doesn't fly
+    engine::Ptr<engine::Action> m_flight;  // the running flight; null: the node doesn't fly
     engine::Sprite* m_sprite;              // a child
     engine::Weak<INode> m_other;  // flies instead of `m_sprite` if the description names another node
 };
@@ -35,7 +35,7 @@ public:
 private:
     void wait(float dt);
     engine::Point m_target;
-    float m_wait = 0;  // seconds until it flies
+    float m_wait = 0;  // seconds until the node starts to fly
 };
 
 // A beam made of copies of another node, which appears at once and stays for a while.
@@ -49,7 +49,7 @@ public:
 private:
     void shine(float dt);
     std::vector<INode*> m_pieces;  // also children
-    float m_left = 0;              // seconds until its end is reported
+    float m_left = 0;              // seconds until the node reports the beam's end
 };
 
 // The base of beams that stretch to their target.
@@ -63,9 +63,9 @@ public:
     }
 
 protected:
-    // Both return their duration in seconds, and report the arrival after it.
+    // Both functions return how many seconds the change takes. After that, the node reports its arrival.
     float growBy(engine::FiniteAction* change);
-    float growTo(float seconds, float scale);  // from nothing to `scale` times its length
+    float growTo(float seconds, float scale);  // lets the beam grow from nothing to `scale` times its length
 
 private:
     bool m_growing = false;

@@ -141,7 +141,7 @@ void INode::RunFlashing() {
     m_colorBefore = sprite->getColor();
     sprite->setColor({});
     const auto shine = Ptr<Shine>::adopt(new Shine);
-    shine->setOpacity(0);  // the action makes it visible
+    shine->setOpacity(0);  // the action below makes the shine visible
     sprite->addChild(shine);
     m_flashing = RepeatForever::create(
         Sequence::create(FadeTo::create(flashSeconds, flashLight), FadeTo::create(flashSeconds, 0)));

@@ -11,12 +11,14 @@ public:
     void ResumeActions() override;
 
 private:
-    // Makes a node and plays its status. Null for this node's own id: it can't contain itself.
+    // Makes a node and plays its status. Returns null for this node's own id, since a node can't contain
+    // itself.
     INode* make(int id, int status);
     bool maskedEnded(INode*) {
         reportPlayStop();
         return true;
     }
 
-    engine::Weak<INode> m_masked, m_stencil;  // the shown node, and the one whose picture is the mask
+    // `m_masked`: the node that is shown; `m_stencil`: the node whose picture is the mask.
+    engine::Weak<INode> m_masked, m_stencil;
 };

@@ -14,7 +14,7 @@ void MixActionNode::Play(int status, float duration, bool loop) {
     if (!swarm) return;
     m_pending = swarm->NodeNum;
     m_elapsed = 0;
-    const auto eitherWay = [] { return 2 * random01() - 1; };  // from -1 to 1
+    const auto eitherWay = [] { return 2 * random01() - 1; };  // a random number from -1 to 1
     for (int i = 0; i < swarm->NodeNum; ++i) {
         const float delay = i ? swarm->Interval + eitherWay() * swarm->IntervalVar : 0;
         const int x = int(eitherWay() * float(swarm->w)), y = int(eitherWay() * float(swarm->h));

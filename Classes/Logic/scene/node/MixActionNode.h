@@ -15,8 +15,8 @@ public:
 
 private:
     struct Item {
-        int node;     // its id
-        float delay;  // seconds after `Play`
+        int node;     // id of the node
+        float delay;  // seconds between `Play` and the node's appearance
         int x, y;
     };
     void spawn(float dt);

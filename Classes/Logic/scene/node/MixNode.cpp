@@ -8,7 +8,7 @@
 using namespace engine;
 
 namespace {
-constexpr int notAPart = -99;  // tag of nodes that are only added as children
+constexpr int notAPart = -99;  // tag of child nodes that don't count as parts
 
 // Whether a node is a single picture, which never reports the end of a play.
 bool isPicture(INode* node) { return dynamic_cast<StaticNode*>(node); }
@@ -181,7 +181,7 @@ NodePointMgr* NodePointMgr::GetInstance() {
 }
 
 NodePointMgr::NodePointMgr() {
-    constexpr int tips = 1;  // the file has other kinds of points, too
+    constexpr int tips = 1;  // the type of offsets for tips; the file also has points of other types
     auto document = Tinyxml_loader::LoadDescription("xml/act/NodePointInfo.xml");
     for (Row group : Row(document).child())
         if (group.i32("Type") == tips)

@@ -38,16 +38,16 @@ private:
     template <class F>
     void each(F&& f);  // calls `f` for each part
     void playAll(int status, const std::function<void(INode*)>& play);
-    // Sets how the composite flies to a target, if a new part decides that.
+    // Called with each new part. Some parts decide how the composite flies to a target.
     void takeFlightMode(const INode& part);
-    void measure();  // widens `m_box`
+    void measure();  // widens `m_box`, so that it contains all parts
     bool partEnded(INode* part);
     bool partArrived(INode* part);
 
     std::vector<INode*> m_parts;      // also children
     std::vector<INode*> m_reporting;  // all parts except pictures, which never report the end of a play
     int m_finished = 0;               // how many parts in `m_reporting` have reported the end
-    bool m_hasDecider = false;        // see `takeFlightMode`
+    bool m_hasDecider = false;        // whether a part has decided how the composite flies
     // The box around the parts. It never becomes smaller. Before it is measured, its left and bottom are
     // larger than those of any part.
     struct Box {
@@ -65,5 +65,5 @@ public:
 
 private:
     NodePointMgr();
-    std::map<int, Point16> m_points;  // by the node's id
+    std::map<int, Point16> m_points;  // offsets of tips, by the node's id
 };

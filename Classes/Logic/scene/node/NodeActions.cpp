@@ -43,8 +43,9 @@ void EllipseMove::update(float t) { m_target->setPosition(m_middle + at(t, m_wid
 
 Point EllipseMove::at(float t, float width, float height) {
     const bool returns = t > 0.5f;
-    const float part = 2 * (returns ? t - 0.5f : t);  // of this half of the round
-    // The way back is the way there, turned by half a turn.
+    // How much of this half of the round is over, from 0 to 1.
+    const float part = 2 * (returns ? t - 0.5f : t);
+    // The way back is the same as the way there, but turned by half a turn.
     const Point place{width / 2 * std::cos(pi * (1 - part)), 4 * height * part * (1 - part)};
     return returns ? place * -1 : place;
 }

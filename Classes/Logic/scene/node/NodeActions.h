@@ -30,8 +30,8 @@ private:
     bool m_counterClockwise;
 };
 
-// One round of an ellipse: along the upper half to the right end, and back along the lower half. `height` is
-// that of one half.
+// One round of an ellipse: along the upper half to the right end, and back along the lower half. `height`: of
+// one half of the ellipse.
 class EllipseMove : public RoundAction {
 public:
     static EllipseMove* create(float seconds, float width, float height);
@@ -58,13 +58,13 @@ private:
     ExtraAction() = default;
 };
 
-// Runs an action, counts from 0 to `frames` meanwhile, and calls `ended` once at the end.
+// Runs an action. While it runs, counts from 0 to `frames`. Calls `ended` once at the end.
 class CustomQZSequence : public engine::Sequence {
 public:
     static CustomQZSequence* create(engine::FiniteAction* action, const engine::Callback<void()>& ended,
                                     int frames);
     void update(float t) override;
-    int GetFrameId() const { return m_frame; }  // how far it has counted
+    int GetFrameId() const { return m_frame; }  // the number up to which it has counted
 
 private:
     CustomQZSequence(engine::FiniteAction* action, const engine::Callback<void()>& ended, int frames);

@@ -34,7 +34,8 @@ NodePlayState& ActionManager::StartPlay(INode* node, const NodeStatus& status) {
 }
 
 void ActionManager::updateParts(INode* node, float dt) {
-    // Ends are reported after the loop, since their handlers may change the list, and delete the node.
+    // The ends of parts are reported after the loop, since the handlers may change the list of parts, and
+    // delete the node.
     const Ptr<INode> kept(node);
     const size_t first = m_ended.size();  // earlier entries belong to composites that contain this one
     const auto* parts = node->GetNodeList();
@@ -45,7 +46,8 @@ void ActionManager::updateParts(INode* node, float dt) {
     m_ended.erase(m_ended.begin() + long(first), m_ended.end());
 }
 
-// Lets the present frame stay longer, if the description says so. False if it doesn't.
+// If the description says that the present frame stays longer, adds that time. Returns false if it doesn't
+// say so.
 static bool holdFrame(const NodeInfo& info, NodePlayState& play) {
     auto hold = std::ranges::find(info.holds, play.frame, &NodeInfo::Hold::frame);
     if (hold == info.holds.end()) return false;
@@ -65,7 +67,8 @@ static void advance(NodePlayState& play, const NodeStatus& status, const NodeInf
     play.elapsed -= float(info->turnHold) / 1000;
 }
 
-// Counts `left` down. True if that reaches 0; false for numbers that were 0 or less before: they don't count.
+// Counts `left` down. Returns true if it reaches 0 now. If it was 0 or less before, does nothing and returns
+// false.
 static bool runsOut(int& left, int ticks) {
     if (left <= 0) return false;
     left -= ticks;
@@ -107,7 +110,7 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
     }
     if (!isLastFrame && !hasEnded) return true;
 
-    const Ptr<INode> kept(node);  // the callbacks may remove it
+    const Ptr<INode> kept(node);  // the callbacks may remove the node
     if (isLastFrame) node->LastFrameCallback();
     if (!hasEnded) return true;
     if (notify) node->PlayEndCallback();
@@ -167,7 +170,8 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
 }
 
 Texture* ActionManager::GetTexture(const NodeStatus& status) {
-    const bool isNamed = !status.pattern.empty() && status.pattern[0] != '.';  // '.': only an ending
+    // A pattern that begins with '.' is only a file ending.
+    const bool isNamed = !status.pattern.empty() && status.pattern[0] != '.';
     if (!status.texture && isNamed) status.texture = TextureCache::load(onlyPicture(status));
     return status.texture;
 }
@@ -193,7 +197,8 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
     float angle = std::atan2(dy, dx);
     if (angle < 0) angle += 2 * pi;
     const bool isUp = angle <= pi;
-    const float part = (isUp ? angle : angle - pi) / pi;  // of the half turn from one side to the other
+    // The flight's direction, as a part of the half turn from one side to the other.
+    const float part = (isUp ? angle : angle - pi) / pi;
     const float jump = fly.jumpHeight, start = fly.startAngle, delta = fly.deltaAngle;
     const int height = std::abs(int(jump - 2 * jump * part));
     int turn = 0;
@@ -201,7 +206,7 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
         node->setRotation(float(int(isUp ? start - 2 * start * part : -start - (360 - 2 * start) * part)));
         turn = int(isUp ? delta - 2 * delta * part : -delta + 2 * delta * part);
     } else {
-        turn = 360 * (fly.deltaAngle + 4);  // it spins: four turns; a `deltaAngle` of -1 makes it three
+        turn = 360 * (fly.deltaAngle + 4);  // the missile spins: four turns, or three if `deltaAngle` is -1
     }
     constexpr int jumps = 1;
     return Together::create({Sequence::create(JumpTo::create(seconds, to, float(height), jumps), arrival),

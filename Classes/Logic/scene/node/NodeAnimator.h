@@ -17,9 +17,10 @@ struct NodePlayState {
     int restFrame = 0;     // shown after the end
     int mirrorCycle = 0;   // length of a cycle whose second half mirrors the first; 0: no mirroring
     Kind kind = Plain;
-    float elapsed = 0, delay = 0;  // seconds since the last step, and from one to the next
-    float speedModifier = 0;       // part by which attack speed shortens the delay
-    float delayFactor = 1;         // the animator's `GetDelayFactor` for which `delay` was set
+    // `elapsed`: seconds since the last frame; `delay`: seconds from one frame to the next.
+    float elapsed = 0, delay = 0;
+    float speedModifier = 0;  // part by which attack speed shortens the delay
+    float delayFactor = 1;    // the value of the animator's `GetDelayFactor` when `delay` was set
 };
 
 namespace QZ_SAME_NAME {
@@ -47,9 +48,9 @@ public:
     // Shows the next frame if it is due. Without `notify`, it doesn't call the node's `PlayEndCallback`, but
     // returns false if the animation has ended, so that the caller can do it.
     bool UpdateNodeFrame(INode* node, float dt, bool notify = true);
-    // Shows a frame of a status; `mirrorCycle` is that of the `NodePlayState`.
+    // Shows a frame of a status; `mirrorCycle`: as in `NodePlayState`.
     void ShowCurFrame(engine::Sprite* sprite, const NodeStatus& status, int frame, int mirrorCycle);
-    // Returns the picture of a status with a single one; null if it has none.
+    // Returns the picture of a status that has a single picture; null if it has none.
     engine::Texture* GetTexture(const NodeStatus& status);
 
     // --- Actions
@@ -61,7 +62,7 @@ public:
     // of the `StepKind` in EffectNodeSteps.cpp with the same name.
     enum ForeverEffect { GrowsForEver = 2, PulsesForEver = 3, TurnsForEver = 4 };
     engine::Action* GetForeverEffect(int type, float p0, float p1, float p2);
-    // Fades out, and then calls `then`, if it is set.
+    // Returns an action that fades a node out, and then calls `then` if that is set.
     engine::FiniteAction* GetFadeOutAction(float seconds, const engine::Callback<void()>& then);
 
 private:

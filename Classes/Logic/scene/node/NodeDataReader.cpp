@@ -31,7 +31,7 @@ public:
         m_at += length;
         return found;
     }
-    // Returns the lower byte of a number with 16 bits. The upper one isn't used.
+    // Returns the lower byte of a number with 16 bits. The upper byte isn't used.
     uint8_t takeLowByte() { return uint8_t(take<uint16_t>()); }
     void skip(size_t length) { text(length); }
     size_t left() const { return m_at < m_bytes.size() ? m_bytes.size() - m_at : 0; }
@@ -78,15 +78,15 @@ const char* folderOf(const std::string& figure) {
     return isSecond ? "animation2" : "animation";
 }
 
-// Reads the frames that stay longer, and other settings. The file may end before each of them.
+// Reads the frames that stay longer, and other settings. The file may end before any of these values.
 void readPauses(Cursor& file, NodeInfo& info) {
     constexpr size_t shortest = sizeof(int8_t) + sizeof(int16_t);
     if (file.left() < shortest) return;
-    std::vector<int16_t> numbers;  // pairs of a frame and its time
+    std::vector<int16_t> numbers;  // pairs: a frame, and how long it stays
     for (int i = 0, count = file.take<int8_t>(); i < count && file.left() >= sizeof(int16_t); ++i)
         numbers.push_back(file.take<int16_t>());
     for (size_t i = 0; i + 1 < numbers.size(); i += 2) {
-        const int16_t time = numbers[i + 1];  // in milliseconds; below 0: in seconds
+        const int16_t time = numbers[i + 1];  // in milliseconds; a negative number is in seconds
         info.holds.push_back({.frame = numbers[i], .seconds = time < 0 ? float(-time) : float(time) / 1000});
     }
     if (file.left() >= sizeof(int16_t)) info.turnHold = file.take<int16_t>();

@@ -68,7 +68,7 @@ struct NodeStatus {
     // The `NodeType` by which a DataNode shows this status, or `Flying` for missiles. `Picture` also means
     // that the first of `offsets` is the position of a still picture.
     uint8_t kind = 0;
-    int frameCount = 0;   // 0: a single picture; below 0, for missiles: the id of a node that flies, negated
+    int frameCount = 0;   // 0: a single picture; below 0: the negated id of a node that flies as the missile
     std::string pattern;  // the pictures' file name; `%d` in it is the frame's number
     float delay = 0;      // seconds per frame
     int32_t speed = 0;    // map units a second
@@ -80,16 +80,18 @@ struct NodeStatus {
     mutable bool expected = false;  // the pictures were preloaded
     // Filled when they are first shown, and used by all nodes with this description.
     mutable std::vector<engine::Ptr<engine::SpriteFrame>> frames;
-    mutable engine::Ptr<engine::Texture> texture;  // of a single picture
+    mutable engine::Ptr<engine::Texture> texture;  // the texture of a status with a single picture
     mutable engine::Size contentSize;
 };
 
 // How many cells a node covers, and where its picture is.
 struct NodeBaseInfo {
-    uint8_t baseWidth = 0, baseHeight = 0;  // without the road around them; 0: it consists only of road
+    // Cells without the road around them; 0: the node consists only of road.
+    uint8_t baseWidth = 0, baseHeight = 0;
     uint8_t roadRows = 0, roadColumns = 0;  // width of the road
-    uint8_t fullWidth = 0, fullHeight = 0;  // with the road
-    // Position of the picture in map units: on cells, from the top corner of the first one without the road.
+    uint8_t fullWidth = 0, fullHeight = 0;  // cells with the road
+    // Position of the picture in map units: for nodes on cells, from the top corner of their first cell,
+    // without the road.
     int16_t offsetX = 0, offsetY = 0;
 };
 
@@ -149,7 +151,8 @@ struct SwarmEntry {  // several nodes around a point: one at once, the others af
 };
 // The smoke of a chimney: how far and how long each puff rises, and how it changes meanwhile.
 struct ChimneyEntry {
-    int32_t SmokeNum = 0, Randomdx = 0;  // puffs at a time; how far from the chimney they begin
+    // `SmokeNum`: puffs at a time; `Randomdx`: how far from the chimney they can begin.
+    int32_t SmokeNum = 0, Randomdx = 0;
     float WhiteSmokeMoveLen = 0, WhiteSmokeDuration = 0, BeginAlpha = 0, EndAlpha = 0, BeginScale = 0,
           EndScale = 0;
     float LeftX = 0, RightX = 0, PopInterval = 0;  // range of the drift to the side; seconds between puffs
@@ -239,7 +242,8 @@ struct NodeInfo {
     };
     std::vector<Part> parts;  // of a composite
 
-    // Both return null if the node has no such status, or no entry of this type for it.
+    // `status` returns null if the node doesn't have this status, `entry` if the status has no entry of this
+    // type.
     const NodeStatus* status(int id) const {
         auto found = statuses.find(id);
         return found == statuses.end() ? nullptr : &found->second;

@@ -125,7 +125,7 @@ void readDescription(NodeInfo& info) {
 void preloadScripts(const NodeInfo& info) {
     EffectPlayer2* player = EffectPlayer2::GetInstance();
     const uint8_t scripts = typeOf(info).scripts;
-    constexpr int firstList = 0;  // one list is enough to have the whole script read
+    constexpr int firstList = 0;  // asking for one list is enough, since the whole script is then read
     if (scripts & OwnScript) player->GetSettingsList(info.id, firstList);
     if (!(scripts & ListedScripts)) return;
     for (const auto& [id, entry] : info.entries)
@@ -179,7 +179,7 @@ const NodeInfo* NodeManager::GetNodeInfo(int id, int& level) {
 }
 
 NodeInfo* NodeManager::prepare(int id, int level) {
-    if (id >= 3001 && id <= 3999) id -= 3000;   // nodes 1 to 999 also have these ids
+    if (id >= 3001 && id <= 3999) id -= 3000;   // these ids mean the nodes 1 to 999
     const int wanted = std::max(level, 1) - 1;  // `find` counts levels from 0, and changes its parameter
     int found = wanted;
     NodeInfo* info = find(id, found);
@@ -228,7 +228,7 @@ bool NodeManager::UpdateNodeLevel(INode* node, int id, int level, const NodeInfo
     int found = level - 1;
     const NodeInfo* info = GetNodeInfo(id, found);
     if (!info || info == (old ? old : node->GetNodeInfo())) return false;
-    const Ptr<INode> model = GetNode(id, level);  // only its scale is used
+    const Ptr<INode> model = GetNode(id, level);  // made only to read its scale
     if (!model) return false;
     node->SetNode(info);
     node->setScale(model->getScaleX(), model->getScaleY());
@@ -282,7 +282,8 @@ bool NodeManager::CheckNodeTest2(int count) {
 }
 
 void NodeManager::ReleaseUnusedTexture() {
-    constexpr int byCacheAndStatus = 2, byStatus = 1;  // references if no node shows the picture
+    // How many references a picture has if no node shows it.
+    constexpr int byCacheAndStatus = 2, byStatus = 1;
     for (auto& [key, info] : m_infos)
         for (auto& [id, status] : info.statuses) {
             status.expected = false;

@@ -23,12 +23,12 @@ public:
     INode* GetNode(int id, int level = 1);
     // Preloads the pictures of a node that will soon be made.
     void preload(int id, int level = 1);
-    // Returns the description of the nearest level at or below `level`, and sets `level` to that one; null
-    // and -1 if there is none. Here, levels count from 0.
+    // Returns the description of the nearest level at or below `level`, and sets `level` to the level found.
+    // If there is none, returns null and sets `level` to -1. Here, levels count from 0.
     const NodeInfo* GetNodeInfo(int id, int& level);
 
-    // Change a node to another level or another id. It stays where it is. They return false if nothing has
-    // changed. `old`: the description that counts as the node's present one; null: its own.
+    // Change a node to another level or another id. The node stays where it is. Both return false if nothing
+    // has changed. `old`: the description that counts as the node's present one; null: its own.
     bool UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old = nullptr);
     bool UpdateNodeId(INode* node, int id, int level);
 
@@ -61,7 +61,7 @@ private:
     void InitMixNode(const NodeInfo& info, INode* node);  // adds the parts of a composite
 
     float m_scaleBase = 1;
-    int m_depth = 0;  // how many composites are being built inside each other
+    int m_depth = 0;                  // how many composites are being built inside each other
     std::map<int, NodeInfo> m_infos;  // by `keyOf`
     int m_lastChecked = -1;           // key of the last description that `CheckNodeTest2` has reached
     bool m_allChecked = false;

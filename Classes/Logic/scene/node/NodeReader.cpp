@@ -104,7 +104,7 @@ ParticleSettings particlesOf(const Row& row) {
     ParticleSettings p;
     p.spreadX = scaled<int16_t>(row, "Random_r");
     if (row.has("Random_r_Y")) p.spreadY = scaled<int16_t>(row, "Random_r_Y");
-    // The second attribute of these pairs only counts together with the first.
+    // In each of these pairs, the second attribute is only read if the first one exists.
     if (row.has("PosX")) row.read({{"PosX", &p.x}, {"PosY", &p.y}});
     if (row.has("BlendSrc")) row.read({{"BlendSrc", &p.BlendSrc}, {"BlendDest", &p.BlendDest}});
     row.read({{"Life", &p.Life},
@@ -197,7 +197,7 @@ void readEffect(NodeInfo& info) { readSteps(info); }
 void readAnimatedEffect(NodeInfo& info) {
     if (!readSteps(info)) return;
     const NodeBaseInfo effectBase = info.base;
-    // `info.file` is now the file that lists the pictures.
+    // `readSteps` has set `info.file` to the file that lists the pictures.
     if (info.file.find(".data") != std::string::npos)
         readNodeData(info);
     else
@@ -299,6 +299,6 @@ void readSentParticles(NodeInfo& info) {
     const auto document = open(engine::formatText("%d.xml", info.id));
     const Row settings = Row(document).child();
     info.moveType = settings.i32("MoveType");
-    // Isn't used: particle systems have the blending of their own file.
+    // This value isn't used: particle systems take their blending from a file of their own.
     info.blendSource = settings ? settings.i32("BlendEnable") : 1;
 }

@@ -17,7 +17,7 @@ void readParts(NodeInfo& info);
 
 // --- Effects with a list of steps: `statuses`, and an `EffectStepsEntry` for each
 void readEffect(NodeInfo& info);
-void readAnimatedEffect(NodeInfo& info);  // also reads the second file, which lists its pictures
+void readAnimatedEffect(NodeInfo& info);  // also reads a second file, which lists the effect's pictures
 
 // --- Other types: `entries`
 void readMasks(NodeInfo& info);
@@ -29,7 +29,7 @@ void readChimneys(NodeInfo& info);
 void readLines(NodeInfo& info);
 void readParticles(NodeInfo& info);
 
-// Reads only how the node flies: its particles are described in a file of their own.
+// Reads how the node flies. Its particles are described in another file, which isn't read here.
 void readSentParticles(NodeInfo& info);
 
 // Returns the name under which a node's picture is packed.

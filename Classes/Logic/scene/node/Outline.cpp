@@ -13,15 +13,16 @@ constexpr Point Itself[] = {{0, 0}};
 constexpr Point AllSides[] = {{1, 0},  {0.7f, 0.7f},   {0, 1},  {-0.7f, 0.7f},
                               {-1, 0}, {-0.7f, -0.7f}, {0, -1}, {0.7f, -0.7f}};
 
-// Draws copies of a picture, each moved in one of `m_directions` by the width of the line. With `AllSides`
-// they cover the picture and its outline, with `Itself` only the picture.
+// Draws copies of a picture, each moved in one of `m_directions` by the width of the line. The copies for
+// `AllSides` cover the picture and its outline, the one for `Itself` only the picture.
 class Copies : public Node {
 public:
     Copies(const Sprite& picture, std::span<const Point> directions)
         : m_picture(picture), m_directions(directions) {}
 
     void draw(Renderer& renderer) override {
-        const float width = 2 * Director::winSize().height / 720;  // 2 pixels in a window that is 720 high
+        // Width of the outline: 2 pixels in a window that is 720 pixels high.
+        const float width = 2 * Director::winSize().height / 720;
         Vertex* corners =
             renderer.quads(m_picture.getTexture(), {}, Shader::Normal, int(m_directions.size()));
         if (!corners) return;
@@ -42,9 +43,9 @@ private:
     const std::span<const Point> m_directions;
 };
 
-constexpr float leastOpacity = 0.5f;  // fainter pixels don't belong to a shape
+constexpr float leastOpacity = 0.5f;  // pixels with a lower opacity don't belong to a shape
 
-// Draw the content only where the shape is, or only where it isn't.
+// Draw the content only inside the shape, or only outside.
 void drawInside(Renderer& renderer, Node& shape, const std::function<void()>& content) {
     constexpr bool inverted = false;
     renderer.drawMasked(&shape, {}, leastOpacity, inverted, content);
@@ -97,7 +98,7 @@ public:
         });
     }
 
-    Pictures hiding;  // the pictures over which it draws
+    Pictures hiding;  // the pictures over which the outline is drawn
 
 private:
     struct HidingShapes : Node {

@@ -13,8 +13,8 @@ public:
 
     Outline(engine::Color3 color, engine::Color3 filling);
     void draw(engine::Renderer& renderer) override;
-    // Sets the pictures that hide the sprite. From now on, the outline is drawn over them, too, together with
-    // `layer`. An empty list: nothing hides the sprite.
+    // Sets the pictures that hide the sprite. From now on, the outline is also drawn over these pictures,
+    // when `layer` is drawn. An empty list: nothing hides the sprite.
     void showOver(Pictures hiding, LateLayer* layer);
 
 private:

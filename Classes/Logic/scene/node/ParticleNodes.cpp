@@ -117,7 +117,7 @@ void SimpleParticleNode::repeat(float dt) {
     m_untilNext -= dt * QZ_SAME_NAME::ActionManager::GetInstance()->GetSpeedUp();
     if (m_untilNext > 0) return;
     m_untilNext = m_entry->Interval;
-    if (m_stepsLeft == 0) {  // the line is complete
+    if (m_stepsLeft == 0) {  // all bursts of the line have been added
         m_repeats = false;
         Scheduler::unschedule(bind(this, &SimpleParticleNode::repeat));
         return;
@@ -195,7 +195,7 @@ ChimneyNode::Puff& ChimneyNode::freePuff() {
 // Lets a puff rise, fade and grow, or hides it at the end.
 void ChimneyNode::rise(Puff& puff, float dt) const {
     const ChimneyEntry& e = *m_entry;
-    const float part = dt / e.WhiteSmokeDuration;  // of the whole way
+    const float part = dt / e.WhiteSmokeDuration;  // the part of the puff's life that passes in this frame
     Sprite& sprite = *puff.sprite;
     puff.alpha += part * (e.EndAlpha - e.BeginAlpha);
     puff.used = puff.alpha > e.EndAlpha;
@@ -231,7 +231,7 @@ void ParticleNode::Play(int status) {
     m_status = status;
     auto* system = m_info ? ParticleSystem::create("animation/particle/" + m_info->file) : nullptr;
     if (!system) return;
-    constexpr float scaleOnMaps = 2;  // the inverse scale undoes that of this node
+    constexpr float scaleOnMaps = 2;  // the inverse scale below undoes the scale of this node
     system->setScale(scaleOnMaps * NodeManager::GetInstance()->inverseScale());
     m_left = system->getDuration();
     if (m_left != Endless) {

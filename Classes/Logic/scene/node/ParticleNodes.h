@@ -38,7 +38,7 @@ private:
 class FountainNode : public OwnPaceNode {
 public:
     using OwnPaceNode::Play;
-    // `count` is the number of particles, and no status. It is kept within the limits of the description.
+    // Here the parameter isn't a status, but the number of particles. The description limits this number.
     void Play(int count) override;
 
 private:
@@ -67,8 +67,8 @@ private:
     // `m_step`: from one burst of a line to the next. `m_offset`: from the first burst to the latest one.
     engine::Point m_step, m_offset;
     int m_stepsLeft = -1;      // bursts left along a line; -1: all at one point
-    bool m_hasWaited = false;  // only the first play is delayed
-    float m_delay = 0;         // seconds until it starts
+    bool m_hasWaited = false;  // whether the delay is over: only the first play is delayed
+    float m_delay = 0;         // seconds until the first burst
     float m_untilNext = 0;     // seconds until the next burst
     bool m_repeats = false;
 };
@@ -84,18 +84,19 @@ private:
     struct Puff {
         engine::Sprite* sprite;  // a child of `m_batch`
         float drift;             // how far it moves sideways while it fades
-        float alpha = 0;         // its opacity, with fractions
-        bool used = false;       // false: it has faded, and can be used again
+        float alpha = 0;         // the puff's opacity, with fractions
+        bool used = false;       // false: the puff has faded, and can be used again
     };
     void smoke(float dt);
     void rise(Puff& puff, float dt) const;
-    void InitSmoke(engine::Sprite& puff) const;  // places it at the chimney, as large and opaque as at first
-    Puff& freePuff();                            // makes one if all are used
+    // Places a puff at the chimney, with its first size and opacity.
+    void InitSmoke(engine::Sprite& puff) const;
+    Puff& freePuff();  // returns an unused puff; makes a new one if all are used
 
     const ChimneyEntry* m_entry = nullptr;   // part of the node's description
     engine::SpriteBatch* m_batch = nullptr;  // a child
     std::vector<Puff> m_puffs;
-    float m_sincePuff = 0;  // seconds since the last ones began
+    float m_sincePuff = 0;  // seconds since the last puffs began
 };
 
 // Shows the particle system of a file.
@@ -113,5 +114,5 @@ private:
     void count(float dt);  // counts `m_left` down
 
     static constexpr float Endless = -1;
-    float m_left = Endless;  // seconds until it ends
+    float m_left = Endless;  // seconds until the particle system ends
 };

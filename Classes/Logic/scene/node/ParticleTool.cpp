@@ -16,11 +16,11 @@ enum Motion {
     ToOrigin = 1,  // arrives at the origin at the end of its life
     Slowing = 2,
     SlowingRound = 3,   // as `Slowing`, but in all directions
-    FallingAtOnce = 4,  // as `Falling`, but the first ones start at once
+    FallingAtOnce = 4,  // as `Falling`, but the first particles start at once
     Straight = 5,
     Driven = 6,  // gravity pulls against its direction
-    // These are added to the number of a curve of `EffectTool::Elastic`. In each frame, the curve changes the
-    // speed from then on, or only for that frame.
+    // These are added to the number of a curve of `EffectTool::Elastic`. In each frame, the curve changes a
+    // particle's speed: with `EasedSpeed` for good, with `EasedWay` only for this frame.
     EasedSpeed = 100,
     EasedWay = 200,
 };
@@ -101,7 +101,8 @@ void ParticleTool::start(Particle& p) const {
     startMotion(p);
     startColour(p);
     p.bounceLeft = s.HideTime;
-    p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;  // a random part of it
+    // A random part of the bounce's duration.
+    p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;
     p.bounceHeight = s.BounceHeight;
     p.lift = 0;
     p.frameSeconds = s.FrameInterval == -1 ? p.life / float(frameCount()) : s.FrameInterval;
@@ -112,7 +113,7 @@ void ParticleTool::start(Particle& p) const {
     if (s.HasDir == 1)
         p.rotation = rotationAlong(p.speed);
     else if (p.turning > 0)
-        p.rotation += p.turning;  // as if it had already turned for a second
+        p.rotation += p.turning;  // starts as if the particle had already turned for a second
 }
 
 void ParticleTool::startPlace(Particle& p) const {
@@ -141,7 +142,7 @@ void ParticleTool::startMotion(Particle& p) const {
         p.rotation = random01() * 360;
         if (type == Driven) p.pull = direction * -spread(s.Gravity, s.GravityVar);
         if (type >= EasedSpeed && s.spreadX >= 1) {
-            // The spreads are times here: it starts where it would be after this many milliseconds.
+            // Here the spreads are times: the particle starts where it would be after this many milliseconds.
             p.place = p.speed * (spread(s.spreadX, s.spreadY) / 1000);
         }
     } else if (type != Slowing) {
@@ -245,7 +246,7 @@ void ParticleTool::bounce(Particle& p, float dt) const {
         p.bounceSeconds *= m_settings->BounceD;
         p.speed.x *= m_settings->BounceD;
     } else {
-        p.lift = 4 * p.bounceHeight * (1 - t) * t;  // highest in the middle
+        p.lift = 4 * p.bounceHeight * (1 - t) * t;  // the height is largest in the middle of the bounce
         p.place = p.place + Point{dt * p.speed.x, p.lift};
     }
 }

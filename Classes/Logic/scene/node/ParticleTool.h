@@ -12,12 +12,12 @@ public:
     // The settings aren't copied: they have to exist as long as the tool.
     static ParticleTool* create(const ParticleSettings& settings, const Ended& ended);
 
-    // Makes `count` particles, some at a time, and calls `ended` when the last one is gone; never if the
-    // settings loop. It can be called again, also after `SetSettings`.
+    // Makes `count` particles, some at a time, and calls `ended` when the last one has disappeared. If the
+    // settings loop, `ended` is never called. `Play` can be called again, also after `SetSettings`.
     void Play(int count);
     void SetSettings(const ParticleSettings& settings) { m_settings = &settings; }
     // Makes no more particles. Those that fly continue to their end.
-    void Stop() { m_sinceEmission = -99999; }  // the next ones would be due after more than a day
+    void Stop() { m_sinceEmission = -99999; }  // new particles would only be due after more than a day
 
     // Lets new particles live longer by this time.
     void SetExtraLife(float seconds) { m_extraLife = seconds; }
@@ -34,17 +34,18 @@ private:
         float firstLife = 0;   // seconds for which it flies in all
         float life = 0;        // seconds left to fly; 0: it bounces, below 0: it is gone
         float bounceLeft = 0;  // seconds left to bounce
-        // Of its present bounce: seconds since it began, its duration, its height, and how high the particle
-        // is now.
+        // The present bounce: seconds since it began, its duration, its height, and how high the particle is
+        // now.
         float bounced = 0, bounceSeconds = 0, bounceHeight = 0, lift = 0;
         // Each value is followed by its change per second.
         float rotation = 0, turning = 0;  // in degrees
         float scale = 1, growing = 0;
         float alpha = 0, fading = 0;
-        int targetAlpha = 0;                     // it fades to this one
-        int frame = 0;                           // index in the settings' `frames`
-        float untilFrame = 0, frameSeconds = 0;  // seconds until the next frame, and between two
-        uint8_t opacity = 0;                     // `alpha` as it is drawn
+        int targetAlpha = 0;  // the value to which `alpha` fades
+        int frame = 0;        // index in the settings' `frames`
+        // `untilFrame`: seconds until the next frame; `frameSeconds`: seconds per frame.
+        float untilFrame = 0, frameSeconds = 0;
+        uint8_t opacity = 0;  // `alpha` as it is drawn
         engine::Color3 tint;
     };
     void _OnFrame(float dt);

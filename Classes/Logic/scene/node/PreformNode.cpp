@@ -28,7 +28,7 @@ void PreformNode::run(float dt) {
         if (pieces[m_next].time < 0 || pieces[m_next].time > m_elapsed) return;
         show(pieces[m_next++]);
     }
-    const Ptr<INode> kept(this);  // the handlers may delete it
+    const Ptr<INode> kept(this);  // the handlers may delete this node
     stop();
     reportPlayStop();
     reportMoveEnd();

@@ -6,7 +6,7 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-constexpr float usualSize = 1, sizeOfPose = 1.2f;  // scales of the picture
+constexpr float usualSize = 1, sizeOfPose = 1.2f;  // scales of the picture: usually, and during a pose
 constexpr float restAfterPose = 5;                 // in seconds
 constexpr int longestRest = 5;                     // between two looks, in seconds
 constexpr bool Ordered = true;                     // by `MoveTo`, not by itself
@@ -85,7 +85,7 @@ void RevolveNode::PlayEndCallback() {
         rest(1 + eitherWay() * float(randomInt() % longestRest));  // below 0: looks around again at once
 }
 
-// Shows the pose of the present direction, for the time that the description gives. `step` ends it.
+// Shows the pose for the present direction. The description says how long it lasts; `step` ends it.
 void RevolveNode::pose() {
     NodePlayState& play = needPlayState();
     facing = int8_t(play.frame);  // five pictures make eight frames, numbered as in `Facing`
@@ -99,7 +99,7 @@ void RevolveNode::pose() {
     reportPlayStop();
 }
 
-// Called when a pose is over that wasn't started by `pose`, but by a call of `Play`.
+// Called at the end of a pose that was started by a call of `Play`, and not by `pose`.
 void RevolveNode::endPlayedPose(int picture) {
     m_ordered = false;
     resize(usualSize);

@@ -23,12 +23,13 @@ private:
     void turn(float x, float y, bool ordered);
     void pose();
     void endPlayedPose(int picture);
-    void rest(float seconds);  // and then look around
+    void rest(float seconds);  // rests for this time, and then looks around
     void step(float dt);       // called each frame
     bool isMirrored();
     void resize(float scale);  // a mirrored picture stays mirrored
 
     bool m_ordered = false;  // whether `MoveTo` has caused this turn: then the turret poses at its end
-    bool m_posing = false, m_resting = true;  // neither: it turns
-    float m_poseLeft = 0, m_untilLook = 0;    // seconds of the pose, and of the rest
+    bool m_posing = false, m_resting = true;  // both false: the turret turns
+    // `m_poseLeft`: seconds until the pose ends; `m_untilLook`: until the rest ends.
+    float m_poseLeft = 0, m_untilLook = 0;
 };

@@ -28,7 +28,8 @@ void StaticNode::Play(int id) {
     Texture* texture = Animator::GetInstance()->GetTexture(*status);
     m_sprite->setVisible(texture);
     if (texture) m_sprite->init(texture);
-    // Statuses of two kinds have a position for the node. With `Composite` it follows the offsets of frames.
+    // Statuses of two kinds have a position for the node. With `Composite`, the position is stored after the
+    // frames' offsets.
     const bool isAfterFrames = status->kind == NodeType::Composite;
     const size_t index = isAfterFrames ? size_t(status->frameCount) : 0;
     if ((isAfterFrames || status->kind == NodeType::Picture) && index < status->offsets.size())
@@ -89,13 +90,14 @@ void RoleNode::PlayEndCallback() {
     const NodeStatus* stands = statusOf(m_info, ActionStand);
     const bool isAnimated = stands && stands->frameCount > 1;
     if (m_requested <= lastFullStatus && isAnimated) Play(standing());
-    m_status = ActionNone;  // also while it stands, so that all see that the action is over
+    m_status = ActionNone;  // set even if the unit now stands, so that callers see that the action is over
     reportPlayStop();
 }
 
 float RoleNode::MoveTo(float speedFactor, float x, float y) {
     NodeMoveState& move = needMoveState();
-    if (m_moving && move.targetX == int(x) && move.targetY == int(y)) return 0;  // it is on its way
+    // The unit is already on its way there.
+    if (m_moving && move.targetX == int(x) && move.targetY == int(y)) return 0;
     const Point way = Point{x, y} - getPosition();
     if (way == Point()) return 0;
 
@@ -121,7 +123,7 @@ float RoleNode::MoveTo(float speedFactor, float x, float y) {
 }
 
 float RoleNode::JumpTo(float speedFactor, float x, float y, float height, int status) {
-    m_status = status;  // `MoveTo` reads its speed
+    m_status = status;  // set first, since `MoveTo` reads the speed of this status
     const float seconds = MoveTo(speedFactor, x, y);
     if (seconds <= 0) return seconds;
     NodeMoveState& move = needMoveState();
@@ -129,7 +131,7 @@ float RoleNode::JumpTo(float speedFactor, float x, float y, float height, int st
     move.jumpHeight = height;
     move.jumpDuration = seconds;
     start(status, OwnDuration, Looping, NoShortening);
-    m_moving = true;  // even if the status is missing
+    m_moving = true;  // the unit moves, even if the status is missing
     return seconds;
 }
 

@@ -48,12 +48,12 @@ private:
     static constexpr float OwnDuration = 0, NoShortening = 0;
     static constexpr bool Looping = true;
 
-    // Plays a status from its beginning. If it is missing, the unit stops and stands.
+    // Plays a status from its beginning. If the status is missing, the unit stops and stands.
     void start(int status, float duration, bool loop, float shortening);
     int standing() const;  // the status for standing in the present direction
 
     engine::Sprite* m_sprite;  // a child
-    engine::Size m_size;       // of the current status's pictures
+    engine::Size m_size;       // size of the current status's pictures
     bool m_moving = false;
     int m_requested = -1;  // the last status passed to `Play`; meanwhile `m_status` can be `ActionOnce`
 };
@@ -62,7 +62,7 @@ private:
 class MovableNode : public RoleNode {
 public:
     using RoleNode::Play;
-    void setScaleX(float) override {}  // it is never mirrored
+    void setScaleX(float) override {}  // does nothing, since this unit is never mirrored
     void Play(int, float duration, bool loop, float shortening) override {
         RoleNode::Play(0, duration, loop, shortening);
     }

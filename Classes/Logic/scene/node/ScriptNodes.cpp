@@ -62,7 +62,7 @@ INode* ScriptNode::makeInner(int id) {
 }
 
 namespace {
-// Returns a new node that contains this one.
+// Returns a new node that contains `inner`.
 Node* holderOf(Node* inner) {
     Node* holder = Node::create();
     if (inner) holder->addChild(inner);
@@ -121,7 +121,7 @@ void EffectNode4::resume() {
 }
 
 void EffectNode4::ended() {
-    const Ptr<INode> kept(this);  // the first handler may delete it
+    const Ptr<INode> kept(this);  // the first handler may delete this node
     reportPlayStop();
     reportMoveEnd();
 }
@@ -142,7 +142,7 @@ void EffectNode_Action::Play(int status) {
 void EffectNode_Action::stop() { clear(); }
 
 void EffectNode_Action::onExit() {
-    pause();  // not `stop`, which would remove what is shown
+    pause();  // doesn't call `stop`, which would remove the shown node
     OwnPaceNode::onExit();
 }
 

@@ -17,7 +17,7 @@ public:
     void onExit() override;
 
 protected:
-    // Makes the node that the script moves, and starts the script. Null: nothing is shown.
+    // Makes the node that the script moves, and starts the script. Returns null if there is nothing to show.
     virtual engine::Node* make(int status) = 0;
     virtual void pause();
     virtual void resume();
@@ -34,8 +34,8 @@ protected:
 
     void scriptEnded(int, engine::Node*) { ended(); }
 
-    // `m_host`: the node that the script moves, a child. `m_inner`: if it isn't null, the part of it whose
-    // size counts as that of this node.
+    // `m_host`: the node that the script moves, a child. `m_inner`: a part of it, or null. The size of this
+    // part counts as that of this node.
     engine::Weak<engine::Node> m_host, m_inner;
 
 private:
@@ -74,7 +74,7 @@ protected:
     engine::Node* make(int status) override;
     void pause() override;
     void resume() override;
-    void ended() override;  // also reports the end of the move
+    void ended() override;  // reports the end of the play, and that of the move
 
 private:
     INode* inner() const { return static_cast<INode*>(m_inner.get()); }

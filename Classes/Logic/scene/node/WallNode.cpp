@@ -67,7 +67,8 @@ void WallNode::Rotate() {
     m_step.x = -m_step.x;  // columns and rows both lead down the screen, but to opposite sides
     setFootprint();
     layOut();
-    const Look joined = m_vertical ? JoinedUp : JoinedLeft;  // to the piece before it
+    // How each further piece is joined to the piece before it.
+    const Look joined = m_vertical ? JoinedUp : JoinedLeft;
     for (const auto& piece : m_walls) piece->Play(piece == m_walls.front() ? Alone : joined);
 }
 

@@ -8,7 +8,7 @@ class WallNode : public MixNode {
 public:
     static constexpr int Pitch = 2;  // cells from one piece to the next
 
-    // The statuses of a piece, by the pieces above it and at its left.
+    // The statuses of a piece. They depend on whether there are pieces above it and at its left.
     enum Look { Alone = 0, JoinedBoth = 1, JoinedUp = 2, JoinedLeft = 3 };
     // Some walls also have pictures for single pieces, ends and corners. Their status is higher by this
     // number.
@@ -30,7 +30,7 @@ public:
     // Turns the line by a quarter, counter-clockwise. The pieces keep their cells until `placePieces` is
     // called.
     void Rotate();
-    // Sets the cells of the pieces to those that the line covers.
+    // Gives each piece the cells that it covers now in the line.
     void placePieces();
     // The pieces, from the top of the map.
     const std::vector<engine::Ptr<INode>>& GetWallList() const { return m_walls; }
