@@ -64,5 +64,6 @@ private:
     int m_passes = 0;                     // passes that haven't begun yet
     int m_pause = 0;                      // seconds between two passes
     float m_toastY = 0, m_bulletinY = 0;  // the Y positions that the layout gives
-    std::optional<uint32_t> m_notice;     // id of the notice that is running; empty for other news
+    // Id of the notice that is running; empty while another text runs, or none.
+    std::optional<uint32_t> m_notice;
 };

@@ -25,7 +25,7 @@ void showRank(D_Canvas* row, const RankRow& rank) {
 }
 
 void makeRoomForOwn(D_Control* own, D_ListBox* list, int row) {
-    constexpr float gap = 14;  // in units of layouts
+    constexpr float gap = 14;  // gap between row and list, in units of layouts
     if (row >= 0) own->setVisible(false);
     const float bottom = own->getPositionY();
     list->SetLowerEdge(own->isVisible() ? bottom + own->getContentSize().height + uiScaled(gap) : bottom);

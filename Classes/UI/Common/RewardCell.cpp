@@ -21,7 +21,7 @@ using engine::formatText;
 namespace {
 
 constexpr const char* UnknownReward = "icon/bag/item0000.png";
-constexpr float SmallestFontSize = 18;  // of the amount, in units of layouts
+constexpr float SmallestFontSize = 18;  // font size of the amount, in units of layouts
 
 RewardPicture pictureOfItem(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);

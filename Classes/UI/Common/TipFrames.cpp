@@ -36,8 +36,8 @@ constexpr uint8_t cardGroundOpacity = 100;
 
 // --- Distances, in units of layouts
 constexpr float numberGap = 10;                          // between "You have" and the number
-constexpr float beforeName = 70, framedBeforeName = 80;  // from the beginning of an icon to the name
-constexpr float frameMargin = 10;                        // between the beginnings of a frame and its icon
+constexpr float beforeName = 70, framedBeforeName = 80;  // distance from the beginning of an icon to the name
+constexpr float frameMargin = 10;  // distance between the beginnings of a frame and its icon
 
 std::string unlessZero(int number) { return number ? std::to_string(number) : ""; }
 

@@ -37,7 +37,7 @@ protected:
 private:
     using BaseFrame::Show;
 
-    D_Canvas* m_pages[TipText + 1] = {};  // by `TipInfoType`
+    D_Canvas* m_pages[TipText + 1] = {};  // the pages, by `TipInfoType`
 };
 
 enum E_TipPopFrame { TipInfo = 0, TipPet = 1, TipHeroChips = 2, TipHero = 3 };

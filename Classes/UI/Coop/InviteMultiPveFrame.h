@@ -60,8 +60,8 @@ private:
     using FormBase::Show;
     void showList(int tab);  // shows the list of this `Tab`
     void pollAlly();
-    uint32_t startText() const;  // for the button that calls `start`
-    void start();   // for the leader, starts the battle; for his teammate, changes whether he is ready
+    uint32_t startText() const;  // text for the button that calls `start`
+    void start();   // starts the battle if the player leads; otherwise changes whether he is ready
     void remind();  // asks the teammate to get ready
     void openMenu();
     void leave();

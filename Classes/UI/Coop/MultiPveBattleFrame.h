@@ -46,7 +46,7 @@ protected:
     void _setText() override;
 
 private:
-    static constexpr int Slots = 4;          // for heroes who can be sent
+    static constexpr int Slots = 4;          // slots for heroes who can be sent
     static constexpr int SpellSlot = Slots;  // the slot after those for heroes, for the spell
     static constexpr int Empty = -1;         // no hero, or no slot
     enum State : uint8_t {

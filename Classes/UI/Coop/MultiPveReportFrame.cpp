@@ -28,8 +28,9 @@ namespace {
 constexpr uint32_t TextRound = 34925;
 
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
-constexpr const char* SingleCard = "RewardCanvas.CanvasItem_7";  // in place of the six cards
-constexpr int Columns = 3;                                       // of cards, in two rows
+// Path of the card that is shown in place of the six cards.
+constexpr const char* SingleCard = "RewardCanvas.CanvasItem_7";
+constexpr int Columns = 3;  // columns of cards, in two rows
 
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
 bool isGoldenChest() { return rewards().size() > 1; }

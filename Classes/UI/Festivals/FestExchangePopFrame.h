@@ -31,5 +31,5 @@ private:
     int mostSwaps() const;  // how often the player can make this swap now
 
     CountStepper m_count;
-    int m_festival = 0, m_exchange = 0;  // ids
+    int m_festival = 0, m_exchange = 0;  // ids of the festival and the swap
 };

@@ -68,8 +68,8 @@ private:
     bool checkRewardItemNum(const FestivalExchange& exchange);
 
     TabStrip m_tabs;
-    std::array<D_ListBox*, 2> m_lists{};  // by `takesHeroes`
-    std::vector<int> m_shown;             // ids of the festivals, by tab
+    std::array<D_ListBox*, 2> m_lists{};  // the lists of swaps; index: `takesHeroes`
+    std::vector<int> m_shown;             // ids of the festivals, in the order of the tabs
     int m_festival = -1;
     std::vector<UIListItem> m_rows;  // the chosen festival's swaps, in the order of the list
     Card m_openCard;                 // the card for which a hero is being chosen

@@ -30,7 +30,7 @@ constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
 // For how many seconds the disc turns, and how many seconds before the end it begins to slow down. It doesn't
 // slow down before the server has answered.
 constexpr float SpinSeconds = 5, SpinSlows = 3, ChangeSeconds = 2, ChangeSlows = 1;
-constexpr float PointerStopsAfter = 0.3f;  // seconds after the disc
+constexpr float PointerStopsAfter = 0.3f;  // how many seconds after the disc the pointer stops
 
 enum : uint32_t {
     TextTip = 34959,

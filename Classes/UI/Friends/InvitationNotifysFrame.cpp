@@ -34,7 +34,7 @@ constexpr uint32_t titles[] = {TextChats, TextFriends, TextBlocked, TextInvitati
 static_assert(std::size(titles) == TabInvitations + 1);
 constexpr int MostInBadge = 99;
 constexpr float PollSeconds = 10;
-constexpr int PollTag = 1;  // of the action that polls again
+constexpr int PollTag = 1;  // tag of the action that polls again
 
 // The number of invitations and applications that wait for an answer.
 int invited() {

@@ -12,7 +12,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr int LongestText = 42;  // in bytes
+constexpr int LongestText = 42;  // the longest message, in bytes
 constexpr char Edit[] = "CanvasChat_1.CanvasTop.CanvasEditChat.EditChat";
 }  // namespace
 

@@ -76,7 +76,7 @@ engine::Node* nodeInView(INode* node);
 // If a step has moved the camera to a signpost or another figure, moves it back to the Great Lamp, unless
 // the town is quiet.
 void returnCamera();
-void selectBuilding(Building* building);  // null: deselects
+void selectBuilding(Building* building);  // null: selects none
 // Returns the control, even if it is hidden. Null: the screen isn't shown, or lacks the control.
 D_Control* controlOf(const std::string& screen, const std::string& path);
 

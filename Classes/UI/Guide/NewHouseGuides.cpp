@@ -40,8 +40,8 @@ bool always() { return true; }
 
 struct NewHouse {
     Guide guide;
-    uint16_t kind;                // which building
-    int text;                     // why the player needs it
+    uint16_t kind;                // kind of the building
+    int text;                     // id of a text: why the player needs the building
     int textAtShop = 0;           // 0: the hand points at the shop without a text
     bool (*isTime)() = always;    // whether the guide may begin
     bool (*canPlace)() = always;  // if false, the guide ends before the building is placed

@@ -54,7 +54,7 @@ constexpr const char* pages[] = {"ui/res/fate/1.jpg", "ui/res/guide/c1.png", "ui
                                  "ui/res/guide/c3.png", "ui/res/guide/c4.png"};
 constexpr int FirstPageText = 45231;  // id of the first page's text; the next pages have the next ids
 constexpr int PageSound = 9;
-constexpr float PageSeconds = 1.8f;  // until the player can turn the page
+constexpr float PageSeconds = 1.8f;  // seconds until the player can turn the page
 constexpr float FadeSeconds = 0.8f;
 
 // The first page is a map of the valleys. Houses on it move, and this valley drifts up and down.

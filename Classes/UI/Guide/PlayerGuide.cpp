@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr int OverlayZ = 998, TouchZ = 999;      // above the screens, which are at 990
-constexpr int OverlayPriority = -201;            // for touches; see `GuideTouchPriority`
+constexpr int OverlayPriority = -201;            // priority for touches; see `GuideTouchPriority`
 constexpr bool Swallows = true;                  // a touch that is taken doesn't reach the controls below
 constexpr float Dimming = 0.3f;                  // opacity of the black over the screen
 constexpr int CirclePulse = 5, SquarePulse = 6;  // effects

@@ -69,7 +69,7 @@ private:
     engine::Ptr<engine::Sprite> m_circle, m_square;  // the shapes that the bright part can have
     engine::Sprite* m_focus = nullptr;               // `m_circle` or `m_square`
     engine::Size m_focusSize;
-    Effects m_pulse;  // around the bright part
+    Effects m_pulse;  // pulses around the bright part
 };
 
 // The first child of the guides' layer. While the screen given to `SetTouchEvt` is shown, touches go to its

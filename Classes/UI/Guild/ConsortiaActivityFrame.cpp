@@ -49,7 +49,8 @@ std::string roomPicture(E_ConsortiaActivityType type) {
 // The list has a row for each type but `GuildActivityNone`.
 E_ConsortiaActivityType typeInRow(size_t row) { return E_ConsortiaActivityType(row + 1); }
 
-constexpr engine::Color3 OpenColor{83, 215, 231}, LockedColor{107, 114, 127};  // of the names
+// Colours of the activities' names.
+constexpr engine::Color3 OpenColor{83, 215, 231}, LockedColor{107, 114, 127};
 constexpr int MostButtons = 3;
 constexpr float ChosenScale = 1.06f;
 

@@ -34,7 +34,7 @@ struct GuildActivity {
         uint32_t tip = 0;                  // id of a text that tells the state in words
         int64_t seconds = 0;               // until the state changes; 0: no clock is shown
         std::vector<Goods> rewards = {};   // rewards that the player can collect
-        std::vector<Button> buttons = {};  // at most three
+        std::vector<Button> buttons = {};  // at most three buttons
         bool mayEnter = true;
         bool isAsleep = false;  // whether the window shows a sleeping figure
     };

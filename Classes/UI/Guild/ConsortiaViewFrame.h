@@ -19,7 +19,7 @@ public:
     void Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season, FormBase* caller);
     void Close(bool animated = false) override;  // ignores `animated`
     void membershipChanged();  // closes the window if the player is now a member of this guild
-    void refreshJoinButton();  // for example after the player has applied
+    void refreshJoinButton();  // called for example after the player has applied
 
     void RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& message);
     void RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& message);

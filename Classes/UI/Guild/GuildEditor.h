@@ -13,7 +13,7 @@ class MyConsortiaFrame;
 
 class GuildEditor {
 public:
-    static constexpr int LongestName = IsVelmoraVersion() ? 7 : 16;  // of a guild, in letters
+    static constexpr int LongestName = IsVelmoraVersion() ? 7 : 16;  // letters in a guild's name
 
     void attach(MyConsortiaFrame* frame);
     void setText();

@@ -27,7 +27,7 @@ public:
     void Server_RespRankConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& message);
 
 private:
-    void search();  // for the name that the player has typed
+    void search();  // searches for the name that the player has typed
     void showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSORTIA_TEMP>& guilds);
     void join(int32_t guildId);
     void view(int32_t guildId);

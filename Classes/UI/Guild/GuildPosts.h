@@ -43,8 +43,8 @@ private:
 
     MyConsortiaFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;
-    D_ListBox* m_list = nullptr;    // null until the page is opened
-    D_EditBox* m_wealth = nullptr;  // in the form: what the guild pays for its post
+    D_ListBox* m_list = nullptr;    // the list of posts; null until the page is opened
+    D_EditBox* m_wealth = nullptr;  // the form's field for what the guild pays for its post
     Pager m_pager;
     InnerPop m_tip;  // explains the own post
     Countdown m_ownPostTime;

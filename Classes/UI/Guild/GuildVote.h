@@ -35,6 +35,6 @@ private:
     D_ListBox* m_candidates = nullptr;
     std::vector<std::pair<int64_t, int>> m_votes;  // candidates in the list, with their votes
     Pager m_pager;
-    Countdown m_left;      // until the vote ends
+    Countdown m_left;      // time until the vote ends
     bool m_voted = false;  // whether the player has voted
 };

@@ -8,7 +8,7 @@
 
 namespace {
 enum : uint32_t { TextTitle = 36047 };
-constexpr int MostBytes = 64;  // of the invitation's text
+constexpr int MostBytes = 64;  // limit for the invitation's text
 }  // namespace
 
 void InviteFrame::_initUI() {

@@ -31,5 +31,5 @@ private:
 
     D_EditBox* m_keepsakes = nullptr;  // the number that the player types
     CountStepper m_plates;
-    GuildPresent m_kind{};  // what the form is for
+    GuildPresent m_kind{};  // what the player gives with the form
 };

@@ -60,6 +60,6 @@ private:
     uint32_t m_guild = 0;     // id of the guild whose members the ranking shows
     // `m_group`: the guilds in the ranking. `m_ranks`: the members of one of them.
     D_ListBox *m_group = nullptr, *m_ranks = nullptr, *m_reports = nullptr;
-    Pager m_pager;             // of `m_ranks`
+    Pager m_pager;             // turns the pages of `m_ranks`
     float m_untilReports = 0;  // seconds until the reports are requested again
 };

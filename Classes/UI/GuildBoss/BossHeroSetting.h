@@ -30,5 +30,5 @@ private:
 
     HeroPicker m_picker;
     E_UserLocalDataType m_choice = LocalGuildBoss;  // where the heroes are stored; see `Show`
-    std::function<void()> m_fight;                  // as in `Show`; empty: the heroes are only saved
+    std::function<void()> m_fight;  // starts a battle: see `Show`. Empty: the heroes are only saved
 };

@@ -31,6 +31,6 @@ private:
     void requestTime(TimePlan plan);
 
     E_BossTimingFrameType m_kind = OpenBossNow;
-    uint8_t m_boss = 0;  // id
+    uint8_t m_boss = 0;  // the boss's id
     int m_slot = 0;      // the chosen half hour of the day, from 0 to 47
 };

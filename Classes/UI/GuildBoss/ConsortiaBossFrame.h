@@ -58,7 +58,7 @@ private:
 
     TabStrip m_tabs;               // the tabs for single bosses and for pairs
     D_ListBox* m_ladders[2] = {};  // the bosses of each tab
-    std::vector<Row> m_rows;       // of both lists
+    std::vector<Row> m_rows;       // the rows of both lists
     D_ListBox* m_ranks = nullptr;  // the ranking; the player's own row is the first
     std::vector<size_t> m_places;  // rank of each row in `m_ranks`, from 0
     InnerPop m_description;

@@ -44,9 +44,10 @@ enum : uint32_t {
     TextTitle = 115115
 };
 constexpr int GivenEffect = 251;
-constexpr int Columns = 3;  // of the list of heroes
+constexpr int Columns = 3;  // columns in the list of heroes
 constexpr int Choices = 3;  // how many gifts the member can choose from
-constexpr const char* TimesLabel = "HeroDonateCanvs.InfoCanvs.CritLabel";  // how many times a gift counts
+// Label for how many times a gift counts.
+constexpr const char* TimesLabel = "HeroDonateCanvs.InfoCanvs.CritLabel";
 constexpr float RestSeconds = 1;  // how long the `DonateButtons` are disabled after a tap
 constexpr uint16_t NoChoice = 0;  // for a star, there is only one kind of donation
 constexpr const char* StarButton = "HeroDonateCanvs.StarCanvs.Item.DonateCanvs";

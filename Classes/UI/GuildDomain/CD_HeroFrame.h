@@ -57,7 +57,7 @@ private:
     E_CDHeroFrameTab m_page = PageList;
     GuildDonation m_donation = DonateExp;  // the kind of donations on `PageDonate`
     uint32_t m_hero = 0;
-    TabStrip m_tabs;  // of `PageDonate`: `DonateExp` and `DonateSkill`
+    TabStrip m_tabs;  // the tabs of `PageDonate`: `DonateExp` and `DonateSkill`
     PagedText m_skillText;
     Effects m_stars, m_glow, m_given;
     LayoutPosition m_timesAt;  // position of the label that shows how many times a donation counts

@@ -69,7 +69,7 @@ private:
     void click(E_CD_BtnFuncType button);
     void upgradeRow();  // upgrades the selected row of walls
 
-    std::vector<E_CD_BtnFuncType> m_shownButtons;  // from left to right
+    std::vector<E_CD_BtnFuncType> m_shownButtons;  // the buttons that are shown, from left to right
     MapAside m_aside;
     int m_shopNum = 0;  // the number on the button for new buildings
     CountingLabel m_ownWealth;

@@ -21,6 +21,6 @@ protected:
 private:
     using FormBase::Show;
 
-    int m_tab = 1;  // as in `Show`
+    int m_tab = 1;  // the tab whose page is explained; see `Show`
     PagedText m_rules, m_rewards;
 };

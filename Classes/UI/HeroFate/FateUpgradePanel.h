@@ -61,7 +61,7 @@ private:
         uint8_t chosen = 0;  // number of heroes that these items replace
     };
     enum Choice : size_t { Substitutes = 0, Cards = 1 };     // places in `m_choices`
-    static constexpr size_t SlotsInRow = 2;                  // of the list of choices
+    static constexpr size_t SlotsInRow = 2;                  // slots in a row of the list of choices
     static constexpr int Values = Player_HeroFate::Bonuses;  // how many values a fate raises
     // The places of a value's name, of its current amount and of the next one in the layout.
     struct ValuePlaces {

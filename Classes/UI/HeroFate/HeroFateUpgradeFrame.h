@@ -35,5 +35,5 @@ private:
     uint16_t m_mark = 0;       // the family
     uint16_t m_shownHero = 0;  // the kind of hero whose figure is shown; 0: none yet
     FateUpgradePanel m_panel;
-    Effects m_light;  // behind the figure
+    Effects m_light;  // light behind the figure
 };

@@ -27,7 +27,7 @@ private:
     struct HeroFateView_UIData {
         uint16_t mark = 0;
         uint32_t hero = 0;  // the best hero of the family; 0: the player has none
-        int32_t score = 0;  // his points
+        int32_t score = 0;  // the hero's points
     };
 
     using FormBase::Show;

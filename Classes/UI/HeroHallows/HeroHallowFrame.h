@@ -84,7 +84,7 @@ private:
     std::vector<uint32_t> m_sentCarriers;  // `m_carriers` as it was loaded or sent last
     D_ListBox* m_list = nullptr;
     TabStrip m_tabs;   // `CarriersTab` and `UpgradeTab`
-    Effects m_glow;    // behind unlocked relics
-    Effects m_unlock;  // on buttons that unlock a relic
-    Effects m_news;    // on a relic that was unlocked or upgraded
+    Effects m_glow;    // glow behind unlocked relics
+    Effects m_unlock;  // effect on buttons that unlock a relic
+    Effects m_news;    // effect on a relic that was unlocked or upgraded
 };

@@ -78,7 +78,7 @@ const HeroFilter* filterOf(E_HeroManualFrameSubTab_Main tab) {
 // single hero is shown, they open the pages about him, in the order of `InfoTab`.
 struct Tab {
     E_HeroManualFrameSubTab_Main list;
-    uint32_t listName, heroName;  // texts; 0: the tab is hidden
+    uint32_t listName, heroName;  // ids of texts; 0: the tab is hidden
 };
 
 constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},

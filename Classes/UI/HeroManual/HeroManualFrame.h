@@ -80,7 +80,7 @@ private:
     int m_skillLevel = 1;     // the level whose text is shown
     D_ListBox *m_heroes = nullptr, *m_skins = nullptr;
     PagedText m_skillText, m_story;
-    Effects m_glow;  // around the shown hero
+    Effects m_glow;  // glow around the shown hero
     HeroSkinPage m_skinPage;
     TalentPage m_talents;
     HouseSkinList m_houses;

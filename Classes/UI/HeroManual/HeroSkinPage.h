@@ -61,5 +61,5 @@ private:
     int m_mark = 0;  // the family of the heroes who are shown
     int32_t m_skin = Worn;
     Page m_page = InfoPage;
-    Effects m_glow;  // around the hero
+    Effects m_glow;  // glow around the hero
 };

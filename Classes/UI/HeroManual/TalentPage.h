@@ -37,5 +37,5 @@ private:
     int32_t m_skill = 0;  // the selected talent, given by the skill of its first level
     int m_level = 0;
     Source m_source = Talent;
-    Effects m_glow;  // on the selected talent
+    Effects m_glow;  // glow on the selected talent
 };

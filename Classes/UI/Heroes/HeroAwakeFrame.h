@@ -73,7 +73,7 @@ private:
     // What the list offers: a hero's id, the card's item, or 0 for keepsakes.
     std::vector<std::pair<Option, int>> m_offered;
     Choice m_choice;
-    RequestLock m_lock{nullptr, RequestLock::Pays};  // until the request to awaken is answered
+    RequestLock m_lock{nullptr, RequestLock::Pays};  // locked until the request to awaken is answered
     InnerPop m_choosing, m_refund;  // windows for choosing heroes, and for books that the player gets back
     D_ListBox* m_list = nullptr;
     LayoutPosition m_listPlace;

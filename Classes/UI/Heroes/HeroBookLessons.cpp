@@ -22,7 +22,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr const char* PlainIcon = "ui/res/task/face_bkg.png";  // of a lesson without the picture of a skill
+// Icon of a lesson that has no picture of a skill.
+constexpr const char* PlainIcon = "ui/res/task/face_bkg.png";
 enum : uint32_t {
     TextLevel = 994315,
     TextNoLevelBooks = 991492,

@@ -49,5 +49,5 @@ private:
     D_ListBox* m_heroes = nullptr;
     InnerPop m_pop;  // where the player chooses how many heroes he wants
     CountStepper m_count;
-    Effects m_effect;  // of the open shelf
+    Effects m_effect;  // effect on the open shelf
 };

@@ -27,7 +27,7 @@ private:
     void showPromotion(const Hero& hero);
     void fillPosts(const Hero& hero);  // shows icons of his buildings and line-ups
     void turn(bool forward);
-    void promote();     // opens the window for his next star, or for his awakening
+    void promote();     // opens the window for the hero's next star, or for his awakening
     void toggleLock();  // locks or unlocks the hero; a locked hero isn't offered as a teacher
 
     FormBase* m_frame = nullptr;

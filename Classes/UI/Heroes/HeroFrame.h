@@ -39,7 +39,7 @@ public:
     // --- Opening it for a hero
     void ShowHeroInfo(const Hero* hero);        // the window has to be open
     void DirectShowHeroInfo(const Hero* hero);  // for other screens; does nothing while the window is open
-    void ShowHeroTalentInfo(const Hero* hero);  // opens the panel with his talents
+    void ShowHeroTalentInfo(const Hero* hero);  // opens the panel with the hero's talents
     // Opens the lessons of the hero who was shown last, or else of the first hero in the list.
     void ShowHeroDevour();
     void DirectShowHeroDevour(const Hero* hero);  // does nothing while the window is open

@@ -26,7 +26,7 @@ private:
 
     D_Canvas *m_panel = nullptr, *m_selector = nullptr;
     PetList m_pets;
-    D_ListBox* m_petBox = nullptr;  // in which `m_pets` is shown
+    D_ListBox* m_petBox = nullptr;  // shows `m_pets`
     PagedText m_text;               // explains the pet's skill
     std::function<void()> m_turned;
     uint32_t m_hero = 0;

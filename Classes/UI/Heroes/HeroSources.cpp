@@ -63,7 +63,7 @@ constexpr Value values[] = {
 // Fills the rows of a card that gives something. Returns how many of them aren't needed: the lowest ones,
 // which are hidden.
 int fillRows(D_Canvas& canvas, const HeroSourceCard& card) {
-    std::vector<Value> rows;  // those that the layout has
+    std::vector<Value> rows;  // the rows that the layout has
     for (const Value& value : values)
         if (canvas.GetControl(std::string("AttrInfoCanvs.") + value.name + "Add")) rows.push_back(value);
     std::vector<Value> shown = rows;  // the values in these rows; zeros are moved to the lowest rows

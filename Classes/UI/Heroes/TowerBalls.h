@@ -21,7 +21,7 @@ class PlayerBase;
 class TowerBalls {
 public:
     void attach(BaseFrame* frame, const std::string& panel, const std::string& hint);
-    void setText();  // after a change of language
+    void setText();  // called by the window's `_setText`
     void show(PlayerBase& owner, const Building& tower);
     void update(PlayerBase& owner, const Building& tower);  // lets the rings grow or shrink to a new level
     void hideHint();
@@ -39,6 +39,6 @@ private:
     void explain(size_t quality);  // opens the hint of a quality
 
     D_Canvas* m_hint = nullptr;
-    std::array<Ball, 3> m_balls;  // by the heroes' quality
+    std::array<Ball, 3> m_balls;  // the balls, by the heroes' quality
     std::function<void(int)> m_explained;
 };

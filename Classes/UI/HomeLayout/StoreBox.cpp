@@ -27,7 +27,7 @@ void StoreBox::show(const BuildingStore& store) {
 void StoreBox::fill(D_Canvas* cell, const BuildingNode& group, bool isChosen) {
     constexpr float size = 0.3f;   // scale of the figure, compared with the map
     constexpr float raised = 15;   // how far the chosen group is above the others, in units of layouts
-    constexpr int figureTag = 77;  // to find the figure in its place
+    constexpr int figureTag = 77;  // tag by which the figure is found in its place
     auto* canvas = cell->Find<D_Canvas>("ItemCanvas");
     canvas->RemoveAllEvent();
     const int tapped = isChosen ? 0 : group.key();  // a tap on the chosen group chooses none

@@ -25,5 +25,5 @@ private:
     EmailFrame* m_frame = nullptr;
     D_Canvas *m_tab = nullptr, *m_page = nullptr;
     D_ListBox* m_gifts = nullptr;
-    float m_untilNextDay = 0;  // in seconds, by the server's time
+    float m_untilNextDay = 0;  // seconds until the next day, by the server's time
 };

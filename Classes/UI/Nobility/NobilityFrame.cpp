@@ -110,7 +110,7 @@ void NobilityFrame::takeDailyBox() {
         AudioManager::Instance()->PlayEffect(BoxSound);
         if (ownRank()) NobilityInfoPopFrame::Instance()->ShowDailyRewrd(ownRank()->index);
     }
-    say(Texts::ThisOneIsYours);  // also if the player had already taken the box before
+    say(Texts::ThisOneIsYours);  // is also shown if the player had taken the box before
 }
 
 // --- The list of ranks

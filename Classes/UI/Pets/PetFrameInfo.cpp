@@ -23,7 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr int ButtonGlow = 45, NewHero = 123, NewShape = 124;  // effects
-constexpr uint8_t NoHero = 0;                                  // for pets that follow nobody
+constexpr uint8_t NoHero = 0;                                  // id for pets that follow nobody
 enum : uint32_t { TextTop = 44377 };
 
 // The shape into which a pet evolves at its next level; null if it keeps its shape.

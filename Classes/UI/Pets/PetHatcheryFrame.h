@@ -65,7 +65,7 @@ private:
     int m_popType = 0;                   // type of the egg in the pop-up
     LayoutPosition m_captionAt;          // position of the caption "Open" beside its price
     float m_nextEggAnimation = 0;        // seconds until an egg moves
-    std::array<Effects, Nests> m_ready;  // on eggs that have hatched, by nest
+    std::array<Effects, Nests> m_ready;  // effects on eggs that have hatched, by nest
     // Locked while a hatched egg is being opened.
     RequestLock m_lock{nullptr, RequestLock::Pays};
 };

@@ -234,7 +234,7 @@ void PropRoomFrame::sell(int spell) {
 // --- Recipes
 
 void PropRoomFrame::_initMagicList() {
-    std::vector<int> recipes;  // ids of spells; first the one that is being refined
+    std::vector<int> recipes;  // ids of spells, first the spell that is being refined
     const int refining = spells().refining();
     if (isRefining() && rowOf(refining)) recipes.push_back(refining);
     for (const auto& [id, row] : magicTables().magics())
@@ -247,7 +247,7 @@ void PropRoomFrame::_initMagicList() {
         if (!level) continue;
         auto* cell = m_recipes->Data(i)->Find<D_Canvas>("CanvasItem");
         const bool locked = kitchenLevel() < row.BuildLevel;
-        cell->setTag(spell);  // for `Update`
+        cell->setTag(spell);  // `Update` finds the spell by this tag
         cell->SetText("Name", uint32_t(level->NameID));
         cell->SetPicture("IconImg", row.ImageIcon);
         cell->Find<D_Image>("IconImg")->SetGray(locked);

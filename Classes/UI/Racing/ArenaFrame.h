@@ -132,5 +132,5 @@ private:
     D_ListBox* m_bar = nullptr;   // the heroes whom the player can place
     float m_barY = 0;             // the bar's position in the layout
     LayoutPosition m_besideSave;  // position of the button "Clear all" in the layout
-    Effects m_shine;              // around the result
+    Effects m_shine;              // light around the result
 };

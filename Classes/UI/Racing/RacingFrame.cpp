@@ -62,7 +62,7 @@ enum : uint32_t {
 // The guide's practice rivals, with one hero each.
 struct PracticeRival {
     uint32_t name;  // a text id
-    uint16_t hero;  // his kind
+    uint16_t hero;  // the hero's kind
 };
 constexpr PracticeRival practiceRivals[] = {{TextCousinOdo, Burl},
                                             {TextMillersBoy, WispCaraway + 1},

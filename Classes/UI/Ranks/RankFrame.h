@@ -72,6 +72,6 @@ private:
     std::array<Board, LastTab> m_boards;
     int m_tab = Power;                                        // the ranking that is shown
     std::array<int, 3> m_last{Power, Racing, GuildWealth};    // the ranking that each button has shown last
-    std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;  // by id, from all pages so far
+    std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;  // the guilds from all pages so far, by id
     std::map<int32_t, GuildSeason> m_seasons;                 // the guilds' season results, by id
 };

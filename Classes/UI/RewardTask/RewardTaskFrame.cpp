@@ -324,7 +324,7 @@ void RewardTaskFrame::_goClick(D_Control*) {
 }
 
 void RewardTaskFrame::askToDonate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
-    constexpr int secondsToWait = 3;  // until OK can be tapped
+    constexpr int secondsToWait = 3;  // seconds until the player can tap OK
     const Player* player = GetMainPlayer();
     const int needed = rewardTasks->needed(row);
     if (needed < 0) return;

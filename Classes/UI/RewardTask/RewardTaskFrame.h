@@ -57,9 +57,9 @@ private:
 
     uint16_t m_selected = 0;             // id of the chosen task; 0: none
     D_Canvas* m_info = nullptr;          // shows the chosen task
-    std::vector<D_Canvas*> m_cells;      // by place
-    Countdown m_left;                    // until the board's time is over
-    Effects m_getGlow, m_milestoneGlow;  // on the buttons that collect rewards
+    std::vector<D_Canvas*> m_cells;      // the tasks' cells, by place
+    Countdown m_left;                    // time until the board is over
+    Effects m_getGlow, m_milestoneGlow;  // glows on the buttons that collect rewards
 };
 
 // Returns the rewards of a task as they are shown, at most two.

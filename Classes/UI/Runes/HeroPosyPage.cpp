@@ -260,7 +260,7 @@ void HeroPosyPage::showSums(int attack, int hp, const std::string& tip) {
 
 // The text under locked slots. If the hero has some versecraft, it names the level that unlocks them.
 std::string HeroPosyPage::lockedTip(const Hero& hero) {
-    constexpr uint8_t firstLevel = 1;  // of lines and runes
+    constexpr uint8_t firstLevel = 1;  // first level of lines and runes
     const T_InscriptionLvlInfo* needed =
         levelOf(hero) ? gearTables().GetInscriptionLvlInfoByLvlMax(firstLevel) : nullptr;
     return needed ? formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)) : GetTextInfo(TextLocked);

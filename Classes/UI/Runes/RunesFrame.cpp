@@ -25,7 +25,7 @@ namespace {
 
 using Rows = std::vector<const T_EquipmentLvlInfo*>;
 
-constexpr int Levels = 8;  // of runes
+constexpr int Levels = 8;  // levels that runes can have
 constexpr int AllLevels = 0;
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
 enum : uint32_t { TextWorkshop = 34666, TextTitle = 42388, TextPrice = 991701, TextNone = 991703 };

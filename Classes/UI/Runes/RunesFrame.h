@@ -43,5 +43,5 @@ private:
     AmountPop m_amount;             // asks how many runes to sell
     int m_level = 0;                // the level of the runes that are listed; 0: all levels
     uint16_t m_selected = 0;        // id of the selected rune; 0: none
-    std::vector<uint16_t> m_runes;  // ids, in the order of the list
+    std::vector<uint16_t> m_runes;  // ids of the runes, in the order of the list
 };

@@ -46,5 +46,5 @@ private:
     int m_wave = 0;                  // the wave of heroes that enters next, from 0
     bool m_hasResult = false;        // the result of the battle has arrived
     std::function<void()> m_report;  // opens the report in `m_reportIn` seconds, after the lightning
-    float m_reportIn = 0;            // 0: no report waits
+    float m_reportIn = 0;            // seconds until `m_report` is called; 0: no report waits
 };

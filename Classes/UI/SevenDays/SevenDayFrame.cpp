@@ -39,8 +39,8 @@ constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
 // How some goals are shown differently.
 struct GoalLook {
     int32_t power = 0;          // the battle power that the goal needs
-    bool showsProgress = true;  // as "(2/5)"
-    bool hasButton = true;      // a button that leads to the goal
+    bool showsProgress = true;  // whether the progress is shown, as "(2/5)"
+    bool hasButton = true;      // whether there is a button that leads to the goal
 };
 constexpr std::pair<uint16_t, GoalLook> goalLooks[] = {
     {GoalNights, {.power = 1500, .showsProgress = false}},

@@ -44,6 +44,6 @@ private:
 
     D_ListBox* m_tasks = nullptr;
     int m_chosen = 1;                     // the chosen day
-    Effects m_rewardGlows, m_choiceGlow;  // on the tabs
-    RewardFlights m_flights;              // of rewards to the bag
+    Effects m_rewardGlows, m_choiceGlow;  // glows on the tabs
+    RewardFlights m_flights;              // flights of rewards to the bag
 };
