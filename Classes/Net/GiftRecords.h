@@ -9,7 +9,7 @@
 enum GiftKind {
     GiftTopUp = 1,       // for players who have bought enough sparks
     GiftLocked = 2,      // packs for money, some of which open later
-    GiftFree = 3,        // for the player's progress
+    GiftFree = 3,        // free gifts for the player's progress
     GiftPack = 4,        // one pack for money
     GiftForCredits = 5,  // packs for sparks
     GiftWeekly = 10      // a pack for money, with a reward for each day of a week

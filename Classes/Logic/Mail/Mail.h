@@ -28,7 +28,7 @@ public:
     // --- Reports of attacks on the town
     // Returns the reports in the order of their arrival.
     const std::vector<MSG_RESP_EMAILINFO_TEMP>& reports() const { return m_reports; }
-    const MSG_RESP_EMAILINFO_TEMP* report(int32_t id) const;  // null for unknown ids
+    const MSG_RESP_EMAILINFO_TEMP* report(int32_t id) const;  // null if no report has this id
     // The report of an attack that happened `age` seconds ago; null if it hasn't arrived.
     const MSG_RESP_EMAILINFO_TEMP* reportOf(const std::string& attacker, int32_t age) const;
     void growOlder();  // updates the ages of reports and attacks; call it before showing them
@@ -48,7 +48,7 @@ public:
 
     // --- Announcements
     bool hasNotice() const { return !m_notices.empty(); }
-    std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();  // removes the oldest one, and returns it
+    std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();  // removes the oldest announcement, and returns it
 
     // --- Recent attacks, for the list in `BattleNoticeFrame`
     const MSG_RESP_BATTLEEMAILNOTICE& attacks() const { return m_attacks; }
@@ -75,7 +75,7 @@ private:
     std::vector<MSG_RESP_EMAILINFO_TEMP> m_reports;
     uint16_t m_page = 0;  // the page of reports that was requested last
     bool m_noReports = false;
-    bool m_reads = true;  // see `RequestEmail`
+    bool m_reads = true;  // whether the last `RequestEmail` was for a list that the player sees
     int32_t m_newCount = 0, m_parcelCount = 0;
     MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
     double m_grown = 0;  // the time to which the ages refer, in milliseconds

@@ -17,7 +17,7 @@ namespace {
 
 // The editions of the game that report to FB.
 struct Edition {
-    uint32_t product;              // its `g_GameID`
+    uint32_t product;              // `g_GameID` of the edition
     std::vector<uint32_t> events;  // the events that it reports; empty: all
 };
 const Edition fbEditions[] = {

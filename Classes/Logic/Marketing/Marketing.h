@@ -5,8 +5,8 @@
 #include "Classes/Platform/base/Signal.h"
 
 // --- Videos of advertisers, for which the player gets sparks
-bool IsTapJoyPlacementContentVideoOfferOpen();  // whether there can be a video for him
-void MyReqTapJoyPlacementVideoOffer();          // plays a video, if there can be one
+bool IsTapJoyPlacementContentVideoOfferOpen();  // whether there can be a video for the player
+void MyReqTapJoyPlacementVideoOffer();          // plays a video if there can be one for the player
 // Called by the device with the state of the videos. 1: a video is still being loaded; 2: there is no video.
 void OnPlacementContentStatus(int status);
 void ResetTapJoyStatus();  // forgets the state of the videos

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr float StepSeconds = 5, StepsPerHour = 3600 / StepSeconds;  // how often a building produces
-constexpr int CollectablePercent = 20;  // from here on, a bubble offers to collect what is stored
+constexpr int CollectablePercent = 20;  // from this percentage on, a bubble offers to collect what is stored
 }  // namespace
 
 Building* Building::of(const INode* node) {

@@ -27,7 +27,7 @@ struct HeroSpec {
     std::array<uint16_t, 4> posys{};  // lines of verses, or a rune in the first place
     uint8_t hallow = 0;               // equipment id of his relic; 0: none
     uint8_t fateLevel = 0;
-    uint8_t protectorLevel = 0;  // of his race's guardian
+    uint8_t protectorLevel = 0;  // level of his race's guardian
     uint16_t peakLevel = 0;
     uint32_t peakExp = 0;
     std::array<uint32_t, HeroBonusCount> skin{};  // bonuses from his skins, by `HeroBonus`

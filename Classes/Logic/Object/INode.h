@@ -104,7 +104,7 @@ public:
     virtual void PlayAndStop(int /*status*/, int /*frame*/, bool /*loop*/) {}  // shows `frame` at the end
     virtual void stop() {}
     virtual void stopAt(int /*frame*/) {}
-    int GetStatus() const { return m_status; }  // -1: none. `ActionType` lists those of figures
+    int GetStatus() const { return m_status; }  // -1: no status. `ActionType` lists the statuses of figures
     // Plays a status from the beginning, even if it is already playing.
     void Replay(int status) {
         constexpr int unlikeAll = -999;

@@ -64,7 +64,7 @@ void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
     for (auto [id, other] : m_heroes) {
         if (!pet || other->companion != pet) continue;
         if (!hero) hero = id;                    // the pet still follows this hero
-        if (evolved) _removeHeroPetNode(other);  // its figure still shows the pet before it evolved
+        if (evolved) _removeHeroPetNode(other);  // the hero's figure still shows the pet before it evolved
     }
     if (evolved) {
         m_petRecords.erase(evolved->GetBaseID());

@@ -231,7 +231,7 @@ public:
     // --- Buildings and soldiers
     void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
     // Steps of the loading screen: they add the next buildings or soldiers to the map, and set `position` to
-    // how many are there now. True when all are there.
+    // how many are there now. Return true when all are there.
     bool LoadBuilding(int32_t& position);
     bool _load_Soldier(int32_t& position);
     void UpdateBarrackSpace();  // refreshes the marks over all buildings
@@ -344,10 +344,10 @@ private:
     uint8_t m_shopStatus = 0;
     int m_verifiedPurchase = 0;  // product of the purchase that was verified; 0: none
     MSG_RESP_ROLEINFO m_role{};
-    std::map<uint16_t, Message> m_replies;        // by message id
+    std::map<uint16_t, Message> m_replies;        // the last messages, by message id
     int m_maxHeroes = 0, m_boughtHeroPlaces = 0;  // places for heroes: given by the altar, and bought
     bool m_canPromote = false;                    // whether the altar shows that a hero can be promoted
-    std::map<uint16_t, uint16_t> m_heroChips;     // by kind of hero
+    std::map<uint16_t, uint16_t> m_heroChips;     // chips of heroes, by kind of hero
     Hallows m_hallows{};
     std::array<uint16_t, RaceCount> m_protectors{};  // levels of the guardians
 };

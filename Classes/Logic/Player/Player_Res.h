@@ -34,7 +34,8 @@ std::string GetResIco(int kind);  // path of its picture; empty for unknown kind
 inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); }  // 0 for other things
 // Whether the player can pay a cost, which may also be items. False for null. (Classes/Logic/Bag/Items.cpp)
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
-bool IsPlayerRewardTypeResFull(int type, int64_t amount);  // false for rewards that aren't resources
+// Whether the player has no room for a resource; false for other rewards.
+bool IsPlayerRewardTypeResFull(int type, int64_t amount);
 // Opens a pop-up that explains a reward. It closes with `frame`, which may be null.
 // (Classes/UI/Bag/Reward.cpp)
 void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame);

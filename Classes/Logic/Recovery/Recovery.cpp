@@ -34,7 +34,8 @@ std::vector<Goods> ResourcesBackReward::rewards(MissedShare share) const {
 
 int ResourcesBackReward::price() const {
     constexpr int withoutRow = 100;
-    const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1);  // its ids begin with 1
+    // The table's ids begin with 1.
+    const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1);
     return row ? missed * row->SingleCash : withoutRow;
 }
 

@@ -48,13 +48,14 @@ public:
     bool HasSandTableShopEvent() const;  // whether the shop is open, and still has goods
     std::span<const SandTableGoods> goods() const { return Message::entries(m_shop.goods, m_shop.count); }
     void markSold(size_t goods);                         // `goods`: an index in `goods()`
-    float shopSeconds() const { return m_shopSeconds; }  // until the shop closes
+    float shopSeconds() const { return m_shopSeconds; }  // seconds until the shop closes
     void ReplaceOldShop();  // takes the new shop that was found, in place of the current shop
 
     // --- The boss
     const MSG_RESP_SANDTABLEADVANCEDEVENT::Boss& boss() const { return m_record.boss; }
-    float bossSeconds() const { return m_bossSeconds; }      // until the boss leaves
-    float attackSeconds() const { return m_attackSeconds; }  // until the player gets another free attack
+    float bossSeconds() const { return m_bossSeconds; }  // seconds until the boss leaves
+    // Seconds until the player gets another free attack.
+    float attackSeconds() const { return m_attackSeconds; }
     // Called when an attack is requested, with the id of the friend who helps, or 0.
     void ConfirmAttackBoss(int64_t helper);
     // The friends who can help, and the seconds until `helper` can do so again.

@@ -39,7 +39,8 @@ public:
     // --- Its contents
     // Whether something is on the field, and isn't being upgraded.
     bool IsActive() const { return m_status == Active && m_remaining <= 0; }
-    // As `IsActive`, but also true for an empty field.
+    // Whether the field's contents are known, and the field isn't being upgraded. Also true for an empty
+    // field.
     bool IsCompleted() const { return m_status != Unknown && m_remaining <= 0; }
     const T_STL_Event* event() const;  // the find on this field; null: none
     // The team of guards, by its id in `StaticDB_ST`; 0: none.
@@ -58,8 +59,8 @@ public:
     int stored() const { return int(m_stored); }
     bool IsFullEnough() const { return m_ready; }  // there is enough ink to show a bubble
     bool IsOwer() const;                           // whether the player holds this shared field
-    int64_t owner() const { return m_owner; }      // of a shared field; -1: not known yet
-    void SetStorage(double amount);                // sets the ink, and whether it is enough for a bubble
+    int64_t owner() const { return m_owner; }  // the player who holds this shared field; -1: not known yet
+    void SetStorage(double amount);            // sets the ink, and whether it is enough for a bubble
     // Requests the field's ink. The field counts as empty at once.
     void RequestGainRes();
 
@@ -91,7 +92,7 @@ public:
 private:
     enum Status : uint8_t {
         Unknown,  // the server hasn't sent its contents yet
-        Active,   // something is there
+        Active,   // something is on the field
         Empty
     };
     static PuzzleScene* map();  // null while another map is shown
@@ -131,7 +132,7 @@ private:
     const T_STL_BuildLvlInfo* m_level = nullptr;
     int64_t m_owner = -1;
     double m_stored = 0, m_worked = 0;  // `m_worked`: seconds of work for the next ink
-    bool m_ready = false;               // see `IsFullEnough`
+    bool m_ready = false;               // whether there is enough ink to show a bubble
     // Seconds until the upgrade is done; below 0: until the field's owner may be attacked.
     float m_remaining = 0;
     int m_whole = 0;       // length of the upgrade or protection in seconds, for its bar; 0: none

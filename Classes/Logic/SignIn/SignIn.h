@@ -51,7 +51,7 @@ private:
     float m_left = 0;            // seconds until a new day begins
     bool m_isKnown = false;      // whether the data have arrived since the login
     bool m_needsRequest = true;  // whether the data are missing or old
-    bool m_opensItself = false;  // see `takeAutoOpen`
+    bool m_opensItself = false;  // whether the check-in should open by itself
 };
 
 extern PerAccount<SignIn> signIn;

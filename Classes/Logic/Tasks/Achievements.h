@@ -26,7 +26,8 @@ public:
     const AchievementTask* GetAchievementTask(uint8_t id) const;
     const AchievementTask* GetActiveTask(uint8_t id) const;            // a daily task
     const AchievementTask* GetActiveTaskByMarkId(uint8_t kind) const;  // the first daily task of this kind
-    const MSG_RESP_ACTIVETASKCOMMENT_TEMP* GetActiveTaskCommentInfo(uint8_t id) const;  // its description
+    // The description of a daily task.
+    const MSG_RESP_ACTIVETASKCOMMENT_TEMP* GetActiveTaskCommentInfo(uint8_t id) const;
     // An achievement's extra reward.
     const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP* GetRebateachievementInfo(uint8_t id) const;
     const std::map<uint8_t, AchievementTask>& activeTasks() const { return m_active; }
@@ -52,7 +53,7 @@ public:
 
 private:
     std::map<uint8_t, AchievementTask> m_tasks, m_active;               // achievements, and daily tasks
-    std::map<uint8_t, MSG_RESP_ACTIVETASKCOMMENT_TEMP> m_descriptions;  // of the daily tasks
+    std::map<uint8_t, MSG_RESP_ACTIVETASKCOMMENT_TEMP> m_descriptions;  // descriptions of the daily tasks
     std::map<uint8_t, MSG_RESP_REBATEACHIEVEMENT_INFO_TMP> m_rebates;
     AchievementTask m_mainTask{};
 };

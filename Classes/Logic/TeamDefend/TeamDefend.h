@@ -58,7 +58,7 @@ struct TeamDefender {
 };
 int teamDefendMap(int32_t stage);  // number of the map on which this stage is fought
 
-// Add the monsters that the servers have sent. False if there are impossibly many.
+// Add the monsters that the servers have sent. Return false if there are impossibly many.
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& message);
 
@@ -90,8 +90,8 @@ public:
     void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
     void inviteGuild() override;
-    void changePlan();  // in the room: replaces his layout by his next plan
-    void turnOwn();     // in the room: turns his layout by a quarter
+    void changePlan();  // in the room: replaces the player's layout by his next plan
+    void turnOwn();     // in the room: turns the player's layout by a quarter
     // Returns the plan in use; if it is empty, the first one that isn't; null: all are empty. Sets `slot` to
     // the plan's number, from 0.
     static const BuildingLayout* plan(int* slot = nullptr);

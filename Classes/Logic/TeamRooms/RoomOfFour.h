@@ -124,7 +124,7 @@ protected:
 
     // --- Entering. Call one of the first two functions when the request to enter has been sent
     void expectRoom() { m_turnedBack = false; }
-    void expectRoomInLobby() {  // for the lobby, whose buttons wait for the answer
+    void expectRoomInLobby() {  // as `expectRoom`, but for the lobby, whose buttons wait for the answer
         expectRoom();
         m_asked = true;
         news(RoomNews::Asked);

@@ -60,7 +60,7 @@ public:
     bool IsTerritoryInit() const { return m_time.userId; }  // whether the timetable has arrived
     bool IsNeedReqTerritory() const;                        // whether the timetable has to be requested
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
-    int64_t secondsLeft() const { return int64_t(m_phaseLeft); }  // until the next phase
+    int64_t secondsLeft() const { return int64_t(m_phaseLeft); }  // seconds until the next phase
     // Whether the server has confirmed the guild's enrolment since the login. Becomes false when the war
     // begins.
     bool isEnrolled() const { return m_enrolled; }
@@ -70,7 +70,8 @@ public:
     void CheckConsortiaRank();  // requests the ranking of guilds unless it is known
     // How many guilds the ranking has; 0 also if it isn't known.
     int rankedGuilds() const { return m_ranked; }
-    int round() const { return m_war.round; }  // from 1; 0: not on the map; `Rounds` + 1: the war is over
+    // The present round, from 1; 0: the player isn't on the map; `Rounds` + 1: the war is over.
+    int round() const { return m_war.round; }
     int roundSecondsLeft() const { return int(m_war.roundLeft); }
 
     // --- Entering and leaving the map
@@ -103,7 +104,7 @@ public:
     void MyRequestTerritoryRally(int fort);
 
     // --- The player's line-ups. `index`: from 0
-    const TerritoryLineup* GetTerritoryLineup(int index) const;  // null if it has no heroes
+    const TerritoryLineup* GetTerritoryLineup(int index) const;  // null if the line-up has no heroes
     STATUS_TY_LINEUP GetLineupStatus(int index) const;
     bool IsTerritoryLineupMoving(int index) const;
     bool IsTerritoryLineupFighting(int index) const { return GetLineupStatus(index) == IsFighting; }
@@ -159,10 +160,11 @@ public:
     int64_t watchedWinner() const { return m_watch.winner; }
 
     // --- The end of the war
-    const MSG_RESP_TERRITORY_RESULT& result() const { return m_war.result; }  // `userId` 0: there is none
+    // `userId` 0: there is no result yet.
+    const MSG_RESP_TERRITORY_RESULT& result() const { return m_war.result; }
     struct Ranked {
         TerritoryConsortiaRanker guild;
-        int rank;  // from 0; equal guilds share one
+        int rank;  // place in the ranking, from 0; equal guilds share a place
     };
     static std::vector<Ranked> SortBattleRank(std::span<const TerritoryConsortiaRanker> guilds);
 
@@ -275,7 +277,7 @@ private:
         uint32_t attacker = 0, defender = 0;
         int64_t winner = NotDecided;
         std::vector<TerritoryBattleVideoEx> videos;  // the battle that is shown or comes next, and later ones
-        TerritoryBattleVideoEx lastVideo{};  // the last one that was watched or skipped; `number` 0: none
+        TerritoryBattleVideoEx lastVideo{};  // the last video that was watched or skipped; `number` 0: none
         std::vector<TerritoryBattleVideoHeroAddAttr> skins;  // the heroes' bonuses from skins, for each video
         float untilPoll = 0;  // seconds until further videos are requested; 0: never
     } m_watch;

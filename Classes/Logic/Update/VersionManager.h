@@ -32,7 +32,7 @@ public:
     size_t copied() const { return m_next; }
     size_t listed() const { return m_files.size(); }
 
-    static std::string GetVersion();  // of the installed game
+    static std::string GetVersion();  // version of the installed game
     // Handles what the game server says about this version.
     void RespVersionValid(const MSG_RESP_VERSION_VALID& message);
     // Does nothing unless an update is offered.

@@ -102,7 +102,7 @@ void WorldBossMgr::askAgainLater() {
 
 void WorldBossMgr::Update(float seconds) {
     if (!IsInit()) return requestForOpenScreens();
-    constexpr float tolerance = 0.05f;  // a tick of almost a second counts as a whole one
+    constexpr float tolerance = 0.05f;  // a tick of almost a second counts as a whole second
     m_info.leaderSeconds -= std::min(uint32_t(seconds + tolerance), m_info.leaderSeconds);
     if (m_state == Open) m_coolTime = 0;
     bool isOld = false;
@@ -128,7 +128,8 @@ void WorldBossMgr::requestForOpenScreens() {
 // --- An activity
 
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
-    constexpr float half = 0.005f;  // of the last digit, so that 99.999 isn't rounded to 100
+    // Half of the last digit: is subtracted so that 99.999 isn't rounded to 100.
+    constexpr float half = 0.005f;
     return formatText(GetTextInfo(TextRate),
                       percentText(formatText("%0.2f", std::max(m_info.rate[activity] - half, 0.f))));
 }

@@ -28,7 +28,7 @@ public:
     // --- Layouts, which are saved on the device
     static constexpr int Layouts = 3;
     int layoutIndex() const { return m_index; }  // number of the layout on the map, from 0
-    bool SaveMap();                              // false if it can't be saved
+    bool SaveMap();                              // false if the layout can't be saved
     // Loads a layout, without saving the one on the map; after the last one follows the first. An empty
     // layout begins as a copy of the player's home.
     void LoadMapByIndex(int index);

@@ -34,7 +34,7 @@ public:
 private:
     void visit(INode* node);  // handles a tap during a visit
     void OnMapEnter(NormalMap*);
-    bool fingerDown(int x, int y);  // true if a spell uses the touch
+    bool fingerDown(int x, int y);  // returns true if a spell uses the touch
 
     bool m_shown = false;  // `OnMapEnter` has already shown where no troops may land
     bool m_ignoresFinger = false;

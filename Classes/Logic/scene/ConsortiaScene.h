@@ -14,6 +14,6 @@ protected:
     PlayerBase& owner() const override;
 
 private:
-    INode* post() const;          // null if the map has none
+    INode* post() const;          // the post that opens the guild's defence; null if the map has none
     void keepClear(INode& sign);  // prevents buildings on the sign's cells
 };

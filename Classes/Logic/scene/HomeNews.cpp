@@ -33,7 +33,7 @@ std::string HomeNews::picture(News news) {
 }
 
 std::vector<std::string> HomeNews::missing() {
-    // In the order of `News`.
+    // The rows have the order of `News`.
     constexpr const char* names[] = {"Recruit",      "TalentRefresh", "LimitedRecruit", "RecruitLottery",
                                      "Promotion",    "LostSoldiers",  "Race",           "SoulArms",
                                      "PetEggs",      "PetHatched",    "CampRewards",    "GuildNotices",

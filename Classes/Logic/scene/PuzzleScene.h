@@ -61,7 +61,7 @@ public:
     void SetBuildingLevel(const NodeData* record, int level);
     void RemoveBuilding(int block);
     void RemoveBuilding(const NodeData* record);
-    void PlayUpdateAction(int block);  // on the sand table: celebrates a finished building
+    void PlayUpdateAction(int block);  // on the sand table: shows the celebration of a finished building
 
     // --- The path that the hero will take, in straight lines from block to block
     void SetDrawPathStartCellId(int block);

@@ -44,7 +44,8 @@ public:
     // --- Placing new buildings (SelfScenePlacing.cpp). The player drags the building and confirms or cancels
     // by two buttons
 
-    // Shows a new building, by its id; column -1: on any free cells. Returns whether it fits there.
+    // Shows a new building, which the player can then place. `building`: its id; column -1: on any free
+    // cells. Returns whether it fits there.
     bool TestAddBuilding(int building, int column = -1, int row = -1);
     void DoBuildingCreate();  // orders the building that is being placed
     void CancelTestAddBuilding();

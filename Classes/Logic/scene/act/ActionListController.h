@@ -93,7 +93,7 @@ private:
     void deliver(const ActionDataPtr& data);
 
     std::map<int, std::vector<Steps>> m_lists;
-    std::map<int, Lists> m_nodes;         // by node and variant
+    std::map<int, Lists> m_nodes;         // action lists of figures, by node and variant
     std::map<int, const Lists*> m_found;  // what `listsOf` has found, by node and variant
     std::map<int, int> m_skills;          // ids of action lists, by the skill's `Mark`
     engine::Callback<void(const ActionDataPtr&)> m_playEnd;

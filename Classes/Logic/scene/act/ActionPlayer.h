@@ -91,13 +91,13 @@ public:
     // that of the cast. -1 for skills whose pulses aren't shown. With `facing` -1, the pulse has the caster's
     // direction.
     int PlayMassDestruction(INode* caster, int skill, int facing, int key);
-    void HeroShapeshift(INode* node, int hero);  // shows a hero as another one
+    void HeroShapeshift(INode* node, int hero);  // gives a hero the figure of another hero
     // Tell the screen that the player's own guardian casts a skill, or how much rage he has. Nothing happens
     // if `user` is another player.
     void PlayProtectorSkill(int64_t user);
     void UpdateProtectorDander(int64_t user, int value);
     // Effects that are shown while a skill lasts: on a unit, or on the ground for skills that stay at one
-    // point. If a skill has several, `level` can choose one.
+    // point. If a skill has several such effects, `level` can choose one.
     void AddAttackBuffer(INode* node, int skill, int level, INode* caster);
     void RemoveAttackBuffer(INode* node, int skill, int level, INode* caster);
     void AddBuffer(INode* node, int skill, int level);

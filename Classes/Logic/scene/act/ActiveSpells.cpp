@@ -150,7 +150,7 @@ class Rain : public Tilted {
         More,
         Every,
         Height,  // height above the spell's middle at which drops appear; -1: the map's upper edge
-        FromX,   // for these three see `Source`
+        FromX,   // `FromX`, `ToX`, `ToY`: `Source` explains them
         ToX,
         ToY,
         Splash,      // node that is shown where a drop lands; 1: the drop itself plays once more; 0: none

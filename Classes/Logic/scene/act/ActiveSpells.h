@@ -28,7 +28,7 @@ struct SpellLook {
     int sound = 0, soundMode = 0;  // `sound`: a row of the sound table; 0: none
 
     using Values = std::array<float, 20>;
-    Values p{};  // their meaning depends on the kind; ActiveSpells.cpp names them
+    Values p{};  // further values, whose meaning depends on `kind`; ActiveSpells.cpp names them
 };
 
 // A spell on the map. This class is for those that only stay where they landed.

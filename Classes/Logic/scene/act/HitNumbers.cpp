@@ -67,7 +67,8 @@ void HitNumbers::show(INode* unit, int value, int style, const Areas& taken) {
     const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     if (!map || !unit->getParent()) return;
     constexpr int aboveAll = 1;
-    const auto either = [](float most) { return most * (2 * random01() - 1); };  // from -most to most
+    // A random number from -most to most.
+    const auto either = [](float most) { return most * (2 * random01() - 1); };
     D_Label* label = LabelManager::Instance()->Create();
     write(*label, value, style);
     Number number{.unit = unit, .label = label, .swells = style != HitNormal, .at = barOf(unit)};

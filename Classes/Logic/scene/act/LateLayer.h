@@ -10,7 +10,7 @@ class LateLayer;
 // A node that is drawn with its layer, later than its parent. Without a layer it is drawn as any other node.
 class LateNode : public engine::Node {
 public:
-    void waitFor(LateLayer* layer) { m_layer = layer; }  // null: no layer
+    void waitFor(LateLayer* layer) { m_layer = layer; }  // null: the node is drawn as usual
     void drawTree(engine::Renderer& renderer) override;
     void drawLate(engine::Renderer& renderer);  // called by the layer
 

@@ -83,7 +83,7 @@ void UnitBuffs::play(INode* unit, INode* node, const BufferData& look) {
     const bool isRepeated = look.type != Once;
     if (!isRepeated)
         node->SetPlayStopEvent(bind(node, [](INode* over) {
-            over->setVisible(false);  // `OnFrame` removes it
+            over->setVisible(false);  // `OnFrame` removes invisible figures
             return true;
         }));
     constexpr float ownDuration = 0;

@@ -52,7 +52,7 @@ private:
     void stopRoleEffect(INode* unit, int effect);
     static void takeOff(const Shown& shown);
 
-    std::map<int, BufferData> m_looks;  // by `Id` and `bid`, see `OfLevel`
+    std::map<int, BufferData> m_looks;  // how buffs look, by `Id` and `bid`: see `OfLevel`
     std::vector<Shown> m_shown;
     std::vector<RoleEffect> m_roleEffects;
 };

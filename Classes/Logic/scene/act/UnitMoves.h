@@ -53,7 +53,7 @@ public:
     // --- Actions. With `loop`, an action is repeated for ever
     // Does nothing while the unit jumps. `delay`: milliseconds after which the unit walks on.
     void PlayAction(INode* node, int action, int facing, int delay = 0, bool loop = true);
-    // As `PlayAction`, but also while the unit jumps.
+    // As `PlayAction`, but also works while the unit jumps.
     void PlayStatus(INode* node, int action, int facing, bool loop = true);
     // Plays a status, which is an action plus a facing. `duration` and `shortening` are those of
     // `INode::Play`.
@@ -74,7 +74,7 @@ public:
     void SetNodeVisible(INode* node, bool visible);  // shows or hides the unit and its shadow
     // Returns the middle of a building's cells; for units, their position.
     engine::Point GetNodeCenteerPosition(const INode* node) const;
-    // As above, for a map that isn't the current one.
+    // As the function above, but for a map that isn't the current one.
     static engine::Point GetNodeCenteerPosition(const INode* node, const NormalMap& map);
     void TargetTo(INode* node);  // marks a unit that is attacked
 

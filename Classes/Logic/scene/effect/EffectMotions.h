@@ -132,6 +132,6 @@ struct IE_Shake : IEffect {
     bool update(float dt, engine::Node& node) override;
 
 private:
-    int m_swings = 0;  // from 0 to 3
+    int m_swings = 0;  // swings done in the present round of four
     Amount m_x, m_y;
 };

@@ -68,7 +68,7 @@ public:
     void Stop(engine::Node* node);
     void Pause(engine::Node* node);
     void Resume(engine::Node* node);
-    bool IsPlaying(const engine::Node* node) const;  // true while it is paused, too
+    bool IsPlaying(const engine::Node* node) const;  // also true while the effect is paused
     void PauseAll() { m_allPaused = true; }
     void ResumeAll() { m_allPaused = false; }
     void SetSpeed(float factor) { m_speed = factor; }  // speed of all effects; 1: the usual speed

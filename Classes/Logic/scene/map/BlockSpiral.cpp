@@ -19,10 +19,10 @@ Place placeOf(int block) {
     while (firstOf(ring + 1) <= block) ++ring;
     const int fromTop = block - firstOf(ring), along = fromTop % sideOf(ring);
     switch (fromTop / sideOf(ring)) {
-        case 0: return {-ring + along, -ring};  // from the top corner to the right one
-        case 1: return {ring, -ring + along};   // to the bottom
-        case 2: return {ring - along, ring};    // to the left
-        default: return {-ring, ring - along};  // back to the top
+        case 0: return {-ring + along, -ring};  // the side from the top corner to the right corner
+        case 1: return {ring, -ring + along};   // the side from the right corner to the bottom
+        case 2: return {ring - along, ring};    // the side from the bottom to the left corner
+        default: return {-ring, ring - along};  // the side from the left corner back to the top
     }
 }
 

@@ -63,5 +63,5 @@ private:
     // As `GetCellPosition`, but each cell is divided into `parts` × `parts` smaller cells, which are counted.
     engine::Point cellAt(int x, int y, int* area, bool clamp, int parts) const;
 
-    std::map<int, Area> m_areas;  // by id
+    std::map<int, Area> m_areas;  // areas by their id
 };

@@ -15,7 +15,7 @@ namespace {
 struct Shadows {
     struct Entry {
         int frame = 0;  // id of the shadow's `Frame`
-        Point offset;   // from the node's position
+        Point offset;   // offset of the shadow from the node's position
         float scale = 1;
     };
     struct Frame {

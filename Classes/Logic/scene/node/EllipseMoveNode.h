@@ -41,7 +41,7 @@ private:
     struct Orbiter {
         engine::Ptr<engine::SpriteBatch> front, back;  // `front`: in front of the control; `back`: behind it
         engine::Ptr<engine::Sprite> sprite;            // the light's picture, a child of `front` or `back`
-        float width = 0;                               // of the ellipse
+        float width = 0;                               // width of the ellipse
         // `period`: seconds for a round; `elapsed`: seconds since this round began.
         float period = 1, elapsed = 0;
         bool recolored = false;  // whether it has changed its colour in this round

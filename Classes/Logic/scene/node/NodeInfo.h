@@ -214,7 +214,7 @@ struct NodeInfo {
     bool isBoss() const { return shadowSize >= 160; }
     bool isSoldier() const { return shadowSize < 80; }
     bool isHero() const { return !isSoldier() && !isBoss(); }
-    std::map<int, NodeStatus> statuses;   // by id
+    std::map<int, NodeStatus> statuses;   // statuses by their id
     std::map<int, Point16> attackPoints;  // where shots begin, by direction
 
     // OpenGL's blend factors for the node's picture; a source of 0 or less: the usual blending.
@@ -237,7 +237,7 @@ struct NodeInfo {
     int32_t moveType = 0;  // a `FlightMode`, for types whose row in NodeManager.cpp says `OfMoveType`
     std::map<int, NodeEntry> entries;  // by status
     struct Part {
-        int32_t node = 0;  // its id
+        int32_t node = 0;  // id of the part's node
         int16_t x = 0, y = 0;
     };
     std::vector<Part> parts;  // of a composite

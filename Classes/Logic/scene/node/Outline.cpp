@@ -29,7 +29,7 @@ public:
         const Transform& place = m_picture.drawTransform();
         const Rect& box = m_picture.pictureBox();
         for (const Point direction : m_directions)
-            for (int i = 0; i < 4; ++i) {  // in the order of `quads`
+            for (int i = 0; i < 4; ++i) {  // the corners have the order that `quads` expects
                 const float x = float(i % 2), y = float(i / 2);
                 const Point at = place.apply(box.origin + Point{x * box.size.width, y * box.size.height}) +
                                  direction * width;

@@ -71,7 +71,8 @@ void RoleNode::start(int id, float duration, bool loop, float shortening) {
     if (!loop) {
         m_status = ActionOnce;
         play.lastFrameIn = count - 2;
-        play.ticksLeft = skips ? (count + 1) / 2 : count + 1;  // the first picture is shown again at the end
+        // The first picture is shown again at the end, and so counts twice.
+        play.ticksLeft = skips ? (count + 1) / 2 : count + 1;
     }
     play.delay = animator->GetFrameDelay(status->delay, duration, loop ? count : play.ticksLeft);
     if (shortening != 0) play.delay *= 1 - shortening;
