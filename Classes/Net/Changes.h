@@ -21,7 +21,8 @@
 // Notes that the request is being sent and waits for its answer. False: this one must not be sent, since an
 // equal one still waits, or was answered only just now.
 bool awaitChange(const MsgHead& request, Change change);
-// Notes that `message` has arrived, and calls `handler`, its handler, which may send an equal request at once.
+// Notes that `message` has arrived, and calls `handler`, its handler, which may send an equal request at
+// once.
 void handleAnswer(uint16_t message, const std::function<void()>& handler);
 // Called when answers may have been lost with the connection: after this call, no request waits for an answer
 // any more.

@@ -74,8 +74,8 @@ public:
     // next frame calls this, and also looks for a guide to begin.
     void CheckNotify();
 
-    // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the player
-    // is in a battle, or waits for a battle or a visit.
+    // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the
+    // player is in a battle, or waits for a battle or a visit.
     void tell(std::function<void()> show);
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);

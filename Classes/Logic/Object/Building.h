@@ -39,8 +39,8 @@ public:
     void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);             // null: removes the skin
     int GetNodeLvl() const { return pictureLevel(m_level, m_skinMark); }  // level of its picture
 
-    // Seconds until the building is built, upgraded or removed. A negative time counts up to 0, and until then
-    // the building produces nothing. Only the server ends the work: until it does, the time stays at 0.
+    // Seconds until the building is built, upgraded or removed. A negative time counts up to 0, and until
+    // then the building produces nothing. Only the server ends the work: until it does, the time stays at 0.
     void SetWorkTime(int32_t seconds);
     float GetWorkTime() const { return m_workTime; }
     bool IsIdle() const { return m_idle; }  // false until the server has ended the work

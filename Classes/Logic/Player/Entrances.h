@@ -1,5 +1,5 @@
-// Where the player has begun a visit or an attack. This decides which screens open, if any, when he comes home
-// (GameStateScreens.cpp).
+// Where the player has begun a visit or an attack. This decides which screens open, if any, when he comes
+// home (GameStateScreens.cpp).
 #pragma once
 
 enum E_ChoosePlayerEntrance {

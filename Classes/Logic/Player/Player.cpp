@@ -117,8 +117,8 @@ void Player::ModifyCrystal(int32_t change) {
 void Player::spread(HouseKind stores, int64_t change) {
     for (auto [id, building] : GetBuildingList()) {
         if (change == 0) return;
-        // A building that isn't finished has no level. The stores after it don't change: it has to stay so, as
-        // all devices do the same.
+        // A building that isn't finished has no level. The stores after it don't change: it has to stay so,
+        // as all devices do the same.
         const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
         if (!level) return;
         if (!building->isA(stores)) continue;

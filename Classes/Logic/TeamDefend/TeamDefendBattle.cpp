@@ -1,5 +1,5 @@
-// The battle of a room: collects what the servers send about it, then adds the buildings of all members at the
-// positions from the servers, with the heroes whom they have posted.
+// The battle of a room: collects what the servers send about it, then adds the buildings of all members at
+// the positions from the servers, with the heroes whom they have posted.
 #include <algorithm>
 #include <functional>
 #include <utility>

@@ -1,5 +1,5 @@
-// The layouts of team defence: converts the player's plan to the servers' record, computes its battle power, and
-// lists the buildings of a member in the battle.
+// The layouts of team defence: converts the player's plan to the servers' record, computes its battle power,
+// and lists the buildings of a member in the battle.
 #include <algorithm>
 #include <array>
 
@@ -23,7 +23,8 @@ bool isWall(const T_BuildInfo& row) { return kindOf(row) == HouseKind::HedgeWall
 // Rounds the sum down after each step, so that all devices show the same power.
 int32_t add(int32_t power, float more) { return int32_t(float(power) + more); }
 
-// The levels of all lines of a hero's verse. A rune replaces the four lines, and counts as if each had its level.
+// The levels of all lines of a hero's verse. A rune replaces the four lines, and counts as if each had its
+// level.
 int levelsOfVerse(std::array<uint16_t, 4> posys) {
     constexpr int firstRune = 4001;
     int levels = 0;

@@ -12,8 +12,8 @@ enum ActionType {
     ActionAttack = 30,
     ActionCheer = 50,
 
-    // Statuses without a facing. While an animation is played once, such as an attack, the unit has one of the
-    // first two instead of the animation's own status.
+    // Statuses without a facing. While an animation is played once, such as an attack, the unit has one of
+    // the first two instead of the animation's own status.
     ActionOnce = 0,
     ActionEnds = -2,  // during the last frames of such an animation
     ActionNone = -1,  // no animation has begun, or the last one has ended or was stopped
