@@ -28,7 +28,7 @@ struct SandTableTest : GameTest {
         table->Clear();
     }
     void open() {
-        game->SetGameState(StateSandTable);
+        EXPECT_TRUE(player->GoToPuzzle());
         EXPECT_TRUE(until([this] { return table->IsOperateable() && table->GetField(Find)->IsActive(); }));
     }
     void goTo(int cell) {
