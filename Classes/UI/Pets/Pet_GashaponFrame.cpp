@@ -162,7 +162,7 @@ void Pet_GashaponFrame::showDrawsLeft(bool shown) {
 // --- Help: how to get more draws
 
 void Pet_GashaponFrame::_showHelp() {
-    constexpr int lamps = 2;  // lamps in the layout, one for each task
+    constexpr int lamps = 2;  // lamps in the layout, for the first two tasks of the day
     m_help.show();
     showSpentSparks();
     const int tasks = eggs().GetPetGashaponInfo().tasks;
