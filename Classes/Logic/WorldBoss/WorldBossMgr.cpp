@@ -316,12 +316,13 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::MyRequestWorldGainReward(int activit
 
 void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWARD& m) {
     using Answer = MSG_RESP_WORLDBOSS_GAINREWARD;
+    // The text of `Failed` would fit `TakenAlready` better. It has to stay so, as all devices do the same.
     switch (Answer::Result(m.result)) {
         case Answer::Given: return say(Texts::PlaceHasPaid);
         case Answer::StillRuns: say(TextRuns); break;
         case Answer::StillCounted: say(TextCounted); break;
-        case Answer::TakenAlready: say(Texts::ThisOneIsYours); break;
-        case Answer::Failed: say(Texts::NotNow); break;
+        case Answer::Failed: say(Texts::ThisOneIsYours); break;
+        case Answer::TakenAlready: say(Texts::NotNow); break;
         case Answer::NoRoom: say(Texts::BagTooFull); break;
     }
     MyRequestWorldBossInfo();  // corrects `collected`, which the request has set

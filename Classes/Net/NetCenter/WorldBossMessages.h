@@ -158,8 +158,8 @@ struct MSG_RESP_WORLDBOSS_GAINREWARD {
         Given = 0,
         StillRuns = 1,     // the players haven't reached the activity's goal yet
         StillCounted = 2,  // the ranking isn't final yet
-        TakenAlready = 3,
-        Failed = 4,
+        Failed = 3,
+        TakenAlready = 4,
         NoRoom = 5  // the player's bag is full
     };
     Head<MSG_RESP_WORLDBOSS_GAINREWARD, 3321> head;
