@@ -63,7 +63,7 @@ TEST_F(BattleClockTest, a_coop_battle_never_runs_ahead_of_the_server) {
         int behind;  // frames that the server has released, but the device hasn't run
         int steps, speed;
     };
-    for (Case c : {Case{0, 0, 1}, {1, 1, 1}, {30, 1, 1}, {31, 1, 2}, {59, 1, 2}, {60, 1, 2}, {61, 1, 4}}) {
+    for (Case c : {Case{0, 0, 1}, {1, 1, 1}, {30, 1, 1}, {31, 1, 2}, {59, 1, 2}, {60, 1, 1}, {61, 1, 4}}) {
         clock.speedUp = 1;
         clock.reset();
         frames = 100;

@@ -49,8 +49,8 @@ bool BattleClock::prepareStep(const BattleSteps& battle, CoopPace* coop) {
     const int frame = battle.frame(), behind = coop->releasedFrame() - frame;
     if (behind <= 0 && !coop->serverEnded()) return false;
     coop->createHeroes(frame);
-    // A device that is 1 or 2 seconds behind the server runs faster to catch up.
+    // A device that is 1 or 2 seconds behind the server runs faster to catch up, but not at exactly 2.
     constexpr int oneSecond = 30, twoSeconds = 60;  // frames
-    speedUp = behind > twoSeconds ? 4 : behind > oneSecond ? 2 : 1;
+    speedUp = behind > twoSeconds ? 4 : behind > oneSecond && behind != twoSeconds ? 2 : 1;
     return true;
 }
