@@ -31,7 +31,7 @@ NormalMap* battleMap() {
     return scene ? scene->GetMapLayer() : nullptr;
 }
 
-// Whether the mode has a battle screen of its own, which doesn't need `begins` and `allOver`.
+// Whether the mode has a battle screen of its own, which doesn't need `begins`.
 bool hasOwnScreen() { return gameState() == StateCoopRoom || gameState() == StateCampBoss; }
 
 // Plays the sound of a spell that has landed, unless its drops play it.
@@ -185,7 +185,7 @@ void MagicPlayer::OnFrame(float dt) {
     }
     const size_t ended = std::erase_if(m_running, [](const Spell& spell) { return spell->over; });
     if (ended == 0) return;
-    if (!IsPlaying() && !hasOwnScreen() && listeners.allOver) listeners.allOver();
+    if (!IsPlaying() && gameState() != StateCampBoss && listeners.allOver) listeners.allOver();
     updateSteering();
 }
 

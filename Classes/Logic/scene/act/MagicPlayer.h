@@ -39,7 +39,8 @@ public:
     bool IsPlaying() const;
     void Clear();
 
-    // Called for the battle and its screen. Modes with screens of their own don't get `begins` and `allOver`.
+    // Called for the battle and its screen. `begins` isn't called in co-op battles, and neither `begins` nor
+    // `allOver` in fights with a camp boss.
     struct Listeners {
         std::function<void(int spell, int level, engine::Point at)> falls;  // a spell is cast live
         std::function<void(int spell, int level)> begins;                   // a spell appears on the map
