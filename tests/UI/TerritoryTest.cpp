@@ -156,6 +156,14 @@ TEST_F(TerritoryLineupTest, heroes_placed_on_the_map_are_saved_in_the_lineup) {
     const INode* square = ground->GetCellTypeInfoByCamp(MapSide::Left, chosenSquare)->marker;
     const engine::Point at = square->getParent()->toWorld(square->getPosition());
     tap(at);
+    // The player may look at another line-up before the server has answered.
+    double& pausedUntil = server.links[player->GetUserId()].pausedUntil;
+    pausedUntil = sample::now() + sample::ms(sample::Day);
+    for (const char* lineup : {"TeamSetCanvas.CanvasTeam1", "TeamSetCanvas.CanvasTeam"})
+        tap(formation, lineup);
+    tap(at);
+    EXPECT_TRUE(isShown(formation, "CanvasClear"));  // the hero is still there, and was selected
+    pausedUntil = 0;
     tap(formation, "CloseImg");
     ASSERT_TRUE(until([this] { return war.GetTerritoryLineup(First); }));
     EXPECT_EQ(war.GetTerritoryLineup(First)->heroes[0].cell, chosenSquare);

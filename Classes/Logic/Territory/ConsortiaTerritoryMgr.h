@@ -121,6 +121,8 @@ public:
     };
     // Dead heroes are left out. If all are dead, the player is told so instead.
     void MyRequestTySetLineup(int index, const std::vector<Place>& heroes);
+    // The heroes of the last `MyRequestTySetLineup`; empty once the server has answered.
+    const std::vector<Place>& sentLineup(int index) const { return m_war.sent[size_t(index)]; }
     // Sends a line-up to a fort. Does nothing if no road leads there, or if other guilds fight there.
     void MyRequestTerritoryMove(int index, int fort);
 
@@ -258,6 +260,7 @@ private:
         std::array<STATUS_TY_LINEUP, MostLineups> status{};
         std::array<double, MostLineups> arrives{};  // when marching line-ups arrive, in ms of `Time::now`
         std::array<std::vector<uint8_t>, MostLineups> paths;
+        std::array<std::vector<Place>, MostLineups> sent;  // see `sentLineup`
         std::vector<MemberLineup> memberLineups;
         std::vector<TerritoryFortLineups> lineupCounts;  // the numbers of line-ups at forts
         float countsLeft = 0;                            // seconds until `lineupCounts` is cleared

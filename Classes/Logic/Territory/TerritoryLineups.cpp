@@ -94,10 +94,12 @@ ConsortiaTerritoryMgr::STATUS_TY_LINEUP ConsortiaTerritoryMgr::statusAtFort(
 void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Place>& heroes) {
     if (!isWarOn() || heroes.empty() || index < 0 || index >= Lineups) return;
     const std::vector<uint8_t> dead = deadHeroes();
+    std::vector<Place>& sent = m_war.sent[size_t(index)];
+    sent = heroes;
+    std::erase_if(sent, [&](const Place& chosen) { return std::ranges::count(dead, chosen.hero) > 0; });
     MSG_REQUEST_TERRITORY_SET_LINEUP m{};
     m.index = uint8_t(index);
-    for (const Place& chosen : heroes)
-        if (!std::ranges::count(dead, chosen.hero)) place(m, chosen.hero, chosen.cell);
+    for (const Place& chosen : sent) place(m, chosen.hero, chosen.cell);
     if (m.count)
         RequestTerritorySetLineup(m);
     else
@@ -155,6 +157,7 @@ void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_
 
 void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m) {
     if (!isMapLoaded() || m.index >= MostLineups) return;
+    m_war.sent[m.index].clear();
     if (m.isOutdated()) requestLineup(m.index);
     if (m.result == m.IsFighting) say(TextIsFighting);
     if (m.result) return;

@@ -94,7 +94,7 @@ void TerritoryFormationFrame::_setText() {
 
 void TerritoryFormationFrame::_initData() {
     BaseFrame::_initData();
-    for (int i = 0; i < int(m_lineups.size()); ++i) m_lineups[size_t(i)] = savedLineup(i);
+    for (int i = 0; i < int(m_lineups.size()); ++i) m_lineups[size_t(i)] = latestLineup(i);
     if (ArenaScene* scene = ground()) {
         scene->SetHeroBaseVisible(Own, true);
         scene->SetHeroBaseVisible(Theirs, false);
@@ -130,9 +130,14 @@ TerritoryFormationFrame::Places TerritoryFormationFrame::savedLineup(int index) 
     return places;
 }
 
+TerritoryFormationFrame::Places TerritoryFormationFrame::latestLineup(int index) {
+    const Places& sent = war().sentLineup(index);
+    return sent.empty() ? savedLineup(index) : sent;
+}
+
 void TerritoryFormationFrame::chooseLineup(int index) {
     m_chosenLineup = index;
-    m_lineups[size_t(index)] = savedLineup(index);
+    m_lineups[size_t(index)] = latestLineup(index);
     m_tabs.select(index);
     m_chosenInList = 0;
     showLineup();

@@ -43,6 +43,8 @@ private:
     using Places = std::vector<Place>;
     Places& lineup() { return m_lineups[size_t(m_chosenLineup)]; }
     static Places savedLineup(int index);  // the line-up that the server has stored
+    // The line-up that was sent, until the server has answered; then the stored one.
+    static Places latestLineup(int index);
 
     void chooseLineup(int index);
     // While the chosen line-up is fighting, it can't change: tells the player so, and returns true.
