@@ -27,7 +27,7 @@ constexpr uint32_t TextHighest = 34148;
 
 PuzzlePlayer& table() { return *GetPuzzlePlayer(); }
 
-// For bars whose beginning is covered by an icon: `value` fills the rest.
+// For bars whose beginning is covered by an icon and `BarStart`: `value` fills the rest.
 void fillBar(D_Progress* bar, int value, int whole) {
     constexpr double underIcon = 0.23;
     bar->SetMaximum(whole);
