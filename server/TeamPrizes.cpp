@@ -6,6 +6,7 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
+#include "server/Rewards.h"
 #include "server/TeamRooms.h"
 
 namespace sample {
@@ -38,8 +39,7 @@ Goods takeFirstReward(Account& me, TeamWinnings& won, const TeamStage& stage) {
     // reward doesn't wait any more.
     for (uint32_t bit = 1; bit; bit <<= 1)
         if (!rulesOf(won.game).firstRewardWaits(bit, won.stage)) taken |= bit;
-    const Goods reward = firstRewardOf(stage);
-    return reward.type == RewardItem ? reward : Goods{};  // these servers give no heroes
+    return firstRewardOf(stage);
 }
 
 // Gives the player the prize from his team's room. `twice`: also sells him the same prize once more, for
@@ -119,8 +119,7 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // messages 2642, 2
     const bool claimsFirst = !m.ordinary;
     const bool given = stage && won.hasPrize && claimsFirst == won.hasFirstReward;
     if (given && claimsFirst) {
-        if (const Goods reward = takeFirstReward(me, won, *stage); reward.id)
-            put(me, uint16_t(reward.id), reward.amount);
+        if (const Goods reward = takeFirstReward(me, won, *stage); reward.id) give(me, reward);
     } else if (given) {
         takePrize(me, won, *stage, m.second);
     }
