@@ -32,7 +32,7 @@ int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
 }
 
 // What raiders have taken from a player since midnight: a tenth of his money at most. `soldiers` counts those
-// killed in raids by real players, who can kill half of his soldiers at most.
+// whom they have killed: half of his soldiers at most.
 struct TakenToday {
     int64_t day = -1;
     std::map<int32_t, int32_t> amounts;  // by currency

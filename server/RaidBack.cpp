@@ -107,7 +107,7 @@ void raid(Account& simulated, Account& me, uint32_t seed, double when) {
         (kind == Coins ? report.money : report.crystal) += taken;
         earn(simulated, kind, taken);
     }
-    for (auto [yard, soldier] : result.fallen) loseSoldier(me, yard, soldier);
+    for (auto [yard, soldier] : result.fallen) loseAtHome(me, yard, soldier);
     for (uint16_t id : result.fallenHeroes)
         if (const Hero* hero = me.get<Heroes>().find(id)) startRecovery(me, *hero, when);
     report.age = int64_t(when / 1'000);
