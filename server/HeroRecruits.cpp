@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "engine/base/Time.h"
 #include "server/Bag.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -22,10 +23,13 @@ constexpr int ReceiptsEach = 10;  // for a hero who costs sparks, outside of the
 // The season's two offers: heroes for calling cards, and the parade for sparks.
 constexpr int HeroesForCards = 3, CardsForThem = SeasonCards;
 constexpr int HeroesOfParade = 10, SparksForParade = 900, ReceiptsForParade = 150;
-constexpr int32_t CardsSeconds = 2 * Day, ParadeSeconds = Day / 2;  // shown as the time that is left
+constexpr int32_t CardsSeconds = 2 * Day, ParadeSeconds = Day / 2;  // then the same offer begins again
 constexpr std::array<uint16_t, 10> heroKinds = {TamParcel,     WispCaraway,  OldBodkin, FennRushlight,
                                                 GrannyThistle, SomebodyElse, Burl,      AuntSixpence,
                                                 TheMayor,      MartaRye};
+
+// How many seconds an offer that lasts `seconds` still goes on.
+int32_t leftOf(int32_t seconds) { return seconds - int32_t(engine::Time::calendar() % seconds); }
 
 uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().chances++ % heroKinds.size()]; }
 
@@ -82,7 +86,7 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 
 }
 
 void showOffers(Account& me) {  // message 6094
-    MSG_RESP_HEROLOTTERY_INFO parade{.seconds = ParadeSeconds,
+    MSG_RESP_HEROLOTTERY_INFO parade{.seconds = leftOf(ParadeSeconds),
                                      .extra = ReceiptsForParade,
                                      .price = SparksForParade,
                                      .currency = MSG_RESP_HEROLOTTERY_INFO::Credits};
@@ -90,7 +94,7 @@ void showOffers(Account& me) {  // message 6094
     setText(parade.title, "Ten in a row");
     me.send(parade);
 
-    MSG_RESP_HEROAC_INFO forCards{.seconds = CardsSeconds,
+    MSG_RESP_HEROAC_INFO forCards{.seconds = leftOf(CardsSeconds),
                                   .product = SeasonProduct,
                                   .heroes = HeroesForCards,
                                   .cardsNeeded = CardsForThem,
@@ -141,9 +145,10 @@ void drawFromOffer(Account& me, const MSG_REQUEST_VALUE& request) {  // message 
     const auto way = uint8_t(request.value);
     const bool asItems = way % 2;
     if (way < DrawLottery)
-        giveHeroes(me, MSG_RESP_HEROAC_GET{.seconds = CardsSeconds}, HeroesForCards, asItems, payWithCards);
+        giveHeroes(me, MSG_RESP_HEROAC_GET{.seconds = leftOf(CardsSeconds)}, HeroesForCards, asItems,
+                   payWithCards);
     else
-        giveHeroes(me, MSG_RESP_HEROLOTTERY_GET{.seconds = ParadeSeconds}, HeroesOfParade, asItems,
+        giveHeroes(me, MSG_RESP_HEROLOTTERY_GET{.seconds = leftOf(ParadeSeconds)}, HeroesOfParade, asItems,
                    payForParade);
 }
 
