@@ -12,6 +12,7 @@
 #include <typeinfo>
 
 #include "Classes/Net/Message.h"
+#include "server/Clock.h"
 #include "server/Memory.h"
 #include "server/World.h"
 
@@ -38,7 +39,7 @@ public:
     T& get();
 
     // Sends a record to the player's client if it is connected, or may still resume its connection
-    // (`mayReturn`). Only `head.length` bytes are sent if the record says that it is shorter.
+    // (`returnsUntil`). Only `head.length` bytes are sent if the record says that it is shorter.
     template <MessageRecord Record>
     void send(const Record& record) {
         const size_t length = std::min<size_t>(record.head.length, sizeof record);
@@ -51,13 +52,13 @@ public:
         send(record);
     }
     void send(std::string message) {
-        if (online || mayReturn) outbox.push_back(std::move(message));
+        if (online || now() < returnsUntil) outbox.push_back(std::move(message));
     }
 
     // --- For the server
     bool online = false;
-    uint32_t language = 2;   // of Languages.h, sent at login; 2: English
-    bool mayReturn = false;  // the connection is lost, but may resume: `outbox` keeps messages
+    uint32_t language = 2;    // of Languages.h, sent at login; 2: English
+    double returnsUntil = 0;  // the connection is lost, but may resume: until then `outbox` keeps messages
     std::vector<std::string> outbox;
     // Returns all features' data as bytes, by the type name of the struct.
     std::map<std::string, std::string> memory() const;

@@ -397,7 +397,7 @@ bool mayAsk(Account& me, Account& other) {
 
 bool isGone(Account& who) {
     constexpr double patience = ms(20);
-    return !isSimulated(who.userId) && !who.online && !who.mayReturn &&
+    return !isSimulated(who.userId) && !who.online && now() >= who.returnsUntil &&
            now() - who.get<Presence>().seen > patience;
 }
 

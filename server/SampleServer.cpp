@@ -30,6 +30,13 @@ int64_t giveTown(sample::Account& account, const std::string& device) {
     return account.userId;
 }
 
+// Called when a player's connection is lost. Messages are kept as long as his game tries to resume it.
+void disconnect(sample::Account& player, bool mayResume) {
+    constexpr double patience = sample::ms(20);
+    player.online = false;
+    if (mayResume) player.returnsUntil = sample::now() + patience;
+}
+
 // About how many bytes of a client are read before they are handled: for an HTTP request, which may contain a
 // video; for its head; and for a game's messages. `RequestsATurn` limits how many messages of a client are
 // handled in a step, so that the others don't wait.
@@ -187,9 +194,7 @@ void SampleServer::answerAll() {
 void SampleServer::removeClosed(Clients& clients) {
     for (auto& client : clients) {
         if (!client->account || !client->peer->isOver()) continue;
-        client->account->online = false;
-        // Messages are kept for a game that may return, but only if `links` simulates its connection.
-        client->account->mayReturn = mayResume && links.contains(client->account->userId);
+        disconnect(*client->account, mayResume);
     }
     std::erase_if(clients, [](const auto& client) { return client->peer->isOver(); });
 }
@@ -224,7 +229,7 @@ void SampleServer::send(const std::string& message) {
 
 void SampleServer::hangUp() {
     for (auto& client : m_gameClients)
-        if (client->account) client->account->online = false;
+        if (client->account) disconnect(*client->account, mayResume);
     m_gameClients.clear();
 }
 
@@ -361,7 +366,7 @@ void SampleServer::logIn(Client& client, int64_t userId) {
             other->peer->hangUp();
         }
     client.account->online = true;
-    if (!std::exchange(client.account->mayReturn, false)) {
+    if (!std::exchange(client.account->returnsUntil, 0)) {
         client.account->outbox.clear();
         m_delayed[userId].clear();
     }
@@ -381,7 +386,7 @@ void SampleServer::enter(Client& client, const MSG_REQUEST_GAMELOGIN& login) {
     key = key.c_str();
     key.resize(sizeof m.connectionKey);
     m_sessions[login.userId] = {key};
-    if (sample::Account* player = world.find(login.userId)) player->mayReturn = false;
+    if (sample::Account* player = world.find(login.userId)) player->returnsUntil = 0;
     logIn(client, login.userId);
 }
 
@@ -394,9 +399,9 @@ void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& req
     reply(*client.peer, MSG_RESP_WEAKNETLOGIN{.result = known ? accepted : refused,
                                               .lastReceived = known ? session->second.lastSequence : 0});
     if (!known) return;
-    // The old connection may still be open: without `mayReturn`, `logIn` would delete the messages that wait
-    // for the player.
-    if (sample::Account* player = world.find(request.userId)) player->mayReturn = true;
+    // The old connection may still be open: without `returnsUntil`, `logIn` would delete the messages that
+    // wait for the player.
+    if (sample::Account* player = world.find(request.userId)) player->returnsUntil = sample::now();
     logIn(client, request.userId);
 }
 

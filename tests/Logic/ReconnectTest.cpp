@@ -79,15 +79,22 @@ TEST_F(ReconnectTest, a_lost_connection_can_be_resumed) {
 
 TEST_F(ReconnectTest, messages_for_the_old_connection_arrive_by_the_new_one) {
     ASSERT_TRUE(loadsTown());
-    // The server does nothing meanwhile, so that for it the old connection is still open.
-    const int64_t expected = player->GetMoney() + 711;
-    earn(server.account(), sample::Coins, 711);
-    RespConnectClose();
-    for (int i = 0; i < 40 && g_GameSrvConnetState != LinkConnecting; ++i) {
-        NetMessage::Instance()->CheckWeakNet(FrameTime);
-        frames();
+    // At first the old connection is still open for the server, later it is lost for both.
+    for (const bool knowsServer : {false, true}) {
+        SCOPED_TRACE(knowsServer);
+        const int64_t expected = player->GetMoney() + 711;
+        if (knowsServer) {
+            server.hangUp();
+            ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+        }
+        earn(server.account(), sample::Coins, 711);
+        if (!knowsServer) RespConnectClose();
+        for (int i = 0; i < 40 && g_GameSrvConnetState != LinkConnecting; ++i) {
+            NetMessage::Instance()->CheckWeakNet(FrameTime);
+            frames();
+        }
+        EXPECT_TRUE(until([=, this] { return player->GetMoney() == expected; }));
     }
-    EXPECT_TRUE(until([=, this] { return player->GetMoney() == expected; }));
 }
 
 // If the session were resumed, the game would repeat requests, and the player would pay for them twice.
