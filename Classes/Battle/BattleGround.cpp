@@ -76,7 +76,8 @@ void addFireflies(NormalMap& ground) {
     for (int column = 0; column < columns; ++column)
         for (int row = 0; row < rows; ++row) {
             INode* node = NodeManager::GetInstance()->GetNode(fireflies);
-            node->setPosition(width * (float(column) + random01()), height * (float(row) + random01()));
+            const float x = width * (float(column) + random01()), y = height * (float(row) + random01());
+            node->setPosition(x, y);
             node->Play(0);
             ground.AddNode(node);
         }

@@ -17,6 +17,11 @@ constexpr int poseOf(int picture) { return picture + 1; }
 constexpr int pictureOf(int pose) { return pose - 1; }
 
 float eitherWay() { return 2 * random01() - 1; }
+// In seconds; below 0: it looks around again at once.
+float randomRest() {
+    const float way = eitherWay();
+    return 1 + way * float(randomInt() % longestRest);
+}
 }  // namespace
 
 void RevolveNode::onEnter() {
@@ -82,7 +87,7 @@ void RevolveNode::PlayEndCallback() {
     else if (m_ordered)
         pose();
     else
-        rest(1 + eitherWay() * float(randomInt() % longestRest));  // below 0: looks around again at once
+        rest(randomRest());
 }
 
 // Shows the pose for the present direction. The description says how long it lasts; `step` ends it.
@@ -126,6 +131,8 @@ void RevolveNode::step(float dt) {
         if (m_untilLook > 0) return;
         m_untilLook = 0;
         constexpr float nearby = 100;  // any distance will do, since only the direction matters
-        turn(getPositionX() + eitherWay() * nearby, getPositionY() + eitherWay() * nearby, !Ordered);
+        const float x = getPositionX() + eitherWay() * nearby;
+        const float y = getPositionY() + eitherWay() * nearby;
+        turn(x, y, !Ordered);
     }
 }
