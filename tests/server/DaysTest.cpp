@@ -238,7 +238,7 @@ TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored
 }
 
 // Each attribute in the table is a kind of reward. If the servers didn't pay it, the player wouldn't be told.
-TEST_F(Valley, a_player_who_stays_gets_all_rewards_of_the_table) {
+TEST_F(Valley, a_player_who_stays_online_can_take_every_online_reward) {
     const std::map<std::string_view, Money> kinds{{"Gold", Coins}, {"Crystal", Dew}, {"Cash", Sparks}};
     const auto table = Tinyxml_loader::LoadTiXmlCodument("qz_data/OnlineAward.xml");
     ASSERT_TRUE(table && Row(table).child());
