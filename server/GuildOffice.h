@@ -40,7 +40,7 @@ MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club);
 void sendOwn(Account& me);
 // Sends a player a guild's summary, and its results in battles.
 void sendInfo(Account& me, const Club& club);
-// Calls `sendOwn` for the members who are real players.
+// Sends the guild's values (`sendOwn`) to those of its members who are real players.
 void tellRecord(World& world, const Club& club);
 
 }  // namespace sample

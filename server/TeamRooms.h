@@ -82,7 +82,7 @@ struct TeamGameRules {
     uint16_t leaves,        // a member leaves
         countdown,          // the countdown runs
         begins,             // the battle begins
-        tries,              // how many tries the player has left
+        tries,              // tells the player how many tries he has left
         queue,              // answer to a player who wants to enter the queue
         invitation,         // invitation to a room
         result,             // end of the battle

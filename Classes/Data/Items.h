@@ -79,8 +79,9 @@ struct T_NobilityInfo {
     int32_t RankId = 0, Num = 0, Might_Rank = 0;
     // Credits, ribbons and keepsakes that the rank pays each day.
     int32_t Cash = 0, Honor = 0, Shard = 0;
-    // `GoblinAdd`: percent more from goblins. `LeagueHeroHP`, `LeagueHeroAttack`: percent more HP and attack
-    // for heroes in the league. `LeagueHeroNum`: how many heroes can fight there, if more than in other modes.
+    // `GoblinAdd`: percent more of what a goblin brings. `LeagueHeroHP`, `LeagueHeroAttack`: percent more HP
+    // and attack for heroes in the league. `LeagueHeroNum`: how many heroes can fight there, if more than in
+    // other modes.
     int16_t GoblinAdd = 0, LeagueHeroHP = 0, LeagueHeroAttack = 0;
     uint8_t LeagueHeroNum = 0;
     std::string Icon, Icon1;                     // `Icon1`: its number as a picture

@@ -88,10 +88,6 @@ public:
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard);
     // Ends an active touch, and calls the handlers of `EvtReleasedOutside`.
     void RestEvent();
-    // Whether the last finger on the control has tapped: it hasn't dragged a list and, if the control is
-    // final, hasn't slid.
-    bool isTapped() const;
-    const engine::Touch* lastFinger() const { return m_finger; }
     // Whether a tap by mistake would pay, attack, end or give away something. That is so after
     // SetFinal(true), or if the control shows a final part, such as a price. A final control ignores drags
     // and most hurried taps (LastTap.h).
@@ -100,6 +96,10 @@ public:
     // battle when it is tapped again.
     void SetFinal(bool on);
     bool saysFinal() const { return m_final; }
+    // Whether the last finger on the control has tapped: it hasn't dragged a list and, if the control is
+    // final, hasn't slid.
+    bool isTapped() const;
+    const engine::Touch* lastFinger() const { return m_finger; }
     // If `on`, a double tap counts once.
     void SetToggle(bool on) { m_toggle = on; }
     bool IsToggle() const { return m_toggle; }
@@ -238,7 +238,7 @@ protected:
     void copyEvents(const D_Control* source, std::initializer_list<int> kinds);
 
     bool m_touchActive = false;           // a finger is on the control, and may still click it
-    bool m_isRepeat = false;              // this touch only repeats the last one (LastTap.h)
+    bool m_isRepeat = false;              // this touch belongs to earlier taps, and is ignored (LastTap.h)
     engine::Ptr<engine::Touch> m_finger;  // the last finger on the control, also after it was lifted
     bool m_showTextured = true, m_releaseTexture = true;
 

@@ -18,7 +18,7 @@ public:
     // Returns a new control with the children that the file describes. Null without a file or frame. Copies a
     // template, which is built from the file at its first use.
     D_Custom* GetCustom(const std::string& file, D_Frame* frame, int width, int height);
-    // Returns a new control without children: the list box copies those of its own template.
+    // Returns a new control without children: `D_ListBox` adds copies of its template's children.
     D_Custom* GetCustomForList(const std::string& file, int width, int height);
     void Clear() { m_templates.clear(); }
 

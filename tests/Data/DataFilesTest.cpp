@@ -152,7 +152,6 @@ std::string outlineOf(const Row& row) {
     return all;
 }
 
-// Checks that files are parsed as any XML library would parse them.
 TEST_F(DataFiles, xml_is_parsed_by_the_standard_and_damaged_files_are_refused) {
     auto read = [](const char* file) {
         const DataFile data(file);

@@ -187,7 +187,7 @@ TEST_F(NodeKinds, a_missile_that_is_removed_counts_as_arrived) {
 
 TEST_F(NodeKinds, a_missile_can_look_like_another_node) {
     describe(2, NodeType::Frames, OnePicture);
-    describe(1, NodeType::Flyer, "<f Id='0' FrameCount='-2' Speed='100'/>");  // node 2
+    describe(1, NodeType::Flyer, "<f Id='0' FrameCount='-2' Speed='100'/>");  // -2: looks like node 2
     auto missile = add(1);
     missile->Play(0);
     ASSERT_EQ(missile->children().size(), 2u);  // its own sprite, which is hidden, and the other node

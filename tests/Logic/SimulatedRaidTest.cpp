@@ -98,7 +98,7 @@ struct SimulatedRaidTest : RaidTest {
                 heroes.towers[house.id] = {uint8_t(heroes.crew.size())};
     }
 
-    // Sends the chosen unit to another place each time. False if there are none left.
+    // Sends the chosen unit to another place each time. False if no place takes it, as when no unit is left.
     bool sendAnywhere() {
         for (int tries = 0; tries < 500; ++tries, ++m_place)
             if (send({float(700 + m_place * 937 % 7'800), float(700 + m_place * 571 % 3'700)}) >= 0)

@@ -379,7 +379,8 @@ TEST_F(TownBuildingsTest, without_a_free_porch_the_player_is_shown_how_to_get_on
         lamp->SetLvl(uint8_t(allowsPorch ? needed : needed - 1));
         Porches::go(BuildUpgradeFrame::Instance());
         EXPECT_EQ(Screens::isShown("ShopFrame"), allowsPorch);
-        EXPECT_EQ(isShown(city, "ButtomCanvas"), !allowsPorch);  // the buttons of the lamp are shown
+        // If the shop has no further porch, the lamp is selected, and its buttons are shown.
+        EXPECT_EQ(isShown(city, "ButtomCanvas"), !allowsPorch);
         Screens::close("ShopFrame");
     }
 }

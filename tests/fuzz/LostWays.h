@@ -43,8 +43,8 @@ extern const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfRea
 
 // --- Ways to requests
 
-// States of screens that no button opens, but whose buttons are to be tried. In the town these are the
-// buildings, whose buttons are on the bar.
+// States of screens to which no button leads, such as a selected building in the town. Their buttons are
+// tried, too.
 const Pages& moments();
 // Paths in which a state from `moments` isn't the first step. Each entry is a screen and a path as in
 // TapWalk.h. The test doesn't find them by itself, since it opens these states only as the first step.

@@ -31,7 +31,8 @@ TEST_F(Valley, a_coop_room_is_deleted_with_its_world) {
     std::optional<World> valley;
     for (bool opens : {true, false}) {
         SCOPED_TRACE(opens);
-        Account& player = *valley.emplace().find(Tilda);  // the second world has the address of the first
+        // The second world has the address of the first, so a room stored by address would still be found.
+        Account& player = *valley.emplace().find(Tilda);
         EXPECT_FALSE(coopRoomOf(player));
         if (opens) answerRequest(player, Message(MSG_REQUEST_MPVE_CREATE_ROOM{}));
         EXPECT_EQ(coopRoomOf(player) != nullptr, opens);

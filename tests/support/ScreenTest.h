@@ -28,7 +28,7 @@ protected:
     static T* control(BaseFrame* screen, const std::string& path) {
         return dynamic_cast<T*>(screen->layout()->GetControl(path));
     }
-    // Returns the text of a label, which the player has to see.
+    // Returns the text of a label. The test fails if the player doesn't see it.
     static std::string textOf(BaseFrame* screen, const std::string& path);
     // `isShown`: the player sees the control. `isHidden`: he sees the part of the screen that it belongs to,
     // but not the control.

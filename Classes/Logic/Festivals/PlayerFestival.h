@@ -81,7 +81,7 @@ private:
     std::map<int, float> m_left;                  // seconds until each festival ends, by id
     // The items that were taken for a swap before the server's answer, and how many the player had before.
     std::map<uint16_t, uint16_t> m_heldBefore;
-    bool m_isTaking = false;  // `itemCounted` is called by `takeItems`
+    bool m_isTaking = false;  // `takeItems` is changing the counts, so `itemCounted` ignores them
     uint16_t m_battleItem = 0;
 };
 

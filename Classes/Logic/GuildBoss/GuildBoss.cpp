@@ -176,6 +176,6 @@ void InstallGuildBoss() {
     });
     BattleHub::get().modes[StateGuildBoss].spells = {
         .levels = spellLevels, .used = [](uint16_t spell) { report(UsedGuildSpell, spell); }};
-    // `buffUsed` is also called in other modes.
+    // The guild's buffs can be used in other modes, too. This reports them in every mode.
     BattleHub::get().buffUsed = [](int32_t buff) { report(UsedBuff, uint16_t(buff)); };
 }

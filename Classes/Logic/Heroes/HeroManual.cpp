@@ -60,7 +60,8 @@ std::vector<UI_HeroManualInfo> heroManual(int quality) {
             hero && (quality == AnyQuality || hero->Quality == quality))
             heroes.push_back({entry, hero, GetMainPlayer()->GetHeroManualChip(id)});
     // First the heroes with a price in chips, those whom the player can pay for before the others. Then the
-    // rest: awakened heroes, then the better qualities, and last those who never fight.
+    // rest, first the awakened heroes and the better qualities. Within a quality, those who never fight come
+    // last.
     const auto rank = [](const UI_HeroManualInfo& info) {
         const T_HeroInfo& hero = *info.hero;
         if (info.canBeExchanged()) return std::tuple(info.IsEnough() ? 0 : 1, -int(hero.Id), 0, 0, 0);

@@ -153,7 +153,8 @@ std::string write(const LocalData_SoulArmsLock& locks) {
     for (const auto& [arm, attributes] : locks) {
         if (attributes.empty()) continue;
         text += std::to_string(arm) + ',' + joined(attributes, ',');
-        const bool isLast = arm == locks.rbegin()->first;  // also counts soul arms without locks
+        // If the last soul arm has no locks, the text ends with ';', which `read` ignores.
+        const bool isLast = arm == locks.rbegin()->first;
         if (!isLast) text += ';';
     }
     return text;

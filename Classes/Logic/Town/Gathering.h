@@ -12,8 +12,8 @@ struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {
 public:
-    // `ByButton`: the player has used the building's button "Collect", which always empties it. `ByTap`: he
-    // has tapped on the building, which only empties it if it has produced enough.
+    // `ByButton`: the player has used the building's button "Collect", which empties it however little it
+    // contains. `ByTap`: he has tapped on the building, which only empties it if it has produced enough.
     enum Way { ByButton, ByTap };
     // Requests what a building has produced. Returns false if nothing was sent, or if the building isn't
     // shown.

@@ -11,7 +11,7 @@
 
 namespace {
 
-int chosen = 0;  // the group that the player has chosen against the boss
+int chosen = 0;  // the group of heroes, from 0, that fights the boss
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 

@@ -101,7 +101,7 @@ static_assert(sizeof(MSG_REQUEST_TERRITORY) == 24 && sizeof(MSG_REQUEST_TERRITOR
 // --- The timetable and rankings
 
 void RequestTerritoryTime();                  // requests MSG_RESP_TERRITORY_TIME
-void RequestTerritoryEnroll(int slot);        // `slot`: as in MSG_REQUEST_TERRITORY_ENROLL
+void RequestTerritoryEnroll(int slot);        // `slot`: the war of the day, from 1
 void RequestTerritoryReward(uint16_t count);  // `count`: as in the record
 // Pages of rankings count from 0. `TerritoryOpeningPage`: the one with which the ranking opens.
 constexpr int TerritoryOpeningPage = -1;

@@ -196,7 +196,7 @@ constexpr uint32_t SaySomething = 34725;
 constexpr uint32_t TapOutside = 34788;
 constexpr uint32_t ComesByMail = 121010;
 constexpr uint32_t UntyingRibbons = 1831;
-constexpr uint32_t SwapCollected = 34057;  // hero's name
+constexpr uint32_t SwapCollected = 34057;  // name of the keepsake
 
 // --- Questions
 

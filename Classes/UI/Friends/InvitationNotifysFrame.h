@@ -83,6 +83,8 @@ private:
     D_ListBox *m_contacts = nullptr, *m_friends = nullptr, *m_blocked = nullptr, *m_invitations = nullptr,
               *m_talk = nullptr;
     int m_tab = TabTalk;
-    int64_t m_partner = 0;                   // 0: no talk is open
-    std::deque<int32_t> m_shown, m_waiting;  // messages that have a row, and those whose row is still empty
+    int64_t m_partner = 0;  // 0: no talk is open
+    // `m_shown`: messages that have a row. `m_waiting`: those of them whose row `layOutBubble` still has to
+    // fill.
+    std::deque<int32_t> m_shown, m_waiting;
 };

@@ -130,7 +130,7 @@ void IGuideFrame::_initData() {
     start();
 }
 
-// Closes the screen, however the guide ends.
+// Called for each way in which a guide ends: closes its screen.
 void IGuideFrame::leave() {
     _closeAll();
     TouchDispatcher::remove(this);

@@ -58,7 +58,8 @@ void ConsortiaViewFrame::_initData() {
     m_card.setNotice("");
     m_members->RemoveAll();
     m_pager.forget();
-    m_pager.answered(0, Pager::pagesFor(m_guild.members));  // the guild's record has the number of members
+    // The number of pages is known before the first request, from the guild's record.
+    m_pager.answered(0, Pager::pagesFor(m_guild.members));
     show("BackImg", m_caller);
     choose(About);
 }

@@ -18,7 +18,8 @@ public:
 
 private:
     void showOffer(D_Canvas* row, const ResourcesBackReward& offer);
-    // Requests the rewards. Asks the player first if he has to pay, or if coins or dew won't fit.
+    // Requests the rewards. Asks the player first if he has to pay and, the first time, if coins or dew won't
+    // fit.
     void take(int activity, MissedShare share);
 
     CashRewardFrame* m_screen = nullptr;

@@ -17,7 +17,7 @@ public:
     void Show() override;  // opens the shop for thanks
     // `shop` is PropsShop or Best3Shop. `caller`, which may be null, is shown again afterwards.
     void Show(int shop, FormBase* caller);
-    void ShowFor(const ScreenTarget& target) override;  // `target.tab`: the shop; 0: the shop for thanks
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab`: the shop; 0: the one for thanks
     void RespShopItem();                                // called when the goods have changed
     void Refresh() override { RespShopItem(); }
 

@@ -52,7 +52,7 @@ private:
     using FormBase::Show;
     Building* building() const;  // null if the player doesn't have it
     void openValues(const Building& house, Mode mode);
-    std::string skinsTitle(Tab tab) const;  // title of the pages about skins
+    std::string skinsTitle(Tab tab) const;
     void setTab(Tab tab);
     void back();
 

@@ -171,8 +171,8 @@ public:
     void onExit() override;
 
 protected:
-    // Places a node so that its first cell without the road is (column, row), and returns whether these cells
-    // are free.
+    // Places a node so that its first cell without the road is (column, row), and returns whether all cells
+    // that it covers with its road are free.
     bool standAt(int area, int column, int row, INode* node);
     // As `standAt`, but if the cells are free, it also shows plate and shadow. Without `enters` the cells
     // stay free.
