@@ -92,7 +92,7 @@ void Flame::tick(float seconds, bool isWatched) {
     constexpr int recordsEvery = 1'800, infoEvery = 5;  // ticks
     if (!Guild::isMember()) return;
     if (countDown(m_defences.wait, seconds)) RequestFlameDefendHero();
-    if (countDown(m_grabs.wait, seconds) && watchedGuild) RequestFlameGrabHero(watchedGuild);
+    if (countDown(m_grabs.wait, seconds)) grabsChanged();
     if (m_opensIn > 0) {
         if (countDown(m_opensIn, seconds)) RequestFlameInfo();
         return;
@@ -148,7 +148,7 @@ void Flame::Server_RespFlameGrab(const MSG_RESP_FLAME_GRAB& m) {
     say(textOf(MSG_RESP_FLAME_GRAB::Result(m.result)));
     if (m.result != m.Goes) return;
     std::erase(m_free, m.hero);
-    if (watchedGuild) RequestFlameGrabHero(watchedGuild);
+    grabsChanged();
 }
 
 void Flame::Server_RespFlameDefendList(const MSG_RESP_FLAME_DEFEND_LIST& m) {

@@ -8,6 +8,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Hero;
 struct MSG_RESP_FLAME_DEFEND;
@@ -46,9 +47,10 @@ public:
     bool isFree(const Hero& hero) const;
     void forgetFree() { m_free.clear(); }  // no hero is free until the servers have sent the list again
 
-    // What the player is looking at. It is requested again from time to time.
-    uint32_t watchedGuild = 0;  // the guild whose fire the player wants to steal; 0: none
-    uint8_t recordPage = 0;     // the page of members who have helped the flame
+    // Emitted when a hero has set out to steal fire, and when the player has all tries to steal again.
+    static inline Signal<> grabsChanged;
+
+    uint8_t recordPage = 0;  // the page of members who have helped the flame; it is requested again at times
 
     // Sends a hero to steal fire from a guild, or to fight a thief. If that isn't possible, a message says why.
     // `hero`: his id.

@@ -120,6 +120,7 @@ void InstallFlame() {
     Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
     Flame* flame = &*playerFlame;
     handleAnswers(flame);
+    Flame::grabsChanged.listen([] { FlameFrame::Instance()->ReflashSelGrabHero(); });
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
     GuildNews::left.listen([=] { *flame = {}; });

@@ -142,7 +142,6 @@ void FlameFrame::ShowFrame() {
 }
 
 void FlameFrame::Close(bool animated) {
-    model().watchedGuild = 0;
     m_banner.stop();
     FormBase::Close(animated);
 }
@@ -210,7 +209,6 @@ void FlameFrame::open(E_FlameFrameTab page) {
     show("RecordCanvas", page == FlameRecords);
     show("InfoCanvas", choosesHero);
     show("BackImg", choosesHero || m_caller);
-    model().watchedGuild = page == FlameGrab ? m_guild : 0;
     switch (page) {
         case FlameOverview: break;
         case FlameGrabList: m_guildPages.ask(m_guildPages.page()); break;
@@ -359,7 +357,11 @@ void FlameFrame::moveTravellers(int seconds) {
         hasArrived |= hero.travelled == hero.total;
     }
     showTravellers();
-    if (hasArrived) RequestFlameGrabHero(model().watchedGuild);
+    if (hasArrived) ReflashSelGrabHero();
+}
+
+void FlameFrame::ReflashSelGrabHero() {
+    if (IsShow() && m_page == FlameGrab) RequestFlameGrabHero(m_guild);
 }
 
 // --- Thieves
@@ -461,7 +463,7 @@ void FlameFrame::choose(uint32_t id) {
 
 void FlameFrame::begin() {
     if (!m_chosen) return;
-    if (m_page == FlameGrab) model().DoRequestFlameGrab(m_chosen, model().watchedGuild);
+    if (m_page == FlameGrab) model().DoRequestFlameGrab(m_chosen, m_guild);
     if (m_page == FlameDefend) model().DoFlameDefend(m_chosen, m_thief);
 }
 

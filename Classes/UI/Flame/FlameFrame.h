@@ -36,6 +36,7 @@ public:
     void AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m);
     // Lists the player's heroes on their way to `m_guild`.
     void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);
+    void ReflashSelGrabHero();    // requests the heroes on their way again, if they are shown
     void ReflashFlameFreeHero();  // updates the list of heroes who can be sent
     void Update(float seconds);   // called once a second
 
