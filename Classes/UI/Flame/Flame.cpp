@@ -44,7 +44,7 @@ void refresh() {
     ConsortiaActivityFrame::Instance()->Reflash(GuildActivityFlame);
 }
 void refreshHeroes() {
-    FlameFrame::Instance()->ReflashFlameFreeHero();
+    if (FlameFrame::Instance()->IsShow()) FlameFrame::Instance()->heroes.ReflashFlameFreeHero();
     FlameFrame::Instance()->Reflash();
 }
 
@@ -56,21 +56,22 @@ void handleAnswers(Flame* flame) {
     });
     Messages::on<MSG_RESP_FLAME_RANK>([=](auto& m) {
         flame->Server_RespFlameRank(m);
-        FlameFrame::Instance()->AppendRankInfo(m);
+        FlameFrame::Instance()->guilds.AppendRankInfo(m);
         refresh();
     });
     Messages::on<MSG_RESP_FLAME_GRAB_HERO>([=](auto& m) {
         flame->Server_RespFlameGrabHero(m);
-        FlameFrame::Instance()->RespFlameGrabHero(m);
+        FlameFrame* window = FlameFrame::Instance();
+        if (window->isOn(FlameGrab)) window->heroes.RespFlameGrabHero(m);
         refresh();
     });
     Messages::on<MSG_RESP_FLAME_DEFEND_LIST>([=](auto& m) {
         flame->Server_RespFlameDefendList(m);
-        FlameFrame::Instance()->AppendDefendInfo(m);
+        FlameFrame::Instance()->thieves.AppendDefendInfo(m);
         refresh();
     });
     Messages::on<MSG_RESP_FLAME_RECORD>([](auto& m) {
-        FlameFrame::Instance()->AppendFlameRecordInfo(m);
+        FlameFrame::Instance()->records.AppendFlameRecordInfo(m);
         refresh();
     });
     Messages::on<MSG_RESP_FLAME_GRAB>([=](auto& m) {
@@ -120,7 +121,10 @@ void InstallFlame() {
     Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
     Flame* flame = &*playerFlame;
     handleAnswers(flame);
-    Flame::grabsChanged.listen([] { FlameFrame::Instance()->ReflashSelGrabHero(); });
+    Flame::grabsChanged.listen([] {
+        FlameFrame* window = FlameFrame::Instance();
+        if (window->isOn(FlameGrab)) window->heroes.ReflashSelGrabHero();
+    });
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
     GuildNews::left.listen([=] { *flame = {}; });
