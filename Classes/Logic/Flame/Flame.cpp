@@ -88,7 +88,7 @@ bool Flame::isFree(const Hero& hero) const {
 
 // --- Timers
 
-void Flame::tick(float seconds, bool isWatched) {
+void Flame::tick(float seconds, bool isWatched, int recordPage) {
     constexpr int recordsEvery = 1'800, infoEvery = 5;  // ticks
     if (!Guild::isMember()) return;
     if (countDown(m_defences.wait, seconds)) RequestFlameDefendHero();
@@ -99,7 +99,7 @@ void Flame::tick(float seconds, bool isWatched) {
     }
     if (m_left > 0) {
         m_left = std::max(m_left - seconds, 0.f);
-        if (isWatched && isDue(m_untilRecords, recordsEvery)) RequestFlameRecord(recordPage);
+        if (isWatched && isDue(m_untilRecords, recordsEvery)) RequestFlameRecord(uint8_t(recordPage));
     }
     if (m_left <= 0 && isWatched && isDue(m_untilInfo, infoEvery)) RequestFlameInfo();
 }

@@ -50,15 +50,14 @@ public:
     // Emitted when a hero has set out to steal fire, and when the player has all tries to steal again.
     static inline Signal<> grabsChanged;
 
-    uint8_t recordPage = 0;  // the page of members who have helped the flame; it is requested again at times
-
     // Sends a hero to steal fire from a guild, or to fight a thief. If that isn't possible, a message says why.
     // `hero`: his id.
     void DoRequestFlameGrab(uint32_t hero, uint32_t guildId);
     void DoFlameDefend(uint32_t hero, const FlameThief& thief);
 
-    // Called once a second. `isWatched`: a screen that shows the flame is open.
-    void tick(float seconds, bool isWatched);
+    // Called once a second. `isWatched`: a screen that shows the flame is open. It shows the page `recordPage`
+    // of the members who have helped the flame, which is requested again from time to time.
+    void tick(float seconds, bool isWatched, int recordPage);
     // Called when the player is a member of a guild: sets `opensIn`, unless `info` has arrived already.
     void enter();
 

@@ -135,10 +135,10 @@ void InstallFlame() {
     });
     GuildNews::on(MSG_RESP_CONSORTIACHATBRO::FlameLit, [](const auto&) { RequestFlameInfo(); });
     PlayerHub::on(PlayerHub::Tick::Flame, [=](float seconds) {
-        const bool isWatched =
-            FlameFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow();
-        flame->tick(seconds, isWatched);
-        FlameFrame::Instance()->Update(seconds);
+        FlameFrame* window = FlameFrame::Instance();
+        const bool isWatched = window->IsShow() || ConsortiaActivityFrame::Instance()->IsShow();
+        flame->tick(seconds, isWatched, window->records.part());
+        window->Update(seconds);
         FlameBattleFrame::Instance()->Update(seconds);
     });
     addGuildActivity(flame);

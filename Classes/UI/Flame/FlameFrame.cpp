@@ -102,13 +102,13 @@ void FlameFrame::open(E_FlameFrameTab opened) {
 }
 
 void FlameFrame::tapTab(int tab) {
-    const E_FlameFrameTab page = tabs[tab].page;
-    if (page == FlameGrabList || page == FlameDefendList) {
+    const E_FlameFrameTab tapped = tabs[tab].page;
+    if (tapped == FlameGrabList || tapped == FlameDefendList) {
         if (!playerFlame->isKnown()) return;
         if (playerFlame->opensIn() > 0) return say(TextNotYet);
         if (playerFlame->info().rank == -1) return say(TextNoFlame);
     }
-    open(page);
+    open(tapped);
 }
 
 void FlameFrame::back() {

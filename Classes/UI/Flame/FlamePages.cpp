@@ -240,10 +240,8 @@ void FlameRecordsPage::attach(FlameFrame* frame) {
     m_frame = frame;
     m_page = frame->get<D_Canvas>("RecordCanvas");
     m_list = m_page->Find<D_ListBox>("RecodeListBox");
-    m_pager.attach(frame, m_page->Find<D_Canvas>("PageCanvs"), [](int page) {
-        playerFlame->recordPage = uint8_t(page);
-        RequestFlameRecord(uint8_t(page));
-    });
+    m_pager.attach(frame, m_page->Find<D_Canvas>("PageCanvs"),
+                   [](int page) { RequestFlameRecord(uint8_t(page)); });
 }
 
 void FlameRecordsPage::setText() { m_page->SetText("LabelNobody.Label", TextNoRecords); }

@@ -55,6 +55,7 @@ public:
     void reset() override { m_pager.forget(); }
     void open() override { m_pager.ask(m_pager.page()); }
     bool isList() const override { return true; }
+    int part() const { return m_pager.page(); }  // which part is listed; the first is 0
 
 protected:
     D_ListBox* m_list = nullptr;
