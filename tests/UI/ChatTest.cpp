@@ -18,11 +18,11 @@ struct ChatTest : SocialTest {
     static constexpr int64_t FirstSender = 7000;
 
     // Opens a page, and waits until the panel has slid in.
-    void open(int tab) {
+    void open(E_ChatFrameTab tab) {
         chat->DoExpand(true, tab);
         frame(30);
     }
-    void openEmpty(int tab) {
+    void openEmpty(E_ChatFrameTab tab) {
         open(tab);
         chat->Clear();
     }

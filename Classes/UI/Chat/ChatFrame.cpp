@@ -1,5 +1,6 @@
 #include "Classes/UI/Chat/ChatFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -7,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -37,24 +39,27 @@ enum : uint32_t {
 };
 constexpr int LongestText = sizeof(Chat1121::text) - 1, MessageSound = 1050;
 constexpr float SlideSeconds = 0.3f, ShadeSeconds = 0.4f;
-constexpr int TabsWithInput[] = {ChatWorld, ChatGuild, ChatRoom};
 
-// Positions in the row of tabs. The last tab leads to the team's room, or to the notice board if there is no
-// such room.
-enum { WorldPosition = 0, GuildPosition = 1, LastPosition = 2 };
-int tabAt(int position) {
-    if (position == WorldPosition) return ChatWorld;
-    if (position == GuildPosition) return ChatGuild;
-    return teamRoomChat() ? ChatRoom : ChatBoard;
-}
-int positionOf(int tab) {
-    if (tab == ChatWorld) return WorldPosition;
-    return tab == ChatGuild ? GuildPosition : LastPosition;
+// The row of tabs, from left to right.
+std::array<E_ChatFrameTab, 3> shownTabs() {
+    return {ChatWorld, ChatGuild, teamRoomChat() ? ChatRoom : ChatBoard};
 }
 
 }  // namespace
 
 ChatFrame::ChatFrame() : BaseFrame("chat.xml") {}
+
+std::span<const ChatFrame::Page> ChatFrame::pages() {
+    constexpr bool isPublic = true;
+    static constexpr Page pages[] = {
+        {ChatNone},
+        {ChatWorld, TextWorld, "ListBoxWorld", "EditChat_1", Chat1121::World, isPublic, 5, Megaphone},
+        {ChatGuild, TextGuild, "ListBoxConsortia", "EditChat_3", Chat1121::OwnGuild},
+        {ChatRoom, TextRoom, "ListBoxRoom", "EditChat_4", Chat1121::TeamDungeon},
+        {ChatBoard, TextBoard, "ListBoxChat", nullptr, Chat1121::Board, isPublic, 30}};
+    static_assert(hasRowForEach(pages, &Page::tab, ChatNone, ChatBoard));
+    return pages;
+}
 
 // --- The panel
 
@@ -72,7 +77,7 @@ void ChatFrame::_initUI() {
     });
     m_tabs.attach(this, {"Panel.CanvasFrame.CanvasTab_1", "Panel.CanvasFrame.CanvasTab_2",
                          "Panel.CanvasFrame.CanvasTab_3"});
-    m_tabs.onChoose([this](int position) { tapTab(tabAt(position)); });
+    m_tabs.onChoose([this](int position) { tapTab(shownTabs()[size_t(position)]); });
     attachLists();
     attachBar();
     onClick("Panel.CanvasFrame.ImgPause", [this] { setPaused(!m_paused); });
@@ -84,15 +89,13 @@ void ChatFrame::attachLists() {
         .bubble = [this](D_Canvas* row, const ChatLine& line) { openPerson(row, line); },
         .more = [this](D_Canvas* row, const ChatLine& line) { openFullText(row, line); },
         .join = [this](D_Canvas*, const ChatLine& line) { join(line); }};
-    constexpr ByTab<const char*> lists = {"", "ListBoxWorld", "ListBoxConsortia", "ListBoxRoom",
-                                          "ListBoxChat"};
-    static_assert(lists.back(), "a page has no list");
-    for (size_t tab = ChatWorld; tab <= ChatBoard; ++tab)
-        m_lines[tab].attach(this, std::string("Panel.CanvasFrame.CanvasChat.") + lists[tab], taps);
+    for (const Page& page : pages())
+        if (page.list)
+            m_lines[page.tab].attach(this, std::string("Panel.CanvasFrame.CanvasChat.") + page.list, taps);
 }
 
 void ChatFrame::attachBar() {
-    for (int tab : TabsWithInput) edit(tab)->setInputMaxLength(LongestText);
+    for (D_EditBox* edit : edits()) edit->setInputMaxLength(LongestText);
     m_composer.attach(m_bar->Find<D_Label>("CanvasEditChat.CanvasSocialChatChoose.LabelText"));
     m_voice.attach(this, "Panel.CanvasFrame.CanvasTop", "Panel.CanvasFrame.CanvasVoiceTip",
                    [this] { return voiceTarget(); });
@@ -106,7 +109,7 @@ void ChatFrame::attachBar() {
 
 void ChatFrame::_setText() {
     BaseFrame::_setText();
-    for (int tab : TabsWithInput) edit(tab)->SetTip(GetTextInfo(Texts::SaySomething));
+    for (D_EditBox* edit : edits()) edit->SetTip(GetTextInfo(Texts::SaySomething));
     m_bar->SetText("CanvasPrivateSend.Label", TextSend);
     m_bar->SetText("CanvasLink.Label", TextLinkFirst);
     m_composer.reset();
@@ -124,7 +127,7 @@ void ChatFrame::_initData() {
     m_tab = ChatNone;
     enterRoom();
     if (m_nShowUserId != GetMainPlayer()->GetUserId()) {
-        for (int tab : TabsWithInput) edit(tab)->SetText("");
+        for (D_EditBox* edit : edits()) edit->SetText("");
         m_composer.reset();
     }
     refreshTabs();
@@ -133,7 +136,7 @@ void ChatFrame::_initData() {
 
 void ChatFrame::ShowFor(const ScreenTarget& target) {
     if (!IsShow()) Show();
-    DoExpand(true, target.tab);
+    DoExpand(true, E_ChatFrameTab(target.tab));
 }
 
 void ChatFrame::Close(bool animated) {
@@ -154,7 +157,7 @@ void ChatFrame::ScreenOffsetChanged(int, int) {
     if (IsShow()) _initData();
 }
 
-void ChatFrame::DoExpand(bool open, int tab) {
+void ChatFrame::DoExpand(bool open, E_ChatFrameTab tab) {
     if (!IsShow()) return;
     if (open == m_expanded) {
         if (open && tab) setTab(tab);
@@ -183,7 +186,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     refreshBadge();
 }
 
-int ChatFrame::firstTab() const {
+E_ChatFrameTab ChatFrame::firstTab() const {
     if (m_unread[ChatGuild]) return ChatGuild;
     return teamRoomChat() ? ChatRoom : ChatWorld;
 }
@@ -224,9 +227,9 @@ void ChatFrame::Clear() {
 }
 
 // Clears the page of a guild or room that the player has left, with what he was writing there.
-void ChatFrame::forget(int tab) {
-    m_lines[size_t(tab)].clear();
-    m_unread[size_t(tab)] = 0;
+void ChatFrame::forget(E_ChatFrameTab tab) {
+    m_lines[tab].clear();
+    m_unread[tab] = 0;
     edit(tab)->SetText("");
 }
 
@@ -245,7 +248,7 @@ void ChatFrame::leaveGuild() {
 
 // --- Tabs
 
-void ChatFrame::tapTab(int tab) {
+void ChatFrame::tapTab(E_ChatFrameTab tab) {
     if (tab == ChatGuild && !Guild::isMember()) {
         const bool hasClubHouse = GetMainPlayer()->GetConsoritiaBuildingLevel() > 0;
         return say(hasClubHouse ? GetTextInfo(TextNoGuild) : whyNoHouse(Houses::ClubHouse));
@@ -254,45 +257,47 @@ void ChatFrame::tapTab(int tab) {
     fetch();
 }
 
-void ChatFrame::setTab(int tab) {
+void ChatFrame::setTab(E_ChatFrameTab tab) {
     // Messages may have arrived on this tab while the panel was folded, so its count is also cleared if it
     // was selected before.
-    m_unread[size_t(tab)] = 0;
+    m_unread[tab] = 0;
     if (tab == m_tab) return refreshTabs();
     m_tab = tab;
     hideMenus();
     refreshTabs();
-    for (int i = ChatWorld; i <= ChatBoard; ++i) m_lines[size_t(i)].list()->setVisible(i == tab);
-    const bool isPublic = tab == ChatWorld || tab == ChatBoard;
+    for (const Page& each : pages()) {
+        if (each.list) m_lines[each.tab].list()->setVisible(each.tab == tab);
+        if (each.edit) edit(each.tab)->setVisible(each.tab == tab);
+    }
+    const Page& opened = page();
     m_voice.setMode(VoiceBar::Text);
-    m_voice.enableVoice(!isPublic && !IsVelmoraVersion());  // the partner's edition has no voice clips here
-    m_bar->Show("CanvasTypeVoice", tab != ChatWorld);
-    for (int i : TabsWithInput) edit(i)->setVisible(i == tab);
-    m_bar->Show("CanvasEditChat.CanvasSocialChatChoose", tab == ChatBoard);
-    m_bar->Show("CanvasSend", isPublic);
-    m_bar->Show("CanvasPrivateSend", !isPublic);
-    m_bar->Show("CanvasTrumpet", tab == ChatWorld);
-    m_bar->Show("BtnEmoji", tab != ChatBoard);
-    show("Panel.CanvasFrame.ImgPause", isPublic);
+    // The partner's edition has no voice clips here.
+    m_voice.enableVoice(!opened.isPublic && !IsVelmoraVersion());
+    m_bar->Show("CanvasTypeVoice", !opened.costs);
+    m_bar->Show("CanvasTrumpet", opened.costs);
+    m_bar->Show("CanvasEditChat.CanvasSocialChatChoose", !opened.edit);
+    m_bar->Show("BtnEmoji", opened.edit);
+    m_bar->Show("CanvasSend", opened.isPublic);
+    m_bar->Show("CanvasPrivateSend", !opened.isPublic);
+    show("Panel.CanvasFrame.ImgPause", opened.isPublic);
     refreshSend();
 }
 
 void ChatFrame::refreshTabs() {
-    const bool isInRoom = teamRoomChat().has_value();
-    const std::string guild = GetTextInfo(TextGuild);
-    const int unread = m_unread[ChatGuild];
-    m_tabs.setText(WorldPosition, TextWorld);
-    m_tabs.tab(GuildPosition)->SetText("Label", unread ? nameAndCount(guild, unread) : guild);
-    m_tabs.setText(LastPosition, isInRoom ? TextRoom : TextBoard);
+    int position = 0;
+    for (E_ChatFrameTab tab : shownTabs()) {
+        const std::string title = GetTextInfo(pages()[tab].title);
+        const int unread = tab == ChatGuild ? m_unread[tab] : 0;
+        m_tabs.tab(position)->SetText("Label", unread ? nameAndCount(title, unread) : title);
+        if (tab == m_tab) m_tabs.select(position);
+        ++position;
+    }
     constexpr float lowerInRooms = 160;
-    m_handle->setPositionY(m_handleY - (isInRoom ? uiScaled(lowerInRooms) : 0));
-    if (m_tab) m_tabs.select(positionOf(m_tab));
+    m_handle->setPositionY(m_handleY - (teamRoomChat() ? uiScaled(lowerInRooms) : 0));
 }
 
 void ChatFrame::fetch() {
-    if (m_paused) return;
-    if (m_tab == ChatWorld) RequestGetWorldChat(Chat1121::World);
-    if (m_tab == ChatBoard) RequestGetWorldChat(Chat1121::Board);
+    if (!m_paused && page().isPublic) RequestGetWorldChat(page().channel);
 }
 
 void ChatFrame::setPaused(bool paused) {
@@ -330,9 +335,9 @@ void ChatFrame::refreshBadge() {
         sign->run(RepeatForever::create(Sequence::create(FadeOut::create(blink), FadeIn::create(blink))));
 }
 
-void ChatFrame::countUnread(int tab, bool loud) {
+void ChatFrame::countUnread(E_ChatFrameTab tab, bool loud) {
     if (m_expanded && m_tab == tab) return;
-    ++m_unread[size_t(tab)];
+    ++m_unread[tab];
     if (loud) AudioManager::Instance()->PlayEffect(MessageSound);
     refreshTabs();
     refreshBadge();

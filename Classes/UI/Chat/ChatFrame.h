@@ -6,6 +6,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/Platform/base/Screens.h"
@@ -22,7 +23,6 @@ class D_EditBox;
 // The pages. While the player is in a team's room, its page replaces the notice board.
 enum E_ChatFrameTab { ChatNone = 0, ChatWorld = 1, ChatGuild = 2, ChatRoom = 3, ChatBoard = 4 };
 
-// In this class, `tab` is an `E_ChatFrameTab`.
 class ChatFrame : public BaseFrame, public SidePanel {
 public:
     ChatFrame();
@@ -38,7 +38,7 @@ public:
 
     // Slides the panel in or out. Without a tab, it opens the guild's page if there is something unread, else
     // that of the team's room or of the world.
-    void DoExpand(bool open, int tab = ChatNone);
+    void DoExpand(bool open, E_ChatFrameTab tab = ChatNone);
     bool IsExpanded() override { return m_expanded; }
     void Fold() override { DoExpand(false); }
     void Update(float seconds);  // called once a second, with the time since the last call
@@ -76,6 +76,20 @@ private:
     template <class T>
     using ByTab = std::array<T, ChatBoard + 1>;
 
+    // What a page can do.
+    struct Page {
+        E_ChatFrameTab tab;
+        uint32_t title;    // text id
+        const char* list;  // the list of messages in the layout
+        const char* edit;  // the input in the layout; null: the player chooses a post (`m_composer`)
+        MSG_REQUEST_SOCIAL_CHAT::Channel channel;  // in a room, that of the player's team
+        bool isPublic;  // all players read it; the panel requests its messages, and the player can pause them
+        int wait;       // seconds until the player can send another message
+        uint16_t costs;  // the item that each message costs; 0: none
+    };
+    static std::span<const Page> pages();                // by `E_ChatFrameTab`
+    const Page& page() const { return pages()[m_tab]; }  // the page that is open
+
     // How long the player has to wait before his next message, in seconds.
     struct CoolDown {
         int length = 0;
@@ -86,18 +100,19 @@ private:
     // --- ChatFrame.cpp
     void attachLists();
     void attachBar();
-    int firstTab() const;  // the page that opens if none is named
+    E_ChatFrameTab firstTab() const;  // the page that opens if none is named
     void slide(bool open);
     float panelX(bool open) const;
-    void tapTab(int tab);  // opens the page, but the guild's page only for members
-    void setTab(int tab);  // opens the page, whose messages then count as read
+    void tapTab(E_ChatFrameTab tab);  // opens the page, but the guild's page only for members
+    void setTab(E_ChatFrameTab tab);  // opens the page, whose messages then count as read
     void refreshTabs();
     void fetch();  // requests new messages of the world or the board if one of these pages is open
     void setPaused(bool paused);
-    void refreshBadge();                   // shows on the handle how many messages are unread
-    void countUnread(int tab, bool loud);  // counts a message, unless its page is open; `loud`: with a sound
-    void forget(int tab);  // removes the page's messages, and what the player is writing there
-    void enterRoom();      // clears the room's page if it shows another room than the present one
+    void refreshBadge();  // shows on the handle how many messages are unread
+    // Counts a message as unread, unless its page is open. `loud`: with a sound.
+    void countUnread(E_ChatFrameTab tab, bool loud);
+    void forget(E_ChatFrameTab tab);  // removes the page's messages, and what the player is writing there
+    void enterRoom();                 // clears the room's page if it shows another room than the present one
 
     // --- ChatMenus.cpp
     void initMenus();
@@ -118,7 +133,8 @@ private:
     void buyMegaphones();
     void coolDown(float seconds);
     void refreshSend();
-    D_EditBox* edit(int tab) const;                    // the input of a page; the notice board has none
+    D_EditBox* edit(E_ChatFrameTab tab) const;         // the input of a page; null: it has none
+    std::vector<D_EditBox*> edits() const;             // the inputs of all pages
     MSG_REQUEST_SOCIAL_CHAT::Channel channel() const;  // to which the open page sends texts and emojis
     std::optional<VoiceTarget> voiceTarget() const;
 
@@ -135,9 +151,10 @@ private:
     VoiceBar m_voice;
 
     bool m_expanded = false;
-    int m_tab = ChatNone;
-    int m_linksFor = ChatNone;  // the page on which the player wants to write once his town is linked
-    bool m_paused = false;      // no new messages are requested
+    E_ChatFrameTab m_tab = ChatNone;
+    // The page on which the player wants to write once his town is linked; `ChatNone`: he links no town.
+    E_ChatFrameTab m_linksFor = ChatNone;
+    bool m_paused = false;  // no new messages are requested
     bool m_banned = false;
     bool m_asksFirst = true;  // asks the player before he uses a megaphone
     ByTab<int> m_unread{};

@@ -112,7 +112,7 @@ void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
     const bool hasItems = m.count >= 1 && m.count <= int(std::size(m.items));
     if (!m_expanded || !IsShow() || m_paused || !hasItems) return;
     const bool isBoard = m.channel == Chat1121::Board;
-    const size_t tab = isBoard ? ChatBoard : ChatWorld;
+    const E_ChatFrameTab tab = isBoard ? ChatBoard : ChatWorld;
     ChatLines& lines = m_lines[tab];
     const bool mayRepeat = std::exchange(m_mayRepeat[tab], false);
     for (int i = m.count - 1; i >= 0; --i) {  // the newest is the first item, and the last line
@@ -183,7 +183,7 @@ void ChatFrame::addToGuild(ChatLine line) {
 
 void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
     if (!layout()) return;
-    const int tab = clip.channel == VoiceChannel::OwnGuild ? ChatGuild : ChatRoom;
+    const E_ChatFrameTab tab = clip.channel == VoiceChannel::OwnGuild ? ChatGuild : ChatRoom;
     const std::optional<TeamRoomChat> team = teamRoomChat();
     const bool isInRoom = team && team->voiceChannel == clip.channel;
     // Clips from a guild or room that the player has left are dropped.
@@ -194,7 +194,7 @@ void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
     line.clip = clip.index;
     line.bubble.voice = clip.seconds;
     const bool own = line.bubble.own;
-    m_lines[size_t(tab)].add(std::move(line));
+    m_lines[tab].add(std::move(line));
     if (!own) countUnread(tab, Loud);
 }
 

@@ -36,27 +36,25 @@ enum : uint32_t {
     TextLinkToWrite = 991932
 };
 
-// Seconds until the player can send another message; 0: at once.
-int coolDownOf(int tab) {
-    if (tab == ChatWorld) return 5;
-    return tab == ChatBoard ? 30 : 0;
-}
-
 }  // namespace
 
 // --- The open page's input, and where it sends to
 
-D_EditBox* ChatFrame::edit(int tab) const {
-    constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};  // by tab
-    static_assert(std::size(boxes) == ChatRoom + 1);
-    return m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + boxes[tab]);
+D_EditBox* ChatFrame::edit(E_ChatFrameTab tab) const {
+    const char* name = pages()[tab].edit;
+    return name ? m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + name) : nullptr;
+}
+
+std::vector<D_EditBox*> ChatFrame::edits() const {
+    std::vector<D_EditBox*> all;
+    for (const Page& page : pages())
+        if (page.edit) all.push_back(edit(page.tab));
+    return all;
 }
 
 Chat1121::Channel ChatFrame::channel() const {
-    if (m_tab == ChatGuild) return Chat1121::OwnGuild;
-    if (m_tab != ChatRoom) return Chat1121::World;
     const std::optional<TeamRoomChat> team = teamRoomChat();
-    return team ? team->channel : Chat1121::Board;  // always a team, since the page closes with the room
+    return m_tab == ChatRoom && team ? team->channel : page().channel;
 }
 
 std::optional<VoiceTarget> ChatFrame::voiceTarget() const {
@@ -94,8 +92,8 @@ bool ChatFrame::CheckSend() {
         AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
         return false;
     }
-    if (m_tab != ChatWorld) return true;
-    if (CItemMgr::Instance()->GetItemNumByID(Megaphone) == 0) {
+    if (!page().costs) return true;
+    if (CItemMgr::Instance()->GetItemNumByID(page().costs) == 0) {
         say(TextNoTrumpet);
         return false;
     }
@@ -110,7 +108,7 @@ bool ChatFrame::CheckSend() {
 // --- Sending
 
 void ChatFrame::openEmojis() {
-    if (m_banned && m_tab == ChatWorld) return say(TextBanned);
+    if (m_banned && page().isPublic) return say(TextBanned);
     hideMenus();
     SetPopFrame(EmojiWorldFrame::Instance());
     EmojiWorldFrame::Instance()->Show(get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"), channel());
@@ -165,7 +163,7 @@ void ChatFrame::sendPost() {
 // --- After sending
 
 void ChatFrame::DoSendChatCompleted() {
-    m_cooling[size_t(m_tab)] = {.length = coolDownOf(m_tab)};
+    m_cooling[m_tab] = {.length = page().wait};
     // On the pages of the guild and the room, an unfinished text stays when the player sends an emoji.
     if (m_tab == ChatBoard) m_composer.reset();
     if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
@@ -183,7 +181,7 @@ void ChatFrame::coolDown(float seconds) {
 }
 
 void ChatFrame::refreshSend() {
-    const int left = m_cooling[size_t(m_tab)].left();
+    const int left = m_cooling[m_tab].left();
     m_bar->Enable("CanvasSend", left < 1);
     m_bar->Enable("BtnEmoji", left < 1);
     // If the player may not write, a button to link his town covers the input. He may still record voice
