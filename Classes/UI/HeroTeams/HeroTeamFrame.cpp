@@ -280,6 +280,7 @@ void HeroTeamFrame::makeActive() {
             break;
         case UnchartedTab:
             manager().RequestActiveUNCTeam(int(m_active) + 1);
+            m_unsent = {};
             enableSaving(false);
             break;
         case HomeTab:
