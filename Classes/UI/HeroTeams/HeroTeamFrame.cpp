@@ -12,6 +12,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -43,7 +44,42 @@ bool isAllowed(const HeroLineup& team) {
     return std::ranges::count_if(team, [](int32_t id) { return id > 0; }) <= int(MostHeroes);
 }
 
+void sendHome(int team, const HeroLineup& lineup, EReqWay_UpdateTeam way) {
+    if (isAllowed(lineup)) manager().RequestUpdateHeroTeam(team, CHeroTeamMgr::homeRequest(lineup), way);
+}
+
+size_t mostInUncharted() {
+    return std::min(size_t(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero), LineupCells);
+}
+
 }  // namespace
+
+const HeroTeamFrame::Mode& HeroTeamFrame::mode() const {
+    static constexpr Mode modes[] = {
+        {.tab = HomeTab,
+         .kind = TeamSandTable,
+         .activate = [](int team, const HeroLineup& lineup) { sendHome(team, lineup, LineupSavedAloud); },
+         .save = [](int team, const HeroLineup& lineup) { sendHome(team, lineup, LineupSavedSilently); }},
+        {.tab = TeamDungeonTab,
+         .kind = TeamInDungeon,
+         .activate =
+             [](int team, const HeroLineup&) {
+                 manager().SetTeamDungeonTeam(team);
+                 say(Texts::LineupInUse);
+             },
+         .save = [](int, const HeroLineup&) {}},  // these line-ups stay on this device
+        {.tab = FriendTab},                       // only shows a line-up
+        {.tab = UnchartedTab,
+         .kind = TeamUncharted,
+         .activate = [](int team, const HeroLineup&) { manager().RequestActiveUNCTeam(team); },
+         .save =
+             [](int, const HeroLineup& lineup) {
+                 manager().RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(lineup), LineupSavedSilently);
+             },
+         .mostHeroes = mostInUncharted}};
+    static_assert(hasRowForEach(modes, &Mode::tab, HomeTab, UnchartedTab));
+    return modes[m_tab];
+}
 
 // --- Opening the window
 
@@ -69,20 +105,7 @@ void HeroTeamFrame::ShowFor(const ScreenTarget& target) {
     open(E_HeroTeamFrameTab(std::clamp<int>(target.tab, HomeTab, UnchartedTab)), nullptr);
 }
 
-EType_Team HeroTeamFrame::kind() const {
-    switch (m_tab) {
-        case HomeTab:
-        case FriendTab: return TeamSandTable;
-        case TeamDungeonTab: return TeamInDungeon;
-        case UnchartedTab: return TeamUncharted;
-    }
-    return TeamSandTable;
-}
-
-size_t HeroTeamFrame::mostHeroes() const {
-    if (m_tab != UnchartedTab) return MostHeroes;
-    return std::min(size_t(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero), LineupCells);
-}
+size_t HeroTeamFrame::mostHeroes() const { return mode().mostHeroes ? mode().mostHeroes() : MostHeroes; }
 
 // --- The window
 
@@ -140,8 +163,8 @@ void HeroTeamFrame::ChangeTab() {
     const bool edits = m_tab != FriendTab;
     for (const char* part : {"TopCanvas", "ListGround", "ListBoxHero", "BtnCanvas", "FilterCanvs"})
         show(part, edits);
+    for (const char* part : {"HeroNumGround", "LabelHeroNum"}) show(part, mode().mostHeroes);
     m_chosenHero = 0;
-    showHint();
     if (!edits) return showFriend();
     loadTeams();
     _updateHomeTeamSetUI();
@@ -152,10 +175,10 @@ void HeroTeamFrame::ChangeTab() {
 void HeroTeamFrame::loadTeams() {
     enableSaving(false);
     m_unsent = {};
-    const int active = std::clamp(manager().GetEnableTeamId(kind()), 1, int(m_teams.size()));
+    const int active = std::clamp(manager().GetEnableTeamId(mode().kind), 1, int(m_teams.size()));
     m_active = size_t(active) - 1;
     m_shown = m_active;
-    for (size_t i = 0; i < m_teams.size(); ++i) m_teams[i] = *manager().GetTeam(kind(), int(i) + 1);
+    for (size_t i = 0; i < m_teams.size(); ++i) m_teams[i] = *manager().GetTeam(mode().kind, int(i) + 1);
     const auto wanted = int32_t(std::exchange(m_wanted, 0));
     const auto hasWanted = [=](const HeroLineup& team) { return std::ranges::count(team, wanted); };
     const auto found = std::ranges::find_if(m_teams, hasWanted);
@@ -190,16 +213,13 @@ void HeroTeamFrame::RefreshListBoxHero() {
     showHint();
 }
 
-// While the line-up is empty, tells the player what to tap next. In the uncharted lands, also shows how many
-// heroes the line-up has and can have.
+// While the line-up is empty, tells the player what to tap next.
 void HeroTeamFrame::showHint() {
-    show("Hint", m_tab != FriendTab && placed().empty());
+    show("Hint", placed().empty());
     setText("Hint.Label", m_chosenHero ? TextThenPlace : TextFirstHero);
-    for (const char* part : {"HeroNumGround", "LabelHeroNum"}) show(part, m_tab == UnchartedTab);
 }
 
 void HeroTeamFrame::RefreshHeroTeam() {
-    if (m_tab == FriendTab) return;
     m_grid.edit(&m_teams[m_shown]);
     showPower();
 }
@@ -221,8 +241,9 @@ void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool i
 }
 
 void HeroTeamFrame::showFriend() {
+    show("Hint", false);
     const CHeroTeamMgr::FriendTeam team = manager().modes.friendTeam(m_friend);
-    if (team.empty()) return leave(Back);
+    if (team.empty()) return closeToCaller();
     LineupGrid::Fighters cells{};
     std::vector<const Hero*> heroes;
     int64_t power = 0;
@@ -258,12 +279,11 @@ void HeroTeamFrame::lineupEdited() {
 
 // --- Saving
 
-void HeroTeamFrame::storeTeams() { manager().UpdateTeam(kind(), m_teams, CHeroTeamMgr::SaveOnDevice); }
+void HeroTeamFrame::storeTeams() { manager().UpdateTeam(mode().kind, m_teams, CHeroTeamMgr::SaveOnDevice); }
 
 void HeroTeamFrame::SaveFormation() {
-    if (m_tab == FriendTab) return;
     storeTeams();
-    CommitUpdateHeroTeam(LineupSavedSilently);
+    CommitUpdateHeroTeam();
     say(Texts::LineupSaved);
 }
 
@@ -272,38 +292,18 @@ void HeroTeamFrame::makeActive() {
     if (CHeroTeamMgr::IsTeamEmpty(GetHeroTeamInfo())) return say(Texts::LineupEmpty);
     m_active = m_shown;
     storeTeams();
-    switch (m_tab) {
-        case TeamDungeonTab:
-            manager().SetTeamDungeonTeam(int(m_active) + 1);
-            enableSaving(false);
-            say(Texts::LineupInUse);
-            break;
-        case UnchartedTab:
-            manager().RequestActiveUNCTeam(int(m_active) + 1);
-            m_unsent = {};
-            enableSaving(false);
-            break;
-        case HomeTab:
-        case FriendTab:
-            m_unsent[m_active] = true;
-            CommitUpdateHeroTeam(LineupSavedAloud);
-            break;
-    }
+    m_unsent = {};
+    enableSaving(false);
+    mode().activate(int(m_active) + 1, m_teams[m_active]);
     _updateHomeTeamSetUI();
     RefreshHeroTeam();
 }
 
-// Sends the line-up in use to the server if it was edited. Those for team dungeons aren't sent here.
-void HeroTeamFrame::CommitUpdateHeroTeam(EReqWay_UpdateTeam way) {
+void HeroTeamFrame::CommitUpdateHeroTeam() {
     const bool wasEdited = m_unsent[m_active];
     m_unsent = {};
     enableSaving(false);
-    const HeroLineup& team = m_teams[m_active];
-    if (!wasEdited || m_tab == TeamDungeonTab) return;
-    if (m_tab == UnchartedTab)
-        manager().RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(team), way);
-    else if (isAllowed(team))
-        manager().RequestUpdateHeroTeam(int(m_active) + 1, CHeroTeamMgr::homeRequest(team), way);
+    if (wasEdited) mode().save(int(m_active) + 1, m_teams[m_active]);
 }
 
 // Shows the saved line-up, unless the player has edited one since.
@@ -314,13 +314,11 @@ void HeroTeamFrame::RespMsgSetHeroLineup() {
 
 // --- Leaving
 
-bool HeroTeamFrame::hasUnsaved() {
-    return m_tab != FriendTab && GetHeroTeamInfo() != *manager().GetTeam(kind(), int(m_shown) + 1);
-}
-
 void HeroTeamFrame::leave(Leaving way) {
+    if (m_tab == FriendTab) return closeToCaller();
     m_leaving = way;
-    if (hasUnsaved()) return FormationAlertFrame::Instance()->Show(FormationTeams);
+    const bool isSaved = GetHeroTeamInfo() == *manager().GetTeam(mode().kind, int(m_shown) + 1);
+    if (!isSaved) return FormationAlertFrame::Instance()->Show(FormationTeams);
     go(way);
 }
 
@@ -338,7 +336,7 @@ void HeroTeamFrame::go(Leaving way) {
         case Next: return showTeam((m_shown + 1) % count);
         case Back: break;
     }
-    if (m_tab != FriendTab && placed().empty()) say(Texts::LineupEmpty);
+    if (placed().empty()) say(Texts::LineupEmpty);
     closeToCaller();
 }
 

@@ -46,8 +46,19 @@ private:
 
     using FormBase::Show;  // private, since callers choose what is edited
     void open(E_HeroTeamFrameTab tab, BaseFrame* caller);
-    EType_Team kind() const;    // the kind of the line-ups on this tab
-    size_t mostHeroes() const;  // how many heroes a line-up of this kind can have
+
+    // What differs between the line-ups for the sand table, team dungeons and the uncharted lands.
+    struct Mode {
+        E_HeroTeamFrameTab tab;
+        EType_Team kind;
+        // `activate` puts a line-up into use, and tells the player. `save` is called when the line-up in use
+        // has changed. `team`: its number, from 1.
+        void (*activate)(int team, const HeroLineup& lineup);
+        void (*save)(int team, const HeroLineup& lineup);
+        size_t (*mostHeroes)();  // how many heroes a line-up can have, which is shown; null: `MostHeroes`
+    };
+    const Mode& mode() const;
+    size_t mostHeroes() const;
 
     void ChangeTab();  // shows `m_tab`, with the saved line-ups
     void loadTeams();
@@ -66,12 +77,10 @@ private:
     void makeActive();
 
     void leave(Leaving way);  // asks first if there are unsaved changes
-    bool hasUnsaved();
     void go(Leaving way);
     void showTeam(size_t team);
-    void storeTeams();  // stores the line-ups on this device
-    // Sends the line-up in use if it was edited. Line-ups for team dungeons stay on this device.
-    void CommitUpdateHeroTeam(EReqWay_UpdateTeam way);
+    void storeTeams();            // stores the line-ups on this device
+    void CommitUpdateHeroTeam();  // calls `save` if the line-up in use was edited
     void enableSaving(bool on);
 
     E_HeroTeamFrameTab m_tab = HomeTab;
