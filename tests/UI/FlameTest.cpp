@@ -204,6 +204,19 @@ TEST_F(FlameTest, answers_for_a_hidden_page_are_shown_when_it_opens_again) {
     }
 }
 
+TEST_F(FlameTest, a_banner_that_was_paid_glows_each_time_the_window_opens) {
+    MSG_RESP_CONSORTIAMYSELF guild = Guild::record();
+    guild.banner = 1;  // costs sparks
+    receive(guild);
+    const auto partsOfBanner = [this] {
+        screen->Close();
+        screen->Show();
+        return screen->get("BaseInfoCanvas.MarkImg")->children().size();
+    };
+    const size_t first = partsOfBanner();
+    EXPECT_EQ(partsOfBanner(), first) << "its glow is missing";
+}
+
 TEST_F(FlameTest, a_fight_is_reported_once) {
     beginFight();
     ASSERT_TRUE(fight->IsShow());

@@ -105,6 +105,9 @@ void FlameOverviewPage::setText() {
     for (auto [label, text] : texts) m_page->SetText(label, text);
 }
 
+// Starts the banner's glow, which has stopped when the window was closed.
+void FlameOverviewPage::open() { m_banner.show(Guild::record().banner); }
+
 void FlameOverviewPage::refresh() {
     Flame& flame = *playerFlame;
     const MSG_RESP_FLAME_INFO& info = flame.info();

@@ -40,6 +40,7 @@ class FlameOverviewPage : public FlamePage {
 public:
     void attach(FlameFrame* frame) override;
     void setText() override;
+    void open() override;
     void refresh() override;
     void update(int) override { refresh(); }
     void stop() { m_banner.stop(); }  // stops the banner's glow
