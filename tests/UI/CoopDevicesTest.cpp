@@ -144,7 +144,7 @@ struct CoopDevicesTest : CoopTest {
             constexpr int64_t power = 0;
             constexpr bool fromGuild = false;
             usleep(1'000);
-            if (++waits % 100 == 0) MultiPve_RequestInviteFriend(mode->room(), sample::Pim, power, fromGuild);
+            if (++waits % 100 == 0) MultiPve_RequestInviteFriend(coopRoom->id, sample::Pim, power, fromGuild);
             return room->mayStart();
         }));
         tap(room, "CanvasRight.StartCanvas");

@@ -132,7 +132,7 @@ TEST_F(CoopSearchTest, a_player_can_leave_if_his_teammate_never_arrives) {
     receive(MsgHead{sizeof(MsgHead), RoomIsLeft});
     seconds(1);
     EXPECT_FALSE(interlude->IsShow());
-    EXPECT_EQ(mode->room(), 0);
+    EXPECT_EQ(coopRoom->id, 0);
 }
 
 // --- A battle

@@ -40,7 +40,7 @@ const std::string Right = "CanvasRight.", StartButton = Right + "StartCanvas",
                   TeammateCard = TeammatePlace + "CanvasRightButtomInfo";
 
 MultiBattleFrame& mode() { return *MultiBattleFrame::Instance(); }
-int64_t teammate() { return mode().GetOtherPlayerInfo().userId; }  // the teammate's id; 0: none
+int64_t teammate() { return coopRoom->teammate.userId; }  // the teammate's id; 0: none
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void InviteMultiPveFrame::_initUI() {
     m_tabs.onChoose([this](int tab) { showList(tab); });
     const auto inviteFrom = [](Tab tab) {
         return [fromGuild = tab == Ally](int64_t user) {
-            MultiPve_RequestInviteFriend(mode().room(), user, MultiBattleFrame::power(), fromGuild);
+            MultiPve_RequestInviteFriend(coopRoom->id, user, MultiBattleFrame::power(), fromGuild);
         };
     };
     m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), inviteFrom(Friends));
@@ -182,8 +182,8 @@ void InviteMultiPveFrame::ResInviteFriend(const MSG_RESP_MPVE_INVITE& m) {
 
 void InviteMultiPveFrame::refresh() {
     if (!IsShow()) return;
-    const MultiBattleFrame::Teammate& other = mode().GetOtherPlayerInfo();
-    const bool leads = mode().leads(), isAlone = !other.userId;
+    const CoopRoom::Teammate& other = coopRoom->teammate;
+    const bool leads = coopRoom->leads, isAlone = !other.userId;
     auto* own = get<D_Canvas>(Right + "CanvasRightTop");
     own->SetText("NameLabel", GetMainPlayer()->GetName());
     own->SetText("LabelAttackNum", std::to_string(MultiBattleFrame::power()));
@@ -207,13 +207,13 @@ void InviteMultiPveFrame::refresh() {
 }
 
 uint32_t InviteMultiPveFrame::startText() const {
-    if (mode().leads()) return Texts::FightNow;
+    if (coopRoom->leads) return Texts::FightNow;
     return m_ready ? TextNotYet : TextReady;
 }
 
 // Opens the menu for the teammate. Only a player who waits for the other can remind him.
 void InviteMultiPveFrame::openMenu() {
-    const bool leads = mode().leads();
+    const bool leads = coopRoom->leads;
     D_Canvas* menu = m_menu.canvas();
     menu->SetText("CanvasClew.Label", leads ? TextHurryUp : TextLetsGo);
     menu->Enable("CanvasClew", leads ? !m_teammateReady : m_ready);
@@ -231,9 +231,9 @@ void InviteMultiPveFrame::AccepteInvite(int32_t room) {
     m_accepted = true;
     for (const CoopInvitation& invitation : invitations->coop())
         if (invitation.id == room)
-            mode().SetOtherPlayerInfo({.userId = invitation.inviter,
-                                       .power = invitation.battlePower,
-                                       .name = text(invitation.name)});
+            MultiBattleFrame::SetOtherPlayerInfo({.userId = invitation.inviter,
+                                                  .power = invitation.battlePower,
+                                                  .name = text(invitation.name)});
     refresh();
 }
 
@@ -246,7 +246,7 @@ void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool isAlone) {
 
 void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
     const bool isTeammate = m.user == int32_t(teammate());  // the message has only the lower half of the id
-    if (isTeammate) mode().setTeammatePower(m.power);
+    if (isTeammate) coopRoom->teammate.power = m.power;
     refresh();
 }
 
@@ -254,7 +254,7 @@ void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
 
 void InviteMultiPveFrame::start() {
     m_call.stop();
-    const bool leads = mode().leads();
+    const bool leads = coopRoom->leads;
     if (leads && !teammate()) return say(TextAlone);
     if (leads && !m_teammateReady) return say(TextWaits);
     if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom, {}, this);
@@ -262,7 +262,7 @@ void InviteMultiPveFrame::start() {
 }
 
 void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_READY& m) {
-    if (!mode().room()) return;
+    if (!coopRoom->id) return;
     const bool own = m.user == GetMainPlayer()->GetUserId();
     if (own) m_asked.release();
     if (m.result) {
@@ -270,7 +270,7 @@ void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_READY& m) {
         if (m.result == m.Gone && IsShow()) leave();
         return;
     }
-    if (own && mode().leads()) {
+    if (own && coopRoom->leads) {
         MultiPveReportFrame::Instance()->fromRoom = true;
         return InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
     }
@@ -298,14 +298,14 @@ void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
     m_teammateLeft = forGood;
     m_menu.hide();
     if (user == GetMainPlayer()->GetUserId()) {
-        mode().leaveRoom();
+        *coopRoom = {};
         say(TextRemoved);
         return RespExitInviteFriend();
     }
     if (!teammate() || user != teammate()) return;
     for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, false);
-    if (IsShow() || mode().isOpenAboveRoom()) mode().SetOtherPlayerInfo({});
-    mode().takeLead();
+    if (IsShow() || mode().isOpenAboveRoom()) coopRoom->teammate = {};
+    coopRoom->leads = true;
     m_ready = m_teammateReady = m_accepted = m_awaited = false;
     m_asked.release();
     m_call.stop();

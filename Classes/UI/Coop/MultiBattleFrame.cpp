@@ -155,10 +155,7 @@ void MultiBattleFrame::UpdateData() {
 }
 
 void MultiBattleFrame::forget() {
-    m_room = 0;
-    m_leads = m_invited = m_fromRoom = false;
     m_lock.release();
-    m_teammate = {};
     m_chests = ChestsNotKnown;
 }
 
@@ -395,9 +392,8 @@ void MultiBattleFrame::requestBattle(Way way) {
         m_lock.release();
         return AlertFrame::Instance()->Show(AlertNoCoopTeam, {}, this);
     }
-    m_teammate = {};
+    *coopRoom = {};
     m_invited = false;
-    leaveRoom();
     constexpr int32_t anyRoom = 0;
     switch (way) {
         case WithAnybody: return MultiPve_RequestJoinBattleRoom(anyRoom, team());
@@ -424,7 +420,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
         return say(coopRefusal(result));
     }
     if (hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
-    setRoom(m.room, m.leads == 1);
+    coopRoom->enter(m.room, m.leads == 1);
     if (m_invited) {
         InviteMultiPveFrame::Instance()->Show(this);
         InviteMultiPveFrame::Instance()->AccepteInvite(m.room);  // reads the invitation
@@ -438,13 +434,13 @@ void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
     m_lock.release();
     if (m.result) return say(coopRefusal(MSG_RESP_MPVE_ROOM::Result(m.result)));
     if (hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
-    setRoom(m.room, m.leads == 1);
+    coopRoom->enter(m.room, m.leads == 1);
     InviteMultiPveFrame::Instance()->Show(this);
 }
 
 void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& m) {
     if (m.user == GetMainPlayer()->GetUserId()) return;
-    m_teammate = {.userId = m.user, .power = m.power, .name = text(m.name)};
+    SetOtherPlayerInfo({.userId = m.user, .power = m.power, .name = text(m.name)});
     InviteMultiPveFrame::Instance()->RespFriendJoinRoom();
 }
 
@@ -453,14 +449,14 @@ void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool wasLoading = InterludeFrame::Instance()->IsShow();
     const bool wasInRoom = InviteMultiPveFrame::Instance()->IsShow();
-    if (wasLoading || wasInRoom) leaveRoom();  // so a late start of its battle is ignored
+    if (wasLoading || wasInRoom) *coopRoom = {};  // so a late start of its battle is ignored
     if (wasLoading) InterludeFrame::Instance()->PlayEnd();
     if (wasInRoom) InviteMultiPveFrame::Instance()->RespExitInviteFriend();
     if (!wasLoading && !wasInRoom) CoopBattle::Instance()->confirmLeft();
 }
 
 void MultiBattleFrame::Server_RespRoomBattleStart() {
-    if (!m_room) return;
+    if (!coopRoom->id) return;
     if (InviteMultiPveFrame::Instance()->IsShow()) MultiPveReportFrame::Instance()->fromRoom = true;
     CoopBattle::Instance()->begin();
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
@@ -469,7 +465,7 @@ void MultiBattleFrame::Server_RespRoomBattleStart() {
 void MultiBattleFrame::Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& m) {
     say(m.reason == 1 ? TextStartFailedToo : TextStartFailed);
     if (!InterludeFrame::Instance()->CheckIsBack()) InterludeFrame::Instance()->PlayEnd();
-    m_leads = false;
+    *coopRoom = {};
     if (InviteMultiPveFrame::Instance()->IsShow()) InviteMultiPveFrame::Instance()->RespExitInviteFriend();
 }
 

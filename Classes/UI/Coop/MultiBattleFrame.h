@@ -1,9 +1,8 @@
 // The main screen for battles of two players against one dungeon: the buttons to play, and the player's
-// line-up of ten heroes and a spell. It also stores the room in which he is.
+// line-up of ten heroes and a spell.
 #pragma once
 
-#include <string>
-
+#include "Classes/Logic/Coop/CoopRoom.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
@@ -37,19 +36,8 @@ public:
     static bool hasTeam();  // whether the line-up has all heroes that a battle needs
 
     // --- The room
-    struct Teammate {
-        int64_t userId = 0;  // 0: there is no teammate
-        int64_t power = 0;
-        std::string name;
-    };
-    const Teammate& GetOtherPlayerInfo() const { return m_teammate; }
-    void SetOtherPlayerInfo(Teammate teammate) { m_teammate = std::move(teammate); }
-    void setTeammatePower(int64_t power) { m_teammate.power = power; }
-    int32_t room() const { return m_room; }  // id of the latest room; 0: none
-    bool leads() const { return m_leads; }   // whether the player leads the room
-    void takeLead() { m_leads = true; }
-    void setRoom(int32_t room, bool leads) { m_room = room, m_leads = leads; }
-    void leaveRoom() { setRoom(0, false); }
+    static const CoopRoom::Teammate& GetOtherPlayerInfo() { return coopRoom->teammate; }
+    static void SetOtherPlayerInfo(CoopRoom::Teammate teammate) { coopRoom->teammate = std::move(teammate); }
     void join(int32_t room);  // joins a room after an invitation
 
     // --- Answers of the server
@@ -104,10 +92,6 @@ private:
     RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
     bool m_isOpen = false;
     int32_t m_chests = ChestsNotKnown;
-
-    int32_t m_room = 0;
-    bool m_leads = false;
-    Teammate m_teammate;
 
     bool m_invited = false;            // the latest attempt to join began with an invitation
     bool m_fromRoom = false;           // the room waits behind the line-up

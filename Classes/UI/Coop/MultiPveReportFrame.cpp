@@ -34,7 +34,7 @@ constexpr int Columns = 3;  // columns of cards, in two rows
 
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
 bool isGoldenChest() { return rewards().size() > 1; }
-const MultiBattleFrame::Teammate& teammate() { return MultiBattleFrame::Instance()->GetOtherPlayerInfo(); }
+const CoopRoom::Teammate& teammate() { return coopRoom->teammate; }
 
 Goods goodsOf(const CoopReward& reward) {
     return {.type = reward.kind, .id = reward.id, .amount = reward.amount};
@@ -220,8 +220,7 @@ void MultiPveReportFrame::leave() {
     fromRoom = false;
     m_roomLock.take();
     const bool isAlone = InviteMultiPveFrame::Instance()->hasTeammateLeft();
-    MultiPve_RequsetRoomRestart(MultiBattleFrame::Instance()->room(), MultiBattleFrame::team(),
-                                isAlone ? 0 : teammate().userId);
+    MultiPve_RequsetRoomRestart(coopRoom->id, MultiBattleFrame::team(), isAlone ? 0 : teammate().userId);
 }
 
 void MultiPveReportFrame::backToMode() {
@@ -242,12 +241,11 @@ void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
         say(coopRefusal(MSG_RESP_MPVE_ROOM::Result(m.result)));
         return backToMode();
     }
-    MultiBattleFrame* mode = MultiBattleFrame::Instance();
-    mode->setRoom(m.room, m.leads == 1);
-    if (isAlone) mode->SetOtherPlayerInfo({});
+    coopRoom->enter(m.room, m.leads == 1);
+    if (isAlone) coopRoom->teammate = {};
     Close();
     GameStateMgr::Instance()->PopGameState(StateCoopRoom);
-    InviteMultiPveFrame::Instance()->ReinviteShow(mode, isAlone);
+    InviteMultiPveFrame::Instance()->ReinviteShow(MultiBattleFrame::Instance(), isAlone);
 }
 
 void MultiPveReportFrame::Close(bool animated) {

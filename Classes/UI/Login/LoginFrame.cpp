@@ -56,7 +56,7 @@ void LoginFrame::takeLanguage() {
 
 void LoginFrame::_initData() {
     show("LangCanvs", textTables().languages().size() > 1);
-    MultiBattleFrame::Instance()->forget();  // its room for two players ended with the last login
+    MultiBattleFrame::Instance()->forget();  // it has the day's chests of the last account
     // In this edition, the device's language may have been taken over since the text was set.
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");

@@ -187,7 +187,7 @@ Pages teamsPages() {
                       heroes.push_back(int32_t(id));
               MultiPve_RequestCreateRoom(MultiBattleFrame::team());
               until([] { return InviteMultiPveFrame::Instance()->IsShow(); });
-              MultiPve_RequestInviteFriend(MultiBattleFrame::Instance()->room(), 2005, 0, false);
+              MultiPve_RequestInviteFriend(coopRoom->id, 2005, 0, false);
               until([] { return InviteMultiPveFrame::Instance()->mayStart(); });
           }}},
         {"MultiBattleFrame",

@@ -1,0 +1,3 @@
+#include "Classes/Logic/Coop/CoopRoom.h"
+
+PerAccount<CoopRoom> coopRoom;
