@@ -145,7 +145,7 @@ struct CoopDevicesTest : CoopTest {
             constexpr bool fromGuild = false;
             usleep(1'000);
             if (++waits % 100 == 0) MultiPve_RequestInviteFriend(coopRoom->id, sample::Pim, power, fromGuild);
-            return room->mayStart();
+            return coopRoom->mayStart();
         }));
         tap(room, "CanvasRight.StartCanvas");
         ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
@@ -259,9 +259,9 @@ TEST_F(CoopDevicesTest, two_games_and_the_server_see_the_same_hits_on_any_connec
 
     ASSERT_NO_FATAL_FAILURE(turnCard());
     // Both return to their room, where neither is ready yet.
-    EXPECT_TRUE(room->mayStart());
+    EXPECT_TRUE(coopRoom->mayStart());
     returnToRoom();
-    EXPECT_FALSE(room->mayStart());
+    EXPECT_FALSE(coopRoom->mayStart());
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
     Stage::Instance()->keyBackClicked();

@@ -8,14 +8,25 @@
 
 struct CoopRoom {
     struct Teammate {
-        int64_t userId = 0;  // 0: there is no teammate
-        int64_t power = 0;   // battle power of his line-up
+        enum State {
+            None,   // there is no teammate
+            Away,   // hasn't returned from the last battle yet
+            Here,   // in the room, but not ready
+            Ready,  // waits for the leader to start the battle
+            Gone    // has left the battle, and won't return to the room
+        };
+        State state = None;
+        int64_t userId = 0;
+        int64_t power = 0;  // battle power of his line-up
         std::string name;
     };
-    int32_t id = 0;      // 0: the player is in no room
-    bool leads = false;  // whether the player leads the room
+    int32_t id = 0;        // 0: the player is in no room
+    bool leads = false;    // whether the player leads the room
+    bool isReady = false;  // whether the player is ready, while his teammate leads
     Teammate teammate;
 
-    void enter(int32_t room, bool asLeader) { id = room, leads = asLeader; }
+    bool isAlone() const { return teammate.state == Teammate::None; }
+    bool mayStart() const { return teammate.state == Teammate::Ready; }
+    void enter(int32_t room, bool asLeader) { id = room, leads = asLeader, isReady = false; }
 };
 extern PerAccount<CoopRoom> coopRoom;

@@ -39,8 +39,9 @@ const std::string Right = "CanvasRight.", StartButton = Right + "StartCanvas",
                   TeammatePlace = Right + "CanvasRightButtom.",
                   TeammateCard = TeammatePlace + "CanvasRightButtomInfo";
 
+using Teammate = CoopRoom::Teammate;
+
 MultiBattleFrame& mode() { return *MultiBattleFrame::Instance(); }
-int64_t teammate() { return coopRoom->teammate.userId; }  // the teammate's id; 0: none
 
 }  // namespace
 
@@ -63,7 +64,7 @@ void InviteMultiPveFrame::_initUI() {
     };
     m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), inviteFrom(Friends));
     m_ally.attach(get<D_ListBox>("CanvsAlly.ListBoxFriend"), inviteFrom(Ally));
-    m_friends.mayInvite = m_ally.mayInvite = [this] { return !m_accepted && !teammate(); };
+    m_friends.mayInvite = m_ally.mayInvite = [] { return coopRoom->isAlone(); };
     m_pager.attach(this, get<D_Canvas>("CanvsAlly.PageCanvs"),
                    [](int page) { RequestConsortiaMember(Guild::record().guildId, page); });
     m_menu.attach(this, "CanvasMenu", "CanvasBk");
@@ -78,9 +79,9 @@ void InviteMultiPveFrame::_initUI() {
             tapped();
         });
     };
-    onEntry("CanvasAddFriend", [] { playerFriends->Addfriend(Befriend, teammate()); });
+    onEntry("CanvasAddFriend", [] { playerFriends->Addfriend(Befriend, coopRoom->teammate.userId); });
     onEntry("CanvasClew", [this] { remind(); });
-    onEntry("CanvasLeave", [] { MultiPve_RequestKick(teammate()); });
+    onEntry("CanvasLeave", [] { MultiPve_RequestKick(coopRoom->teammate.userId); });
 }
 
 void InviteMultiPveFrame::_setText() {
@@ -111,7 +112,6 @@ void InviteMultiPveFrame::ShowFrame() {
 void InviteMultiPveFrame::_initData() {
     FormBase::_initData();
     for (InviteList* list : {&m_friends, &m_ally}) list->forgetInvited();
-    m_ready = m_teammateReady = m_teammateLeft = m_accepted = m_awaited = false;
     m_asked.release();
     m_leaving.release();
     m_reminded = 0;
@@ -182,71 +182,65 @@ void InviteMultiPveFrame::ResInviteFriend(const MSG_RESP_MPVE_INVITE& m) {
 
 void InviteMultiPveFrame::refresh() {
     if (!IsShow()) return;
-    const CoopRoom::Teammate& other = coopRoom->teammate;
-    const bool leads = coopRoom->leads, isAlone = !other.userId;
+    const CoopRoom& room = *coopRoom;
+    const Teammate& other = room.teammate;
+    const bool isAway = other.state == Teammate::Away;
     auto* own = get<D_Canvas>(Right + "CanvasRightTop");
     own->SetText("NameLabel", GetMainPlayer()->GetName());
     own->SetText("LabelAttackNum", std::to_string(MultiBattleFrame::power()));
-    own->Show("LeaderImg", leads);
+    own->Show("LeaderImg", room.leads);
 
-    show(TeammatePlace + "HeroLabelClew", isAlone);
+    show(TeammatePlace + "HeroLabelClew", room.isAlone());
     auto* card = get<D_Canvas>(TeammateCard);
-    card->setVisible(!isAlone);
-    card->SetTouchEnable(!isAlone && !m_awaited);
+    card->setVisible(!room.isAlone());
+    card->SetTouchEnable(!room.isAlone() && !isAway);
     card->SetText("NameLabel", other.name);
     card->SetText("LabelAttackNum", std::to_string(other.power));
-    card->Show("LeaderImg", !leads);
-    card->Show("InCombatClew", m_awaited);
-    for (const char* part : {"AttackImage", "LabelAttackNum"}) card->Show(part, !m_awaited);
+    card->Show("LeaderImg", !room.leads);
+    card->Show("InCombatClew", isAway);
+    for (const char* part : {"AttackImage", "LabelAttackNum"}) card->Show(part, !isAway);
 
     setText(StartButton + ".Label", startText());
-    get<D_Image>(StartButton + ".Img")->SetGray(leads && (isAlone || !m_teammateReady));
-    enable(Right + "FormationCanvas", leads || !m_ready);
+    get<D_Image>(StartButton + ".Img")->SetGray(room.leads && !room.mayStart());
+    enable(Right + "FormationCanvas", room.leads || !room.isReady);
     m_friends.refresh();
     m_ally.refresh();
 }
 
 uint32_t InviteMultiPveFrame::startText() const {
     if (coopRoom->leads) return Texts::FightNow;
-    return m_ready ? TextNotYet : TextReady;
+    return coopRoom->isReady ? TextNotYet : TextReady;
 }
 
 // Opens the menu for the teammate. Only a player who waits for the other can remind him.
 void InviteMultiPveFrame::openMenu() {
-    const bool leads = coopRoom->leads;
+    const CoopRoom& room = *coopRoom;
     D_Canvas* menu = m_menu.canvas();
-    menu->SetText("CanvasClew.Label", leads ? TextHurryUp : TextLetsGo);
-    menu->Enable("CanvasClew", leads ? !m_teammateReady : m_ready);
-    menu->Enable("CanvasAddFriend", !playerFriends->GetFriendChatUserInfo(teammate()));
-    menu->Enable("CanvasLeave", leads);
+    menu->SetText("CanvasClew.Label", room.leads ? TextHurryUp : TextLetsGo);
+    menu->Enable("CanvasClew", room.leads ? !room.mayStart() : room.isReady);
+    menu->Enable("CanvasAddFriend", !playerFriends->GetFriendChatUserInfo(room.teammate.userId));
+    menu->Enable("CanvasLeave", room.leads);
     m_menu.showBelow(get(TeammateCard));
 }
 
-void InviteMultiPveFrame::RespFriendJoinRoom() {
-    m_awaited = m_teammateLeft = false;
-    refresh();
-}
-
 void InviteMultiPveFrame::AccepteInvite(int32_t room) {
-    m_accepted = true;
     for (const CoopInvitation& invitation : invitations->coop())
         if (invitation.id == room)
-            MultiBattleFrame::SetOtherPlayerInfo({.userId = invitation.inviter,
+            MultiBattleFrame::SetOtherPlayerInfo({.state = Teammate::Here,
+                                                  .userId = invitation.inviter,
                                                   .power = invitation.battlePower,
                                                   .name = text(invitation.name)});
     refresh();
 }
 
-void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool isAlone) {
+void InviteMultiPveFrame::ReinviteShow(FormBase* back) {
     Close();  // the end of the battle has opened the room in its old state
     Show(back);
-    m_awaited = !isAlone && teammate();
-    refresh();
 }
 
 void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
-    const bool isTeammate = m.user == int32_t(teammate());  // the message has only the lower half of the id
-    if (isTeammate) coopRoom->teammate.power = m.power;
+    Teammate& other = coopRoom->teammate;
+    if (m.user == int32_t(other.userId)) other.power = m.power;  // `m.user` is only the lower half of the id
     refresh();
 }
 
@@ -254,11 +248,11 @@ void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
 
 void InviteMultiPveFrame::start() {
     m_call.stop();
-    const bool leads = coopRoom->leads;
-    if (leads && !teammate()) return say(TextAlone);
-    if (leads && !m_teammateReady) return say(TextWaits);
+    const CoopRoom& room = *coopRoom;
+    if (room.leads && room.isAlone()) return say(TextAlone);
+    if (room.leads && !room.mayStart()) return say(TextWaits);
     if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom, {}, this);
-    if (m_asked.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
+    if (m_asked.take()) MultiPve_RequestRoomBattleReady(room.leads || !room.isReady);
 }
 
 void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_READY& m) {
@@ -274,8 +268,11 @@ void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_READY& m) {
         MultiPveReportFrame::Instance()->fromRoom = true;
         return InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
     }
-    bool& ready = own ? m_ready : m_teammateReady;
-    ready = m.ready == 1;
+    const bool isReady = m.ready == 1;
+    if (own)
+        coopRoom->isReady = isReady;
+    else if (!coopRoom->isAlone())
+        coopRoom->teammate.state = isReady ? Teammate::Ready : Teammate::Here;
     refresh();
 }
 
@@ -295,18 +292,21 @@ void InviteMultiPveFrame::RespPleaseReady() {
 // --- Leaving
 
 void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
-    m_teammateLeft = forGood;
     m_menu.hide();
     if (user == GetMainPlayer()->GetUserId()) {
         *coopRoom = {};
         say(TextRemoved);
         return RespExitInviteFriend();
     }
-    if (!teammate() || user != teammate()) return;
+    CoopRoom& room = *coopRoom;
+    if (room.isAlone() || user != room.teammate.userId) return;
     for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, false);
-    if (IsShow() || mode().isOpenAboveRoom()) coopRoom->teammate = {};
-    coopRoom->leads = true;
-    m_ready = m_teammateReady = m_accepted = m_awaited = false;
+    if (IsShow() || mode().isOpenAboveRoom())
+        room.teammate = {};
+    else  // the screens of the battle still show his name
+        room.teammate.state = forGood ? Teammate::Gone : Teammate::Away;
+    room.leads = true;
+    room.isReady = false;
     m_asked.release();
     m_call.stop();
     refresh();

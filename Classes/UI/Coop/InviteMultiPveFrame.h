@@ -25,14 +25,12 @@ public:
     void ShowFrame() override;  // called when the player returns to this screen
     // The player has accepted an invitation to this room: shows the sender as his teammate.
     void AccepteInvite(int32_t room);
-    // Opens the room again after a battle. The teammate may still be choosing his cards. `isAlone`: the
-    // teammate won't come back.
-    void ReinviteShow(FormBase* back, bool isAlone);
+    void ReinviteShow(FormBase* back);  // as `Show`, after a battle
     void refresh();  // shows both players, and who can be invited
 
     // --- Answers of the server
     void RespExitInviteFriend();  // the player has left the room: closes this screen
-    void RespFriendJoinRoom();
+    void RespFriendJoinRoom() { refresh(); }
     // The teammate or the player himself has left the room, or was removed from it. `forGood`: he won't come
     // back.
     void RespFriendExitRoom(int64_t user, bool forGood);
@@ -44,9 +42,6 @@ public:
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
     void ReflashAlly();  // requests the members of the player's guild
-
-    bool hasTeammateLeft() const { return m_teammateLeft; }  // he won't come back
-    bool mayStart() const { return m_teammateReady; }
 
 protected:
     void _initUI() override;
@@ -71,10 +66,6 @@ private:
     Pager m_pager;
     InnerPop m_menu;
     FormBase* m_back = nullptr;
-    bool m_ready = false, m_teammateReady = false;
-    bool m_teammateLeft = false;     // the teammate has left, and won't come back
-    bool m_accepted = false;         // the player was invited, so he invites no others
-    bool m_awaited = false;          // the teammate hasn't returned from the last battle yet
     RequestLock m_asked, m_leaving;  // `m_asked`: taken while `start` waits for its answer
     double m_reminded = 0;           // the time of the last reminder, in seconds; 0: there was none
     Effects m_call;                  // shines on the button to start, after a reminder

@@ -434,13 +434,14 @@ void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
     m_lock.release();
     if (m.result) return say(coopRefusal(MSG_RESP_MPVE_ROOM::Result(m.result)));
     if (hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
-    coopRoom->enter(m.room, m.leads == 1);
+    *coopRoom = {.id = m.room, .leads = m.leads == 1};
     InviteMultiPveFrame::Instance()->Show(this);
 }
 
 void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& m) {
     if (m.user == GetMainPlayer()->GetUserId()) return;
-    SetOtherPlayerInfo({.userId = m.user, .power = m.power, .name = text(m.name)});
+    SetOtherPlayerInfo(
+        {.state = CoopRoom::Teammate::Here, .userId = m.user, .power = m.power, .name = text(m.name)});
     InviteMultiPveFrame::Instance()->RespFriendJoinRoom();
 }
 

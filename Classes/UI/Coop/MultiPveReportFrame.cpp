@@ -219,7 +219,7 @@ void MultiPveReportFrame::leave() {
     if (!fromRoom) return backToMode();
     fromRoom = false;
     m_roomLock.take();
-    const bool isAlone = InviteMultiPveFrame::Instance()->hasTeammateLeft();
+    const bool isAlone = teammate().state == CoopRoom::Teammate::Gone;
     MultiPve_RequsetRoomRestart(coopRoom->id, MultiBattleFrame::team(), isAlone ? 0 : teammate().userId);
 }
 
@@ -242,10 +242,13 @@ void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
         return backToMode();
     }
     coopRoom->enter(m.room, m.leads == 1);
-    if (isAlone) coopRoom->teammate = {};
+    if (isAlone)
+        coopRoom->teammate = {};
+    else
+        coopRoom->teammate.state = CoopRoom::Teammate::Away;  // until the server sends that he has returned
     Close();
     GameStateMgr::Instance()->PopGameState(StateCoopRoom);
-    InviteMultiPveFrame::Instance()->ReinviteShow(MultiBattleFrame::Instance(), isAlone);
+    InviteMultiPveFrame::Instance()->ReinviteShow(MultiBattleFrame::Instance());
 }
 
 void MultiPveReportFrame::Close(bool animated) {

@@ -188,7 +188,7 @@ Pages teamsPages() {
               MultiPve_RequestCreateRoom(MultiBattleFrame::team());
               until([] { return InviteMultiPveFrame::Instance()->IsShow(); });
               MultiPve_RequestInviteFriend(coopRoom->id, 2005, 0, false);
-              until([] { return InviteMultiPveFrame::Instance()->mayStart(); });
+              until([] { return coopRoom->mayStart(); });
           }}},
         {"MultiBattleFrame",
          {"battle",
