@@ -23,10 +23,12 @@ struct CoopRoom {
     int32_t id = 0;        // 0: the player is in no room
     bool leads = false;    // whether the player leads the room
     bool isReady = false;  // whether the player is ready, while his teammate leads
+    // The servers have found the teammate: the battle begins at once, and the room ends with it.
+    bool isMatched = false;
     Teammate teammate;
 
     bool isAlone() const { return teammate.state == Teammate::None; }
     bool mayStart() const { return teammate.state == Teammate::Ready; }
-    void enter(int32_t room, bool asLeader) { id = room, leads = asLeader, isReady = false; }
+    void enter(int32_t room, bool asLeader) { id = room, leads = asLeader, isReady = isMatched = false; }
 };
 extern PerAccount<CoopRoom> coopRoom;

@@ -9,7 +9,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
-#include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -264,10 +263,8 @@ void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_READY& m) {
         if (m.result == m.Gone && IsShow()) leave();
         return;
     }
-    if (own && coopRoom->leads) {
-        MultiPveReportFrame::Instance()->fromRoom = true;
+    if (own && coopRoom->leads)
         return InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
-    }
     const bool isReady = m.ready == 1;
     if (own)
         coopRoom->isReady = isReady;

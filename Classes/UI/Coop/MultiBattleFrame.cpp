@@ -25,7 +25,6 @@
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
-#include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Coop/MultiPveRewardFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -426,7 +425,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
         InviteMultiPveFrame::Instance()->AccepteInvite(m.room);  // reads the invitation
         return invitations->RemoveMultiPveInvitationById(m.room);
     }
-    MultiPveReportFrame::Instance()->fromRoom = false;
+    coopRoom->isMatched = true;
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoopWithExit, this);
 }
 
@@ -458,7 +457,6 @@ void MultiBattleFrame::Server_RespTeamExitRoom() {
 
 void MultiBattleFrame::Server_RespRoomBattleStart() {
     if (!coopRoom->id) return;
-    if (InviteMultiPveFrame::Instance()->IsShow()) MultiPveReportFrame::Instance()->fromRoom = true;
     CoopBattle::Instance()->begin();
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
 }

@@ -216,14 +216,15 @@ void MultiPveReportFrame::ShowCard(int reward) {
 
 void MultiPveReportFrame::leave() {
     if (m_roomLock.isTaken()) return;
-    if (!fromRoom) return backToMode();
-    fromRoom = false;
+    const int32_t room = std::exchange(coopRoom->id, 0);  // 0 if an earlier request got no answer
+    if (!room || coopRoom->isMatched) return backToMode();
     m_roomLock.take();
     const bool isAlone = teammate().state == CoopRoom::Teammate::Gone;
-    MultiPve_RequsetRoomRestart(coopRoom->id, MultiBattleFrame::team(), isAlone ? 0 : teammate().userId);
+    MultiPve_RequsetRoomRestart(room, MultiBattleFrame::team(), isAlone ? 0 : teammate().userId);
 }
 
 void MultiPveReportFrame::backToMode() {
+    *coopRoom = {};
     Close();
     GameStateMgr::Instance()->PopGameState(StateCoopRoom);
     MultiBattleFrame::Instance()->Show(MultiBattleFrame::FromElsewhere);

@@ -26,7 +26,6 @@ public:
     // Called with the server's answer when the player returns to his room.
     void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);
     void Close(bool animated = false) override;
-    bool fromRoom = false;  // the battle began in a room, to which the player returns after the report
 
 protected:
     void _initUI() override;
@@ -41,7 +40,7 @@ private:
     void cover(int card);
     void showPrices();
     void choose(int card);
-    void leave();       // returns to the room if the battle began there, else as `backToMode`
+    void leave();       // returns to the room if it opens again, else as `backToMode`
     void backToMode();  // returns to the window of battles of two players
 
     Effects m_effects;
