@@ -35,7 +35,7 @@ public:
     static CoopTeam team();
     static bool hasTeam();  // whether the line-up has all heroes that a battle needs
 
-    // --- The room
+    // --- The room. The first two functions are about the teammate in `coopRoom`
     static const CoopRoom::Teammate& GetOtherPlayerInfo() { return coopRoom->teammate; }
     static void SetOtherPlayerInfo(CoopRoom::Teammate teammate) { coopRoom->teammate = std::move(teammate); }
     void join(int32_t room);  // joins a room after an invitation

@@ -43,15 +43,29 @@ enum : uint32_t {
     TextFriendsHeroes = 124058,
     TextFriendLeft = 124046
 };
-constexpr int Patience = 105;       // frames until the answer to a placement counts as lost
-constexpr size_t FewestHeroes = 6;  // with fewer heroes, the player can't send any
 
 const std::string NextHero = "CanvasHeros.Hero_5";
 std::string slotName(int slot) { return formatText("CanvasHeros.Hero_%d", slot + 1); }
 
 CoopBattle& model() { return *CoopBattle::Instance(); }
-int frameNow() { return SceneBattleProcessor::Instance()->GetCurrFPS(); }
 int pauseOf(int spell) { return teamTables().GetMultiPveMagicCd(spell) * FramesASecond; }  // frames
+
+// Returns the ids of the player's heroes in a random order.
+std::vector<int> shuffledHeroes() {
+    std::vector<int> heroes;
+    for (const Hero* hero : model().ownHeroes()) heroes.push_back(hero->GetID());
+    for (auto place = heroes.begin(); place != heroes.end(); ++place) {
+        const auto chosen = place + engine::randomInt() % (heroes.end() - place);
+        std::rotate(place, chosen, chosen + 1);
+    }
+    return heroes;
+}
+
+const Hero* heroOf(int id) {
+    for (const Hero* hero : model().ownHeroes())
+        if (hero->GetID() == id) return hero;
+    return nullptr;
+}
 
 // Whether a hero may land at a point, or the spell be cast there. For a hero, a point beside the map is moved
 // to the nearest cell.
@@ -74,8 +88,9 @@ MultiPveBattleFrame::MultiPveBattleFrame()
 
 void MultiPveBattleFrame::_initUI() {
     BaseFrame::_initUI();
-    for (int slot = 0; slot < Slots; ++slot) onClick(slotName(slot), [this, slot] { choose(slot); });
-    onClick("MagicIcon", [this] { choose(SpellSlot); });
+    for (int slot = 0; slot < CoopSlots::Heroes; ++slot)
+        onClick(slotName(slot), [this, slot] { choose(slot); });
+    onClick("MagicIcon", [this] { choose(CoopSlots::Spell); });
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
     NC::AddListener(NC::HealthBegins, [this] {
@@ -121,22 +136,12 @@ void MultiPveBattleFrame::_setText() {
 }
 
 void MultiPveBattleFrame::_initData() {
-    m_slots = {};
-    m_next = m_chosen = Empty;
-    m_frame = 0;
-    m_waiting.clear();
-    for (const Hero* hero : model().ownHeroes()) m_waiting.push_back(hero->GetID());
-    if (m_waiting.size() < FewestHeroes) m_waiting.clear();
-    for (int slot = 0; slot < Slots; ++slot) {
-        m_slots[slot].hero = takeRandomHero();
-        showFullHealth(slot);
-    }
-    pickNextHero();
-    m_slots[SpellSlot].hero = model().spellOf(ownId());
+    m_slots = CoopSlots(shuffledHeroes(), model().spellOf(ownId()));
+    for (int slot = 0; slot < CoopSlots::Heroes; ++slot) showFullHealth(m_slots.hero(slot).id);
+    shrinkCount();
     for (const char* part : {"CanvasPass", "SelfMsg", "FriendMsg"}) show(part, false);
     ShowMultiPveFriendLeaveClew(m_friendLeft);
-    setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
-    selectNextSlot(Slots - 1);  // begins at the first slot
+    setText("LabelFriendName", MultiBattleFrame::GetOtherPlayerInfo().name);
     // The time and the number of steps are for all rounds together.
     const int seconds = teamTables().multiPveTime();
     m_course.reset();
@@ -155,23 +160,7 @@ void MultiPveBattleFrame::Close(bool animated) {
 
 // --- Heroes who can be sent
 
-Hero* MultiPveBattleFrame::heroOf(int id) const {
-    for (Hero* hero : model().ownHeroes())
-        if (hero->GetID() == id) return hero;
-    return nullptr;
-}
-
-int MultiPveBattleFrame::takeRandomHero() {
-    if (m_waiting.empty()) return Empty;
-    const auto next = m_waiting.begin() + engine::randomInt() % int(m_waiting.size());
-    const int hero = *next;
-    m_waiting.erase(next);
-    return hero;
-}
-
-void MultiPveBattleFrame::pickNextHero() {
-    m_next = takeRandomHero();
-    // The label with the number of heroes left shrinks to its usual size.
+void MultiPveBattleFrame::shrinkCount() {
     auto* left = get<D_Label>("CanvasCount.LabelHeroNum");
     left->stopActions();
     constexpr float large = 2, usual = 1, seconds = 0.3f;
@@ -179,29 +168,25 @@ void MultiPveBattleFrame::pickNextHero() {
     left->run(engine::ScaleTo::create(seconds, usual));
 }
 
-void MultiPveBattleFrame::fill(int slot) {
-    m_slots[slot] = {.hero = m_next};
-    pickNextHero();
-    showFullHealth(slot);
-}
-
 void MultiPveBattleFrame::refresh() {
     if (!IsShow() || m_isOver) return;
-    for (int slot = 0; slot < Slots; ++slot) {
-        const Slot& now = m_slots[slot];
-        showHero(slotName(slot), now.hero, now.state != Free);
+    for (int slot = 0; slot < CoopSlots::Heroes; ++slot) {
+        const CoopSlots::HeroSlot& now = m_slots.hero(slot);
+        const bool isDead = now.state == now.Dead;
+        showHero(slotName(slot), now.id, now.state != now.Free);
         auto* canvas = get<D_Canvas>(slotName(slot));
-        canvas->Show("ImageSelected", slot == m_chosen);
-        canvas->Show("ImgDead", now.state == Dead);
-        if (now.state == Dead) canvas->Show("ProgressHp", false);
+        canvas->Show("ImageSelected", slot == m_slots.chosen());
+        canvas->Show("ImgDead", isDead);
+        if (isDead) canvas->Show("ProgressHp", false);
     }
+    const std::vector<int>& waiting = m_slots.waiting();
     constexpr bool grey = false;
-    showHero(NextHero, m_next, grey);
+    showHero(NextHero, waiting.empty() ? CoopSlots::None : waiting.front(), grey);
     for (const char* part : {"ImageSelected", "ImgDead", "ProgressHp"})
         get<D_Canvas>(NextHero)->Show(part, false);
     showSpell();
-    show("CanvasCount", m_next != Empty);
-    setText("CanvasCount.LabelHeroNum", formatText(GetTextInfo(TextOwnHeroes), int(m_waiting.size()) + 1));
+    show("CanvasCount", !waiting.empty());
+    setText("CanvasCount.LabelHeroNum", formatText(GetTextInfo(TextOwnHeroes), int(waiting.size())));
     setText("LabelFriendHeroNum", formatText(GetTextInfo(TextFriendsHeroes), model().teammateHeroesLeft()));
 }
 
@@ -218,15 +203,15 @@ void MultiPveBattleFrame::showHero(const std::string& path, int id, bool grey) {
 
 void MultiPveBattleFrame::showSpell() {
     constexpr int Ready = 197;
-    const Slot& now = m_slots[SpellSlot];
-    const T_MagicInfo* spell = magicTables().GetMagicInfo(uint16_t(now.hero));
+    const CoopSlots::SpellSlot& now = m_slots.spell();
+    const T_MagicInfo* spell = magicTables().GetMagicInfo(uint16_t(now.id));
     auto* magic = get<D_Canvas>("MagicIcon");
     magic->setVisible(spell);
     if (!spell) return;
     magic->SetPicture("Icon", spell->ImageIcon);
-    magic->Show("ImageSelected", m_chosen == SpellSlot);
-    magic->Show("CDTimer", now.state == OnField);
-    if (now.state != Free)
+    magic->Show("ImageSelected", m_slots.chosen() == CoopSlots::Spell);
+    magic->Show("CDTimer", now.state == now.Pauses);
+    if (now.state != now.Free)
         m_ready.stop();
     else if (!m_ready.isPlaying())
         m_ready.play(Ready, magic);
@@ -235,8 +220,8 @@ void MultiPveBattleFrame::showSpell() {
 // Shows the health of the player's heroes. The teammate's heroes have other ids.
 void MultiPveBattleFrame::showHealth(uint32_t hero, int most, int now) {
     if (!IsShow()) return;
-    for (int slot = 0; slot < Slots; ++slot) {
-        if (m_slots[slot].hero != int(hero)) continue;
+    for (int slot = 0; slot < CoopSlots::Heroes; ++slot) {
+        if (m_slots.hero(slot).id != int(hero)) continue;
         auto* health = get<D_Canvas>(slotName(slot))->Find<D_ProgressEx>("ProgressHp");
         health->SetMaximum(most);
         health->SetContentValue(now);
@@ -244,56 +229,34 @@ void MultiPveBattleFrame::showHealth(uint32_t hero, int most, int now) {
     }
 }
 
-void MultiPveBattleFrame::showFullHealth(int slot) {
+void MultiPveBattleFrame::showFullHealth(int hero) {
     constexpr int percent = 100;
-    showHealth(uint32_t(m_slots[slot].hero), percent, percent);
+    showHealth(uint32_t(hero), percent, percent);
 }
 
 // --- Sending a hero, or the spell
 
-bool MultiPveBattleFrame::canSend(int slot) const {
-    return m_slots[slot].state == Free && m_slots[slot].hero > 0;
-}
-
 void MultiPveBattleFrame::choose(int slot) {
-    if (canSend(slot)) m_chosen = slot;
-    refresh();
-}
-
-// Selects the next hero who can be sent, beginning after this slot and ending with it.
-void MultiPveBattleFrame::selectNextSlot(int after) {
-    m_chosen = Empty;
-    for (int i = 1; i <= Slots && m_chosen == Empty; ++i) {
-        const int slot = (after + i) % Slots;
-        if (canSend(slot)) m_chosen = slot;
-    }
+    m_slots.choose(slot);
     refresh();
 }
 
 // Returns false even if a hero was sent, since he lands only when the server has confirmed it.
 bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
-    if (!IsShow() || m_chosen == Empty || !model().mayPlace() || !scene) return false;
+    if (!IsShow() || m_slots.chosen() == CoopSlots::None || !model().mayPlace() || !scene) return false;
     engine::Point place{at.x, at.y};
-    const int chosen = m_chosen;
-    const bool isSpell = chosen == SpellSlot;
+    const bool isSpell = m_slots.chosen() == CoopSlots::Spell;
     if (!mayLand(*scene, place, isSpell)) {
         if (!isSpell) scene->ShowDefenseView();
         say(TextNotHere);
         return false;
     }
-    Slot& slot = m_slots[chosen];
-    slot.state = Asked;
-    slot.expires = frameNow() + Patience;
-    model().place(uint16_t(slot.hero), isSpell ? BattleOperationPlace::Spell : BattleOperationPlace::Hero,
+    const auto sent = uint16_t(m_slots.send(SceneBattleProcessor::Instance()->GetCurrFPS()));
+    model().place(sent, isSpell ? BattleOperationPlace::Spell : BattleOperationPlace::Hero,
                   {place.x, place.y});
-    if (isSpell) {
-        m_chosen = Empty;
-        refresh();
-    } else {
-        selectNextSlot(chosen);
-        scene->ignoreFinger();  // else the same touch would send the next hero, too
-    }
+    if (!isSpell) scene->ignoreFinger();  // else the same touch would send the next hero, too
+    refresh();
     return false;
 }
 
@@ -301,65 +264,44 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
 
 void MultiPveBattleFrame::placed(const BattleOperationPlace& place) {
     const bool isSpell = place.kind == BattleOperationPlace::Spell;
-    if (isSpell && place.user == ownId()) {
-        m_slots[SpellSlot].state = OnField;
-        m_slots[SpellSlot].expires = place.frame + pauseOf(place.object);
-    }
+    if (isSpell && place.user == ownId()) m_slots.cast(place.frame + pauseOf(place.object));
     if (!isSpell) settle(place.object, HeroState::Settled);
     refresh();
 }
 
 void MultiPveBattleFrame::settle(uint16_t hero, HeroState state) {
-    for (int slot = 0; slot < Slots; ++slot)
-        if (m_slots[slot].hero == hero) m_slots[slot].state = OnField;
+    m_slots.enter(hero);
     if (state == HeroState::Dead) HeroDead(hero);
 }
 
 void MultiPveBattleFrame::HeroDead(uint32_t hero) {
-    for (int slot = 0; slot < Slots; ++slot) {
-        if (m_slots[slot].hero != int(hero) || m_slots[slot].state == Dead) continue;
-        if (m_next == Empty)
-            m_slots[slot].state = Dead;
-        else
-            fill(slot);
-        if (m_chosen == Empty)
-            selectNextSlot(slot);
-        else
-            refresh();
+    const int next = m_slots.replace(int(hero));
+    if (next != CoopSlots::None) {
+        shrinkCount();
+        showFullHealth(next);
     }
+    refresh();
 }
 
 void MultiPveBattleFrame::UpdateUserPlaceInfoMgr(int frame) {
-    m_frame = frame;
+    const bool changed = m_slots.update(frame);
     showPause();
-    bool changed = false;
-    for (int i = 0; i <= SpellSlot; ++i) {
-        Slot& slot = m_slots[i];
-        const bool pauses = i == SpellSlot && slot.state == OnField;
-        if ((slot.state != Asked && !pauses) || frame < slot.expires) continue;
-        slot.state = Free;
-        changed = true;
-    }
     if (changed) refresh();
 }
 
 void MultiPveBattleFrame::showPause() {
-    const Slot& spell = m_slots[SpellSlot];
-    if (!IsShow() || spell.state != OnField) return;
-    const float left = float(spell.expires - m_frame), all = float(pauseOf(spell.hero));
+    const CoopSlots::SpellSlot& spell = m_slots.spell();
+    if (!IsShow() || spell.state != spell.Pauses) return;
+    const float left = float(m_slots.pauseLeft()), all = float(pauseOf(spell.id));
     get<D_Canvas>("MagicIcon")->Find<D_TimerImage>("CDTimer")->setPercentage(left * 100 / all);
 }
 
 void MultiPveBattleFrame::ResumeAllPlace() {
-    for (Slot& slot : m_slots)
-        if (slot.state == Asked) slot.state = Free;
+    m_slots.freeUnconfirmed();
     refresh();
 }
 
-bool MultiPveBattleFrame::IsMultiPveAllHeroDead() const {
-    return std::all_of(m_slots.begin(), m_slots.begin() + Slots,
-                       [](const Slot& slot) { return slot.state == Dead; });
-}
+bool MultiPveBattleFrame::IsMultiPveAllHeroDead() const { return m_slots.areAllDead(); }
 
 // --- The teammate, and the rounds
 
@@ -380,9 +322,7 @@ void MultiPveBattleFrame::beginRound() {
     setText("LabelLevel", formatText(GetTextInfo(TextRound), model().round()));
     m_isOver = false;
     for (const char* part : {"CanvasChat", "LabelLevel", "CanvasHeros"}) show(part);
-    // The frames of a round count from 0, so the end of the spell's pause is adjusted.
-    m_slots[SpellSlot].expires -= m_frame;
-    m_frame = 0;
+    m_slots.beginRound();
     const auto heroes = model().ownHeroes();
     m_guardian.show({heroes.begin(), heroes.end()}, StateCoopRoom);
     refresh();

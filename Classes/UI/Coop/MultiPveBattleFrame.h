@@ -3,12 +3,11 @@
 // confirmed them.
 #pragma once
 
-#include <array>
 #include <string>
-#include <vector>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/Coop/CoopSlots.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
@@ -46,41 +45,18 @@ protected:
     void _setText() override;
 
 private:
-    static constexpr int Slots = 4;          // slots for heroes who can be sent
-    static constexpr int SpellSlot = Slots;  // the slot after those for heroes, for the spell
-    static constexpr int Empty = -1;         // no hero, or no slot
-    enum State : uint8_t {
-        Free,
-        Asked,    // sent, but not confirmed by the server yet
-        OnField,  // for the spell: its pause runs
-        Dead
-    };
-    struct Slot {
-        int hero = Empty;  // the hero's id; in `SpellSlot`, the spell's id, or 0
-        State state = Free;
-        int expires = 0;  // in `Asked` and in the spell's pause: the frame in which the slot gets free again
-    };
     void initChat();
-    Hero* heroOf(int id) const;
-    int takeRandomHero();  // removes a hero from `m_waiting` and returns his id; `Empty` if none waits
-    void pickNextHero();   // sets `m_next`
-    void fill(int slot);   // puts the next hero into the slot
     void showHero(const std::string& path, int id, bool grey);
     void showSpell();
     void showPause();  // shows how much of the spell's pause is left
     void showHealth(uint32_t hero, int most, int now);
-    void showFullHealth(int slot);
+    void showFullHealth(int hero);
+    void shrinkCount();  // shows the number of waiting heroes large, and lets it shrink
     void refresh();
-    bool canSend(int slot) const;
     void choose(int slot);
-    void selectNextSlot(int after);  // selects the first slot after this one whose hero can be sent
 
-    std::array<Slot, Slots + 1> m_slots;
-    int m_next = Empty;          // the hero who replaces the first one who dies
-    std::vector<int> m_waiting;  // heroes who aren't shown yet
-    int m_chosen = Empty;        // the slot whose hero or spell the next tap on the map sends
-    int m_frame = 0;             // the latest frame of this round
-    bool m_isOver = false;       // the report covers this screen
+    CoopSlots m_slots;
+    bool m_isOver = false;  // the report covers this screen
     bool m_friendLeft = false;
     BattleCourse m_course;
     GuardianPanel m_guardian;
