@@ -11,6 +11,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/UnitKinds.h"
+#include "Classes/Logic/Coop/CoopLineup.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -256,7 +257,7 @@ TEST_F(CoopSpellTest, the_chosen_spell_is_taken_into_battle) {
     static_assert(offsetof(MSG_REQUEST_MPVE_CREATE_ROOM, team) == 16 &&
                   offsetof(MSG_REQUEST_MPVE_JOIN, team) == 12);
     openMode();
-    ASSERT_NE(MultiBattleFrame::team().spell, Firecracker);
+    ASSERT_NE(CoopLineup::team().spell, Firecracker);
     chooseFirecracker();
     tap(mode, RoomButton);
     ASSERT_TRUE(until([&] { return room->IsShow(); }));

@@ -14,10 +14,10 @@
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "engine/scene/Keys.h"
@@ -113,7 +113,7 @@ void prepare() {
     choices->heroes(LocalLeague) = heroes;
     choices->heroes(LocalGuildBoss) = heroes;
     choices->heroes(LocalWorldBoss) = fighters(WorldBossMgr::MostHeroes);
-    choices->heroes(LocalCoop) = fighters(MultiBattleFrame::Heroes);
+    choices->heroes(LocalCoop) = fighters(CoopTeam::Heroes);
     HeroLineups teams{};
     size_t cell = 0;
     for (int32_t id : fighters(5)) teams[0][cell++] = id;

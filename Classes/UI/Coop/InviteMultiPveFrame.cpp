@@ -1,5 +1,7 @@
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 
+#include "Classes/Logic/Coop/CoopLineup.h"
+#include "Classes/Logic/Coop/CoopRoom.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -58,7 +60,7 @@ void InviteMultiPveFrame::_initUI() {
     m_tabs.onChoose([this](int tab) { showList(tab); });
     const auto inviteFrom = [](Tab tab) {
         return [fromGuild = tab == Ally](int64_t user) {
-            MultiPve_RequestInviteFriend(coopRoom->id, user, MultiBattleFrame::power(), fromGuild);
+            MultiPve_RequestInviteFriend(coopRoom->id, user, CoopLineup::power(), fromGuild);
         };
     };
     m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), inviteFrom(Friends));
@@ -186,7 +188,7 @@ void InviteMultiPveFrame::refresh() {
     const bool isAway = other.state == Teammate::Away;
     auto* own = get<D_Canvas>(Right + "CanvasRightTop");
     own->SetText("NameLabel", GetMainPlayer()->GetName());
-    own->SetText("LabelAttackNum", std::to_string(MultiBattleFrame::power()));
+    own->SetText("LabelAttackNum", std::to_string(CoopLineup::power()));
     own->Show("LeaderImg", room.leads);
 
     show(TeammatePlace + "HeroLabelClew", room.isAlone());
@@ -250,7 +252,7 @@ void InviteMultiPveFrame::start() {
     const CoopRoom& room = *coopRoom;
     if (room.leads && room.isAlone()) return say(TextAlone);
     if (room.leads && !room.mayStart()) return say(TextWaits);
-    if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom, {}, this);
+    if (!CoopLineup::isComplete()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom, {}, this);
     if (m_asked.take()) MultiPve_RequestRoomBattleReady(room.leads || !room.isReady);
 }
 

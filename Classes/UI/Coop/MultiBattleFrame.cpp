@@ -10,6 +10,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/Coop/CoopLineup.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
@@ -52,8 +53,7 @@ enum : uint32_t {
     TextStartFailed = 124050,
     TextStartFailedToo = 124051
 };
-enum { TipOfPower = 39 };      // row of ResTip.xml with the text that explains battle power
-constexpr int PowerPart = 10;  // players see a tenth of their heroes' power
+enum { TipOfPower = 39 };  // row of ResTip.xml with the text that explains battle power
 
 const std::string MainPage = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
@@ -62,15 +62,6 @@ const std::string AnybodyButton = MainPage + "CanvasAutoMatch", RoomButton = Mai
 enum : int { GlowAnybody = 189, PressAnybody = 190, GlowRoom = 192, PressRoom = 193 };
 
 UserLocalData& saved() { return *UserLocalData::Instance(); }
-
-// The heroes of the saved line-up, without those whom the player no longer has.
-std::vector<const Hero*> savedHeroes() {
-    std::vector<const Hero*> heroes;
-    for (int32_t id : saved().heroes(LocalCoop))
-        if (const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
-            heroes.push_back(hero);
-    return heroes;
-}
 
 // Whether an invitation remains after the answer, so that the player can accept it again once his team is
 // complete.
@@ -132,22 +123,6 @@ uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result) {
 
 // --- The line-up
 
-bool MultiBattleFrame::hasTeam() { return savedHeroes().size() == Heroes; }
-
-CoopTeam MultiBattleFrame::team() {
-    HeroIds heroes = saved().heroes(LocalCoop);
-    std::sort(heroes.begin(), heroes.end());
-    CoopTeam team{.spell = uint16_t(saved().GetNumber(LocalCoop)), .heroes = {}};
-    for (size_t i = 0; i < std::min(heroes.size(), Heroes); ++i) team.heroes[i] = uint16_t(heroes[i]);
-    return team;
-}
-
-int64_t MultiBattleFrame::power() {
-    int64_t sum = 0;
-    for (const Hero* hero : savedHeroes()) sum += hero->GetPower();
-    return sum / PowerPart;
-}
-
 void MultiBattleFrame::UpdateData() {
     m_picker.save(LocalCoop);
     saved().FlushData(LocalCoop);
@@ -164,10 +139,10 @@ void MultiBattleFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_Hero", "CanvasTab_Magic"});
     m_tabs.onChoose([this](int tab) { SetFrameTab(tab ? MagicPage : HeroPage); });
-    m_picker.attach(this,
-                    {.list = Team + "CanvsBottom.HeroListBox", .filter = Team + "FilterCanvs.FilterBtn"},
-                    HeroPicker::slotsOf(get<D_ListBox>(Team + "CanvsTop.SelectedListBox"), int(Heroes)),
-                    {.limit = Heroes});
+    m_picker.attach(
+        this, {.list = Team + "CanvsBottom.HeroListBox", .filter = Team + "FilterCanvs.FilterBtn"},
+        HeroPicker::slotsOf(get<D_ListBox>(Team + "CanvsTop.SelectedListBox"), int(CoopTeam::Heroes)),
+        {.limit = CoopTeam::Heroes});
     m_picker.onChanged([this] { showTeam(); });
     m_guardian.attach(get(Team + "CanvasProtector"));
     onClick("BackImg", [this] { leaveLineup(ToLastScreen); });
@@ -232,7 +207,7 @@ void MultiBattleFrame::ShowFor(const ScreenTarget&) {
 void MultiBattleFrame::Show(OpenedFrom from) {
     FormBase::Show();  // clears `m_fromRoom`
     m_fromRoom = from == FromRoom;
-    m_known = team();
+    m_known = CoopLineup::team();
 }
 
 void MultiBattleFrame::showLineup(OpenedFrom from) {
@@ -301,10 +276,10 @@ void MultiBattleFrame::showChest() {
 
 void MultiBattleFrame::showTeam() {
     const size_t count = m_picker.chosen().size();
-    setText(Team + "HeroLabel", formatText("%d/%d", int(count), int(Heroes)));
-    get<D_Label>(Team + "HeroLabel")->SetColor(count < Heroes ? Red : White);
-    setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / PowerPart));
-    enable(Team + "CanvasSave", count == Heroes && m_picker.isChanged());
+    setText(Team + "HeroLabel", formatText("%d/%d", int(count), int(CoopTeam::Heroes)));
+    get<D_Label>(Team + "HeroLabel")->SetColor(count < CoopTeam::Heroes ? Red : White);
+    setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / CoopLineup::PowerPart));
+    enable(Team + "CanvasSave", count == CoopTeam::Heroes && m_picker.isChanged());
     m_guardian.show(m_picker.heroes(), StateCoopRoom);
 }
 
@@ -362,7 +337,8 @@ void MultiBattleFrame::BackFrame() {
         return Close(true);
     }
     if (!fromRoom) return SetFrameTab(Main);
-    if (hasTeam() && team() != m_known) MultiPve_RequestChangeLine(team());
+    if (CoopLineup::isComplete() && CoopLineup::team() != m_known)
+        MultiPve_RequestChangeLine(CoopLineup::team());
     InviteMultiPveFrame::Instance()->ShowFrame();
     Close();
 }
@@ -387,7 +363,7 @@ void MultiBattleFrame::start(Way way) {
 }
 
 void MultiBattleFrame::requestBattle(Way way) {
-    if (!hasTeam()) {
+    if (!CoopLineup::isComplete()) {
         m_lock.release();
         return AlertFrame::Instance()->Show(AlertNoCoopTeam, {}, this);
     }
@@ -395,15 +371,15 @@ void MultiBattleFrame::requestBattle(Way way) {
     m_invited = false;
     constexpr int32_t anyRoom = 0;
     switch (way) {
-        case WithAnybody: return MultiPve_RequestJoinBattleRoom(anyRoom, team());
-        case InOwnRoom: return MultiPve_RequestCreateRoom(team());
+        case WithAnybody: return MultiPve_RequestJoinBattleRoom(anyRoom, CoopLineup::team());
+        case InOwnRoom: return MultiPve_RequestCreateRoom(CoopLineup::team());
     }
 }
 
 void MultiBattleFrame::join(int32_t room) {
     if (!m_lock.take()) return;
     m_invited = true;
-    MultiPve_RequestJoinBattleRoom(room, team());
+    MultiPve_RequestJoinBattleRoom(room, CoopLineup::team());
 }
 
 // Whether the player has gone on before the answer arrived: he has closed the window or, if he was invited,

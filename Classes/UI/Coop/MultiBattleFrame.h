@@ -29,12 +29,6 @@ public:
     // Whether the line-up is open, and the room waits behind it.
     bool isOpenAboveRoom() const { return m_fromRoom && IsShow(); }
 
-    // --- The saved line-up
-    static constexpr size_t Heroes = CoopTeam::Heroes;
-    static int64_t power();  // the battle power of the line-up, as both players see it
-    static CoopTeam team();
-    static bool hasTeam();  // whether the line-up has all heroes that a battle needs
-
     // --- The room. The first two functions are about the teammate in `coopRoom`
     static const CoopRoom::Teammate& GetOtherPlayerInfo() { return coopRoom->teammate; }
     static void SetOtherPlayerInfo(CoopRoom::Teammate teammate) { coopRoom->teammate = std::move(teammate); }

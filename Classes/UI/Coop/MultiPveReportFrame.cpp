@@ -5,6 +5,8 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/Coop/CoopLineup.h"
+#include "Classes/Logic/Coop/CoopRoom.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -220,7 +222,7 @@ void MultiPveReportFrame::leave() {
     if (!room || coopRoom->isMatched) return backToMode();
     m_roomLock.take();
     const bool isAlone = teammate().state == CoopRoom::Teammate::Gone;
-    MultiPve_RequsetRoomRestart(room, MultiBattleFrame::team(), isAlone ? 0 : teammate().userId);
+    MultiPve_RequsetRoomRestart(room, CoopLineup::team(), isAlone ? 0 : teammate().userId);
 }
 
 void MultiPveReportFrame::backToMode() {

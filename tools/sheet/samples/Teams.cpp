@@ -7,6 +7,8 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/Coop/CoopLineup.h"
+#include "Classes/Logic/Coop/CoopRoom.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -22,7 +24,6 @@
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
-#include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -183,9 +184,9 @@ Pages teamsPages() {
               HeroIds& heroes = UserLocalData::Instance()->heroes(LocalCoop);
               heroes.clear();
               for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-                  if (heroes.size() < MultiBattleFrame::Heroes && !hero->GetHeroInfo()->UnFight)
+                  if (heroes.size() < CoopTeam::Heroes && !hero->GetHeroInfo()->UnFight)
                       heroes.push_back(int32_t(id));
-              MultiPve_RequestCreateRoom(MultiBattleFrame::team());
+              MultiPve_RequestCreateRoom(CoopLineup::team());
               until([] { return InviteMultiPveFrame::Instance()->IsShow(); });
               MultiPve_RequestInviteFriend(coopRoom->id, 2005, 0, false);
               until([] { return coopRoom->mayStart(); });
