@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
-#include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Coop/CoopLineup.h"
-#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
@@ -21,17 +18,13 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiPveRewardFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -55,13 +48,10 @@ enum : uint32_t {
 };
 enum { TipOfPower = 39 };  // row of ResTip.xml with the text that explains battle power
 
-const std::string MainPage = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
-                  SpellPage = "CanvsMain.CanvasPageMagic.";
+const std::string MainPage = "CanvsMain.CanvasPageReward.";
 const std::string AnybodyButton = MainPage + "CanvasAutoMatch", RoomButton = MainPage + "CanvasTeamMode";
 // Effects on these buttons, before and after they are pressed.
 enum : int { GlowAnybody = 189, PressAnybody = 190, GlowRoom = 192, PressRoom = 193 };
-
-UserLocalData& saved() { return *UserLocalData::Instance(); }
 
 // Whether an invitation remains after the answer, so that the player can accept it again once his team is
 // complete.
@@ -121,13 +111,6 @@ uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result) {
     return 0;
 }
 
-// --- The line-up
-
-void MultiBattleFrame::UpdateData() {
-    m_picker.save(LocalCoop);
-    saved().FlushData(LocalCoop);
-}
-
 void MultiBattleFrame::forget() {
     m_lock.release();
     m_chests = ChestsNotKnown;
@@ -139,23 +122,14 @@ void MultiBattleFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_Hero", "CanvasTab_Magic"});
     m_tabs.onChoose([this](int tab) { SetFrameTab(tab ? MagicPage : HeroPage); });
-    m_picker.attach(
-        this, {.list = Team + "CanvsBottom.HeroListBox", .filter = Team + "FilterCanvs.FilterBtn"},
-        HeroPicker::slotsOf(get<D_ListBox>(Team + "CanvsTop.SelectedListBox"), int(CoopTeam::Heroes)),
-        {.limit = CoopTeam::Heroes});
-    m_picker.onChanged([this] { showTeam(); });
-    m_guardian.attach(get(Team + "CanvasProtector"));
+    m_lineup.attach(this);
     onClick("BackImg", [this] { leaveLineup(ToLastScreen); });
     NC::AddListener(NC::CoopInvitations, [this] {
         if (IsShow()) showInvitations();
     });
-    get(Team + "NobilityImage")->setTag(TipOfPower);
-    onClick(Team + "NobilityImage", &MultiBattleFrame::_IconClick);
-    onClick(SpellPage + "CanvasSelectMagic.ImgCancel", [this] { showChosen(0); });
-    onClick(Team + "CanvasSave", [this] {
-        enable(Team + "CanvasSave", false);
-        UpdateData();
-    });
+    auto* power = get("CanvsMain.CanvasPageHero.NobilityImage");
+    power->setTag(TipOfPower);
+    onClick(power, &MultiBattleFrame::_IconClick);
     initMainPage();
 }
 
@@ -194,7 +168,7 @@ void MultiBattleFrame::_setText() {
     setText(MainPage + "LabelClew", TextChests);
     setText(AnybodyButton + ".Label", TextAnybody);
     setText(RoomButton + ".Label", TextRoom);
-    setText(Team + "CanvasSave.Label", Texts::Save);
+    m_lineup.setText();
 }
 
 void MultiBattleFrame::ShowFor(const ScreenTarget&) {
@@ -222,7 +196,7 @@ void MultiBattleFrame::_initData() {
     m_lock.release();
     m_press.stop();
     glow();
-    m_picker.open(saved().heroes(LocalCoop));
+    m_lineup.open();
     RequestFriendStatus(StatusOfFriends);  // for invitations to a room
     SetFrameTab(Main);
 }
@@ -252,8 +226,8 @@ void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
     showInvitations();
     switch (tab) {
         case Main: return showChest();
-        case HeroPage: return showTeam();
-        case MagicPage: return showSpells();
+        case HeroPage: return m_lineup.showHeroes();
+        case MagicPage: return m_lineup.showSpells();
     }
 }
 
@@ -274,53 +248,12 @@ void MultiBattleFrame::showChest() {
     setText(MainPage + "BoxNumLabel", left > 0 ? formatText("( %d/%d )", left, limit) : "");
 }
 
-void MultiBattleFrame::showTeam() {
-    const size_t count = m_picker.chosen().size();
-    setText(Team + "HeroLabel", formatText("%d/%d", int(count), int(CoopTeam::Heroes)));
-    get<D_Label>(Team + "HeroLabel")->SetColor(count < CoopTeam::Heroes ? Red : White);
-    setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / CoopLineup::PowerPart));
-    enable(Team + "CanvasSave", count == CoopTeam::Heroes && m_picker.isChanged());
-    m_guardian.show(m_picker.heroes(), StateCoopRoom);
-}
-
-// Shows the chosen spell. If the player removes it, this only hides it: it stays chosen until he takes
-// another one.
-void MultiBattleFrame::showChosen(int spell) {
-    const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
-    for (const char* part : {"IconImg", "ImgCancel"}) show(SpellPage + "CanvasSelectMagic." + part, row);
-    if (row) setPicture(SpellPage + "CanvasSelectMagic.IconImg", row->ImageIcon);
-}
-
-void MultiBattleFrame::showSpells() {
-    showChosen(saved().GetNumber(LocalCoop));
-    const auto spells = teamTables().GetMultiPveMagicIds();
-    auto* list = get<D_ListBox>(SpellPage + "ListBoxMagicInfo");
-    if (list->Count() != int(spells.size())) list->Build(int(spells.size()));
-    for (int i = 0; i < list->Count(); ++i) {
-        const int spell = spells[size_t(i)].MagicID;
-        const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
-        const T_MagicLvlInfo* first = magicTables().GetMagicLvlInfo(uint8_t(spell), 1);
-        auto* item = list->Data(i)->Find<D_Canvas>("CanvasItem");
-        if (row) item->SetPicture("Icon", row->ImageIcon);
-        item->SetText("NameLabel", first ? GetTextInfo(uint32_t(first->NameID)) : "");
-        item->Show("ImgSelected", saved().GetNumber(LocalCoop) == spell);
-        item->RemoveAllEvent();
-        onTap(item, this, [=, this] {
-            saved().SetNumber(LocalCoop, spell);
-            saved().FlushData(LocalCoop);
-            showSpells();
-        });
-        item->Find("LvlUpImg")->RemoveAllEvent();
-        onTap(item->Find("LvlUpImg"), this, [=] { ResTipInfoPopFrame::Instance()->ShowPveMagicInfo(spell); });
-    }
-}
-
 // --- Leaving the line-up
 
 // If the line-up was changed, asks first whether to save it; after the answer, `BackFrame` is called.
 void MultiBattleFrame::leaveLineup(Leaving leaving) {
     m_leaving = leaving;
-    if (m_picker.isChanged())
+    if (m_lineup.areHeroesChanged())
         FormationAlertFrame::Instance()->Show(FormationCoop);
     else
         BackFrame();
@@ -329,7 +262,7 @@ void MultiBattleFrame::leaveLineup(Leaving leaving) {
 // The close button closes the window, and leaves the room, too. The back button returns to where the line-up
 // was opened: to the main page, or to the room.
 void MultiBattleFrame::BackFrame() {
-    m_picker.open(saved().heroes(LocalCoop));
+    m_lineup.open();
     const bool fromRoom = std::exchange(m_fromRoom, false);
     const Leaving leaving = std::exchange(m_leaving, ToLastScreen);
     if (leaving == AndClose) {

@@ -8,8 +8,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Battle/GuardianPanel.h"
-#include "Classes/UI/Heroes/HeroPicker.h"
+#include "Classes/UI/Coop/CoopLineupPages.h"
 
 class MultiBattleFrame : public FormBase {
 public:
@@ -24,8 +23,8 @@ public:
     void showLineup(OpenedFrom from);  // opens the screen on the page with the heroes
     void ShowFrame() override;
     void SetFrameTab(E_MultiBattleFrameTab tab);
-    void UpdateData();  // saves the line-up
-    void BackFrame();   // leaves the line-up: its changes are saved or dropped
+    void UpdateData() { m_lineup.save(); }
+    void BackFrame();  // leaves the line-up: its changes are saved or dropped
     // Whether the line-up is open, and the room waits behind it.
     bool isOpenAboveRoom() const { return m_fromRoom && IsShow(); }
 
@@ -67,9 +66,6 @@ private:
     void glow();             // lets the two buttons to play glow
     void showChest();
     void showInvitations();
-    void showTeam();
-    void showSpells();
-    void showChosen(int spell);
     enum Way { WithAnybody, InOwnRoom };  // searches for any teammate, or opens a room for a friend
     void start(Way way);                  // plays the button's effect, and then calls `requestBattle`
     void requestBattle(Way way);
@@ -79,8 +75,7 @@ private:
     void leaveLineup(Leaving leaving);
 
     TabStrip m_tabs;
-    HeroPicker m_picker;
-    GuardianPanel m_guardian;
+    CoopLineupPages m_lineup;
     Effects m_press, m_glow;  // `m_press`: on the button to play that was tapped
     E_MultiBattleFrameTab m_tab = Main;
     RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
