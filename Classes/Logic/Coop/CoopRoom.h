@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
 
 struct CoopRoom {
     struct Teammate {
@@ -32,3 +33,8 @@ struct CoopRoom {
     void enter(int32_t room, bool asLeader) { id = room, leads = asLeader, isReady = isMatched = false; }
 };
 extern PerAccount<CoopRoom> coopRoom;
+
+// The text for a refusal of the server. For `MSG_RESP_MPVE_READY`, 0 if there is none.
+uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result);
+uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result);
+uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result);

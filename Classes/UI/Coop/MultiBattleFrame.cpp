@@ -38,11 +38,8 @@ enum : uint32_t {
     TextChests = 124001,
     TextAnybody = 34291,
     TextRoom = 34292,
-    TextNoPlace = 34420,
     TextNotNow = 124000,
     TextClosed = 124052,
-    TextNotReady = 124054,
-    TextNoPartner = 124055,
     TextStartFailed = 124050,
     TextStartFailedToo = 124051
 };
@@ -70,51 +67,6 @@ bool keepsInvitation(MSG_RESP_MPVE_JOIN::Result result) {
 }
 
 }  // namespace
-
-uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result) {
-    using Join = MSG_RESP_MPVE_JOIN;
-    switch (result) {
-        case Join::NoPlace: return TextNoPlace;
-        case Join::InBattle: return Texts::InBattle;
-        case Join::Gone: return Texts::RoomGone;
-        case Join::NoTeam: return Texts::TeamNotReady;
-        case Join::Full: return Texts::RoomFull;
-        case Join::Joined:
-        case Join::Closed: break;
-    }
-    return TextClosed;
-}
-
-uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result) {
-    using Room = MSG_RESP_MPVE_ROOM;
-    switch (result) {
-        case Room::NoPlace: return TextNoPlace;
-        case Room::InBattle: return Texts::InBattle;
-        case Room::NoTeam: return Texts::TeamNotReady;
-        case Room::Opened:
-        case Room::WithoutPartner: break;
-    }
-    return TextClosed;
-}
-
-uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result) {
-    using Member = MSG_RESP_MPVE_READY;
-    switch (result) {
-        case Member::Done: break;
-        case Member::NoPartner:
-        case Member::PartnerGone: return TextNoPartner;
-        case Member::Gone: return Texts::RoomGone;
-        case Member::NoPlace: return TextNoPlace;
-        case Member::PartnerNotReady: return TextNotReady;
-        case Member::NoTeam: return Texts::TeamNotReady;
-    }
-    return 0;
-}
-
-void MultiBattleFrame::forget() {
-    m_lock.release();
-    m_chests = ChestsNotKnown;
-}
 
 // --- The window
 
@@ -395,4 +347,9 @@ void MultiBattleFrame::Server_RespRewardState(int32_t state) {
 void MultiBattleFrame::addChest() {
     if (m_chests >= 0) ++m_chests;  // negative values aren't numbers of chests
     showChest();
+}
+
+void MultiBattleFrame::forget() {
+    m_lock.release();
+    m_chests = ChestsNotKnown;
 }

@@ -88,8 +88,3 @@ private:
     // The line-up when this window was opened, to notice changes before the room opens again.
     CoopTeam m_known{};
 };
-
-// The text for a refusal of the server. For `MSG_RESP_MPVE_READY`, 0 if there is none.
-uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result);
-uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result);
-uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result);
