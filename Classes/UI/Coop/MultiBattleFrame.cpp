@@ -101,7 +101,7 @@ void MultiBattleFrame::initMainPage() {
         Screens::show("InvitationNotifysFrame");
     });
     onFree(MainPage + "FromationBtn", [this] {
-        m_fromRoom = false;
+        m_roomTeam.reset();
         SetFrameTab(HeroPage);
     });
     onFree(MainPage + "ImageBg", [this] {
@@ -131,9 +131,9 @@ void MultiBattleFrame::ShowFor(const ScreenTarget&) {
 }
 
 void MultiBattleFrame::Show(OpenedFrom from) {
-    FormBase::Show();  // clears `m_fromRoom`
-    m_fromRoom = from == FromRoom;
-    m_known = CoopLineup::team();
+    FormBase::Show();
+    m_roomTeam.reset();
+    if (from == FromRoom) m_roomTeam = CoopLineup::team();
 }
 
 void MultiBattleFrame::showLineup(OpenedFrom from) {
@@ -143,7 +143,7 @@ void MultiBattleFrame::showLineup(OpenedFrom from) {
 
 void MultiBattleFrame::_initData() {
     FormBase::_initData();
-    m_fromRoom = false;
+    m_roomTeam.reset();
     m_leaving = ToLastScreen;
     m_lock.release();
     m_press.stop();
@@ -215,14 +215,14 @@ void MultiBattleFrame::leaveLineup(Leaving leaving) {
 // was opened: to the main page, or to the room.
 void MultiBattleFrame::BackFrame() {
     m_lineup.open();
-    const bool fromRoom = std::exchange(m_fromRoom, false);
+    const std::optional<CoopTeam> roomTeam = std::exchange(m_roomTeam, std::nullopt);
     const Leaving leaving = std::exchange(m_leaving, ToLastScreen);
     if (leaving == AndClose) {
-        if (fromRoom) MultiPve_RequestRoomBattleExit();
+        if (roomTeam) MultiPve_RequestRoomBattleExit();
         return Close(true);
     }
-    if (!fromRoom) return SetFrameTab(Main);
-    if (CoopLineup::isComplete() && CoopLineup::team() != m_known)
+    if (!roomTeam) return SetFrameTab(Main);
+    if (CoopLineup::isComplete() && CoopLineup::team() != *roomTeam)
         MultiPve_RequestChangeLine(CoopLineup::team());
     InviteMultiPveFrame::Instance()->ShowFrame();
     Close();

@@ -2,6 +2,8 @@
 // line-up of ten heroes and a spell.
 #pragma once
 
+#include <optional>
+
 #include "Classes/Logic/Coop/CoopRoom.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/RequestLock.h"
@@ -26,7 +28,7 @@ public:
     void UpdateData() { m_lineup.save(); }
     void BackFrame();  // leaves the line-up: its changes are saved or dropped
     // Whether the line-up is open, and the room waits behind it.
-    bool isOpenAboveRoom() const { return m_fromRoom && IsShow(); }
+    bool isOpenAboveRoom() const { return m_roomTeam && IsShow(); }
 
     // --- The room. The first two functions are about the teammate in `coopRoom`
     static const CoopRoom::Teammate& GetOtherPlayerInfo() { return coopRoom->teammate; }
@@ -83,8 +85,7 @@ private:
     int32_t m_chests = ChestsNotKnown;
 
     bool m_invited = false;            // the latest attempt to join began with an invitation
-    bool m_fromRoom = false;           // the room waits behind the line-up
     Leaving m_leaving = ToLastScreen;  // where the player goes once the changes are saved or dropped
-    // The line-up when this window was opened, to notice changes before the room opens again.
-    CoopTeam m_known{};
+    // While the room waits behind the line-up: the team with which the player is in this room.
+    std::optional<CoopTeam> m_roomTeam;
 };
