@@ -2,7 +2,6 @@
 #include "server/Achievements.h"
 
 #include <algorithm>
-#include <climits>
 #include <cstring>
 
 #include "Classes/Data/ItemKinds.h"
@@ -24,8 +23,6 @@ namespace {
 
 using namespace AchievementIds;
 
-constexpr int Levels = 3;  // levels count from 0, but in the table from 1
-
 template <Deed deed>
 int times(Account& me) {
     return done(me, deed);
@@ -40,36 +37,37 @@ int removedPlants(Account& me) {
 
 struct Goal {
     AchievementIds::Id id;
-    Money pays;
-    int reward;  // reward for the first level; see `rewardOf`
     int (*count)(Account& me);
     int before = 0;  // added to the count for accounts that begin at a higher level
 };
 
 const Goal goals[] = {
-    {LampLevel, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::GreatLamp); }},
-    {CellarLevel, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::CoinCellar); }},
-    {DewGathered, Sparks, 3, times<Deed::GatherDew>, 420'000},
-    {TidyHill, Sparks, 3, removedPlants},
-    {RaidsWon, Ribbons, 500, times<Deed::Raid>, 64},
-    {SoldiersTrained, Ribbons, 500, times<Deed::TrainSoldier>, 3'100},
-    {RoadStars, Sparks, 3, [](Account& me) { return roadStars(me); }},
-    {NightsHeld, Ribbons, 500, times<Deed::Night>, 12},
-    {HeroesCalled, Keepsakes, 20, fighters},
-    {HeroLevel, Keepsakes, 20, bestHero},
-    {PowerReached, Sparks, 3, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
-    {FriendsMade, Thanks, 100, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
-    {ClubHelped, Thanks, 100, donationsOf, 85},
-    {Welcome, Sparks, 0, times<Deed::Raid>},
+    {LampLevel, [](Account& me) { return highestLevel(me, Houses::GreatLamp); }},
+    {CellarLevel, [](Account& me) { return highestLevel(me, Houses::CoinCellar); }},
+    {DewGathered, times<Deed::GatherDew>, 420'000},
+    {TidyHill, removedPlants},
+    {RaidsWon, times<Deed::Raid>, 64},
+    {SoldiersTrained, times<Deed::TrainSoldier>, 3'100},
+    {RoadStars, [](Account& me) { return roadStars(me); }},
+    {NightsHeld, times<Deed::Night>, 12},
+    {HeroesCalled, fighters},
+    {HeroLevel, bestHero},
+    {PowerReached, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
+    {FriendsMade, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
+    {ClubHelped, donationsOf, 85},
+    {Welcome, times<Deed::Raid>},
 };
 
-// The target of a level, as the game shows it.
-int targetOf(const Goal& goal, int level) {
-    const TaskLevelInfo* step = tables().GetTaskLevelInfo(goal.id, uint8_t(level + 1));
-    return step ? std::max({step->Num, step->BuildLevel, step->Fighting_Power}) : INT_MAX;
+// Returns a level of a goal, which the game shows with its target and reward; null after the last level.
+// `level` counts from 0, but in the table from 1.
+const TaskLevelInfo* levelOf(const Goal& goal, int level) {
+    return tables().GetTaskLevelInfo(goal.id, uint8_t(level + 1));
 }
 
-int rewardOf(const Goal& goal, int level) { return goal.reward * (level + 1) * (level + 1); }
+bool isReached(const Goal& goal, const AchievementTask& task) {
+    const TaskLevelInfo* level = levelOf(goal, task.level);
+    return level && int64_t(task.progress) >= level->target();
+}
 
 struct Achievements {
     std::map<uint8_t, AchievementTask> tasks;
@@ -113,7 +111,7 @@ bool recount(Account& me, const Goal& goal) {
     const AchievementTask before = task;
     task.id = goal.id;
     task.progress = uint32_t(goal.count(me) + (me.begins.level > 1 ? goal.before : 0));
-    if (!task.finished) task.finished = task.progress >= uint32_t(targetOf(goal, task.level));
+    if (!task.finished) task.finished = isReached(goal, task);
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
 
@@ -126,11 +124,12 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {
     if (goal == std::end(goals)) return;
     AchievementTask& task = me.get<Achievements>().tasks[goal->id];
     if (!task.isClaimable()) return;
-    earn(me, goal->pays, rewardOf(*goal, task.level));
     if (goal->id == Welcome)
         for (const Rebate::Reward& present : presents)
             give(me, {.type = present.type, .id = present.id, .amount = present.amount});
-    const bool isLastLevel = goal->id == Welcome || task.level + 1 >= Levels;
+    else if (const TaskLevelInfo* level = levelOf(*goal, task.level))
+        give(me, level->reward());
+    const bool isLastLevel = goal->id == Welcome || !levelOf(*goal, task.level + 1);
     if (isLastLevel) {
         task.taken = 1;
     } else {

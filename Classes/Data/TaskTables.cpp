@@ -1,6 +1,9 @@
 #include "Classes/Data/TaskTables.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Lists.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/Table.h"
 #include "Classes/Data/TableRegistry.h"
 
@@ -34,6 +37,23 @@ const ExtendTaskInfo* find(const std::list<ExtendTaskInfo>& tasks, int32_t id) {
 }
 
 }  // namespace
+
+Goods TaskLevelInfo::reward() const {
+    if (SkillID) return {.type = RewardHero, .id = SkillID, .amount = 1};
+    switch (E_TaskReward(RewardType)) {
+        case TaskPaysCredits: return {.type = RewardCredits, .amount = RewardNum};
+        case TaskPaysRedInk: return {.type = RewardRedEssence, .amount = RewardNum};
+        case TaskPaysBlueInk: return {.type = RewardBlueEssence, .amount = RewardNum};
+        case TaskPaysRibbons: return {.type = RewardHonor, .amount = RewardNum};
+        case TaskPaysKeepsakes: return {.type = RewardKeepsakes, .amount = RewardNum};
+        case TaskPaysThanks: return {.type = RewardMerit, .amount = RewardNum};
+        case TaskPaysItem:
+        case TaskPaysSeveral:
+            if (ItemID <= 0) return {};
+            return {.type = RewardItem, .id = ItemID, .amount = std::max(RewardNum, 1)};
+    }
+    return {};
+}
 
 TaskTables::TaskTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(taskTable, "qz_data/Achievement.xml",

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Data/Goods.h"
+
 // A page of achievements.
 struct TaskTitle {
     uint16_t BaseKind = 0;  // the kind of the tasks on this page
@@ -31,6 +33,9 @@ struct TaskLevelInfo {
     int32_t BuildLevel = 0, BuildID = 0, Fighting_Power = 0, Num = 0, SkillID = 0;
     int32_t TextId = 0, TextId2 = 0;  // what the player has to do; the second one isn't used
     int32_t Exploit = 0;              // above 0: a reward of thanks waits while the player's thanks are full
+
+    int32_t target() const { return BuildLevel > 0 ? BuildLevel : Num; }
+    Goods reward() const;  // with an `E_RewardType`; an `amount` of 0: nothing
 };
 
 // An achievement.

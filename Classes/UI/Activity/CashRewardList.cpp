@@ -342,21 +342,9 @@ static const TaskLevelInfo* nextLevel(uint8_t goal) {
     return task ? taskTables().GetTaskLevelInfo(goal, uint8_t(task->level + 1)) : nullptr;
 }
 
-static Goods rewardOf(const TaskLevelInfo& level) {
-    if (level.SkillID) return {.type = RewardHero, .id = level.SkillID, .amount = 1};
-    switch (E_TaskReward(level.RewardType)) {
-        case TaskPaysCredits: return {.type = RewardCredits, .amount = level.RewardNum};
-        case TaskPaysRedInk: return {.type = RewardRedEssence, .amount = level.RewardNum};
-        case TaskPaysBlueInk: return {.type = RewardBlueEssence, .amount = level.RewardNum};
-        case TaskPaysRibbons: return {.type = RewardHonor, .amount = level.RewardNum};
-        case TaskPaysKeepsakes: return {.type = RewardKeepsakes, .amount = level.RewardNum};
-        case TaskPaysItem:
-        case TaskPaysSeveral:
-            if (level.ItemID <= 0) return {};
-            return {.type = RewardItem, .id = level.ItemID, .amount = std::max(level.RewardNum, 1)};
-        case TaskPaysThanks: return {};  // isn't shown
-    }
-    return {};
+// Thanks aren't shown.
+static Goods shownReward(const TaskLevelInfo& level) {
+    return level.RewardType == TaskPaysThanks ? Goods() : level.reward();
 }
 
 static std::vector<const ExtendTaskInfo*> hiddenGoals() {
@@ -375,7 +363,7 @@ void CashRewardList::addHiddenGoals() {
         if (!level || (task->isDone() && leavesOnceDone(id))) continue;
         Row row{.picture = goal->ImageIcon,
                 .comment = GetTextInfo(uint32_t(level->TextId)),
-                .reward = rewardOf(*level)};
+                .reward = shownReward(*level)};
         const int64_t times = growsWithPower(id) ? ownBattlePower() : 1;
         const int64_t target = level->Num * times;
         row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);

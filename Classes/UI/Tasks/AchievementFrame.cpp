@@ -172,7 +172,7 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
         image->SetGray(state.achieved() < star);
     }
 
-    const int target = level.BuildLevel >= 1 ? level.BuildLevel : level.Num;
+    const int target = level.target();
     const int value = state.isClaimable() ? target : progressOf(level, state);
     auto* bar = row->Find<D_ProgressEx>("MidCanvs.CompletedProgressEx");
     bar->SetMaximum(std::max(target, 1));
