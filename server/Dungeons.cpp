@@ -22,8 +22,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t MostAttempts = 10, MostStars = ::Dungeons::MostStars;
-constexpr int AttemptPrice = 50;   // sparks
+constexpr uint8_t MostStars = ::Dungeons::MostStars;
 constexpr int32_t NoDungeon = -1;  // the answer if the player may not set out
 
 struct FogRoad {
@@ -44,13 +43,15 @@ struct FogRoad {
     }
     std::map<uint16_t, uint8_t> stars;   // by stage
     std::map<uint16_t, uint16_t> gifts;  // index of the last gift taken, by chapter
-    uint8_t attempts = MostAttempts;
+    uint8_t attempts = uint8_t(tables().GetDungenNum());
     double nextAttempt = 0;     // when the player gets one more attempt back
     bool hasFirstLoot = false;  // whether the player has got loot from "The First Evening"
     auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, hasFirstLoot); }
 };
 
-uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, PetsDungeonAttempts)); }
+uint8_t mostAttempts(Account& me) {
+    return uint8_t(tables().GetDungenNum() + habitOf(me, PetsDungeonAttempts));
+}
 
 // Returns the seconds until the player gets one more attempt back; 0 if he has all attempts.
 uint32_t untilNextAttempt(Account& me) {
@@ -118,14 +119,14 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {  // message 1800
 // Sells the player as many attempts as he lacks, for one price.
 void buyAttempts(Account& me) {  // message 1807
     uint8_t& attempts = me.get<FogRoad>().attempts;
-    if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
+    if (attempts < mostAttempts(me) && pay(me, Sparks, tables().GetDungenRefreshPrice()))
+        attempts = mostAttempts(me);
     tellAttempts(me);
 }
 
-// Each ticket gives the player one more attempt.
 void useTickets(Account& me, int count) {
     uint8_t& attempts = me.get<FogRoad>().attempts;
-    attempts = uint8_t(std::min(attempts + count, UINT8_MAX));
+    attempts = uint8_t(std::min(attempts + count * tables().GetDungenAddCount(), UINT8_MAX));
     tellAttempts(me);
 }
 
