@@ -16,11 +16,10 @@ namespace sample {
 
 namespace {
 
-constexpr int CellsAtOnce = 20;  // how many cells each purchase adds, as in the table of items
-
 struct BagSize {
     uint16_t bought = 0;  // cells that the player has bought so far
 };
+int cellsOf(Account& me) { return tables().freeBagCells() + me.get<BagSize>().bought; }
 
 // The functions that features have installed for using items.
 std::map<int32_t, UseThings> usesByWay;
@@ -124,18 +123,17 @@ void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
 
 void sellCells(Account& me) {  // message 2518
     uint16_t& bought = me.get<BagSize>().bought;
-    constexpr int firstPrice = 20;  // in sparks; each purchase costs this much more than the last
-    if (!pay(me, Sparks, firstPrice * (bought / CellsAtOnce + 1))) return;
-    bought = uint16_t(bought + CellsAtOnce);
+    const int cells = cellsOf(me);
+    const T_BagGridInfo* next = tables().nextBagStep(cells);
+    if (!next || !pay(me, Sparks, next->CostCash)) return;
+    bought = uint16_t(bought + next->Name - cells);
     me.send(MSG_RESP_ADDITEMGRID{{}, int16_t(bought)});
 }
 
 }  // namespace
 
 bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
-    int cells = me.get<BagSize>().bought;
-    for (const T_BagGridInfo& step : tables().bagSteps())
-        if (!step.CostCash) cells += step.Name;
+    int cells = cellsOf(me);
     // Runes take no cell of the bag.
     const auto takesCell = [](uint16_t item) { return !tables().GetRunesLvlInfoById(item); };
     for (const auto& [item, count] : me.get<Bag>().counts) cells -= count && takesCell(item);

@@ -122,6 +122,20 @@ bool ItemTables::loadNobility(const Row& root) {
     return true;
 }
 
+int ItemTables::freeBagCells() const {
+    int free = 0;
+    for (const T_BagGridInfo& step : m_bagSteps)
+        if (step.CostCash == 0) free = step.Name;
+    return free;
+}
+
+const T_BagGridInfo* ItemTables::nextBagStep(int cells) const {
+    const T_BagGridInfo* next = nullptr;
+    for (const T_BagGridInfo& step : m_bagSteps)
+        if (step.Name > cells && (!next || step.Name <= next->Name)) next = &step;
+    return next;
+}
+
 const PlayerResInfo* ItemTables::GetPlayerResInfo(uint8_t kind) {
     m_registry.load(resourceTable);
     return m_resources.find(kind);

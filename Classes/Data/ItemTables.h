@@ -18,6 +18,9 @@ public:
     const Table<T_ItemInfo>& items() const { return m_items; }
     // The steps in which the bag can be enlarged.
     const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }
+    int freeBagCells() const;  // the cells that all players have
+    // Returns the step after this number of cells; null after the last one.
+    const T_BagGridInfo* nextBagStep(int cells) const;
     // Returns the price in credits for one draw or for ten in the item shop.
     int32_t drawPrice(bool ten) const { return ten ? m_tenDraws : m_oneDraw; }
 

@@ -130,25 +130,18 @@ void CItemMgr::GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) con
 
 // --- Cells. A step's `Name` is the number of cells that the bag has after the step.
 
-int CItemMgr::freeCells() {
-    int free = 0;
-    for (const T_BagGridInfo& step : itemTables().bagSteps())
-        if (step.CostCash == 0) free = step.Name;
-    return free;
-}
-
 int CItemMgr::maxCells() {
     int most = 0;
     for (const T_BagGridInfo& step : itemTables().bagSteps()) most = std::max(most, int(step.Name));
     return most;
 }
 
-int CItemMgr::GetItemGridNum() const { return std::clamp(m_boughtCells + freeCells(), 0, maxCells()); }
+int CItemMgr::GetItemGridNum() const {
+    return std::clamp(m_boughtCells + itemTables().freeBagCells(), 0, maxCells());
+}
 
 int CItemMgr::GetUnlockedItemGridCost() const {
-    const T_BagGridInfo* next = nullptr;
-    for (const T_BagGridInfo& step : itemTables().bagSteps())
-        if (step.Name > GetItemGridNum() && (!next || step.Name <= next->Name)) next = &step;
+    const T_BagGridInfo* next = itemTables().nextBagStep(GetItemGridNum());
     return next ? next->CostCash : LastCellPrice;
 }
 

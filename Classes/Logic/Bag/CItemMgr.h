@@ -100,7 +100,6 @@ private:
     CItemMgr() = default;
 
     static const ItemInfo* find(const Items& items, uint16_t id);
-    static int freeCells();  // the cells that all players have
     // Tells the player that cells are missing, or asks whether he buys more.
     void tellNoCell(FormBase* screen, bool mayBuy) const;
     // These return true if something doesn't fit, and then tell the player.
