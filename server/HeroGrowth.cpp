@@ -126,10 +126,9 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
 
 void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
     Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
-    constexpr int highest = 5, recipesPerLevel = 5;  // as in assets/tables/talents.xml
-    const int level = hero && hero->talent ? talentLevel(hero->talent) : highest;
-    if (level >= highest || !take(me, OldRecipe, recipesPerLevel * level)) return;
-    ++hero->talent;  // the same kind with the next level: see `talentOf`
+    const T_TalentUpgradeInfo* next = hero ? tables().GetTalentUpgradeInfo(hero->talent) : nullptr;
+    if (!next || !take(me, next->Item, next->Need)) return;
+    hero->talent = next->NextId;
     using Answer = MSG_RESP_HERO_TALENT_LEVEL_UP;
     me.send(Answer{.result = Answer::Learned, .hero = hero->id, .talent = hero->talent});
 }
