@@ -251,7 +251,7 @@ void regainStamina(Account& me) {
 }
 
 void useSandwiches(Account& me, int sandwiches) {
-    constexpr int stamina = 30;  // for each sandwich
+    const int stamina = tables().GetItemDBInfo(StaminaItem)->Data;  // of each sandwich
     me.get<SandTable>().stamina = uint16_t(me.get<SandTable>().stamina + sandwiches * stamina);
     tellSandTable(me);
 }

@@ -488,7 +488,7 @@ void regainStamina(Account& me) {
 }
 
 void useSnacks(Account& me, int snacks) {
-    constexpr int stamina = 20;  // for each snack
+    const int stamina = tables().GetItemDBInfo(TrailSnack)->Data;  // of each snack
     me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + snacks * stamina, rules().AfLim));
     sync(me, Sync::OnlySp);
 }
