@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -23,8 +24,7 @@ namespace sample {
 namespace {
 
 constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
-constexpr uint8_t StampsPerBoard = 1, SlipsPerDay = 3;  // how many Done Stamps and New Task Slips can be used
-constexpr bool SparksHelp = true;                       // sparks pay for what is missing of other prices
+constexpr bool SparksHelp = true;          // sparks pay for what is missing of other prices
 constexpr uint16_t BoardsOwnTask = 20101;  // the board's own task: to collect the rewards of its other tasks
 constexpr uint16_t TimeLeftAward = 20001;  // the id of the reward that `TimeAward` describes
 

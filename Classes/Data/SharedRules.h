@@ -62,6 +62,9 @@ constexpr int guildFinishPrice(int seconds) { return (seconds + 1) / 2; }
 // searches anew each day, and when he begins the league again.
 constexpr uint8_t LeagueSearchesADay = 5;
 
+// How many Done Stamps can be used on each Notice Board, and how many New Task Slips a day.
+constexpr uint8_t StampsPerBoard = 1, SlipsPerDay = 3;
+
 // How many races on the Contest Green a player can have left. Until then he gets another one each hour.
 constexpr int MostRaces = 5;
 

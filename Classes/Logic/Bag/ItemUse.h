@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Player/PerAccount.h"
 
 struct MSG_RESP_USEITEMINFO;
@@ -99,7 +100,8 @@ private:
     struct T_ItemLimitInfo {
         uint8_t used, allowed;
     };
-    std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, 1}}, {NewTaskSlip, {0, 3}}};
+    std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, StampsPerBoard}},
+                                                 {NewTaskSlip, {0, SlipsPerDay}}};
     uint16_t m_pendingUse = 0;  // the item of the open question; 0: there is none
     int m_seen = 0;             // how many of the items to open the player has seen
 };
