@@ -77,8 +77,8 @@ void sendGoblins(Account& me) {  // message 1349
     }
     if (goblins.nextCome == 0) goblins.nextCome = std::min(now() + ms(Hour), midnight());
     // With less battle power the client doesn't let players talk to goblins, so none comes.
-    constexpr uint32_t neededPower = 7'000;
-    const bool come = me.get<Profile>().battlePower() >= neededPower;
+    const bool come =
+        int64_t(me.get<Profile>().battlePower()) >= Player_Power::GetFeatureOpenBattlePower(FeatureGoblin);
     MSG_RESP_GOBLIN_EVENT_INFO m{.refresh = uint32_t(secondsUntil(goblins.nextCome))};
     for (const Pedlars::Goblin& goblin : visitorsOf(me))
         if (come || !isFree(goblin))
