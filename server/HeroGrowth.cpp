@@ -20,12 +20,9 @@ const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 
 // --- Experience
 
-// Returns the skill experience that a hero gives to the one for whom he is used up: twice as much within his
-// family.
 int lessonOf(uint16_t teacher, int family) {
     const T_HeroInfo* row = rowOf(teacher);
-    if (!row) return 0;
-    return row->Mark == family ? 2 * row->Exp : row->Exp;
+    return row ? row->lessonFor(family) : 0;
 }
 
 // Returns the experience for the highest level that a hero's stars allow.

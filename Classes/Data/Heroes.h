@@ -38,8 +38,8 @@ struct T_HeroInfo {
     uint16_t Speed_Type = 0;
     // `UnFight`: 1 if he can't fight, but teaches others or is used up. `Career` isn't used.
     uint8_t UnFight = 0, Career = 0;
-    uint16_t MP_gain = 100;       // how fast he gains MP, in percent
-    int32_t MaxLvl = 0, Exp = 0;  // `Exp`: what a hero learns from him; twice that within the family
+    uint16_t MP_gain = 100;                 // how fast he gains MP, in percent
+    int32_t MaxLvl = 0, Exp = 0;            // `Exp`: see `lessonFor`
     int16_t Skill1 = 0, Attack_Sound = -1;  // `Skill1`: the skill's family; `Attack_Sound` -1: none
     char Icon_s[32] = {}, Icon_a[32] = {};  // head and whole figure
     // `Range`: cells. `Attack_Speed`: milliseconds between two blows. `Move_Speed`: map units a second.
@@ -55,6 +55,9 @@ struct T_HeroInfo {
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     double Quality_Type = 0;
+
+    // Returns the skill experience that he gives to a hero of this family: twice as much within his own.
+    int32_t lessonFor(int32_t family) const { return Mark == family ? 2 * Exp : Exp; }
 };
 static_assert(sizeof(T_HeroInfo) == 200);
 static_assert(offsetof(T_HeroInfo, Icon_s) == 64 && offsetof(T_HeroInfo, Range) == 128);

@@ -155,7 +155,7 @@ const BookLesson& bookLesson(E_HeroHandle mode) {
 }
 
 int knowledge(const T_HeroInfo& teacher, const Hero& pupil) {
-    return teacher.Mark == pupil.GetHeroInfo()->Mark ? 2 * teacher.Exp : teacher.Exp;
+    return teacher.lessonFor(pupil.GetHeroInfo()->Mark);
 }
 
 void showReader(D_Canvas* portrait, const Hero& hero) {

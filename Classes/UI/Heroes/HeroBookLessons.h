@@ -44,8 +44,7 @@ protected:
 
 const BookLesson& bookLesson(E_HeroHandle mode);
 
-// The skill experience that a hero gets from a teacher who is used up, or from that teacher's keepsake: twice
-// as much if hero and teacher are of the same family.
+// The skill experience that a hero gets from a teacher who is used up, or from that teacher's keepsake.
 int knowledge(const T_HeroInfo& teacher, const Hero& pupil);
 
 // --- For all windows in which a hero learns
