@@ -135,10 +135,9 @@ void promote(Account& me, const DomainChoice& request) {  // message 3542
     const Club* club = guildLedBy(me);
     GuildHero* guildHero = club ? hillOf(me.world, *club).guildHero(request.target) : nullptr;
     const T_HeroInfo* row = guildHero ? rowOf(*guildHero) : nullptr;
-    if (!row || !row->NextID) return;
+    if (!row || !row->canBePromoted(levelOf(*guildHero))) return;
     const GuildDonateHeroStarConfig* star = nextStarOf(*guildHero);
-    if (levelOf(*guildHero) < int(row->MaxLvl) || !star || int64_t(guildHero->starPoints) < star->NeedExp)
-        return;
+    if (!star || int64_t(guildHero->starPoints) < star->NeedExp) return;
     guildHero->hero = uint16_t(row->NextID);
     guildHero->starPoints = 0;
     sendGuildHero(me.world, *club, *guildHero);

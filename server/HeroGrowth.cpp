@@ -61,8 +61,7 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
     Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* row = hero ? rowOf(hero->kind) : nullptr;
-    const bool isGrown = row && row->NextID && levelOf(*hero) >= row->MaxLvl;
-    if (!isGrown || roadStars(me) < row->DungeonStar) return;
+    if (!row || !row->canBePromoted(levelOf(*hero)) || roadStars(me) < row->DungeonStar) return;
     constexpr bool sparksHelp = true;
     if (me.get<Purse>()[Ribbons] < row->NeedHonor || !payWithSparks(me, Coins, row->NeedGold, sparksHelp))
         return;

@@ -40,7 +40,7 @@ void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
         return me.send(m);
     pet->cards = uint16_t(pet->cards - row->cards);
     const T_HeroInfo* kind = tables().GetHeroInfo(pet->id);
-    if (kind && kind->NextID && pet->level >= kind->MaxLvl) pet->id = uint16_t(kind->NextID);
+    if (kind && kind->canBePromoted(pet->level)) pet->id = uint16_t(kind->NextID);
     ++pet->level;
     m.result = Done;
     m.pet = *pet;

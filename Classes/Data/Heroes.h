@@ -21,7 +21,7 @@ struct T_HeroInfo {
     uint16_t Natural[4] = {};  // talents that he has from the beginning
     uint8_t Star = 0;
     uint8_t unused = 0;
-    int16_t NextID = 0;  // what he is promoted to at `MaxLvl`; 0: nothing
+    int16_t NextID = 0;  // what he is promoted to; 0: nothing
     // The promotion takes coins and ribbons, and needs stars on the Fog Road. For heroes of the guild
     // `DungeonStar` is their price in the guild's wealth.
     int32_t NeedGold = 0, NeedHonor = 0, DungeonStar = 0;
@@ -58,6 +58,7 @@ struct T_HeroInfo {
 
     // Returns the skill experience that he gives to a hero of this family: twice as much within his own.
     int32_t lessonFor(int32_t family) const { return Mark == family ? 2 * Exp : Exp; }
+    bool canBePromoted(int level) const { return NextID && level >= MaxLvl; }
 };
 static_assert(sizeof(T_HeroInfo) == 200);
 static_assert(offsetof(T_HeroInfo, Icon_s) == 64 && offsetof(T_HeroInfo, Range) == 128);

@@ -110,7 +110,7 @@ bool Hero::IsCanAwake() const {
     const T_HeroAwakeInfo* awakening = heroSkinTables().GetHeroAwarkInfo(GetBaseID());
     return awakening && m_level >= awakening->LevelNeed;
 }
-bool Hero::IsCanPromotionOnly() const { return m_row && m_row->NextID && int64_t(m_level) >= m_row->MaxLvl; }
+bool Hero::IsCanPromotionOnly() const { return m_row && m_row->canBePromoted(int(m_level)); }
 bool Hero::IsCanPeakLevel() const {
     return m_row && m_row->Awake >= PeakAwakening && m_row->NextID == 0 && m_level >= PeakFrom;
 }

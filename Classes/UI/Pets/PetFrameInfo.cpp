@@ -28,7 +28,7 @@ enum : uint32_t { TextTop = 44377 };
 
 // The shape into which a pet evolves at its next level; null if it keeps its shape.
 const T_HeroInfo* nextShape(const Hero& pet, const T_HeroInfo& shape) {
-    const bool evolves = shape.NextID && int(pet.GetLvl()) >= shape.MaxLvl;
+    const bool evolves = shape.canBePromoted(int(pet.GetLvl()));
     return evolves ? heroTables().GetHeroInfo(uint16_t(shape.NextID)) : nullptr;
 }
 
