@@ -87,13 +87,12 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     me.send(m);
 }
 
-// Raises the hero's peak level if he has grown up, has read enough, and the player can pay.
+// Raises the hero's peak level if he can climb peaks, has read enough, and the player can pay.
 MSG_RESP_HEROTOPLV_UPGRADE::Result climb(Account& me, Hero& hero) {
     using Answer = MSG_RESP_HEROTOPLV_UPGRADE;
     const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     const TopLevelInfo* next = tables().GetTopLevelInfoByLvl(hero.peakLevel + 1);
-    const bool isGrown = kind && !kind->NextID && levelOf(hero) >= kind->MaxLvl;
-    if (!isGrown || !next) return Answer::CantYet;
+    if (!kind || !kind->canClimbPeaks(levelOf(hero)) || !next) return Answer::CantYet;
     if (int64_t(hero.peakExp) < next->NeedExp) return Answer::ReadTooLittle;
     if (!payAll(me, next->Cost)) return Answer::TooPoor;
     ++hero.peakLevel;

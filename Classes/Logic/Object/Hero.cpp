@@ -14,9 +14,6 @@
 
 namespace {
 
-// From this stage of awakening and this level on, a hero can have a peak level.
-constexpr int8_t PeakAwakening = 2;
-constexpr uint32_t PeakFrom = 200;
 constexpr uint8_t VerseStars = 4;  // stars that a hero needs for the skill of a verse
 
 template <size_t N>
@@ -111,9 +108,7 @@ bool Hero::IsCanAwake() const {
     return awakening && m_level >= awakening->LevelNeed;
 }
 bool Hero::IsCanPromotionOnly() const { return m_row && m_row->canBePromoted(int(m_level)); }
-bool Hero::IsCanPeakLevel() const {
-    return m_row && m_row->Awake >= PeakAwakening && m_row->NextID == 0 && m_level >= PeakFrom;
-}
+bool Hero::IsCanPeakLevel() const { return m_row && m_row->canClimbPeaks(int(m_level)); }
 
 // --- Values
 
