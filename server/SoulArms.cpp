@@ -104,7 +104,7 @@ void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3753: unlocks an
     const auto awakened = [&](uint16_t mark) {
         return std::ranges::any_of(me.get<Heroes>().crew, [=](const Hero& hero) {
             const T_HeroInfo* row = kindOf(hero);
-            return row && row->Mark == mark && row->Awake && row->Quality == QualityPurple;
+            return row && row->Mark == mark && row->canWearSoulArms();
         });
     };
     const bool wakes = kind && !smithy.find(id) && std::ranges::all_of(kind->OpenNeed, awakened);

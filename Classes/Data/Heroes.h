@@ -59,6 +59,7 @@ struct T_HeroInfo {
     // Returns the skill experience that he gives to a hero of this family: twice as much within his own.
     int32_t lessonFor(int32_t family) const { return Mark == family ? 2 * Exp : Exp; }
     bool canBePromoted(int level) const { return NextID && level >= MaxLvl; }
+    bool canWearSoulArms() const { return Quality == QualityPurple && Awake; }
     bool canClimbPeaks(int level) const {
         constexpr int awakening = 2, from = 200;  // the stage of awakening and the level that he needs
         return Awake >= awakening && !NextID && level >= from;

@@ -12,8 +12,7 @@
 
 namespace {
 
-// Whether a hero can wear soul arms: only awakened purple ones can.
-bool canWear(const T_HeroInfo* hero) { return hero && hero->Quality == QualityPurple && hero->Awake; }
+bool canWear(const T_HeroInfo* hero) { return hero && hero->canWearSoulArms(); }
 
 bool contains(const std::vector<uint16_t>& marks, uint16_t mark) {
     return std::count(marks.begin(), marks.end(), mark) > 0;
