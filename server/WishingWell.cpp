@@ -62,20 +62,6 @@ void sendTheme(Account& me) {
     me.send(m);
 }
 
-// Adds a reward to the box. If the box has an equal one, its amount grows. Returns false if the box is full.
-bool putIntoBox(Well& state, const WISHING_WELL_REWARDS& reward) {
-    size_t place = 0;
-    while (place < state.rewardCount &&
-           (state.rewards[place].id != reward.id || state.rewards[place].kind != reward.kind))
-        ++place;
-    if (place == std::size(state.rewards)) return false;
-    if (place == state.rewardCount) ++state.rewardCount;
-    WISHING_WELL_REWARDS_ITEM& item = state.rewards[place];
-    item = {
-        .id = uint16_t(reward.id), .kind = reward.kind, .amount = uint16_t(item.amount + reward.amount())};
-    return true;
-}
-
 void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {
     const WishingWellTable& table = wishingWellTable();
     Well& state = well(me);
@@ -96,7 +82,8 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {
                 .times = uint8_t(engine::randomInt() % 5 ? 1 : 2)};
     state.boxOpens = now() + seconds(BoxWaits);
     m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));  // at 0 the game would open the box
-    if (!putIntoBox(state, m.reward)) give(me, goodsOf(m.reward.kind, m.reward.id, m.reward.amount()));
+    if (!putIntoBox(state.rewards, state.rewardCount, m.reward))
+        give(me, goodsOf(m.reward.kind, m.reward.id, m.reward.amount()));
     me.send(m);
 }
 

@@ -1,7 +1,6 @@
 #include "Classes/Logic/WishingWell/WishingWell.h"
 
 #include <algorithm>
-#include <span>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/WishingWellTable.h"
@@ -87,21 +86,7 @@ void WishingWell::Server_RespWishingWellWishing(const MSG_RESP_WISHING& m) {
     if (m.result != MSG_RESP_WISHING::Granted) return request();
     m_theme.boxSeconds = m.boxSeconds;
     m_boxLeft = m.boxSeconds;
-    putIntoBox(m.reward);
-}
-
-// Puts a reward into the box, where equal rewards are added up. If the box is full, the player gets the
-// reward at once.
-void WishingWell::putIntoBox(const WISHING_WELL_REWARDS& reward) {
-    const size_t count = std::min<size_t>(m_theme.rewardCount, std::size(m_theme.rewards));
-    for (auto& known : std::span(m_theme.rewards, count)) {
-        if (known.id != reward.id || known.kind != reward.kind) continue;
-        known.amount = uint16_t(known.amount + reward.amount());
-        return;
-    }
-    if (count == std::size(m_theme.rewards)) return;
-    m_theme.rewards[m_theme.rewardCount++] = {
-        .id = uint16_t(reward.id), .kind = reward.kind, .amount = uint16_t(reward.amount())};
+    putIntoBox(m_theme.rewards, m_theme.rewardCount, m.reward);
 }
 
 void WishingWell::Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& m) {

@@ -45,8 +45,6 @@ public:
     void forget();  // forgets the theme, until the server sends it again
 
 private:
-    void putIntoBox(const WISHING_WELL_REWARDS& reward);
-
     Theme m_theme{.status = Theme::Unknown};
     bool m_wasClosed = false;  // the server has closed the well since the login
     // Seconds until the theme ends, until the well opens, and until the box can be opened; 0: this time isn't

@@ -1,7 +1,9 @@
 // Messages about the wishing well: its current theme, and the results of wishes.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
+#include <span>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
@@ -56,6 +58,23 @@ struct MSG_RESP_WISHING {
     uint32_t boxSeconds;  // until the player can take the rewards
     uint8_t result;
 };
+
+// Puts what a wish has brought into the player's box, where the amounts of equal rewards are added up. `count`:
+// how many rewards the box holds. False: it is full, and the player gets the reward at once.
+inline bool putIntoBox(std::span<WISHING_WELL_REWARDS_ITEM> box, uint8_t& count,
+                       const WISHING_WELL_REWARDS& reward) {
+    const auto held = box.first(std::min<size_t>(count, box.size()));
+    const auto equal = std::ranges::find_if(held, [&](const WISHING_WELL_REWARDS_ITEM& item) {
+        return item.id == reward.id && item.kind == reward.kind;
+    });
+    if (equal != held.end()) {
+        equal->amount = uint16_t(equal->amount + reward.amount());
+        return true;
+    }
+    if (held.size() == box.size()) return false;
+    box[count++] = {.id = uint16_t(reward.id), .kind = reward.kind, .amount = uint16_t(reward.amount())};
+    return true;
+}
 
 // The answer to the request for the rewards in the box.
 struct MSG_RESP_WISHING_WELL_REWARDS {
