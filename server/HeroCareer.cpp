@@ -43,8 +43,7 @@ bool payForAwakening(Account& me, const T_HeroAwakeInfo& needs, const MSG_REQUES
 void payBack(Account& me, const Hero& hero, int neededLevel) {
     const int64_t beyond =
         int64_t(hero.exp) - tables().GetHeroUpgradeExp(hero.kind, uint8_t(neededLevel - 1));
-    const int64_t perItem = tables().expBackBase();
-    if (beyond > 0 && perItem > 0) put(me, tables().expBackItem(), int((beyond + perItem - 1) / perItem));
+    if (const int64_t count = tables().expBackCount(beyond)) put(me, tables().expBackItem(), int(count));
 }
 
 void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {

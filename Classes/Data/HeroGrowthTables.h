@@ -20,10 +20,9 @@ public:
 
     // Doesn't read the table: it has to be loaded before.
     const T_HeroAwakeInfo* GetHeroAwarkInfo(uint16_t hero) const { return m_awakenings.find(hero); }
-    // When a hero awakens, the experience above the needed level is paid back: one item for each
-    // `expBackBase`, rounded up.
-    int32_t expBackBase() const { return m_expBackBase; }
+    // When a hero awakens, the experience above the needed level (`beyond`) is paid back in these items.
     uint16_t expBackItem() const { return m_expBackItem; }
+    int64_t expBackCount(int64_t beyond) const;
 
     const Table<T_HeroSkinInfo, int32_t>& GetHeroSkins();
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
@@ -55,7 +54,8 @@ private:
     TableRegistry& m_registry;
     Table<T_HeroAwakeInfo> m_awakenings;
     uint16_t m_expBackItem = 0;
-    int32_t m_expBackBase = 0, m_commonItem = 0;
+    int32_t m_expBackBase = 0;  // the experience for which one item is paid back
+    int32_t m_commonItem = 0;
     Table<T_HeroSkinInfo, int32_t> m_skins;
     std::set<int32_t> m_marksWithSkins;
     std::map<int32_t, int32_t> m_changes;  // a hero's usual kind, by his kind with a skin

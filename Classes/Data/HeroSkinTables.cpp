@@ -53,6 +53,10 @@ HeroSkinTables::HeroSkinTables(TableRegistry& registry) : m_registry(registry) {
     });
 }
 
+int64_t HeroSkinTables::expBackCount(int64_t beyond) const {
+    return beyond > 0 && m_expBackBase > 0 ? (beyond + m_expBackBase - 1) / m_expBackBase : 0;  // rounded up
+}
+
 bool HeroSkinTables::loadSkins(const Row& root) {
     m_commonItem = root.i32("ComItem");
     for (Row group : root)

@@ -350,9 +350,7 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
 void HeroAwakeFrame::_showPopUI() {
     if (!hero() || !row()) return;
     const int64_t needed = heroTables().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1));
-    const int64_t beyond = hero()->GetExp() - needed;
-    const int64_t perBook = heroSkinTables().expBackBase();
-    const int64_t books = beyond > 0 && perBook > 0 ? (beyond + perBook - 1) / perBook : 0;
+    const int64_t books = heroSkinTables().expBackCount(hero()->GetExp() - needed);
     auto* main = get<D_Canvas>("CanvasPop.CanvasMain");
     main->SetText("TipLabel", books ? TextBooksBack : TextNothingBack);
     main->Show("CanvasItem", books);
