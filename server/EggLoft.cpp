@@ -2,7 +2,6 @@
 #include "server/EggLoft.h"
 
 #include <array>
-#include <cmath>
 
 #include "Classes/Data/StaticDB.h"
 #include "server/Deeds.h"
@@ -50,7 +49,7 @@ void tellEgg(Account& me, int type) {
 
 // Returns the seconds until an egg hatches.
 int64_t hatchTime(Account& me, int type) {
-    return ofType(eggRules().IncTimes, type) * int64_t(100 - habitOf(me, PetsHatchTime)) / 100;
+    return int64_t(float(ofType(eggRules().IncTimes, type)) * habitFactor(me, PetsHatchTime));
 }
 
 // Begins to hatch the first egg that isn't ready, if there is one.
@@ -94,9 +93,8 @@ bool payToOpen(Account& me, int type, int slot, bool withSparks) {
     if (!isPetEgg(type) || (!inNest && !loft.eggsOf(type))) return false;
     if (inNest && slot < loft.ready) return true;
     const bool hatchesNow = inNest && slot == loft.ready;
-    const double left = hatchesNow ? secondsUntil(loft.hatches) : double(hatchTime(me, type));
-    const auto price = int64_t(std::ceil(left / std::max(eggRules().GemEgg, 1)));
-    return withSparks && pay(me, Sparks, price);
+    const int left = hatchesNow ? secondsUntil(loft.hatches) : int(hatchTime(me, type));
+    return withSparks && pay(me, Sparks, Player_Pet::GetHatchGemNum(left));
 }
 
 void emptyNest(Account& me, int slot) {

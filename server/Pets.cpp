@@ -88,6 +88,14 @@ void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     me.send(m, m.pets, m.count);
 }
 
+// Returns what a habit gives to the player; null unless he has all of its pets.
+const T_PetAddLvl* gainFrom(Account& me, E_PetAddInfo_ID habit) {
+    return tables().habitOf(habit, [&pets = me.get<EggLoft>().pets](int32_t family) {
+        const auto pet = findFamily(pets, family);
+        return pet == pets.end() ? 0 : int(pet->level);
+    });
+}
+
 // --- Items from the bag
 
 void teachPet(Account& me, const MSG_REQUEST_USEITEM& m) {
@@ -113,21 +121,14 @@ void addEggs(Account& me, const MSG_REQUEST_USEITEM& m) {
 }  // namespace
 
 int habitOf(Account& me, E_PetAddInfo_ID habit) {
-    const std::vector<Pet>& pets = me.get<EggLoft>().pets;
-    const T_PetAddInfo* together = tables().GetPetAddInfo(habit);
-    if (!together) return 0;
-    int lowest = UINT8_MAX;  // the lowest level among the habit's pets; 0: one of these pets is missing
-    for (int32_t family : together->Marks) {
-        const auto pet = findFamily(pets, family);
-        lowest = std::min<int>(lowest, pet == pets.end() ? 0 : pet->level);
-    }
-    const T_PetAddLvl* row = tables().GetPetAddLvl(habit, uint8_t(lowest));
-    if (!row) return 0;
-    return row->Number3 ? row->Number3 : row->Number2;
+    const T_PetAddLvl* gain = gainFrom(me, habit);
+    if (!gain) return 0;
+    return gain->Number3 ? gain->Number3 : gain->Number2;
 }
 
 float habitFactor(Account& me, E_PetAddInfo_ID habit) {
-    return float(100 - std::min(habitOf(me, habit), 100)) / 100;
+    const T_PetAddLvl* gain = gainFrom(me, habit);
+    return gain ? gain->factor() : 1;
 }
 
 void addPet(Account& me, uint16_t id) {

@@ -1,5 +1,7 @@
 #include "Classes/Data/PetTables.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/StaticDB.h"
 
@@ -161,4 +163,12 @@ const T_PetAddLvl* PetTables::GetPetAddLvl(uint16_t id, uint8_t level) {
         found = &row;
     }
     return found;
+}
+
+const T_PetAddLvl* PetTables::habitOf(uint16_t id, const std::function<int(int32_t family)>& levelOf) {
+    const T_PetAddInfo* habit = GetPetAddInfo(id);
+    if (!habit || habit->Marks.empty()) return nullptr;
+    int lowest = UINT8_MAX;
+    for (int32_t family : habit->Marks) lowest = std::min(lowest, levelOf(family));
+    return lowest > 0 ? GetPetAddLvl(id, uint8_t(lowest)) : nullptr;
 }

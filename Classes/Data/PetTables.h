@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "Classes/Data/Heroes.h"
@@ -36,6 +37,9 @@ public:
     const T_PetAddInfo* GetPetAddInfo(uint16_t id);
     // Returns what the habit gives if `level` is the lowest level among its pets; null: it gives nothing.
     const T_PetAddLvl* GetPetAddLvl(uint16_t id, uint8_t level);
+    // Returns what the habit gives to a player with these pets. `levelOf` returns the level of his pet of a
+    // family; 0: he has none.
+    const T_PetAddLvl* habitOf(uint16_t id, const std::function<int(int32_t family)>& levelOf);
 
 private:
     bool readPets(const Row& root);

@@ -1,6 +1,7 @@
 // Records of pets. A pet has a row among the heroes, too; here are its bonuses, levels and hatching.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <string>
@@ -37,6 +38,9 @@ struct T_PetAddLvl {
     int32_t Number1 = 0;  // only shown
     int32_t Number2 = 0;  // percent
     int32_t Number3 = 0;  // an amount, such as attempts
+
+    // For habits that save time or money: the factor for it.
+    float factor() const { return float(100 - std::min(Number2, 100)) / 100; }
 };
 
 // A habit: what certain pets do for the player when he has all of them.

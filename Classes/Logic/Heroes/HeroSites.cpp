@@ -132,7 +132,7 @@ void Player::_doDeadHero(uint32_t id) {
     const T_BuildLvlInfo* altar = GetHeroAltar() ? GetHeroAltar()->GetBuildLvlInfo() : nullptr;
     if (!hero || !altar) return;
     hero->reviveTime = reviveSeconds(int(hero->GetLvl()), altar->Resurrection);
-    hero->reviveTime *= float(100 - std::min(Player_Pet::Instance()->percent(PetsRecovery), 100)) / 100;
+    hero->reviveTime *= Player_Pet::Instance()->factor(PetsRecovery);
     INode* figure = hero->GetNode();
     if (!figure) return;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();

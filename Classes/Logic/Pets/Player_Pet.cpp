@@ -147,8 +147,7 @@ int Player_Pet::GetHatchingType() const {
 int Player_Pet::GetHatchTime() const { return int(std::ceil(m_hatchTime)); }
 
 int Player_Pet::GetEggHatchTime(int type) const {
-    const int percentLess = std::min(percent(PetsHatchTime), 100);
-    return int(float(valueOf(type, rules().IncTimes, OtherEggTime)) * (float(100 - percentLess) / 100));
+    return int(float(valueOf(type, rules().IncTimes, OtherEggTime)) * factor(PetsHatchTime));
 }
 int Player_Pet::GetEggPets(int type) { return valueOf(type, rules().IncPets, OtherEggPets); }
 int Player_Pet::GetEggHelps(int type) { return valueOf(type, rules().Helps, 0); }
@@ -170,20 +169,19 @@ void Player_Pet::MyRequestPetEggPublishSpeedHelp() {
 // --- Bonuses of sets of pets
 
 const T_PetAddLvl* Player_Pet::GetCurPetAddLvl(int kind) const {
-    const T_PetAddInfo* row = petTables().GetPetAddInfo(uint16_t(kind));
-    if (!row || row->Marks.empty()) return nullptr;
-    uint32_t lowest = UINT8_MAX;
-    for (int32_t mark : row->Marks) {
-        const Hero* pet = GetMainPlayer()->GetPetDateByMarkId(mark);
-        if (!pet) return nullptr;
-        lowest = std::min(lowest, pet->GetLvl());
-    }
-    return petTables().GetPetAddLvl(uint16_t(kind), uint8_t(lowest));
+    return petTables().habitOf(uint16_t(kind), [](int32_t family) {
+        const Hero* pet = GetMainPlayer()->GetPetDateByMarkId(family);
+        return pet ? int(pet->GetLvl()) : 0;
+    });
 }
 
 int Player_Pet::percent(E_PetAddInfo_ID kind) const {
     const T_PetAddLvl* row = GetCurPetAddLvl(kind);
     return row ? row->Number2 : 0;
+}
+float Player_Pet::factor(E_PetAddInfo_ID kind) const {
+    const T_PetAddLvl* row = GetCurPetAddLvl(kind);
+    return row ? row->factor() : 1;
 }
 int Player_Pet::extra(E_PetAddInfo_ID kind) const {
     const T_PetAddLvl* row = GetCurPetAddLvl(kind);

@@ -75,6 +75,7 @@ public:
     // --- Bonuses of sets of pets. Null if a pet of the set is missing.
     const T_PetAddLvl* GetCurPetAddLvl(int kind) const;  // `kind`: an `E_PetAddInfo_ID`
     int percent(E_PetAddInfo_ID kind) const;             // 0 without the whole set
+    float factor(E_PetAddInfo_ID kind) const;            // for times and prices, which pets reduce
     int extra(E_PetAddInfo_ID kind) const;               // for bonuses that aren't percentages
 
     void Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& message);

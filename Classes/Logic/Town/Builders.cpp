@@ -54,9 +54,7 @@ void RespFillStorageCredit(const MSG_RESP_FILLSTORAGECREDIT& message) {
 }  // namespace
 
 // The factor for the prices of upgrades, which pets can lower.
-float Player::_getUpgradeBuildingPayRatio() const {
-    return float(100 - std::min(Player_Pet::Instance()->percent(PetsBuildPrice), 100)) / 100;
-}
+float Player::_getUpgradeBuildingPayRatio() const { return Player_Pet::Instance()->factor(PetsBuildPrice); }
 
 int Player::GetBuildingQueueNum() const {
     int busy = 0;

@@ -206,8 +206,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     }
     if (building.isA(HouseKind::GreatLamp)) showAllowed(building.GetLvl() + 1, now, next);
     if (!next) return;
-    const int percentSaved = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
-    const float time = float(next->Upgrade_Time) * float(100 - percentSaved) / 100;
+    const float time = float(next->Upgrade_Time) * Player_Pet::Instance()->factor(PetsBuildTime);
     addValueRow(m_values, Texts::Takes, time >= 1 ? timeLeft(time) : GetTextInfo(TextAtOnce));
 }
 
