@@ -88,21 +88,14 @@ bool isTaken(World& world, const std::string& name) {
     return std::any_of(all.begin(), all.end(), [&](const Club& c) { return isCalled(c.name, name); });
 }
 
-// Returns a banner's price in sparks; -1: there is no such banner.
-int32_t priceOf(uint8_t banner) {
-    const T_CorpsBannerInfo* row = tables().GetCorpsBannerInfo(banner);
-    return row ? std::max(row->Cash, 0) : -1;
-}
-
 // Takes the price, if the player may found this guild.
 MSG_RESP_CREATECONSORTIA::Result payForGuild(Account& me, const std::string& name, uint8_t banner) {
     using Answer = MSG_RESP_CREATECONSORTIA;
-    const int32_t sparks = priceOf(banner);
     if (clubOf(me)) return Answer::InGuild;
-    if (isBlank(name) || sparks < 0) return Answer::BadName;
+    if (isBlank(name) || !tables().GetCorpsBannerInfo(banner)) return Answer::BadName;
     if (isTaken(me.world, name)) return Answer::NameTaken;
     const Goods price[] = {{.type = CostMoney, .amount = tables().guildCosts().CreateMoney},
-                           {.type = CostCredits, .amount = sparks}};
+                           {.type = CostCredits, .amount = tables().bannerPrice(banner)}};
     return payAll(me, price) ? Answer::Founded : Answer::TooPoor;
 }
 
@@ -140,11 +133,9 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
     using Result = GuildResult::Edit;
     const auto respond = [&](int32_t result) { me.send(GuildResult{{2211}, result}); };
     Club* club = clubOf(me);
-    const int32_t sparks = priceOf(request.banner);
-    if (!club || !isManager(club->find(me.userId)) || sparks < 0) return respond(Result::NotAllowed);
-    // A guild that has a paid banner already gets all others free of charge.
-    const bool hasFreeBanner = priceOf(club->banner) == 0;
-    if (hasFreeBanner && !pay(me, Sparks, sparks)) return respond(Result::TooPoor);
+    if (!club || !isManager(club->find(me.userId)) || !tables().GetCorpsBannerInfo(request.banner))
+        return respond(Result::NotAllowed);
+    if (!pay(me, Sparks, tables().bannerPrice(request.banner, club->banner))) return respond(Result::TooPoor);
     club->neededPower = std::clamp(request.neededPower, 0, ::Guild::MostNeededPower);
     club->banner = request.banner;
     club->notice = typed(request.notice);

@@ -210,6 +210,14 @@ const T_CorpsBannerInfo* GuildTables::GetCorpsBannerInfo(int32_t id) const {
     return byId(guildBanners(), id);
 }
 
+int32_t GuildTables::bannerPrice(int32_t banner, int32_t before) const {
+    const auto price = [this](int32_t id) {
+        const T_CorpsBannerInfo* row = GetCorpsBannerInfo(id);
+        return row ? std::max(row->Cash, 0) : 0;
+    };
+    return price(before) > 0 ? 0 : price(banner);
+}
+
 const T_ConsortiaBoss* GuildTables::GetConsortiaBossInfo(uint8_t id) const { return byId(guildBosses(), id); }
 
 int GuildTables::GetConsortiaBossCount(int32_t type) const {

@@ -118,6 +118,9 @@ public:
     const T_BuffInfo* GetBuffInfoNextLvl(int32_t id) const;        // null after the last level
     const T_ConsortiaJob* GetConsortiaJob(int32_t donated) const;  // the highest title for this sum
     const T_CorpsBannerInfo* GetCorpsBannerInfo(int32_t id) const;
+    // Returns what a guild pays for a banner, in credits. Once it has paid for one, all others are free.
+    // `before`: its banner until now; 0 for a new guild.
+    int32_t bannerPrice(int32_t banner, int32_t before = 0) const;
     const T_ConsortiaBoss* GetConsortiaBossInfo(uint8_t id) const;
     int GetConsortiaBossCount(int32_t type) const;  // `type`: as `T_ConsortiaBoss::Type`
     const std::vector<T_ConsortiaBoss>& guildBosses() const;

@@ -49,11 +49,6 @@ int64_t lettersOf(const std::string& utf8) {
     return std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xC0) != 0x80; });
 }
 
-int sparksFor(int banner) {
-    const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner);
-    return row ? std::max(row->Cash, 0) : 0;
-}
-
 }  // namespace
 
 void GuildEditor::attach(MyConsortiaFrame* frame) {
@@ -135,9 +130,7 @@ void GuildEditor::choose(int banner) {
 }
 
 int GuildEditor::price() const {
-    const bool hasPaidBanner = !m_founds && sparksFor(Guild::record().banner) > 0;
-    // Once the guild has paid for a banner, all others are free.
-    return hasPaidBanner ? 0 : sparksFor(m_banner.banner());
+    return guildTables().bannerPrice(m_banner.banner(), m_founds ? 0 : Guild::record().banner);
 }
 
 void GuildEditor::showPrices() {
