@@ -26,8 +26,6 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-// In seconds. After a boss, the other type can only be woken when `GettingUp` is over.
-constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute;
 constexpr double HelpEvery = 20;    // seconds between two fights of simulated members
 constexpr uint8_t EasiestBoss = 1;  // id of the easiest boss
 
@@ -105,7 +103,7 @@ void endBoss(World& world, const Club& club) {
     if (!std::exchange(boss.isHere, false) || !row) return;
     boss.doneOn[indexOf(row->Type)] = today();
     boss.restingType = uint8_t(row->Type == ::GuildBoss::Single ? ::GuildBoss::Pair : ::GuildBoss::Single);
-    boss.restEnds = now() + seconds(GettingUp);
+    boss.restEnds = now() + seconds(::GuildBoss::BossPause);
     payRanks(world, boss);
     const auto ranks = boss.ranks();
     const bool beaten = !boss.health() && !ranks.empty();
@@ -163,14 +161,11 @@ void sendInfo(Account& me) {  // message 2302
     me.send(ownRank(me, boss));
 }
 
-// Whether the guild's level is high enough for this boss. Guilds count levels from 0, bosses from 1.
-bool isUpTo(const Club& club, const T_ConsortiaBoss& row) { return club.level + 1 >= row.Level; }
-
 bool mayWake(Account& me, Club& club, const T_ConsortiaBoss& row) {
     const ClubBoss& boss = bossOf(me.world, club);
     const bool rests = boss.restingType == row.Type && now() < boss.restEnds;
     if (boss.isHere || rests || boss.doneOn[indexOf(row.Type)] == today()) return false;
-    return isManager(club.find(me.userId)) && isUpTo(club, row) && club.wealth >= row.CostMoney;
+    return isManager(club.find(me.userId)) && row.comesTo(club.level) && club.wealth >= row.CostMoney;
 }
 
 void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // message 2282
@@ -187,7 +182,7 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // messa
 void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // message 2305
     Club* club = clubOf(me);
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
-    if (!club || !row || !isManager(club->find(me.userId)) || !isUpTo(*club, *row)) return;
+    if (!club || !row || !isManager(club->find(me.userId)) || !row->comesTo(club->level)) return;
     ClubBoss& boss = bossOf(me.world, *club);
     const size_t type = indexOf(row->Type), otherType = 1 - type;
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
@@ -297,8 +292,8 @@ void finishFight(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX&) {  // 
     if (fight.bossEnds != boss.ends) return;  // another boss has come
     const ServerBattle* battle = takeBossFight(me);
     if (!battle) return;
-    constexpr int rest = 12;  // seconds
-    me.get<Tired>() = {boss.ends, now() + seconds(rest)};
+    constexpr int earlier = 3;  // seconds, so that this rest surely ends before the client's countdown
+    me.get<Tired>() = {boss.ends, now() + seconds(::GuildBoss::AttackRest - earlier)};
     for (size_t i = 0; i < boss.hp.size(); ++i)
         hurt(boss, me.userId, i, int32_t(battle->damageTo(uint16_t(i))));
     fight.isWon = !boss.health();
@@ -333,7 +328,8 @@ const T_ConsortiaBoss* dueBoss(const ClubBoss& boss, Club& club, ::GuildBoss::Ty
     const size_t index = indexOf(type);
     if (boss.doneOn[index] == today()) return nullptr;
     uint8_t next = 0;
-    if (boss.slot[index] == engine::Time::calendar() % Day / HalfHour) next = boss.planned[index];
+    if (boss.slot[index] == engine::Time::calendar() % Day / ::GuildBoss::SlotSeconds)
+        next = boss.planned[index];
     // A simulated leader wakes the first boss as soon as a player of the guild is online.
     if (type == ::GuildBoss::Single && isSimulated(club.leader()->userId)) next = EasiestBoss;
     const T_ConsortiaBoss* row = next ? tables().GetConsortiaBossInfo(next) : nullptr;

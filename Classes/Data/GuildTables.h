@@ -70,6 +70,9 @@ struct T_ConsortiaBoss {
     int32_t HP = 0;                  // of all heroes together
     std::vector<int32_t> RankHonor;  // rewards by rank, from the first; further ranks get the last
     std::vector<T_ConsortiaBossInfo> heroes;
+
+    // Whether a guild of this level can call the boss. The level of a guild counts from 0.
+    bool comesTo(int guildLevel) const { return guildLevel + 1 >= Level; }
 };
 
 struct T_ConsortiaCheckInReward {

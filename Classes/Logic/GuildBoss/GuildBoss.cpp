@@ -26,7 +26,7 @@ PerAccount<GuildBoss> playerGuildBoss{PlayerHub::Clear::GuildBoss};
 
 namespace {
 
-constexpr int AttackRest = 15, HalfHour = 1'800, Day = 86'400;  // seconds
+constexpr int Day = 86'400;  // seconds
 
 enum : uint32_t {
     TextLevelTooLow = 36121,
@@ -88,9 +88,8 @@ int64_t GuildBoss::openingRest(int type) const {
 
 // True in the first minutes of the planned half hour, if the boss has to wait for the end of the pause.
 bool GuildBoss::isPlannedNow(int type) const {
-    constexpr int longestPause = 300;  // seconds
-    const int now = int(GetMainPlayer()->GetServerTime() % Day), begins = slot(type) * HalfHour;
-    return planned(type) && now >= begins && now < begins + longestPause && openingRest(type) > 0;
+    const int now = int(GetMainPlayer()->GetServerTime() % Day), begins = slot(type) * SlotSeconds;
+    return planned(type) && now >= begins && now < begins + BossPause && openingRest(type) > 0;
 }
 
 int64_t GuildBoss::untilTomorrow() { return Day - GetMainPlayer()->GetServerTime() % Day; }
@@ -99,10 +98,7 @@ int64_t GuildBoss::untilTomorrow() { return Day - GetMainPlayer()->GetServerTime
 
 bool GuildBoss::mayDecide() { return Guild::isManager(); }
 
-// A guild's level counts from 0, the level that a boss requires from 1.
-bool GuildBoss::isLevelHighEnough(const T_ConsortiaBoss& boss) {
-    return Guild::record().level + 1 >= boss.Level;
-}
+bool GuildBoss::isLevelHighEnough(const T_ConsortiaBoss& boss) { return boss.comesTo(Guild::record().level); }
 
 bool GuildBoss::allowsPairs() {
     return std::ranges::any_of(guildTables().guildBosses(), [](const T_ConsortiaBoss& boss) {
@@ -117,7 +113,7 @@ uint32_t GuildBoss::refusal(const T_ConsortiaBoss& boss) {
 }
 
 int GuildBoss::nextSlot(uint32_t serverTime) {
-    constexpr int slotMinutes = HalfHour / 60;
+    constexpr int slotMinutes = SlotSeconds / 60;
     const int minutes = int(serverTime % Day) / 60;
     return (minutes + slotMinutes - 1) / slotMinutes % SlotsADay;
 }

@@ -20,7 +20,10 @@ public:
     };
     enum Type { Single = 1, Pair = 2 };  // `T_ConsortiaBoss::Type`; a guild can fight one of each a day
     static constexpr int Types = 2, SlotsADay = 48;  // a slot is half an hour
-    static constexpr size_t MostHeroes = 6;          // how many heroes the player can send
+    // In seconds. `BossPause`: after a boss, until one of the other type can be started. `AttackRest`: after an
+    // attack, until the player's next one is free.
+    static constexpr int SlotSeconds = 1'800, BossPause = 300, AttackRest = 15;
+    static constexpr size_t MostHeroes = 6;  // how many heroes the player can send
 
     const MSG_RESP_CONSORTIABOSSINFOEX& info() const { return m_info; }
     State state() const;
