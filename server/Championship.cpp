@@ -108,8 +108,7 @@ std::vector<uint16_t> pool(Kind kind) {
 // Returns the pool without the entries that a player still has to buy. `bought`: how many he has bought.
 std::vector<uint16_t> openPool(Kind kind, int bought) {
     std::vector<uint16_t> open = pool(kind);
-    open.resize(open.size() -
-                std::min<size_t>(open.size(), size_t(std::max(rulesOf(kind).locked - bought, 0))));
+    open.resize(size_t(rulesOf(kind).usable(int(open.size()), bought)));
     return open;
 }
 

@@ -2,6 +2,7 @@
 // modes.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <map>
@@ -186,6 +187,11 @@ struct ChampionshipRules {
         int32_t count = 0;   // how many heroes, talents or verses a season offers
         int32_t locked = 0;  // how many of them, the last ones, have to be bought
         int32_t price = 0;   // credits for each of these
+
+        // Returns how many of `offered` choices a player can use who has bought `bought` of the locked ones.
+        int32_t usable(int32_t offered, int32_t bought) const {
+            return std::max(offered - std::max(locked - bought, 0), 0);
+        }
     };
     Choices HeroNum, TalentNum, EquipmentNum;
     int32_t CashNum = 0;                    // credits for a further attempt

@@ -64,7 +64,7 @@ int Player_HeroChampionship::unlocked(Pool pool) const {
 }
 
 bool Player_HeroChampionship::isLocked(Pool of, int entry) const {
-    return entry >= int(pool(of).size()) - std::max(0, rulesOf(of).locked - unlocked(of));
+    return entry >= rulesOf(of).usable(int(pool(of).size()), unlocked(of));
 }
 
 int Player_HeroChampionship::unlockPrice(Pool pool) { return rulesOf(pool).price; }
