@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
@@ -16,8 +17,7 @@ namespace sample {
 
 namespace {
 
-constexpr int HighestToMelt = 5;  // the highest level of lines that can be melted
-constexpr int LinesForBetterOne = 4;
+constexpr int HighestToMelt = 5;        // the highest level of lines that can be melted
 constexpr uint32_t MostAtOnce = 9'999;  // runes that a request can make
 
 bool isRune(uint16_t item) { return item > LastLine; }

@@ -65,6 +65,8 @@ constexpr uint8_t LeagueSearchesADay = 5;
 // How many Done Stamps can be used on each Notice Board, and how many New Task Slips a day.
 constexpr uint8_t StampsPerBoard = 1, SlipsPerDay = 3;
 
+constexpr int LinesForBetterOne = 4;  // equal lines of verse that become one of the next level
+
 // How many races on the Contest Green a player can have left. Until then he gets another one each hour.
 constexpr int MostRaces = 5;
 

@@ -4,6 +4,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int Needed = 4;  // equal lines for a better one
 constexpr int Result = 5;  // the cell of the better line
 constexpr uint32_t TextIsBest = 44373;
 
@@ -27,7 +27,7 @@ void LinesPage::attach(ComposeHeroPosyFrame& window) {
         m_making->Find(m_places.button), &window, [this] { composeClick(); }, Silent);
 }
 
-int LinesPage::needed(const T_EquipmentLvlInfo&) const { return Needed; }
+int LinesPage::needed(const T_EquipmentLvlInfo&) const { return LinesForBetterOne; }
 
 WorkshopPage::Rows LinesPage::_initPosyItemList() {
     Rows rows = linesInBag();
@@ -43,15 +43,15 @@ void LinesPage::_selPosyItem(uint16_t id) {
 }
 
 const T_EquipmentLvlInfo* LinesPage::composed() const {
-    return itemsHeld(m_line) < Needed ? nullptr : gearTables().nextGearLevel(m_line);
+    return itemsHeld(m_line) < LinesForBetterOne ? nullptr : gearTables().nextGearLevel(m_line);
 }
 
 void LinesPage::_PosyInitInfo() {
     const T_EquipmentLvlInfo *row = gearTables().GetEquipmentLvlInfo(m_line), *result = composed();
-    const int filled = row ? std::min(itemsHeld(m_line), Needed) : 0;
-    for (int i = 1; i <= Needed; ++i) showPosy(cell(i), i <= filled ? row : nullptr);
+    const int filled = row ? std::min(itemsHeld(m_line), LinesForBetterOne) : 0;
+    for (int i = 1; i <= LinesForBetterOne; ++i) showPosy(cell(i), i <= filled ? row : nullptr);
     showPosy(cell(Result), result);
-    showLinks(result ? Needed : filled - 1);
+    showLinks(result ? LinesForBetterOne : filled - 1);
     enableButton(result);
     showCost(result ? result->Essence : 0, GetMainPlayer()->GetRedEssence());
 }
@@ -59,7 +59,7 @@ void LinesPage::_PosyInitInfo() {
 int LinesPage::_ReflashMaxNum_PosyUpgrade() const {
     const T_EquipmentLvlInfo* result = composed();
     if (!result) return refuse(TextIsBest);  // if lines are missing, the button is disabled
-    int most = itemsHeld(m_line) / Needed;
+    int most = itemsHeld(m_line) / LinesForBetterOne;
     if (result->Essence > 0)
         most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
     if (!most) return refuse(Texts::CostsMore);
