@@ -80,10 +80,9 @@ bool allowsOneMore(const Town& town, uint8_t baseId) {
     const T_BuildLvlInfo* lamp = levelRow(Houses::GreatLamp, levelOfLamp(town));
     if (!lamp) return false;
     const auto most = lamp->BuildingNum.find(baseId);
-    // An evolved tower counts as the kind that it was before.
     const auto count = std::ranges::count_if(town.buildings, [=](const Building& building) {
         const T_BuildInfo* row = rowOf(building.baseId);
-        return building.baseId == baseId || (row && row->DependBaseId == baseId);
+        return row && row->countsAs() == baseId;
     });
     return most != lamp->BuildingNum.end() && count < most->second;
 }

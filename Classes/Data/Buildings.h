@@ -75,7 +75,7 @@ struct T_BuildLvlInfo {
 
 struct T_BuildInfo {
     uint16_t Id = 0;
-    int16_t DependBaseId = 0;  // what this building has evolved from, and counts as; 0: it hasn't evolved
+    int16_t DependBaseId = 0;  // what this building has evolved from; 0: it hasn't evolved
     // `Size`: width in tiles of 2 x 2 cells, with the path around it. `Type` and `SubType`: see HouseKinds.h.
     uint8_t Size = 0, Type = 0, SubType = 0;
     // In map cells: width of the building, width of the path around it, and of the ring outside the path
@@ -87,4 +87,7 @@ struct T_BuildInfo {
     std::vector<T_BuildLvlInfo> Levels;  // from level 1
     // The buildings that are needed for a further one of this kind: by its number, from 2.
     std::map<uint16_t, std::vector<NumLimCondition>> Conditions;
+
+    // Where the number of buildings of a kind is limited, an evolved tower counts as what it was before.
+    uint16_t countsAs() const { return DependBaseId ? uint16_t(DependBaseId) : Id; }
 };

@@ -11,9 +11,6 @@
 
 namespace {
 
-// An evolved tower counts as the kind from which it has evolved.
-uint16_t countsAs(const T_BuildInfo& row) { return row.DependBaseId ? uint16_t(row.DependBaseId) : row.Id; }
-
 // The city centre's level decides how many buildings of each kind are allowed; in the guild's domain it is
 // the level of the hall.
 const Building* centerOf(const PlayerBase& owner) {
@@ -147,7 +144,7 @@ const BuildingDepend* PlayerBase::CheckBuildingDepend(const T_BuildLvlInfo& leve
 int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {
     if (!buildingTables().GetBuildInfo(baseId)) return 0;
     return int(std::count_if(m_buildings.begin(), m_buildings.end(), [=](const auto& entry) {
-        return countsAs(*entry.second->GetBuildInfo()) == baseId && entry.second->GetLvl() >= level;
+        return entry.second->GetBuildInfo()->countsAs() == baseId && entry.second->GetLvl() >= level;
     }));
 }
 
