@@ -52,6 +52,19 @@ TEST_F(HeroRecruitTest, the_first_recruit_is_free_and_only_the_next_asks_before_
     EXPECT_TRUE(until([&] { return heroCount() == before + 3; }));
 }
 
+TEST_F(HeroRecruitTest, a_button_below_a_new_hero_leads_to_a_porch_for_him) {
+    player->_bindHeroBase(player->GetBuildingByBaseId(Houses::HeroPorch), nullptr);
+    open();
+    const size_t before = heroCount();
+    tapOn(card(0));
+    ASSERT_TRUE(until([&] { return heroCount() == before + 1; }));
+    seconds(1);
+    tap(bell, "HeroRecruiCanvs.PorchCanvs.GoBtn");
+    EXPECT_FALSE(bell->IsShow());
+    EXPECT_TRUE(Screens::isShown("HeroSiteFrame"));
+    Screens::close("HeroSiteFrame");
+}
+
 TEST_F(HeroRecruitTest, ten_heroes_at_once_are_shown_in_a_list) {
     bell->ShowTabType(LotteryTab);
     open();

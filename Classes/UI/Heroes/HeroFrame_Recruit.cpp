@@ -28,6 +28,7 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
+#include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -94,6 +95,7 @@ void HeroFrame_Recruit::_initUI() {
         ShowRewardPopInfo({RewardItem, CallingCard, itemsHeld(CallingCard)}, this);
     });
     onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
+    onClick("HeroRecruiCanvs.PorchCanvs.GoBtn", [this] { Porches::go(this); });
     m_results.attach(this, [this](RecruitDraw draw) { recruit(draw); });
 }
 
