@@ -10,13 +10,12 @@
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Pets.h"
 #include "server/Town.h"
 
 namespace sample {
 
 namespace {
-
-constexpr int SecondsToLearn = 600;  // an upgrade takes this time multiplied by the new level
 
 struct DefenceHouses {
     std::map<uint8_t, uint8_t> levels;  // by kind of building; the others have level 1
@@ -161,14 +160,15 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
     DefenceHouses& houses = me.get<DefenceHouses>();
     const int level = houses.levelOf(request.value) + 1;
     const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
+    const T_BuildLvlInfo* row = tables().GetBuildLvlInfo(request.value, uint8_t(level));
     MSG_RESP_TEAMDEFEND_LEVELUP m{.result = m.Refused, .kind = request.value};
-    if (next && !houses.learns) {
+    if (next && row && !houses.learns) {
         const Goods price[] = {{.type = CostMoney, .amount = next->coins},
                                {.type = CostCrystal, .amount = next->dew},
                                {.type = CostHonor, .amount = next->ribbons}};
         if (payAll(me, price)) {
             houses.learns = request.value;
-            houses.ends = now() + seconds(SecondsToLearn * level);
+            houses.ends = now() + seconds(row->Upgrade_Time * habitFactor(me, PetsBuildTime));
             m.result = m.Begun;
             m.seconds = uint32_t(secondsUntil(houses.ends));
         }

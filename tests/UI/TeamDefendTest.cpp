@@ -82,8 +82,10 @@ TEST_F(TeamDefendTest, a_kind_of_building_can_be_upgraded) {
     Building* kind = rooms->kind(BoltTower);
     ASSERT_TRUE(kind);
     const int level = kind->GetLvl();
+    sample::longestWait = sample::Hour;
     RequestTeamDefendBuildingLevelUp(BoltTower);
     ASSERT_TRUE(until([=] { return !kind->IsIdle() || kind->GetLvl() > level; }));
+    EXPECT_LE(kind->GetWorkTime(), kind->GetSpareTotalTime());
     if (!kind->IsIdle()) RequestTeamDefendBuildingLevelUpSpeedUp();
     EXPECT_TRUE(until([=] { return kind->GetLvl() == level + 1; }));
     EXPECT_FALSE(rooms->GetUpgradeBuilding());
