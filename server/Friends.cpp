@@ -3,6 +3,7 @@
 #include "server/Friends.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 #include "Classes/Data/ItemKinds.h"
@@ -271,15 +272,28 @@ void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 11
 
 // --- Hearts and the Friendship Dial. The client reads their limits and prices, too: qz_data/FLove.xml
 
-constexpr DialReward rewards[] = {
-    {DialReward::Item, Hourglass5, 2},        {DialReward::HeroSoul, MartaRye, 3},
-    {DialReward::Item, TrailSnack, 1},        {DialReward::Item, Megaphone, 1},
-    {DialReward::HeroSoul, FennRushlight, 2}, {DialReward::Item, Hourglass15, 1},
-    {DialReward::Item, WishingPenny, 1},      {DialReward::HeroSoul, GrannyThistle, 3}};
+constexpr DialReward item(uint16_t id, uint16_t amount = 1) { return {DialReward::Item, id, amount}; }
+constexpr DialReward soul(uint16_t hero, uint16_t amount) { return {DialReward::HeroSoul, hero, amount}; }
 
-// Each reroll moves all prizes on by one slot.
-DialReward rewardAt(const Friends& mine, size_t slot) {
-    return rewards[(slot + mine.rerolls) % std::size(rewards)];
+// A day begins with the first eight prizes. Each reroll brings the next eight.
+constexpr size_t Slots = 8;
+constexpr DialReward rewards[] = {
+    item(Hourglass5, 2),    soul(MartaRye, 3),      item(TrailSnack),        item(Megaphone),
+    soul(FennRushlight, 2), item(Hourglass15),      item(WishingPenny),      soul(GrannyThistle, 3),
+    item(BagOfCoins, 3),    soul(Burl, 2),          item(SweepTicket),       item(LoosePage, 2),
+    soul(WispCaraway, 3),   item(StaminaItem),      item(ThumbedBook),       soul(TamParcel, 3),
+    item(BagOfDew, 3),      soul(OldBodkin, 3),     item(TeamTicket),        item(CopperKey),
+    soul(AuntSixpence, 2),  item(RibbonRoll),       item(NewTaskSlip),       soul(MartaRye, 4),
+    item(Hourglass5, 3),    soul(FennRushlight, 3), item(ContestTicket),     item(ThankYouNotes),
+    soul(GrannyThistle, 4), item(FairToken, 2),     item(OldRecipe),         soul(Burl, 3),
+    item(BagOfCoins, 4),    soul(WispCaraway, 4),   item(TeamDefenceTicket), item(LoosePage, 3),
+    soul(TamParcel, 4),     item(BlueInkwell),      item(KeepsakePouch),     soul(OldBodkin, 4),
+    item(BagOfDew, 4),      soul(AuntSixpence, 3),  item(HeroBattleTicket),  item(TrailSnack, 2),
+    soul(MartaRye, 5),      item(RedInkwell),       item(TalentTea),         soul(FennRushlight, 4)};
+static_assert(std::size(rewards) % Slots == 0);
+
+std::span<const DialReward> rewardsOf(const Friends& mine) {
+    return std::span(rewards).subspan(mine.rerolls * Slots % std::size(rewards), Slots);
 }
 
 void tellDial(Account& me) {
@@ -289,8 +303,8 @@ void tellDial(Account& me) {
     m.points = mine.points;
     m.collected = uint8_t(mine.collectedFrom.size());
     m.turns = mine.turns;
-    m.rewardCount = uint8_t(std::size(rewards));
-    for (size_t i = 0; i < std::size(rewards); ++i) m.rewards[i] = rewardAt(mine, i);
+    m.rewardCount = uint8_t(Slots);
+    std::ranges::copy(rewardsOf(mine), m.rewards);
     me.send(m);
 }
 
@@ -310,8 +324,8 @@ void turnDial(Account& me) {  // message 1238
         constexpr int step = 5;  // slots that the dial moves on with each turn
         mine.points = uint8_t(mine.points - price);
         ++mine.turns;
-        m.slot = uint8_t(mine.turns * step % std::size(rewards));
-        m.won = rewardAt(mine, m.slot);
+        m.slot = uint8_t(mine.turns * step % Slots);
+        m.won = rewardsOf(mine)[m.slot];
         give(me, m.won.goods());
     }
     m.points = mine.points;

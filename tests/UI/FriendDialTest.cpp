@@ -1,4 +1,5 @@
 // The Friendship Dial: disc and pointer stop at the prize that the servers have drawn.
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/Data/ItemKinds.h"
@@ -120,10 +121,13 @@ TEST_F(FriendDialTest, a_tap_on_the_background_stops_the_dial_at_once_at_its_pri
 }
 
 TEST_F(FriendDialTest, new_prizes_cost_sparks_and_have_a_daily_limit) {
+    const auto before = playerFriendLove->dial();
     tap(dial, "CanvasDial.RefreshBtn");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     payNow();
     EXPECT_TRUE(until([] { return playerFriendLove->dial().rerolls == 1; }));
+    for (const DialReward& reward : playerFriendLove->dial().rewards)
+        EXPECT_TRUE(reward.id == 0 || !std::ranges::count(before.rewards, reward)) << reward.id;
     EXPECT_TRUE(until([this] { return dial->status() == dial->StandBy; }));
 
     auto state = playerFriendLove->dial();
