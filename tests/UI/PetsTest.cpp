@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Pets/ConsortiaPetListFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
@@ -92,6 +93,13 @@ TEST_F(PetsTest, eggs_can_be_drawn_and_hatched) {
 
     Screens::show("PetHatcheryFrame");
     tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
+    const std::string pet = "AllItem.Item_1";
+    ASSERT_TRUE(until([&] { return opened->IsShow() && isShown(opened, pet + ".LvlNum"); }));
+    auto* card = control<D_Control>(opened, pet);
+    const float size = card->getScale();
+    tap(card);
+    EXPECT_EQ(card->getScale(), size);
+    TipPopFrame::Instance()->Close();
     closeOpenedEgg();
     ASSERT_TRUE(until([&] { return nests->IsShow(); }));
     EXPECT_EQ(eggs->GetHatchSlotStatus(0), HatchEmpty);

@@ -201,12 +201,14 @@ void PetGetFrame::_showNextItem(float) {
     card->Show("LvlNum", false);
     const Size room = get("AllItem")->getContentSize();
     card->setPosition(room.width / 2, room.height + uiScaled(10));
+    const float size = count == 1 ? SingleScale : 1;
+    card->SetScaleFixed(size);  // taps restore this size
     card->setScale(0.3f);
     card->setRotation(-180);
-    card->run(Sequence::create(
-        {Together::create({MoveTo::create(Flight, places(count)[at]), RotateTo::create(Flight, 0),
-                           ScaleTo::create(Flight, count == 1 ? SingleScale : 1)}),
-         Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
+    card->run(
+        Sequence::create({Together::create({MoveTo::create(Flight, places(count)[at]),
+                                            RotateTo::create(Flight, 0), ScaleTo::create(Flight, size)}),
+                          Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
 }
 
 void PetGetFrame::_itemFlyEnd(size_t at) {
