@@ -7,6 +7,7 @@
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "server/Bag.h"
 #include "server/Heroes.h"
 #include "tests/UI/HeroScreenTest.h"
@@ -60,9 +61,9 @@ TEST_F(HeroTalentTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
     ASSERT_TRUE(until([&] { return !drawn().empty(); }));
     EXPECT_EQ(tam->GetTalentID(), before);
     EXPECT_FALSE(player->IsHeroRefreshTalentFree());
-    seconds(3);  // at first the button for keeping the talent ignores taps
-    const std::string offered = drawn();
-    tap(screen, "TalentCanvs.ReplaceCanvs.OKCanvs");
+    const std::string offered = drawn(), keep = "TalentCanvs.ReplaceCanvs.OKCanvs";
+    ASSERT_TRUE(until([&] { return !control<D_Image>(screen, keep + ".Img")->IsGray(); }));
+    tap(middleOf(control<D_Control>(screen, keep)));  // at once
     ASSERT_EQ(alert(), AlertKeepTalent);
     pressOk();
     ASSERT_TRUE(until([&] { return tam->GetTalentID() != before; }));

@@ -28,6 +28,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Thumb.h"
 
 using namespace engine;
 
@@ -132,13 +133,18 @@ void HeroTalentRefreshFrame::_initData() {
 // the player hasn't read.
 void HeroTalentRefreshFrame::showButtonsLater() {
     constexpr float toRead = 1;  // seconds
-    const auto enableKeeping = [this] { enableButton("ReplaceCanvs.OKCanvs", hero() && m_pending); };
-    const auto enableDrawing = [this] { enableButton("ReplaceCanvs.RefreshCanvs", true); };
+    // Buttons that have just been enabled ignore taps for a moment, so they get their colour only after it.
+    const auto enableLater = [this](const char* name, float seconds) {
+        const auto react = [this, name] { m_talents->Find(name)->SetTouchEnable(true); };
+        const auto showReady = [this, name] { enableButton(name, true); };
+        m_talents->run(Sequence::create({Delay::create(seconds - DoubleTap), Call::create(bind(this, react)),
+                                         Delay::create(DoubleTap), Call::create(bind(this, showReady))}));
+    };
     m_talents->stopActions();
     enableButton("ReplaceCanvs.OKCanvs", false);
     enableButton("ReplaceCanvs.RefreshCanvs", !hasDrawnGood());
-    m_talents->run(Sequence::create({Delay::create(toRead), Call::create(bind(this, enableKeeping)),
-                                     Delay::create(toRead), Call::create(bind(this, enableDrawing))}));
+    if (hero() && m_pending) enableLater("ReplaceCanvs.OKCanvs", toRead);
+    if (hasDrawnGood()) enableLater("ReplaceCanvs.RefreshCanvs", 2 * toRead);
 }
 
 void HeroTalentRefreshFrame::_doClose() {
