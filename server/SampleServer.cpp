@@ -392,8 +392,11 @@ void SampleServer::enter(Client& client, const MSG_REQUEST_GAMELOGIN& login) {
 
 void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request) {
     const auto session = m_sessions.find(request.userId);
+    sample::Account* player = world.find(request.userId);
+    // Later the messages that waited for the player are lost, so that he has to log in again.
+    const bool inTime = player && (player->online || sample::now() < player->returnsUntil);
     const bool known =
-        mayResume && session != m_sessions.end() &&
+        mayResume && inTime && session != m_sessions.end() &&
         session->second.key == std::string_view(request.connectionKey, sizeof request.connectionKey);
     constexpr uint32_t accepted = 0, refused = 1;
     reply(*client.peer, MSG_RESP_WEAKNETLOGIN{.result = known ? accepted : refused,
@@ -401,7 +404,7 @@ void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& req
     if (!known) return;
     // The old connection may still be open: without `returnsUntil`, `logIn` would delete the messages that
     // wait for the player.
-    if (sample::Account* player = world.find(request.userId)) player->returnsUntil = sample::now();
+    player->returnsUntil = sample::now();
     logIn(client, request.userId);
 }
 

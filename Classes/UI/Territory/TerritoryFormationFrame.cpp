@@ -150,11 +150,11 @@ bool TerritoryFormationFrame::refusesChanges() const {
 }
 
 void TerritoryFormationFrame::saveLineup() {
-    const Places saved = savedLineup(m_chosenLineup);
-    if (lineup() == saved) return;
+    const Places latest = latestLineup(m_chosenLineup);
+    if (lineup() == latest) return;
     if (lineup().empty()) {
         say(Texts::LineupEmpty);
-        lineup() = saved;
+        lineup() = latest;
         return;
     }
     if (!refusesChanges()) war().MyRequestTySetLineup(m_chosenLineup, lineup());
