@@ -52,7 +52,7 @@ public:
     const SpellSlot& spell() const { return m_spell; }
     int pauseLeft() const { return m_spell.freeAt - m_frame; }  // frames until the spell can be cast again
     const std::vector<int>& waiting() const { return m_waiting; }
-    bool areAllDead() const;  // false if there were too few heroes to fill the slots
+    bool areAllDead() const;  // false if there were too few heroes to send any
 
 private:
     int takeNext();  // removes the first hero from `m_waiting`, and returns him; `None` if none waits

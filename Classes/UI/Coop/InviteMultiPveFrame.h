@@ -26,7 +26,7 @@ public:
     // The player has accepted an invitation to this room: shows the sender as his teammate.
     void AccepteInvite(int32_t room);
     void ReinviteShow(FormBase* back);  // as `Show`, after a battle
-    void refresh();  // shows both players, and who can be invited
+    void refresh();                     // shows both players, and who can be invited
 
     // --- Answers of the server
     void RespExitInviteFriend();  // the player has left the room: closes this screen

@@ -135,7 +135,10 @@ void HeroTalentRefreshFrame::showButtonsLater() {
     constexpr float toRead = 1;  // seconds
     // Buttons that have just been enabled ignore taps for a moment, so they get their colour only after it.
     const auto enableLater = [this](const char* name, float seconds) {
-        const auto react = [this, name] { m_talents->Find(name)->SetTouchEnable(true); };
+        const auto react = [this, name] {
+            m_talents->Find(name)->SetTouchEnable(true);
+            m_talents->Find(name)->markAsNew();
+        };
         const auto showReady = [this, name] { enableButton(name, true); };
         m_talents->run(Sequence::create({Delay::create(seconds - DoubleTap), Call::create(bind(this, react)),
                                          Delay::create(DoubleTap), Call::create(bind(this, showReady))}));
