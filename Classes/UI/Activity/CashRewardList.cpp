@@ -344,7 +344,8 @@ static const TaskLevelInfo* nextLevel(uint8_t goal) {
 
 // Thanks aren't shown.
 static Goods shownReward(const TaskLevelInfo& level) {
-    return level.RewardType == TaskPaysThanks ? Goods() : level.reward();
+    const Goods reward = level.reward();
+    return reward.type == RewardMerit ? Goods() : reward;
 }
 
 static std::vector<const ExtendTaskInfo*> hiddenGoals() {
