@@ -206,7 +206,9 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     }
     if (building.isA(HouseKind::GreatLamp)) showAllowed(building.GetLvl() + 1, now, next);
     if (!next) return;
-    const float time = float(next->Upgrade_Time) * Player_Pet::Instance()->factor(PetsBuildTime);
+    // Not `factor`, whose rounding could add a second to the time.
+    const int percentSaved = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
+    const float time = float(next->Upgrade_Time) * float(100 - percentSaved) / 100;
     addValueRow(m_values, Texts::Takes, time >= 1 ? timeLeft(time) : GetTextInfo(TextAtOnce));
 }
 
