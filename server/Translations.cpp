@@ -14,7 +14,7 @@ namespace sample {
 
 namespace {
 
-// The ids of the servers' own texts, and of the simulated players' names.
+// The ids of the servers' own texts, and of the players' names in the sample world.
 constexpr uint32_t FirstText = 994100, LastText = 994299, FirstName = 995000, LastName = 995199;
 uint32_t spoken = English;  // the language of the texts that are written now
 

@@ -17,8 +17,7 @@ struct MSG_RESP_UPGRADEHERO {
 };
 // Answers the request for a hero's next peak level.
 struct MSG_RESP_HEROTOPLV_UPGRADE {
-    // `ReadTooLittle`: the hero needs more experience. `CantYet`: he has to reach his highest normal level
-    // first.
+    // `ReadTooLittle`: the hero needs more experience. `CantYet`: see `canClimbPeaks` in Heroes.h.
     enum Result : uint8_t { Climbed = 0, TooPoor = 1, ReadTooLittle = 2, CantYet = 3 };
     Head<MSG_RESP_HEROTOPLV_UPGRADE, 6201> head;
     uint32_t hero, peakExp;  // `peakExp` and `peakLevel`: the hero's values now
