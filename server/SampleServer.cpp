@@ -183,7 +183,7 @@ void SampleServer::answerAll() {
         if (client->account && !client->account->outbox.empty()) m_changed = true;
     if (std::exchange(m_changed, false) && m_store) m_store->save(world);
     for (auto& client : m_gameClients)
-        if (client->account) deliver(*client);
+        if (client->account && !client->peer->isOver()) deliver(*client);  // else they wait for its return
     for (Clients* clients : {&m_browsers, &m_loginClients, &m_gameClients}) {
         const size_t most = clients == &m_browsers ? ~size_t(0) : bytesAStep;
         for (auto& client : *clients) client->peer->flush(most);

@@ -97,6 +97,17 @@ TEST_F(ReconnectTest, messages_for_the_old_connection_arrive_by_the_new_one) {
     }
 }
 
+TEST_F(ReconnectTest, messages_arrive_that_were_sent_while_the_server_noticed_the_loss) {
+    ASSERT_TRUE(loadsTown());
+    const int64_t expected = player->GetMoney() + 711;
+    earn(server.account(), sample::Coins, 711);
+    RespConnectClose();
+    NetMessage::Instance()->CheckWeakNet(FrameTime);  // closes the old connection
+    server.step();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
+    EXPECT_TRUE(until([=, this] { return player->GetMoney() == expected; }));
+}
+
 // If the session were resumed, the game would repeat requests, and the player would pay for them twice.
 TEST_F(ReconnectTest, a_session_is_not_resumed_after_a_login_on_another_device) {
     ASSERT_TRUE(loadsTown());
