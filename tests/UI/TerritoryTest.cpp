@@ -142,28 +142,65 @@ TEST_F(TerritoryLineupTest, dead_heroes_return_in_the_next_round) {
     EXPECT_TRUE(war.deadHeroes().empty());
 }
 
-TEST_F(TerritoryLineupTest, heroes_placed_on_the_map_are_saved_in_the_lineup) {
-    constexpr int chosenSquare = 4;
-    war.GotoTerritoryFormation();
-    auto* formation = TerritoryFormationFrame::Instance();
-    ASSERT_TRUE(until([=] { return formation->IsShow(); }));
+struct TerritoryFormationTest : TerritoryLineupTest {
+    TerritoryFormationTest() {
+        war.GotoTerritoryFormation();
+        until([this] { return formation->IsShow(); });
+        frame(3);
+        heroes = control<D_ListBox>(formation, "CanvasHero.ListBoxHero");
+    }
+    // Taps on one of the player's own squares, which the map shows at first.
+    void tapSquare(int id) {
+        const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+        const INode* square = ground->GetCellTypeInfoByCamp(MapSide::Left, id)->marker;
+        tap(square->getParent()->toWorld(square->getPosition()));
+    }
+    void place(int hero, int square) {
+        tap(heroes->Data(hero)->Find("HeroCanvs"));
+        tapSquare(square);
+    }
+    // Opens another line-up, which sends the changes of the first one, and then the first one again.
+    void lookAtAnother() {
+        for (const char* lineup : {"TeamSetCanvas.CanvasTeam1", "TeamSetCanvas.CanvasTeam"})
+            tap(formation, lineup);
+    }
+
+    TerritoryFormationFrame* formation = TerritoryFormationFrame::Instance();
+    D_ListBox* heroes = nullptr;
+};
+
+TEST_F(TerritoryFormationTest, a_changed_lineup_stays_shown_until_its_own_answer_arrives) {
+    constexpr int firstSquare = 4, secondSquare = 5;
+    const auto isPlaced = [this](int square) {
+        tapSquare(square);  // selects the hero who is there
+        return isShown(formation, "CanvasClear");
+    };
+    server.links[player->GetUserId()].pausedUntil = sample::now() + sample::ms(sample::Day);
+    place(0, firstSquare);
+    lookAtAnother();
     frame(3);
-    auto* heroes = control<D_ListBox>(formation, "CanvasHero.ListBoxHero");
+    const auto firstChange = server.last<MSG_REQUEST_TERRITORY_SET_LINEUP>(Requests::SetLineup);
+    ASSERT_EQ(firstChange.count, 1);
+    EXPECT_TRUE(isPlaced(firstSquare));
+    place(1, secondSquare);
+    lookAtAnother();
+    // The answer to the first change doesn't undo the second.
+    MSG_RESP_TERRITORY_SET_LINEUP answer{.count = firstChange.count};
+    std::ranges::copy(firstChange.heroes, answer.heroes);
+    receive(answer);
+    lookAtAnother();
+    EXPECT_TRUE(isPlaced(secondSquare));
+    const int sent = server.count(Requests::SetLineup);
+    RequestLock::releaseAll();  // the connection was lost, and with it the second answer
+    lookAtAnother();
+    frame(3);
+    EXPECT_EQ(server.count(Requests::SetLineup), sent + 1);
+}
+
+TEST_F(TerritoryFormationTest, heroes_placed_on_the_map_are_saved_in_the_lineup) {
+    constexpr int chosenSquare = 4;
     ASSERT_GE(heroes->Count(), 2);
-    tap(heroes->Data(0)->Find("HeroCanvs"));
-    // At first the map shows the player's own squares.
-    const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
-    const INode* square = ground->GetCellTypeInfoByCamp(MapSide::Left, chosenSquare)->marker;
-    const engine::Point at = square->getParent()->toWorld(square->getPosition());
-    tap(at);
-    // The player may look at another line-up before the server has answered.
-    double& pausedUntil = server.links[player->GetUserId()].pausedUntil;
-    pausedUntil = sample::now() + sample::ms(sample::Day);
-    for (const char* lineup : {"TeamSetCanvas.CanvasTeam1", "TeamSetCanvas.CanvasTeam"})
-        tap(formation, lineup);
-    tap(at);
-    EXPECT_TRUE(isShown(formation, "CanvasClear"));  // the hero is still there, and was selected
-    pausedUntil = 0;
+    place(0, chosenSquare);
     tap(formation, "CloseImg");
     ASSERT_TRUE(until([this] { return war.GetTerritoryLineup(First); }));
     EXPECT_EQ(war.GetTerritoryLineup(First)->heroes[0].cell, chosenSquare);
@@ -174,7 +211,7 @@ TEST_F(TerritoryLineupTest, heroes_placed_on_the_map_are_saved_in_the_lineup) {
     const int dead = war.GetTerritoryLineup(First)->heroes[0].hero;
     loseHeroes();
     war.GotoTerritoryFormation();
-    ASSERT_TRUE(until([=] { return formation->IsShow(); }));
+    ASSERT_TRUE(until([this] { return formation->IsShow(); }));
     EXPECT_EQ(heroes->Data(heroes->Count() - 1)->Find("HeroCanvs")->getTag(), dead);
     // The screen can still be closed after another game state has begun.
     game->SetGameState(StateMainCity);

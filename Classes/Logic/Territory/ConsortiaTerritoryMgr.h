@@ -121,8 +121,8 @@ public:
     };
     // Dead heroes are left out. If all are dead, the player is told so instead.
     void MyRequestTySetLineup(int index, const std::vector<Place>& heroes);
-    // The heroes of the last `MyRequestTySetLineup`; empty once the server has answered.
-    const std::vector<Place>& sentLineup(int index) const { return m_war.sent[size_t(index)]; }
+    // The heroes of the last `MyRequestTySetLineup`; empty once the server has answered, or its answer is lost.
+    std::vector<Place> sentLineup(int index) const;
     // Sends a line-up to a fort. Does nothing if no road leads there, or if other guilds fight there.
     void MyRequestTerritoryMove(int index, int fort);
 
@@ -240,6 +240,7 @@ private:
     bool m_rankKnown = false;
     int m_ranked = 0;
     RequestLock m_timeAsked, m_enterAsked, m_watchAsked;
+    std::array<RequestLock, MostLineups> m_lineupSent;  // by line-up
 
     MapState m_mapState = Outside;
     LoadStep m_loadStep = ReadsMap;
@@ -260,7 +261,7 @@ private:
         std::array<STATUS_TY_LINEUP, MostLineups> status{};
         std::array<double, MostLineups> arrives{};  // when marching line-ups arrive, in ms of `Time::now`
         std::array<std::vector<uint8_t>, MostLineups> paths;
-        std::array<std::vector<Place>, MostLineups> sent;  // see `sentLineup`
+        std::array<std::vector<Place>, MostLineups> sent;  // valid while `m_lineupSent` is taken
         std::vector<MemberLineup> memberLineups;
         std::vector<TerritoryFortLineups> lineupCounts;  // the numbers of line-ups at forts
         float countsLeft = 0;                            // seconds until `lineupCounts` is cleared

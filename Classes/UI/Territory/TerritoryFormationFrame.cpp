@@ -131,7 +131,7 @@ TerritoryFormationFrame::Places TerritoryFormationFrame::savedLineup(int index) 
 }
 
 TerritoryFormationFrame::Places TerritoryFormationFrame::latestLineup(int index) {
-    const Places& sent = war().sentLineup(index);
+    const Places sent = war().sentLineup(index);
     return sent.empty() ? savedLineup(index) : sent;
 }
 
