@@ -310,7 +310,9 @@ void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool wasLoading = InterludeFrame::Instance()->IsShow();
     const bool wasInRoom = InviteMultiPveFrame::Instance()->IsShow();
-    if (wasLoading || wasInRoom) *coopRoom = {};  // so a late start of its battle is ignored
+    // So a late start of the room's battle is ignored. If the battle has begun already, its report still shows
+    // the teammate.
+    if (wasLoading || wasInRoom) coopRoom->id = 0;
     if (wasLoading) InterludeFrame::Instance()->PlayEnd();
     if (wasInRoom) InviteMultiPveFrame::Instance()->RespExitInviteFriend();
     if (!wasLoading && !wasInRoom) CoopBattle::Instance()->confirmLeft();
@@ -325,7 +327,7 @@ void MultiBattleFrame::Server_RespRoomBattleStart() {
 void MultiBattleFrame::Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& m) {
     say(m.reason == 1 ? TextStartFailedToo : TextStartFailed);
     if (!InterludeFrame::Instance()->CheckIsBack()) InterludeFrame::Instance()->PlayEnd();
-    *coopRoom = {};
+    coopRoom->leads = false;
     if (InviteMultiPveFrame::Instance()->IsShow()) InviteMultiPveFrame::Instance()->RespExitInviteFriend();
 }
 
