@@ -182,8 +182,9 @@ void SampleServer::answerAll() {
     for (auto& client : m_gameClients)
         if (client->account && !client->account->outbox.empty()) m_changed = true;
     if (std::exchange(m_changed, false) && m_store) m_store->save(world);
+    // Messages for a lost connection wait until the game resumes it.
     for (auto& client : m_gameClients)
-        if (client->account && !client->peer->isOver()) deliver(*client);  // else they wait for its return
+        if (client->account && !client->peer->isOver()) deliver(*client);
     for (Clients* clients : {&m_browsers, &m_loginClients, &m_gameClients}) {
         const size_t most = clients == &m_browsers ? ~size_t(0) : bytesAStep;
         for (auto& client : *clients) client->peer->flush(most);

@@ -121,7 +121,8 @@ public:
     };
     // Dead heroes are left out. If all are dead, the player is told so instead.
     void MyRequestTySetLineup(int index, const std::vector<Place>& heroes);
-    // The heroes of the last `MyRequestTySetLineup`; empty once the server has answered, or its answer is lost.
+    // The heroes of the last `MyRequestTySetLineup`; empty once the server has answered, or if its answer is
+    // lost.
     std::vector<Place> sentLineup(int index) const;
     // Sends a line-up to a fort. Does nothing if no road leads there, or if other guilds fight there.
     void MyRequestTerritoryMove(int index, int fort);
