@@ -35,7 +35,8 @@ struct TaskLevelInfo {
     int32_t Exploit = 0;              // above 0: a reward of thanks waits while the player's thanks are full
 
     int32_t target() const { return BuildLevel > 0 ? BuildLevel : Num; }
-    // The reward with an `E_RewardType`, without an item that the level pays besides it. An `amount` of 0: nothing.
+    // The reward with an `E_RewardType`, without an item that the level pays besides it. An `amount` of 0:
+    // nothing.
     Goods reward() const;
 };
 

@@ -296,7 +296,8 @@ struct LostAnswers : SpoiltGame {
             way.name, [=, this](Report& report) { scoutChance(chance, way, report); },
             [=](const Asked&) { return way; });
     }
-    // Tries only a lost answer. Leaves out the copy of the game that lists requests first, which saves much time.
+    // Tries only a lost answer. Leaves out the copy of the game that lists requests first, which saves much
+    // time.
     void lose(const Chance& chance) {
         tried.insert({"", chance.request});
         tryOut(wayToChance(chance), chance.request, {Answer::Lost});

@@ -310,8 +310,8 @@ void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool wasLoading = InterludeFrame::Instance()->IsShow();
     const bool wasInRoom = InviteMultiPveFrame::Instance()->IsShow();
-    // So a late start of the room's battle is ignored. If the battle has begun already, its report still shows
-    // the teammate.
+    // So a late start of the room's battle is ignored. If the battle has begun already, its report still
+    // shows the teammate.
     if (wasLoading || wasInRoom) coopRoom->id = 0;
     if (wasLoading) InterludeFrame::Instance()->PlayEnd();
     if (wasInRoom) InviteMultiPveFrame::Instance()->RespExitInviteFriend();
