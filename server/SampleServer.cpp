@@ -394,7 +394,7 @@ void SampleServer::enter(Client& client, const MSG_REQUEST_GAMELOGIN& login) {
 void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request) {
     const auto session = m_sessions.find(request.userId);
     sample::Account* player = world.find(request.userId);
-    // Later the messages that waited for the player are lost, so that he has to log in again.
+    // After this time, the messages that waited for the player are lost, so he has to log in again.
     const bool inTime = player && (player->online || sample::now() < player->returnsUntil);
     const bool known =
         mayResume && inTime && session != m_sessions.end() &&

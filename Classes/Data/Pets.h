@@ -39,7 +39,7 @@ struct T_PetAddLvl {
     int32_t Number2 = 0;  // percent
     int32_t Number3 = 0;  // an amount, such as attempts
 
-    // For habits that save time or money: the factor for it.
+    // For habits that save time or money: what the time or price is multiplied by.
     float factor() const { return float(100 - std::min(Number2, 100)) / 100; }
 };
 

@@ -80,15 +80,15 @@ TEST_F(ReconnectTest, a_lost_connection_can_be_resumed) {
 TEST_F(ReconnectTest, messages_for_the_old_connection_arrive_by_the_new_one) {
     ASSERT_TRUE(loadsTown());
     // At first the old connection is still open for the server, later it is lost for both.
-    for (const bool knowsServer : {false, true}) {
-        SCOPED_TRACE(knowsServer);
+    for (const bool serverKnows : {false, true}) {
+        SCOPED_TRACE(serverKnows);
         const int64_t expected = player->GetMoney() + 711;
-        if (knowsServer) {
+        if (serverKnows) {
             server.hangUp();
             ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
         }
         earn(server.account(), sample::Coins, 711);
-        if (!knowsServer) RespConnectClose();
+        if (!serverKnows) RespConnectClose();
         for (int i = 0; i < 40 && g_GameSrvConnetState != LinkConnecting; ++i) {
             NetMessage::Instance()->CheckWeakNet(FrameTime);
             frames();

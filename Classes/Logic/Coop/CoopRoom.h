@@ -21,7 +21,7 @@ struct CoopRoom {
         int64_t power = 0;  // battle power of his line-up
         std::string name;
     };
-    int32_t id = 0;        // of the latest room; 0: none
+    int32_t id = 0;        // id of the latest room; 0: none
     bool leads = false;    // whether the player leads the room
     bool isReady = false;  // whether the player is ready, while his teammate leads
     // The servers have found the teammate: the battle begins at once, and the room ends with it.

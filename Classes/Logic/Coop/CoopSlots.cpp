@@ -53,7 +53,7 @@ void CoopSlots::choose(int slot) {
     if (canSend(slot)) m_chosen = slot;
 }
 
-// Begins after this slot, and ends with it.
+// Tries the slots after this one first, and this one last.
 void CoopSlots::chooseNext(int after) {
     m_chosen = None;
     for (int i = 1; i <= Heroes && m_chosen == None; ++i) choose((after + i) % Heroes);

@@ -20,13 +20,14 @@ public:
             OnField,
             Dead
         };
-        int id = None;  // the hero's
+        int id = None;  // id of the hero
         State state = Free;
-        int expires = 0;  // the frame in which a hero who was sent is free again without an answer
+        int expires =
+            0;  // in `Sent`: the frame in which the answer counts as lost, and the slot is free again
     };
     struct SpellSlot {
         enum State : uint8_t { Free, Sent, Pauses };
-        int id = 0;  // the spell's; 0: none
+        int id = 0;  // id of the spell; 0: none
         State state = Free;
         int freeAt = 0;  // the frame in which the spell can be cast again
     };

@@ -241,7 +241,7 @@ private:
     bool m_rankKnown = false;
     int m_ranked = 0;
     RequestLock m_timeAsked, m_enterAsked, m_watchAsked;
-    std::array<RequestLock, MostLineups> m_lineupSent;  // by line-up
+    std::array<RequestLock, MostLineups> m_lineupSent;  // by line-up: taken until the server has answered
 
     MapState m_mapState = Outside;
     LoadStep m_loadStep = ReadsMap;
@@ -262,7 +262,7 @@ private:
         std::array<STATUS_TY_LINEUP, MostLineups> status{};
         std::array<double, MostLineups> arrives{};  // when marching line-ups arrive, in ms of `Time::now`
         std::array<std::vector<uint8_t>, MostLineups> paths;
-        std::array<std::vector<Place>, MostLineups> sent;  // valid while `m_lineupSent` is taken
+        std::array<std::vector<Place>, MostLineups> sent;  // what `m_lineupSent` waits for
         std::vector<MemberLineup> memberLineups;
         std::vector<TerritoryFortLineups> lineupCounts;  // the numbers of line-ups at forts
         float countsLeft = 0;                            // seconds until `lineupCounts` is cleared

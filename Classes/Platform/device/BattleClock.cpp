@@ -49,7 +49,8 @@ bool BattleClock::prepareStep(const BattleSteps& battle, CoopPace* coop) {
     const int frame = battle.frame(), behind = coop->releasedFrame() - frame;
     if (behind <= 0 && !coop->serverEnded()) return false;
     coop->createHeroes(frame);
-    // A device that is 1 or 2 seconds behind the server runs faster to catch up, but not at exactly 2.
+    // A device that is more than a second behind the server runs faster to catch up, except at exactly two
+    // seconds. It has to stay so, as all devices do the same.
     constexpr int oneSecond = 30, twoSeconds = 60;  // frames
     speedUp = behind > twoSeconds ? 4 : behind > oneSecond && behind != twoSeconds ? 2 : 1;
     return true;

@@ -342,7 +342,7 @@ static const TaskLevelInfo* nextLevel(uint8_t goal) {
     return task ? taskTables().GetTaskLevelInfo(goal, uint8_t(task->level + 1)) : nullptr;
 }
 
-// Thanks aren't shown.
+// The list shows no rewards of thanks.
 static Goods shownReward(const TaskLevelInfo& level) {
     const Goods reward = level.reward();
     return reward.type == RewardMerit ? Goods() : reward;

@@ -82,7 +82,7 @@ private:
         uint32_t title;    // text id
         const char* list;  // the list of messages in the layout
         const char* edit;  // the input in the layout; null: the player chooses a post (`m_composer`)
-        MSG_REQUEST_SOCIAL_CHAT::Channel channel;  // in a room, that of the player's team
+        MSG_REQUEST_SOCIAL_CHAT::Channel channel;  // to which it sends; in a room, see `TeamRoomChat`
         bool isPublic;  // all players read it; the panel requests its messages, and the player can pause them
         int wait;       // seconds until the player can send another message
         uint16_t costs;  // the item that each message costs; 0: none

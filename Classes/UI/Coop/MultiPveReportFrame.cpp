@@ -218,7 +218,8 @@ void MultiPveReportFrame::ShowCard(int reward) {
 
 void MultiPveReportFrame::leave() {
     if (m_roomLock.isTaken()) return;
-    const int32_t room = std::exchange(coopRoom->id, 0);  // 0 if an earlier request got no answer
+    // The room is requested only once: if there is no answer, the next tap leads back to the mode.
+    const int32_t room = std::exchange(coopRoom->id, 0);
     if (!room || coopRoom->isMatched) return backToMode();
     m_roomLock.take();
     const bool isAlone = teammate().state == CoopRoom::Teammate::Gone;

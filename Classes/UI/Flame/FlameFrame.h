@@ -23,7 +23,7 @@ public:
 
     void Reflash();                   // updates everything but the lists
     void Update(float seconds);       // called once a second
-    void open(E_FlameFrameTab page);  // only `heroes` opens the pages without a tab
+    void open(E_FlameFrameTab page);  // pages without a tab are only opened by `heroes`
     bool isOn(E_FlameFrameTab page) const { return IsShow() && m_page == page; }
 
     FlameGuildsPage guilds;

@@ -23,7 +23,7 @@ public:
 
     // --- Only while the player wants to steal
     void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);  // lists heroes on their way to the guild
-    void ReflashSelGrabHero() { m_errand.request(); }           // requests them again
+    void ReflashSelGrabHero() { m_errand.request(); }           // requests this list again
 
 private:
     struct Errand {

@@ -28,7 +28,7 @@ public:
     virtual void open() {}                   // called when the player turns to the page, before `refresh`
     virtual void refresh() {}                // updates everything but the lists
     virtual void update(int /*seconds*/) {}  // called once a second while the page is open
-    virtual bool isList() const { return false; }  // above a list, the player's guild is shown
+    virtual bool isList() const { return false; }  // above lists, the window shows the player's guild
     void show(bool shown) { m_page->setVisible(shown); }
 
 protected:
@@ -85,7 +85,7 @@ public:
 private:
     void showThieves();
 
-    MSG_RESP_FLAME_DEFEND_LIST m_thieves{};  // the part that is listed
+    MSG_RESP_FLAME_DEFEND_LIST m_thieves{};  // the thieves who are listed
 };
 
 class FlameRecordsPage : public FlameListPage {

@@ -84,7 +84,7 @@ private:
               *m_talk = nullptr;
     int m_tab = TabTalk;
     int64_t m_partner = 0;  // 0: no talk is open
-    // `m_shown`: messages that have a row. `m_waiting`: those of them whose row `layOutBubble` still has to
-    // fill.
+    // `m_shown`: messages that have a row in the list. `m_waiting`: those of them whose row is still empty,
+    // until `layOutBubble` fills it.
     std::deque<int32_t> m_shown, m_waiting;
 };

@@ -130,7 +130,7 @@ void IGuideFrame::_initData() {
     start();
 }
 
-// Called for each way in which a guide ends: closes its screen.
+// Closes the guide's screen. Called however the guide ends.
 void IGuideFrame::leave() {
     _closeAll();
     TouchDispatcher::remove(this);

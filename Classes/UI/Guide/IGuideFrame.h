@@ -153,7 +153,7 @@ protected:
 
 private:
     int indexOf(int name) const;
-    void leave();       // closes the guide's screen; called for each way in which a guide ends
+    void leave();       // closes the guide's screen; called however the guide ends
     bool closeFront();  // closes the window in front, and with it the guide; false if both stay open
     void wait();        // keeps the step, so that the next touch tries it again
     void show(const GuideStep& step);

@@ -55,7 +55,8 @@ private:
         // has changed. `team`: its number, from 1.
         void (*activate)(int team, const HeroLineup& lineup);
         void (*save)(int team, const HeroLineup& lineup);
-        size_t (*mostHeroes)();  // how many heroes a line-up can have, which is shown; null: `MostHeroes`
+        // How many heroes a line-up can have. Null: `MostHeroes`, and the window doesn't show the number.
+        size_t (*mostHeroes)();
     };
     const Mode& mode() const;
     size_t mostHeroes() const;

@@ -58,8 +58,8 @@ struct SecureServer {
 
 struct HttpTest : testing::Test {
     // The game reads its trusted certificates once, at the first request. So all tests share a folder with
-    // the certificate of `studio`, and a downloaded package with the one of `impostor`, which is searched
-    // first.
+    // the certificate of `studio`, and a downloaded package with that of `impostor`. The package is
+    // searched first.
     static void SetUpTestSuite() {
         studio = std::make_unique<SecureServer>();
         impostor = std::make_unique<SecureServer>();

@@ -17,7 +17,7 @@ constexpr int poseOf(int picture) { return picture + 1; }
 constexpr int pictureOf(int pose) { return pose - 1; }
 
 float eitherWay() { return 2 * random01() - 1; }
-// In seconds; below 0: it looks around again at once.
+// Returns the seconds until it looks around again; below 0: at once.
 float randomRest() {
     const float way = eitherWay();
     return 1 + way * float(randomInt() % longestRest);
