@@ -9,6 +9,8 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetClient.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
@@ -175,26 +177,32 @@ TEST_F(TerritoryFormationTest, a_changed_lineup_stays_shown_until_its_own_answer
         tapSquare(square);  // selects the hero who is there
         return isShown(formation, "CanvasClear");
     };
-    server.links[player->GetUserId()].pausedUntil = sample::now() + sample::ms(sample::Day);
+    std::vector<std::string> answers;  // of the server, which haven't arrived yet
+    server.replaceMessage = [&](const std::string& message) {
+        const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});
+        if (m.id() != numberOf<MSG_RESP_TERRITORY_SET_LINEUP>) return std::vector{message};
+        answers.push_back(message);
+        return std::vector<std::string>();
+    };
     place(0, firstSquare);
     lookAtAnother();
-    frame(3);
-    const auto firstChange = server.last<MSG_REQUEST_TERRITORY_SET_LINEUP>(Requests::SetLineup);
-    ASSERT_EQ(firstChange.count, 1);
     EXPECT_TRUE(isPlaced(firstSquare));
     place(1, secondSquare);
     lookAtAnother();
-    // The answer to the first change doesn't undo the second.
-    MSG_RESP_TERRITORY_SET_LINEUP answer{.count = firstChange.count};
-    std::ranges::copy(firstChange.heroes, answer.heroes);
-    receive(answer);
-    lookAtAnother();
-    EXPECT_TRUE(isPlaced(secondSquare));
-    const int sent = server.count(Requests::SetLineup);
-    RequestLock::releaseAll();  // the connection was lost, and with it the second answer
-    lookAtAnother();
     frame(3);
-    EXPECT_EQ(server.count(Requests::SetLineup), sent + 1);
+    server.replaceMessage = nullptr;
+    ASSERT_EQ(answers.size(), 2u);
+    server.send(answers.front());
+    ASSERT_TRUE(until([this] { return war.GetTerritoryLineup(First); }));
+    lookAtAnother();
+    EXPECT_TRUE(isPlaced(secondSquare));  // the answer to the first change doesn't undo the second
+
+    // The second answer is lost with the connection, so the game sends the change again.
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
+    lookAtAnother();
+    EXPECT_TRUE(until([this] { return war.GetTerritoryLineup(First)->count == 2; }));
 }
 
 TEST_F(TerritoryFormationTest, heroes_placed_on_the_map_are_saved_in_the_lineup) {

@@ -263,6 +263,7 @@ private:
         std::array<double, MostLineups> arrives{};  // when marching line-ups arrive, in ms of `Time::now`
         std::array<std::vector<uint8_t>, MostLineups> paths;
         std::array<std::vector<Place>, MostLineups> sent;  // what `m_lineupSent` waits for
+        std::array<int, MostLineups> unanswered{};  // how many changes of each the server hasn't answered
         std::vector<MemberLineup> memberLineups;
         std::vector<TerritoryFortLineups> lineupCounts;  // the numbers of line-ups at forts
         float countsLeft = 0;                            // seconds until `lineupCounts` is cleared

@@ -97,13 +97,15 @@ void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Pl
     std::vector<Place>& sent = m_war.sent[size_t(index)];
     sent = heroes;
     std::erase_if(sent, [&](const Place& chosen) { return std::ranges::count(dead, chosen.hero) > 0; });
-    RequestLock& lock = m_lineupSent[size_t(index)];
-    lock.release();
     if (sent.empty()) return say(Texts::PlanRefused);
     MSG_REQUEST_TERRITORY_SET_LINEUP m{};
     m.index = uint8_t(index);
     for (const Place& chosen : sent) place(m, chosen.hero, chosen.cell);
     RequestTerritorySetLineup(m);
+    RequestLock& lock = m_lineupSent[size_t(index)];
+    int& unanswered = m_war.unanswered[size_t(index)];
+    unanswered = lock.isTaken() ? unanswered + 1 : 1;
+    lock.release();  // it waits for the latest answer, from now on
     lock.take();
 }
 
@@ -162,11 +164,7 @@ void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_
 
 void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m) {
     if (!isMapLoaded() || m.index >= MostLineups) return;
-    const auto placeOf = [](const TerritoryLineupHero& hero) { return Place{hero.hero, hero.cell}; };
-    // The answer to an earlier change doesn't end the wait for the latest one.
-    const bool isLatest =
-        std::ranges::equal(Message::entries(m.heroes, m.count), m_war.sent[m.index], {}, placeOf);
-    if (m.result || isLatest) m_lineupSent[m.index].release();
+    if (--m_war.unanswered[m.index] <= 0) m_lineupSent[m.index].release();
     if (m.isOutdated()) requestLineup(m.index);
     if (m.result == m.IsFighting) say(TextIsFighting);
     if (m.result) return;
