@@ -91,7 +91,6 @@ constexpr uint16_t keepsakeOf(int kind) { return uint16_t(6'000 + kind); }
 // A talent's number: its kind, from 1 to `TalentKinds`, times ten, plus its level.
 constexpr uint16_t talentOf(int kind, int level = 1) { return uint16_t(10 * kind + level); }
 constexpr int talentKind(uint16_t talent) { return talent / 10; }
-constexpr int talentLevel(uint16_t talent) { return talent % 10; }
 constexpr int TalentKinds = 8;
 
 // --- Draws and offers

@@ -97,6 +97,7 @@ TEST_F(BagTest, a_fair_ticket_gives_ten_buttons) {
 
 TEST_F(BagTest, strong_tea_gives_a_talent_of_level_3_or_more) {
     constexpr int cups = 5, hero = 1;
+    const auto talentLevel = [](uint16_t talent) { return talent % 10; };
     put(me, StrongTea, cups);
     for (int cup = 0; cup < cups; ++cup) {
         use({StrongTea, 1}, hero);
