@@ -105,7 +105,7 @@ void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Pl
     RequestLock& lock = m_lineupSent[size_t(index)];
     int& unanswered = m_war.unanswered[size_t(index)];
     unanswered = lock.isTaken() ? unanswered + 1 : 1;
-    lock.release();  // it waits for the latest answer, from now on
+    lock.release();  // begins its 15 seconds anew
     lock.take();
 }
 
