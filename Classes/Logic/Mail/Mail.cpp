@@ -5,6 +5,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
@@ -132,8 +133,10 @@ bool Mail::ChecktGoodsEmailCount() const {
 }
 
 void Mail::openFullMail() {
-    say(Texts::LettersFull);
-    Screens::show("EmailFrame");
+    playerNotices->tell([] {
+        say(Texts::LettersFull);
+        Screens::show("EmailFrame");
+    });
 }
 
 void Mail::Server_RespGoodsEmailInfo(const MSG_RESP_GOODSEMAILINFO& m) {
