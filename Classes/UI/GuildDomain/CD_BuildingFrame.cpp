@@ -197,5 +197,5 @@ void CD_BuildingFrame::_clickUpgradeEvt() {
     if (price.amount > 0)
         PayAlertFrame::Instance()->DoPay(
             E_PayInfoType(price.kind), price.amount, PayGuildDomainBuild,
-            {domainKind(shown->GetBaseID()), shown->GetID(), shown->GetX(), shown->GetY()});
+            {domainKind(shown->GetBaseID()), shown->GetID(), shown->GetX(), shown->GetY()}, this);
 }
