@@ -121,7 +121,11 @@ void ST_BossFrame::RefreshHp() {
 void ST_BossFrame::Update() {
     if (!IsShow()) return;
     if (events().bossSeconds() <= 0) return Close();
-    if (m_page == FriendsPage) return RefreshFriend();
+    if (m_page == FriendsPage) {
+        // Until the friends have arrived, the page shows that they are loading.
+        if (!events().GetInvitedFriend().empty()) RefreshFriend();
+        return;
+    }
     setText("CanvasMain.BossCanvs.CanvasTime.LabelTime", timeText(events().bossSeconds()));
     RefreshTime();
 }
