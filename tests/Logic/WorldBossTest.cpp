@@ -157,6 +157,20 @@ TEST_F(WorldBossTest, the_damage_in_the_report_is_saved_as_the_players_best) {
     EXPECT_EQ(shown, WorldBossMgr::FormatThousandsSeparator(boss->self().leaderDamage));
 }
 
+// It lies over the button that leads to the battle.
+TEST_F(WorldBossTest, a_tap_beside_the_leaders_story_closes_it) {
+    setTime(Evening, Tomorrow);
+    meet();
+    Screens::show("WorldBossActivityLeaderFrame");
+    auto* leader = WorldBossActivityLeaderFrame::Instance();
+    const std::string story = "CanvasPage_Main.BossInfoCanvas",
+                      about = "CanvasPage_Main.InfoRight.CanvasTop.";
+    tap(leader, about + "InfoImg");
+    EXPECT_TRUE(isShown(leader, story));
+    tap(leader, about + "BossImg");
+    EXPECT_TRUE(isHidden(leader, story));
+}
+
 // --- Donations and rewards
 
 TEST_F(WorldBossTest, a_held_button_raises_a_donation_faster_but_not_beyond_the_limit) {

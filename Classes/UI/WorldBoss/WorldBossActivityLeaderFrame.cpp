@@ -38,7 +38,7 @@ void WorldBossActivityLeaderFrame::_initUI() {
                             int(WorldBossMgr::MostHeroes)),
         {.limit = WorldBossMgr::MostHeroes, .inOrder = true});
     m_team.onChanged([this] { showTeam(); });
-    m_about.attach(this, "CanvasPage_Main.BossInfoCanvas");
+    m_about.attach(this, "CanvasPage_Main.BossInfoCanvas", "CanvasPage_Main.InfoShade");
     m_story.attach(get<D_Canvas>("CanvasPage_Main.BossInfoCanvas"),
                    {.label = "CommentLabel", .text = "ScrollLabContent"});
     onClick(bossInfo + "CanvasTop.InfoImg", [this] { m_about.show(); });
