@@ -210,8 +210,11 @@ TEST_F(MailTest, the_name_in_a_report_opens_a_menu_to_attack_this_player) {
     EXPECT_EQ(attack(), "Practise");
     frame(5);
     EXPECT_TRUE(menu->IsVisibleEx());
-    reports()->AdjustViewOffset(reports()->GetViewOffset() + engine::Point{0, 40});
-    EXPECT_FALSE(menu->isVisible());
+    // The list follows a thumb that rolls while it taps the menu. Only scrolling closes the menu.
+    for (float way : {10.f, 40.f}) {
+        reports()->AdjustViewOffset(reports()->GetViewOffset() + engine::Point{0, way});
+        EXPECT_EQ(menu->isVisible(), way == 10);
+    }
 }
 
 // If a hero is still recovering, the player is asked first whether to revive him. He can also cancel the raid.

@@ -1,6 +1,7 @@
 #include "Classes/UI/Mail/EmailFrame.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Classes/Battle/video/VideoFileManager.h"
@@ -26,6 +27,8 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Thumb.h"
+#include "engine/scene/Director.h"
 
 using namespace engine;
 
@@ -64,7 +67,7 @@ void EmailFrame::_initUI() {
     m_parcels.attach(this);
     onClick(m_reports, &EmailFrame::_listClick, Silent);
     // Scrolling closes the menu, too, or it would cover another player's row.
-    m_reports->AppendEvent(EvtInSight, bind(this, &EmailFrame::_listClick));
+    m_reports->AppendEvent(EvtInSight, bind(this, &EmailFrame::_listScroll));
     onClick("EMailCanvss.CanvasMenu.CanvasVisit", &EmailFrame::_menuClick);
     onClick("EMailCanvss.CanvasMenu.CanvasAttack", &EmailFrame::_menuClick);
     // The tabs take the place of the title.
@@ -133,6 +136,7 @@ void EmailFrame::Refresh() {
 }
 
 void EmailFrame::forgetReports() {
+    hideMenu();
     if (layout()) m_reports->RemoveAll();
 }
 
@@ -280,11 +284,18 @@ void EmailFrame::hideMenu() {
 
 void EmailFrame::_listClick(D_Control*) { hideMenu(); }
 
+// The list also follows a thumb that rolls a little while it taps an entry of the menu.
+void EmailFrame::_listScroll(D_Control*) {
+    const float way = std::abs(m_reports->GetViewOffset().y - m_offsetOfMenu);
+    if (way >= thumb::inWindow(thumb::Roll, Director::winSize())) hideMenu();
+}
+
 void EmailFrame::_itemClick(D_Control* center) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(center->getTag());
     if (!mail) return;
     if (m_menu.isShown()) return hideMenu();
     m_inMenu = mail->id;
+    m_offsetOfMenu = m_reports->GetViewOffset().y;
     m_menu.canvas()->SetText("CanvasAttack.Label", isPractice(*mail) ? TextFriendlyAttack : Texts::Attack);
     m_menu.showBelow(static_cast<D_Canvas*>(center)->Find("TopCanvas"));
 }

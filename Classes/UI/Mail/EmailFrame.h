@@ -61,6 +61,7 @@ private:
     void showEmpty();  // without reports, shows that there are none, or that they are being loaded
 
     void _listClick(D_Control*);
+    void _listScroll(D_Control*);
     void _itemClick(D_Control* center);  // opens or closes the menu of a report
     void showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
     void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
@@ -75,7 +76,8 @@ private:
     RaceGiftsPage m_races;
     ParcelPage m_parcels;
     D_ListBox* m_reports = nullptr;
-    InnerPop m_menu;  // the menu of a report
+    InnerPop m_menu;           // the menu of a report
+    float m_offsetOfMenu = 0;  // how far the list was scrolled when the menu opened
     // Ids of the reports whose menu is open, whose battle is being replayed, and which was requested last.
     int32_t m_inMenu = 0, m_replayed = 0, m_requested = 0;
     // Whether the page of parcels may open by itself; false once a page was chosen.
