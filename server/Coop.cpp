@@ -246,6 +246,8 @@ void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // me
     // False: the teammate is still reading the report.
     const bool isOtherBack = !room->other(me.userId).loaded;
     if (isOtherBack) introduce(me.world, room->self(me.userId), room->other(me.userId));
+    // The guest may have got ready while the leader was still reading the report.
+    if (room->partner().ready) sendReady(me.world, *room, room->partner());
 }
 
 void play(Account& me) {

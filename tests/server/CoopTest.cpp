@@ -56,5 +56,24 @@ TEST_F(Valley, a_hero_can_enter_a_coop_dungeon_only_once) {
     EXPECT_EQ(heard<MSG_RESP_MPVE_PLACE_OBJECT>(), 1);
 }
 
+TEST_F(TwoPlayers, a_leader_who_returns_from_the_report_sees_that_the_guest_is_ready_again) {
+    ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
+    CoopRoom& room = *coopRoomOf(me);
+    ask(MSG_REQUEST_MPVE_INVITE{.invitee = other.userId});
+    askAs(other, MSG_REQUEST_MPVE_JOIN{.room = room.id});
+    for (Account* player : {&other, &me}) askAs(*player, GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
+    ASSERT_TRUE(room.runs());
+    // Nobody sends a hero until the time is over.
+    constexpr int longest = 700;  // seconds
+    for (int second = 0; second < longest && room.runs(); ++second) wait(1);
+    ASSERT_FALSE(room.runs());
+
+    askAs(other, MSG_REQUEST_MPVE_ROOM_RESTART{.partner = me.userId});
+    askAs(other, GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
+    sentTo(me);
+    ask(MSG_REQUEST_MPVE_ROOM_RESTART{.partner = other.userId});
+    EXPECT_TRUE(last<MSG_RESP_MPVE_READY>(me).ready);
+}
+
 }  // namespace
 }  // namespace sample
