@@ -76,6 +76,8 @@ TEST_F(GearTest, lines_and_ink_limit_how_many_verse_lines_can_be_upgraded) {
         if (!c.most) continue;
         tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
         EXPECT_EQ(textOf(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel"), std::to_string(c.most));
+        tap(workshop->get("PopCanvs_Upgrade.CanvasMore.plusBtn"));  // grey
+        EXPECT_TRUE(isShown(workshop, "PopCanvs_Upgrade"));
         tap(workshop, "PopCanvs_Upgrade.CloseImg");
     }
 }

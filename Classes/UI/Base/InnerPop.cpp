@@ -43,7 +43,12 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
         };
         onTap(m_shade, frame, tappedBeside, Silent);
     }
-    if (D_Control* close = m_canvas->GetControl("CloseImg")) onTap(close, frame, [this] { hide(); });
+    if (D_Control* close = m_canvas->GetControl("CloseImg")) {
+        onTap(close, frame, [this] { hide(); });
+        // A tap on a grey button isn't one beside the pop-up.
+        m_canvas->SetTouchEnable(true);
+        m_canvas->SetZoomEnable(false);
+    }
     hide();
 }
 
