@@ -38,6 +38,17 @@ TEST_F(UnchartedTest, the_loading_clouds_open_again_if_an_answer_is_lost) {
     pausedUntil = 0;
 }
 
+TEST_F(UnchartedTest, a_lost_connection_can_be_answered_over_the_loading_clouds) {
+    server.mayResume = false;
+    EXPECT_TRUE(lands->GoToUncharted());
+    server.hangUp();
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
+    EXPECT_TRUE(clouds->IsShow());
+    pressOk();
+    EXPECT_EQ(game->GetState(), StateLogin);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+}
+
 TEST_F(UnchartedTest, between_seasons_the_uncharted_map_is_empty) {
     enter(Player_Uncharted::Ranking);
     EXPECT_FALSE(lands->IsActive());

@@ -61,7 +61,9 @@ void coverOthers(BaseFrame& window) {
     const bool covers =
         window.IsShade() && std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), stays);
     constexpr int beforeWindows = -11;
-    layout->SetEvtPriority(covers ? beforeWindows : OrdinaryScreen);
+    // Questions can be answered even while the loading screen or its clouds are shown behind them.
+    const int usual = layout->GetRoot()->getZ() >= AboveOtherWindows ? AboveScreens : OrdinaryScreen;
+    layout->SetEvtPriority(covers ? beforeWindows : usual);
     auto* shade = static_cast<D_Image*>(layout->GetControl("Cover"));
     if (!shade && covers) shade = addShade(*layout);
     if (!shade) return;
