@@ -209,6 +209,13 @@ TEST_F(RaidTest, health_bars_still_work_if_the_server_sends_enemy_heroes_again) 
     }));
 }
 
+TEST_F(RaidTest, a_raid_goes_on_if_the_server_sends_the_players_own_buildings_again) {
+    raid();
+    receive(MSG_RESP_BUILDINGINFO{.last = 1, .userId = player->GetUserId()});
+    tap(unit(1));
+    EXPECT_EQ(send(Meadow), SelectHero);
+}
+
 TEST_F(RaidTest, healthy_heroes_on_porches_take_part_in_a_raid) {
     player->_initBattleSoldiers();
     EXPECT_EQ(player->battleSet.heroes.size(), size_t(HeroesOffered));

@@ -1,4 +1,5 @@
 // Loads the game after an accepted login, and then enters the main city.
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
@@ -41,13 +42,14 @@ void GameLogic::_initLoad() {
     m_loadQueue.add(LoadUI, engine::bind(this, &GameLogic::_load_UI), ScreenStages);
 }
 
-// Removes the last player's town from the home map, and deletes the map of a battle.
+// Removes the last player's town from the home map, and deletes the map of a battle that isn't shown.
 void GameLogic::resetHome() {
     GameAIManager::Instance()->terminateAI();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     home->ResetAll();
     if (home->GetMapLayer()) home->GetMapLayer()->ShowMapNode();
-    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+    if (gameState(m_state).stage != SceneKind::Battle)
+        SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
 }
 
 bool GameLogic::_load_StaticDB(int32_t& counter) {
