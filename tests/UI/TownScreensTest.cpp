@@ -210,6 +210,8 @@ TEST_F(TownScreensTest, a_carved_post_takes_one_hero_as_its_model) {
     tap(screen, "ListBoxCanvs.HeroListBox.0.HeroCanvs");
     ASSERT_TRUE(until([&] { return model(); }));
     EXPECT_EQ(textOf(screen, "HeroCanvas.BuildingSkillLvl"), "/" + std::to_string(post->GetLvl()));
+    tap(screen, "HeroCanvas.HeroCanvsTop");
+    EXPECT_TRUE(until([&] { return !model(); }));
 }
 
 TEST_F(TownScreensTest, lost_soldiers_are_replaced_with_one_tap) {

@@ -120,7 +120,8 @@ void HeroTotemFrame::_setHeroInfo() {
         showHeroHead(face, *hero, parts);
     else
         showNoHero(face);
-    face->Show("AddLabel", false);
+    face->SetTouchEnable(hero);
+    for (const char* part : {"AddLabel", "ChoiceImg"}) face->Show(part, false);
     panel->Find<D_Image>("GemIconImg")->SetGray(!hero);
     panel->SetText("InfoBkg.Attack", hero ? std::to_string(hero->GetAttack()) : "");
     panel->Show("InfoBkg.AttackIconImg", hero);
