@@ -177,6 +177,7 @@ TEST_F(TownScreensTest, a_tower_has_a_crew_of_at_most_three_heroes) {
         ASSERT_TRUE(until([&] { return crew() == i + 1; }));
     }
     EXPECT_FALSE(player->GetBuildingBindHeroLevelInfo(tower->GetID()).empty());
+    EXPECT_TRUE(isShown(screen, "HeroCanvas.HeroCanvsTop.Foot")) << "the ground of his level";
     addHero();
     frame(AWhile);
     EXPECT_EQ(crew(), most);

@@ -50,6 +50,7 @@ void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names) 
     // Hides parts that only some lists fill, after this call.
     for (const char* other : {"BkImg", "LockImg", "HeroLockImg", "PosyIcon", "PetCanvs"})
         if (D_Control* control = cell->GetControl(other)) control->setVisible(false);
+    if (D_Control* foot = cell->GetControl("Foot")) foot->setVisible(true);  // `showNoHero` hides it
 
     D_Canvas* stars = *names.stars ? part<D_Canvas>(cell, names.stars) : cell;
     if (stars && stars->GetControl("StarNumLabel")) {
