@@ -5,9 +5,12 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RoleInfo.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "server/Bag.h"
 #include "server/Heroes.h"
 #include "tests/UI/HeroScreenTest.h"
@@ -85,12 +88,27 @@ TEST_F(HeroTalentTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
 }
 
 TEST_F(HeroTalentTest, recipes_raise_a_talent_after_a_question) {
-    screen->Show(TamsId, TalentUpgradeTab);
     const uint16_t before = tam->GetTalentID();
-    tap(screen, "TalentCanvs.UpgradeCanvs.UpgradeCanvs");
+    const auto recipe = uint16_t(talentTables().GetTalentUpgradeInfo(before)->Item);
+    sample::Account& me = server.account();
+    const int owned = sample::countOf(me, recipe);
+    const std::string raise = "TalentCanvs.UpgradeCanvs.UpgradeCanvs";
+    const auto isAffordable = [&] { return control<D_Label>(screen, raise + ".NeedNum")->GetColor() != Red; };
+    sample::take(me, recipe, owned);
+    screen->Show(TamsId, TalentUpgradeTab);
+    EXPECT_TRUE(until([&] { return !isAffordable(); }));
+    sample::put(me, recipe, owned);
+    EXPECT_TRUE(until(isAffordable));
+
+    const std::string next = textOf(screen, "TalentCanvs.NewCanvs.SkillLvl");
+    tap(screen, raise);
     ASSERT_EQ(alert(), AlertRaiseTalent);
     pressOk();
+    tap(middleOf(control<D_Control>(screen, "TalentCanvs.UpgradeCanvs.ShopCanvs")));
     EXPECT_TRUE(until([&] { return tam->GetTalentID() == before + 1; }));
+    tap(ItemShopFrame::Instance(), "CloseImg");
+    EXPECT_TRUE(until([this] { return screen->IsShow(); }));
+    EXPECT_EQ(textOf(screen, "TalentCanvs.CurrentCanvs.SkillLvl"), next);
 }
 
 TEST_F(HeroTalentTest, the_button_works_again_after_a_refused_draw) {

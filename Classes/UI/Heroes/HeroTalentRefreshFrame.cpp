@@ -150,6 +150,11 @@ void HeroTalentRefreshFrame::showButtonsLater() {
     if (hasDrawnGood()) enableLater("ReplaceCanvs.RefreshCanvs", 2 * toRead);
 }
 
+void HeroTalentRefreshFrame::Refresh() {
+    if (IsShow() && m_tab == TalentUpgradeTab) return _initData();
+    UpdateRefreshBtn();
+}
+
 void HeroTalentRefreshFrame::_doClose() {
     stopEffects();
     m_talents->stopActions();
@@ -282,7 +287,7 @@ void HeroTalentRefreshFrame::answered() {
 void HeroTalentRefreshFrame::showUpgrade() {
     const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());  // null: the talent has its highest level
     showTalent("NewCanvs", upgrade ? upgrade->NextId : 0);
-    enableButton("UpgradeCanvs.UpgradeCanvs", upgrade);
+    enableButton("UpgradeCanvs.UpgradeCanvs", upgrade && !m_lock.isTaken());
     auto* button = m_talents->Find<D_Canvas>("UpgradeCanvs.UpgradeCanvs");
     for (const char* part : {"NeedNum", "CanvasItem", "Txt"}) button->Find(part)->setVisible(upgrade);
     button->Find("MaxTxt")->setVisible(!upgrade);

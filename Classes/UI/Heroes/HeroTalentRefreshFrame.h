@@ -28,7 +28,7 @@ public:
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
     void SetRefreshOption(E_RefreshHeroTalentOption option);
     void UpdateRefreshBtn();  // updates the price; tea that is used up is no longer the chosen option
-    void Refresh() override { UpdateRefreshBtn(); }
+    void Refresh() override;
     void Update();         // called once a second: updates the price and the time until the next free draw
     void InitFirstData();  // called before each login
     // Stores the talent that was drawn before the login, and not kept; 0: none.

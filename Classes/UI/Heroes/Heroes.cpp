@@ -125,7 +125,7 @@ void installTalents() {
     onAgreed(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
     onAgreed(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
     for (int tea : {TalentTea, StrongTea}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
-    CItemMgr::onCountChanged([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
+    CItemMgr::onCountChanged([](ItemInfo) { Talents::Instance()->Refresh(); });
 }
 
 void installGrowth() {
