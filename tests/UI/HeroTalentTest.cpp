@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
@@ -85,6 +86,21 @@ TEST_F(HeroTalentTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
     ASSERT_EQ(alert(), AlertItemUse);
     pressOk();
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(TalentTea) == tea - 1; }));
+}
+
+TEST_F(HeroTalentTest, a_talent_can_be_kept_after_a_hasty_tap_and_a_no) {
+    screen->Show(TamsId, TalentRefreshTab);
+    tap(screen, "TalentCanvs.ReplaceCanvs.RefreshOptionCanvs");
+    RefreshOptionFrame::Instance()->Close();
+    screen->SetRefreshOption(TalentForTea);
+    tap(screen, draw);  // free
+    ASSERT_TRUE(until([&] { return !drawn().empty(); }));
+    frame(10);
+    tap(middleOf(control<D_Control>(screen, draw)));  // before the talent can be kept
+    ASSERT_EQ(alert(), AlertItemUse);
+    tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
+    const auto* keep = control<D_Control>(screen, "TalentCanvs.ReplaceCanvs.OKCanvs");
+    EXPECT_TRUE(until([&] { return keep->IsTouchEnable(); }));
 }
 
 TEST_F(HeroTalentTest, recipes_raise_a_talent_after_a_question) {

@@ -157,7 +157,6 @@ void HeroTalentRefreshFrame::Refresh() {
 
 void HeroTalentRefreshFrame::_doClose() {
     stopEffects();
-    m_talents->stopActions();
     FormBase::_doClose();
 }
 
