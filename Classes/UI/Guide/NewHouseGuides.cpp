@@ -26,14 +26,11 @@ using namespace Houses;
 // buildings.
 constexpr int EggLoftFromLevel = 3;
 
-// Whether the player has the coins, or the dew, that the building's first level costs.
-bool hasCoinsFor(uint16_t house) {
+// Whether the player has the coins and the dew that the building's first level costs.
+bool canPayFor(uint16_t house) {
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(house, 1);
-    return first && player().GetMoney() >= int32_t(first->Upgrade_Gold);
-}
-bool hasDewFor(uint16_t house) {
-    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(house, 1);
-    return first && player().GetCrystal() >= int32_t(first->Upgrade_Crystal);
+    return first && player().GetMoney() >= int32_t(first->Upgrade_Gold) &&
+           player().GetCrystal() >= int32_t(first->Upgrade_Crystal);
 }
 
 bool always() { return true; }
@@ -55,16 +52,16 @@ const NewHouse newHouses[] = {
      .isTime =
          [] {
              return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() >= EggLoftFromLevel &&
-                    hasCoinsFor(EggLoft);
+                    canPayFor(EggLoft);
          }},
     {.guide = Guide::BuildingConsortia,
      .kind = ClubHouse,
      .text = TextNeedsClubHouse,
-     .isTime = [] { return lampLevel() >= GuideTiming::ClubHouseFromLevel && hasDewFor(ClubHouse); }},
+     .isTime = [] { return lampLevel() >= GuideTiming::ClubHouseFromLevel && canPayFor(ClubHouse); }},
     {.guide = Guide::BuildingTotem,
      .kind = CarvedPost,
      .text = TextNeedsCarvedPost,
-     .canPlace = [] { return hasDewFor(CarvedPost); }},
+     .canPlace = [] { return canPayFor(CarvedPost); }},
     {.guide = Guide::BuildingCamp, .kind = FolkMoot, .text = TextNeedsFolkMoot},
 };
 
