@@ -22,6 +22,7 @@ const char* effects = R"(<E>
     <e id='5' kind='3' w='0' h='0' node='24001'/>
     <e id='6' kind='8' w='0'/>
     <e id='7' kind='8' w='0' h='0' node='24001' x='0' y='0' size='1' z='0' middle='0' until='1' seconds='0.5'/>
+    <e id='8' kind='9' w='0' h='0' node='24003' x='0' y='0' size='1' z='0' middle='1' until='0'/>
 </E>)";
 enum Effect {
     Burst = 1,
@@ -31,6 +32,7 @@ enum Effect {
     WrongTrail = 5,     // a trail whose node isn't one
     Incomplete = 6,
     LastingBurst = 7,  // reports its end after 0.5 s, and stays
+    Glint = 8,
     Missing = 99,
 };
 
@@ -76,6 +78,9 @@ TEST_F(UIEffectTest, effects_end_when_they_have_been_played) {
     play(BurstByPlayer);
     seconds(0.8f);
     EXPECT_EQ(ended.size(), 2u);
+    play(Glint);
+    seconds(1.1f);
+    EXPECT_EQ(ended.size(), 3u);
     for (int broken : {Missing, WrongTrail, Incomplete}) EXPECT_EQ(play(broken), -1);
 }
 

@@ -54,9 +54,9 @@ private:
 
 }  // namespace
 
-void Glints::add(INode* star, const Node* on) {
+void Glints::add(INode* star, const Node* on, bool repeats) {
     static auto* turns = new Turns;
-    turns->join(star);
+    if (repeats) turns->join(star);
     // `inCorner`: distance from the corner; `ofControl`: largest size. Both are parts of the control's
     // shorter side. `most`: largest size on the screen. `starSize`: the size of the star's picture.
     constexpr float inCorner = 0.3f, ofControl = 0.5f, most = 44, starSize = 44;

@@ -10,8 +10,8 @@ class INode;
 namespace Glints {
 
 constexpr int Star = 24003;  // the star's node
-// Places a star, which already has a parent, on the control `on`. From now on, this star and all others shine
-// in turn.
-void add(INode* star, const engine::Node* on);
+// Places a star, which already has a parent, on the control `on`. If it `repeats`, it and all others that do
+// shine in turn from now on.
+void add(INode* star, const engine::Node* on, bool repeats);
 
 }  // namespace Glints

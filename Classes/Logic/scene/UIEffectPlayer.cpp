@@ -197,11 +197,12 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
 
     parent->addChild(node, int(p[PlayAt::Z]));
     if (effect.type == PlaysAlone || effect.type == PlaysOnceAlone) node->PlayWithoutMap();
-    if (effect.type == Plays || effect.type == PlaysAlone)
+    const bool repeats = effect.type == Plays || effect.type == PlaysAlone;
+    if (repeats)
         node->Play(around.status);
     else
         node->playOnce(around.status);
-    if (effect.node() == Glints::Star) Glints::add(node, around.anchor ? around.anchor : parent);
+    if (effect.node() == Glints::Star) Glints::add(node, around.anchor ? around.anchor : parent, repeats);
     return node;
 }
 
