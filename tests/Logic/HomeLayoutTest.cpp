@@ -225,6 +225,12 @@ TEST_F(HomeLayoutTest, a_tap_on_the_map_places_the_building_chosen_in_the_box) {
     EXPECT_TRUE(next->GetNode());
     scene()->NodeMoveEnd(false);
     EXPECT_FALSE(next->GetNode());
+    // The player can also drag it from there to free cells.
+    scene()->TestAddNode(next, middle, middle);
+    drag(middleOf(middle, middle), middleOf(middle + AsideX / 2, middle));
+    ASSERT_TRUE(next->GetNode());
+    EXPECT_EQ(next->GetX(), next->GetNode()->column);
+    EXPECT_GT(next->GetX(), middle);
     EXPECT_GE(scene()->GetCellValue(copyOf(GreatLamp)->GetX(), copyOf(GreatLamp)->GetY()),
               DefenseInfo::House);
 

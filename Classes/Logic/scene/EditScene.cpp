@@ -13,6 +13,7 @@ PlayerBase& EditScene::owner() const { return m_owner.player(); }
 void EditScene::SetMap(engine::Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
     map()->SetEnterEvent(engine::bind(this, &EditScene::OnMapEnter));
+    map()->SetTestAddNodeEvent({});  // buildings from the store have no buttons to confirm them
     map()->SetTouchMoveEvent(engine::bind(this, &EditScene::OnTouchMove));
     map()->SetTouchUpEvent(engine::bind(this, &EditScene::OnTouchUp));
     showMiddle(TownWidth);
