@@ -322,7 +322,14 @@ TEST_F(HomeLayoutTest, dragging_a_wall_places_a_line_of_stored_walls) {
     const Point top = grid.GetMapPositionByCell(MainArea, column, row, CellPoint::TopCorner);
     constexpr float away = 1.5f;  // cells from the middle of the wall, which is a cell below its top
     const Point arrow = top + Point{away * area.CellWidth, -(1 + away) * area.CellHeight};
-    drag(arrow, middleOf(column + 3 * pitch, row));
+    finger(TouchDispatcher::Down, arrow);
+    finger(TouchDispatcher::Moved, middleOf(column + pitch, row));
+    constexpr int thumb = 2;  // another finger, which also touches the map
+    const Point beside{300, 300};
+    TouchDispatcher::dispatch(TouchDispatcher::Down, thumb, beside);
+    finger(TouchDispatcher::Moved, middleOf(column + 3 * pitch, row));
+    TouchDispatcher::dispatch(TouchDispatcher::Up, thumb, beside);
+    finger(TouchDispatcher::Up, middleOf(column + 3 * pitch, row));
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), before - 3);  // three walls
     EXPECT_EQ(walls[1]->GetX(), column + pitch);
     EXPECT_EQ(walls[2]->GetX(), column + 3 * pitch);

@@ -51,8 +51,8 @@ public:
     // Called when the only finger on the map moves, with its position on the map. The map ignores the results
     // of this event and of the next one.
     void SetTouchMoveEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchMoved = event; }
-    // Called when this finger is lifted, with its position in the window, except while a node is tried out
-    // without `keep`.
+    // Called when this finger is lifted or cancelled, with its position in the window, except when it is
+    // lifted while a node is tried out without `keep`.
     void SetTouchUpEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchUp = event; }
 
     bool RemoveNode(INode* node) override;

@@ -93,7 +93,7 @@ bool ModifyableMap::putDown() {
 
 bool ModifyableMap::touchBegan(Touch* touch) {
     fingerCame();
-    if (m_dragging) return false;  // other fingers are ignored during a drag
+    if (m_finger != NoFinger && isLocked()) return false;  // other fingers are ignored during a drag
     const bool isOnlyFinger = fingers() < 2;
     m_finger = isOnlyFinger ? touch->getId() : NoFinger;
     if (!isOnlyFinger) return true;
@@ -146,6 +146,8 @@ void ModifyableMap::touchEnded(Touch* touch) {
 void ModifyableMap::touchCancelled(Touch* touch) {
     if (touch->getId() != m_finger) return;
     m_finger = NoFinger;
+    const Point at = touch->getLocation();
+    m_touchUp(int(at.x), int(at.y));
     if (!m_dragging) return;
     endDrag();
     if (m_trial == Trial::None) MoveNodeEnd(Revert);

@@ -196,6 +196,7 @@ protected:
     // Reports a tap, with the node at this point.
     void tapped(engine::Point window);
     int fingers() const;  // how many fingers are on the screen
+    bool isLocked() const { return m_locked; }
 
 private:
     // A finger that is held taps again and again. All times are in seconds.
