@@ -135,6 +135,9 @@ TEST_F(FriendDialTest, new_prizes_cost_sparks_and_have_a_daily_limit) {
     receive(state);
     tap(dial, "CanvasDial.RefreshBtn");
     EXPECT_EQ(alert(), AlertNoNewPrizes);
+    pressOk();
+    EXPECT_TRUE(dial->IsShow());
+    tap(dial, "CanvasDial.RefreshBtn");
 
     // A new day closes the question, and brings new prizes.
     const int asked = server.count(Requests::AskForDial);

@@ -126,7 +126,7 @@ constexpr AlertKind kinds[] = {
     {AlertTakeFromGoblin, "Goblin", 125004},
     {AlertReplaceGuildPost, "Guild", 115093},
     {AlertTeaForGoodTalent, "Heroes", 34302},
-    {AlertNoNewPrizes, "Common", 34948, {.flags = K::NoAction}},
+    {AlertNoNewPrizes, "Common", 34948, {.flags = K::Returns}},
     {AlertResetLeague, "League", 44218},
     {AlertRecoveryOverflows, "Recovery", 2104},
     {AlertTooFewKeepsakes, "Heroes", 34970, {.flags = K::Returns, .textFrom = K::Computed, .values = 3}},
