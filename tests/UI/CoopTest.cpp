@@ -15,6 +15,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
@@ -103,6 +104,22 @@ TEST_F(CoopTest, a_team_battle_needs_enough_heroes) {
     tap(mode, RoomButton);
     EXPECT_TRUE(until([&] { return alert() == AlertNoCoopTeam; }));
     EXPECT_EQ(server.count(Requests::OpenCoopRoom), 0);
+}
+
+TEST_F(CoopTest, a_page_of_club_members_with_only_the_player_himself_can_be_left) {
+    openMode();
+    auto club = player->GetConsortiaMySelf();
+    club.guildId = 1;
+    player->SetConsortiaMySelf(club);
+    tap(mode, RoomButton);
+    ASSERT_TRUE(until([&] { return room->IsShow(); }));
+    tap(room, "CanvasTab_ally");
+    MSG_RESP_CONSORTIAMEMBER lastPage{
+        .head = {}, .total = 11, .page = 1, .guildId = club.guildId, .count = 1};
+    lastPage.members[0].userId = player->GetUserId();
+    receive(lastPage);
+    EXPECT_EQ(control<D_ListBox>(room, "CanvsAlly.ListBoxFriend")->Count(), 0);
+    EXPECT_TRUE(isShown(room, "CanvsAlly.PageCanvs.PreBtn"));
 }
 
 TEST_F(CoopSearchTest, closing_the_window_cancels_the_search_for_a_teammate) {

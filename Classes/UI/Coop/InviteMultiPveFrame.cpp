@@ -130,7 +130,8 @@ void InviteMultiPveFrame::_initData() {
 void InviteMultiPveFrame::showList(int tab) {
     m_tabs.select(tab);
     const bool nobody = tab == Friends ? m_friends.isEmpty() : !Guild::isMember() || m_ally.isEmpty();
-    show("CanvsAlly.PageCanvs", !nobody);
+    // A page can be empty, since the player himself isn't listed: he must be able to leave it.
+    show("CanvsAlly.PageCanvs", !nobody || m_pager.pages() > 1);
     show("NullInfoCanvs", nobody);
     setText("NullInfoCanvs.TipLabel", tab == Friends ? TextNoFriends : TextNoMembers);
 }
