@@ -99,6 +99,21 @@ TEST_F(RankingTest, a_tap_makes_a_click_sound_and_a_drag_does_not) {
     EXPECT_TRUE(clicks.heard.empty());
 }
 
+TEST_F(RankingTest, only_players_without_protection_can_be_attacked) {
+    const D_ListBox* rows = openList();
+    constexpr int open = 0, isProtected = 1;  // rows
+    MSG_RESP_RANKINFO page{.head = {}, .type = RankPower, .total = 2, .count = 2};
+    page.entries[open].user = sample::Pim;
+    page.entries[isProtected].user = sample::FirstSimulated;
+    page.entries[isProtected].isSafe = 1;
+    receive(page);
+    const auto canAttack = [=](int row) {
+        return rows->Data(row)->Find("ItemCanvs.AtkCanvs")->IsTouchEnable();
+    };
+    EXPECT_TRUE(canAttack(open));
+    EXPECT_FALSE(canAttack(isProtected));
+}
+
 TEST_F(RankingTest, a_list_that_is_scrolled_to_its_last_row_leaves_no_gap) {
     D_ListBox* rows = openList();
     const float top = rows->table()->minOffset().y;

@@ -257,9 +257,9 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
         row->SetText("StarCanvas.LabelNum", std::to_string(entry.roadStars()));
         explain(row->Find("StarCanvas.ImgStar_1"), Stars);
         row->Show("AtkCanvs", byPower && !isOwn);
-        row->Enable("AtkCanvs", !entry.isSafe);
         row->SetText("AtkCanvs.Label", Texts::Attack);
         onTap(row->Find("AtkCanvs"), this, [this, user = entry.user] { attack(user); });
+        row->Enable("AtkCanvs", !entry.isSafe);  // after `onTap`, which enables it
         showAward(row, tab, page.rank(i));
     });
     showOwn(tab, page.ownRank, page.ownNobility);
