@@ -68,8 +68,8 @@ void RaceGiftsPage::rebuild() {
         auto* item = m_gifts->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->SetText("ContentLabel", TextGivesRace);
         item->SetText("AcceptCanvs.Label", TextAccept);
-        item->Enable("AcceptCanvs", racingFriends->accepted < RacingFriends::MostAccepted);
         onTap(item->Find("AcceptCanvs"), m_frame, [this, id = offer->first] { accept(id); });
+        item->Enable("AcceptCanvs", racingFriends->accepted < RacingFriends::MostAccepted);
         fill(item, offer->first);
     }
     showCount();
