@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr double frameSeconds = 1 / 30.;
-
 // The game takes most of the screen, and if possible its shape, so that it fills the screen when the window
 // is maximised.
 engine::Size sizeForScreen() {
@@ -135,10 +133,10 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
 
     std::optional<SlowFrames> slow;
     if (m_options.slow > 0) slow.emplace(m_options.slow);
-    double next = double(SDL_GetTicks64());  // when the next frame begins
     bool over = false;
     TouchScript touches = m_options.touches;
     for (int frame = 0; !over; ++frame) {
+        engine::hostWait();
         SDL_Event event;
         while (m_paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) handle(event);
         if (m_options.live && !touches.follow(std::cin, frame)) break;
@@ -147,7 +145,7 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         // Without a window, each frame counts as the same time, so that a run can be repeated. The servers'
         // time is real.
         if (m_options.headless)
-            engine::hostFrame(float(frameSeconds), !m_options.shot.empty() || touches.looksAt(frame));
+            engine::hostFrame(float(engine::frameSeconds), !m_options.shot.empty() || touches.looksAt(frame));
         else
             engine::hostFrame();
         if (slow) slow->end(frame, java.gameState());
@@ -155,13 +153,9 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         // Without a window nothing else waits for the driver, and its unfinished work would fill the memory.
         if (m_options.headless) glFinish();
 
-        const bool timeUp = m_options.seconds > 0 && (frame + 1) * frameSeconds >= m_options.seconds;
+        const bool timeUp = m_options.seconds > 0 && (frame + 1) * engine::frameSeconds >= m_options.seconds;
         over = m_closed || timeUp || engine::Director::isEnded() || java.exited() ||
                m_options.until == java.gameState();
-        // Much of the game counts frames, so a late one isn't made up for.
-        const double now = double(SDL_GetTicks64());
-        next = std::max(next + frameSeconds * 1000, now);
-        SDL_Delay(Uint32(next - now));
     }
 
     const bool arrived = hasArrived(java.gameState()), pictured = takeShot();

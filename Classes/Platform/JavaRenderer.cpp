@@ -1,6 +1,7 @@
-// Functions that a device's Java renderer calls, all on its own thread, which has the surface.
+// Functions that a device's Java renderer calls on its own thread, which has the surface.
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 #include "engine/java/Java.h"
 #include "engine/java/Jni.h"
@@ -37,8 +38,16 @@ FROM_RENDERER(nativeInit, jint width, jint height) { engine::hostInit(width, hei
 FROM_RENDERER(nativeCutOut, jint left, jint right) {
     PlatformImpl::getInstance()->SetScreenOffset(left, right);
 }
-FROM_RENDERER(nativeRender) { engine::hostFrame(); }
-FROM_RENDERER(nativeTouch, jint phase, jint id, jfloat x, jfloat y) { engine::hostTouch(phase, id, x, y); }
+// Called as often as the display shows a frame.
+FROM_RENDERER(nativeRender) {
+    engine::hostWait();
+    engine::hostFrame();
+}
+// May be called on any thread. While `nativeRender` waits, a touch that had to be passed on by the renderer's
+// thread would miss the next frame.
+FROM_RENDERER(nativeTouch, jint phase, jint id, jfloat x, jfloat y) {
+    engine::runOnMainThread([=] { engine::hostTouch(phase, id, x, y); });
+}
 FROM_RENDERER(nativeKey, jint key) { engine::hostKey(key); }
 FROM_RENDERER(nativeInsertText, jstring text) { engine::hostText(engine::fromJava(env, text)); }
 FROM_RENDERER(nativeDeleteBackward) { engine::hostBackspace(); }

@@ -3,6 +3,8 @@
 #include "engine/scene/Director.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 #include <vector>
 
 #include "engine/actions/ActionManager.h"
@@ -111,6 +113,14 @@ void hostInit(int width, int height, std::unique_ptr<Application> (*create)()) {
     emptyPool();
 }
 
+void hostWait() {
+    using Clock = std::chrono::steady_clock;
+    static Clock::time_point next;  // when the next frame begins
+    constexpr std::chrono::nanoseconds distance(int64_t(frameSeconds * 1e9));
+    next = std::max(next + distance, Clock::now());  // a late frame isn't made up for
+    std::this_thread::sleep_until(next);
+}
+
 void hostFrame() {
     const double now = Time::now();
     const float dt = lastFrame < 0 ? 0 : float((now - lastFrame) / 1000);
@@ -156,6 +166,7 @@ void hostTilt(float x, float y) {
 void hostPause() {
     // Touches that have just arrived begin first, so that they are cancelled like all others; else they would
     // never end.
+    runMainThreadTasks();
     handleInput();
     TouchDispatcher::cancelAll();
     if (application) application->background();

@@ -26,6 +26,10 @@ public:
 // works, but nothing is shown. The first call starts the application, later ones load the pictures again.
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
 
+constexpr double frameSeconds = 1 / 30.;  // from one frame to the next
+// Called before each frame: waits until it is due. Much of the game counts frames, and would be faster on a
+// fast display.
+void hostWait();
 void hostFrame();  // measures the time by the clock
 // A frame of `dt` seconds. From the first such call on, the clocks no longer move by themselves.
 void hostFrame(float dt);

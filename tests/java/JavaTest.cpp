@@ -2,6 +2,7 @@
 // only these tests notice a wrong letter.
 #include <dlfcn.h>
 
+#include <chrono>
 #include <sstream>
 #include <thread>
 
@@ -19,6 +20,13 @@ namespace {
 
 struct Java : testing::Test {
     ~Java() override { javaEvents() = {}; }
+    // Calls a native method of GameRenderer.java.
+    void renderer(const char* method, const char* signature = "()V",
+                  const std::vector<jvalue>& arguments = {}) {
+        jclass type = java.env->FindClass("com/GameRenderer");
+        java.env->CallStaticVoidMethodA(type, java.env->GetStaticMethodID(type, method, signature),
+                                        arguments.data());
+    }
     Machine& java = Machine::get();
 };
 
@@ -136,17 +144,12 @@ TEST_F(Java, secrets_are_encrypted_with_a_key_of_the_device) {
 }
 
 TEST_F(Java, the_device_reports_its_folders_and_screen_and_shows_its_keyboard) {
-    jclass renderer = java.env->FindClass("com/GameRenderer");
-    const auto call = [&](const char* method, const char* signature, const std::vector<jvalue>& arguments) {
-        java.env->CallStaticVoidMethodA(renderer, java.env->GetStaticMethodID(renderer, method, signature),
-                                        arguments.data());
-    };
-    call("nativePrepare", "(Ljava/lang/String;Ljava/lang/String;)V",
-         {Machine::text("/app/base.apk/assets"), Machine::text("/data/é")});
+    renderer("nativePrepare", "(Ljava/lang/String;Ljava/lang/String;)V",
+             {Machine::text("/app/base.apk/assets"), Machine::text("/data/é")});
     EXPECT_EQ(engine::searchPaths(), std::vector<std::string>{"/app/base.apk/assets/"});
     EXPECT_EQ(engine::writablePath(), "/data/é/");
     EXPECT_EQ(engine::Director::dotsPerInch(), 420);
-    call("nativeCutOut", "(II)V", {Machine::number(70), Machine::number(0)});
+    renderer("nativeCutOut", "(II)V", {Machine::number(70), Machine::number(0)});
     EXPECT_EQ(D_UI::Instance()->GetScreenOffsetL(), 70);
 
     const engine::Ptr<engine::TextField> field = engine::TextField::create("Arial", 20);
@@ -158,6 +161,12 @@ TEST_F(Java, the_device_reports_its_folders_and_screen_and_shows_its_keyboard) {
     field->detachWithIME();
     EXPECT_EQ(java.last(), "showKeyboard false");
     engine::hostFolders(".", ".");
+}
+
+TEST_F(Java, a_fast_display_does_not_speed_up_the_game) {
+    const auto begun = std::chrono::steady_clock::now();
+    for (int frame = 0; frame < 4; ++frame) renderer("nativeRender");
+    EXPECT_GE(std::chrono::steady_clock::now() - begun, std::chrono::milliseconds(99));  // three times 1/30 s
 }
 
 TEST_F(Java, every_native_method_of_the_java_side_exists) {

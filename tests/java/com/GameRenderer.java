@@ -1,6 +1,6 @@
 package com;
 
-/** Functions that the application's GLSurfaceView calls on its own thread. */
+/** Functions that the application's GLSurfaceView calls on its own thread; nativeTouch may be called on any. */
 public class GameRenderer {
     static native void nativePrepare(String assets, String writable);
     static native void nativeInit(int width, int height);
