@@ -5,6 +5,7 @@
 #include "engine/files/Files.h"
 #include "engine/java/Java.h"
 #include "engine/java/Jni.h"
+#include "engine/render/Viewport.h"
 
 #define FROM_RENDERER(name, ...)                                                                         \
     extern "C" JNIEXPORT void JNICALL Java_com_GameRenderer_##name([[maybe_unused]] JNIEnv* env, jclass, \
@@ -31,12 +32,16 @@ FROM_RENDERER(nativePrepare, jstring assets, jstring writable) {
     engine::hostFolders(engine::fromJava(env, assets), engine::fromJava(env, writable));
     engine::setHost(&phone);
 }
-// Called for every new surface; only the first call starts the game.
+// Called for every new surface and size; only the first call starts the game.
 FROM_RENDERER(nativeInit, jint width, jint height) { engine::hostInit(width, height, makeGame); }
 // Called after that, and when the phone has been turned: the pixels that its camera takes at the left and at
 // the right.
 FROM_RENDERER(nativeCutOut, jint left, jint right) {
-    PlatformImpl::getInstance()->SetScreenOffset(left, right);
+    // Bars at both sides are equally wide.
+    const auto inGame = [](int pixels) {
+        return std::max(0, int(std::ceil(engine::viewport.toGame({float(pixels), 0}).x)));
+    };
+    PlatformImpl::getInstance()->SetScreenOffset(inGame(left), inGame(right));
 }
 // Called as often as the display shows a frame.
 FROM_RENDERER(nativeRender) {
@@ -46,7 +51,10 @@ FROM_RENDERER(nativeRender) {
 // May be called on any thread. While `nativeRender` waits, a touch that had to be passed on by the renderer's
 // thread would miss the next frame.
 FROM_RENDERER(nativeTouch, jint phase, jint id, jfloat x, jfloat y) {
-    engine::runOnMainThread([=] { engine::hostTouch(phase, id, x, y); });
+    engine::runOnMainThread([=] {
+        const engine::Point at = engine::viewport.toGame({x, y});
+        engine::hostTouch(phase, id, at.x, at.y);
+    });
 }
 FROM_RENDERER(nativeKey, jint key) { engine::hostKey(key); }
 FROM_RENDERER(nativeInsertText, jstring text) { engine::hostText(engine::fromJava(env, text)); }

@@ -152,7 +152,9 @@ void Renderer::makePrograms() {
 
 void Renderer::surfaceCreated() {
     static int surfaces = 0;
-    m_surface = glGetString(GL_VERSION) ? ++surfaces : 0;
+    const bool shows = glGetString(GL_VERSION);
+    if (shows && m_surface && glIsBuffer(m_indexBuffer)) return;  // nothing was lost
+    m_surface = shows ? ++surfaces : 0;
     if (!m_surface) return;
     makePrograms();
 

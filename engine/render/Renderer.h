@@ -57,8 +57,8 @@ class Renderer {
 public:
     static Renderer& shared();
 
-    // Called for each new surface, and at the start also if there is none: then everything works, but nothing
-    // is shown.
+    // Called for each new surface or size, and at the start also if there is no surface: then everything works,
+    // but nothing is shown.
     void surfaceCreated();
     // A number that changes when the surface was lost; 0 without a surface.
     int surface() const { return m_surface; }

@@ -12,6 +12,7 @@
 #include "engine/base/Time.h"
 #include "engine/net/Http.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Viewport.h"
 #include "engine/scene/Host.h"
 #include "engine/scene/Keys.h"
 #include "engine/scene/Layer.h"
@@ -102,10 +103,12 @@ void setHost(Host* to) { host = to; }
 Host* currentHost() { return host; }
 
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)()) {
+    claimMainThread();  // a device may draw each surface on another thread
     Renderer::shared().surfaceCreated();
+    const Size surface{float(width), float(height)};
+    if (!application) size = surface;
+    viewport = Viewport::fit(size, surface);
     if (application) return;
-    claimMainThread();
-    size = {float(width), float(height)};
     ended = paused = false;
     lastFrame = -1;
     application = create();

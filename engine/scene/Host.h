@@ -22,8 +22,9 @@ public:
 
 // --- Calls from the host to the engine
 
-// Called for each new surface, which has to be the calling thread's current one. Without a surface everything
-// works, but nothing is shown. The first call starts the application, later ones load the pictures again.
+// Called for each new surface, and when its size has changed. It has to be the calling thread's current one.
+// Without a surface everything works, but nothing is shown. The first call starts the application, which keeps
+// this size. Later ones scale it to the surface, and load the pictures again if they were lost.
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
 
 constexpr double frameSeconds = 1 / 30.;  // from one frame to the next

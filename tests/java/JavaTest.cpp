@@ -13,6 +13,8 @@
 #include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+#include "engine/scene/Touch.h"
 #include "engine/text/TextField.h"
 #include "tests/java/Machine.h"
 
@@ -167,6 +169,37 @@ TEST_F(Java, a_fast_display_does_not_speed_up_the_game) {
     const auto begun = std::chrono::steady_clock::now();
     for (int frame = 0; frame < 4; ++frame) renderer("nativeRender");
     EXPECT_GE(std::chrono::steady_clock::now() - begun, std::chrono::milliseconds(99));  // three times 1/30 s
+}
+
+// A folding phone is opened while the game runs: the game is scaled, with bars above and below it.
+TEST_F(Java, on_a_surface_of_another_size_touches_reach_what_the_player_sees) {
+    struct Idle : engine::Application {
+        void launched() override {}
+        void background() override {}
+        void foreground() override {}
+    };
+    struct Finger : engine::Ref, engine::TouchDelegate {
+        bool touchBegan(engine::Touch* touch) override {
+            place = touch->getLocation();
+            return false;
+        }
+        engine::Point place;
+    } finger;
+    constexpr bool swallows = false;
+    engine::TouchDispatcher::add(&finger, 0, swallows);
+    engine::hostInit(2000, 900,
+                     []() -> std::unique_ptr<engine::Application> { return std::make_unique<Idle>(); });
+    renderer("nativeInit", "(II)V", {Machine::number(1000), Machine::number(1000)});
+    const jvalue x{.f = 250}, y{.f = 375};  // the game has the rows 275 to 725
+    renderer("nativeTouch", "(IIFF)V",
+             {Machine::number(engine::TouchDispatcher::Down), Machine::number(1), x, y});
+    renderer("nativeCutOut", "(II)V", {Machine::number(70), Machine::number(0)});
+    renderer("nativeRender");
+    EXPECT_EQ(engine::Director::winSize(), (engine::Size{2000, 900}));
+    EXPECT_EQ(finger.place, (engine::Point{500, 700}));  // from the bottom
+    EXPECT_EQ(D_UI::Instance()->GetScreenOffsetL(), 140);
+    engine::TouchDispatcher::remove(&finger);
+    engine::hostEnd();
 }
 
 TEST_F(Java, every_native_method_of_the_java_side_exists) {

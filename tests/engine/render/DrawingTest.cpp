@@ -247,6 +247,9 @@ TEST_F(DrawingTest, after_a_lost_surface_the_same_picture_is_drawn_again) {
     const std::vector<uint8_t> first = shown();
     expectNear(290, 290, blue);
     expectNear(301, 301, blue);
+    const int surface = Renderer::shared().surface();
+    Renderer::shared().surfaceCreated();  // only its size has changed: nothing is loaded again
+    EXPECT_EQ(Renderer::shared().surface(), surface);
     for (int i = 0; i < 2; ++i) {
         loseSurface();
         EXPECT_TRUE(first == shown());
