@@ -69,7 +69,7 @@ Fought current() {
 void forgetLeft() {
     for (const Fought& battle : results->awaited)
         if (battle.isLeft) Battles::resultLost(battle);
-    std::erase_if(results->awaited, &Fought::isLeft);
+    std::erase_if(results->awaited, [](const Fought& battle) { return battle.isLeft; });
 }
 
 // Returns the battle of a result that was not requested. If no battle has begun yet, the result belongs to an
