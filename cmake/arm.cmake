@@ -1,5 +1,5 @@
 # Compiles for the 64-bit ARM processors of phones on any other machine: with Debian's cross compiler, and the libraries
-# that tools/arm unpacks. docs/android.md explains what changes with the vendor's own toolchain.
+# that tools/arm unpacks. tools/android uses the vendor's own toolchain.
 set(CMAKE_SYSTEM_NAME Linux)
 set(CMAKE_SYSTEM_PROCESSOR aarch64)
 set(CMAKE_LIBRARY_ARCHITECTURE aarch64-linux-gnu)
