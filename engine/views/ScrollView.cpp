@@ -13,7 +13,9 @@ namespace {
 constexpr float animationSeconds = 0.15f;
 constexpr float bouncePart = 0.2f;  // of the view: how far a drag moves the content beyond its limits
 constexpr float speedLeftAfterSecond = 0.05f;  // the part of its speed that gliding content keeps
-constexpr float slowestGlide = 30;             // units a second; slower content stops
+// Units a second. Slower content stops, since a tap on a moving list only stops it, and such a slow one seems
+// to stand still.
+constexpr float slowestGlide = 60;
 
 }  // namespace
 

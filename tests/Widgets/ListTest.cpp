@@ -123,14 +123,14 @@ TEST_F(ListTest, rolling_in_one_direction_and_then_dragging_in_the_other_is_a_dr
 }
 
 TEST_F(ListTest, a_tap_that_stops_a_moving_list_selects_nothing) {
-    listWithEvents(20);
-    drag(InTheMiddle, InTheMiddle + Point{0, 100}, 3);
-    events.seen.clear();
-    tap(InTheMiddle);
-    EXPECT_EQ(events.count(EvtClick), 0);
-    pause();
-    tap(InTheMiddle);
-    EXPECT_EQ(events.count(EvtClick), 1);
+    listWithEvents(100);
+    for (const bool hasPaused : {false, true}) {
+        drag(InTheMiddle, InTheMiddle + Point{0, 100}, 3);
+        if (hasPaused) pause();  // the list seems to stand still
+        events.seen.clear();
+        tap(InTheMiddle);
+        EXPECT_EQ(events.count(EvtClick), hasPaused);
+    }
 }
 
 TEST_F(ListTest, a_list_that_does_not_scroll_also_tells_taps_from_drags) {
