@@ -27,12 +27,13 @@ std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
 }  // namespace
 
 StaticDB& tables() {
-    static StaticDB& all = []() -> StaticDB& {
-        // Step 0, which loads the texts, is left out.
-        for (int32_t step = 1; !StaticDB::Instance()->InitData(step);) {
-        }
-        return *StaticDB::Instance();
-    }();
+    static int loaded = -1;  // a `dataEdition`
+    StaticDB& all = *StaticDB::Instance();
+    if (loaded == dataEdition) return all;
+    // Step 0, which loads the texts, is left out.
+    for (int32_t step = 1; !all.InitData(step);) {
+    }
+    loaded = dataEdition;
     return all;
 }
 

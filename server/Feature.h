@@ -35,6 +35,7 @@
 #include <span>
 #include <stdexcept>
 
+#include "Classes/Data/Newest.h"
 #include "Classes/Net/RoleInfo.h"
 #include "server/Account.h"
 #include "server/Bag.h"
@@ -48,12 +49,16 @@ namespace sample {
 
 // Returns the game's tables, all loaded except its texts.
 StaticDB& tables();
-// Loads tables that aren't in `tables()`. If one can't be read, this throws; the log has its name.
+// Returns tables that aren't in `tables()`, all loaded. If one can't be read, this throws; the log has its
+// name.
 template <class Tables>
 Tables& readAll() {
+    static int loaded = -1;  // a `dataEdition`
     Tables& all = *Tables::Instance();
+    if (loaded == dataEdition) return all;
     for (int32_t before = 0, step = 0; !all.InitData(step); before = step)
         if (step == before) throw std::runtime_error("a table can't be read");
+    loaded = dataEdition;
     return all;
 }
 

@@ -66,10 +66,7 @@ bool Hill::isBuilding() const {
     return std::ranges::any_of(houses, [](const HillHouse& house) { return house.ends > 0; });
 }
 
-StaticDB_Consortia& hillTables() {
-    static StaticDB_Consortia& all = readAll<StaticDB_Consortia>();
-    return all;
-}
+StaticDB_Consortia& hillTables() { return readAll<StaticDB_Consortia>(); }
 
 // Fills a guild's new domain with its first buildings and its first hero.
 static void layOut(Hill& hill, const Club& club) {

@@ -268,10 +268,7 @@ void SandTable::spendStamina(int points) {
     if (nextStamina < now()) nextStamina = now() + seconds(Refill);
 }
 
-StaticDB_ST& sandTables() {
-    static StaticDB_ST& all = readAll<StaticDB_ST>();
-    return all;
-}
+StaticDB_ST& sandTables() { return readAll<StaticDB_ST>(); }
 
 int fieldKind(int cell) {
     const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);

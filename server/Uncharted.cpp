@@ -60,10 +60,7 @@ struct MoorBattle {
 using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
 using Result = MSG_RESP_UNCHARTED_BATTLE_RESULT;
 
-StaticDB_Uncharted& unchartedTables() {
-    static StaticDB_Uncharted& all = readAll<StaticDB_Uncharted>();
-    return all;
-}
+StaticDB_Uncharted& unchartedTables() { return readAll<StaticDB_Uncharted>(); }
 const UnchartedSettings& rules() { return *unchartedTables().GetMightLim(); }
 
 // Returns which of the three maps and bosses a floor has, from 1 to 3. They take turns.

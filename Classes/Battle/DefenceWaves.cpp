@@ -6,6 +6,7 @@
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/Newest.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Player/Player.h"
 
@@ -33,11 +34,13 @@ static DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
     return *next;
 }
 
-const std::vector<DefenceWave>& legionWaves() {
-    static const std::vector<DefenceWave> waves = [] {
-        std::vector<DefenceWave> all;
+namespace {
+struct Legion {
+    std::vector<DefenceWave> waves;
+
+    Legion() {
         for (const LegionInfo& row : worldTables().worldBossLegions()) {
-            DefenceWave& wave = waveAt(all, row.Frame);
+            DefenceWave& wave = waveAt(waves, row.Frame);
             wave.heroCount = row.MonsterNum;
             wave.number = row.WaveNum;
             for (const LegionMonster& monster : row.monsters)
@@ -46,9 +49,13 @@ const std::vector<DefenceWave>& legionWaves() {
                                        .level = monster.level,
                                        .skillLevel = monster.skillLevel});
         }
-        return all;
-    }();
-    return waves;
+    }
+};
+}  // namespace
+
+const std::vector<DefenceWave>& legionWaves() {
+    static Newest<Legion> legion;
+    return legion.get()->waves;
 }
 
 static bool hasRoomFor(const std::vector<DefenceWave>& waves, size_t newMonsters) {

@@ -10,9 +10,8 @@
 #include "Classes/Battle/video/BattleRecorder.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/Row.h"
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -106,16 +105,13 @@ struct Shown {
 
 }  // namespace
 
-ParaManager* ParaManager::Instance() {
-    static ParaManager manager = [] {
-        ParaManager ratios;
-        auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/AttackRatio.xml");
-        for (Row attack : Row(document))
+const ParaManager* ParaManager::Instance() {
+    static OwnTable<ParaManager> table("qz_data/AttackRatio.xml", [](const Row& root, ParaManager& ratios) {
+        for (Row attack : root)
             for (Row defense : attack)
                 ratios.setRatio(attack.i32("AttackType"), defense.i32("DefenseType"), defense.f64("Ratio"));
-        return ratios;
-    }();
-    return &manager;
+    });
+    return &*table;
 }
 
 SceneBattleProcessor* SceneBattleProcessor::Instance() { return &Shown<SceneBattleProcessor>::get().battle; }

@@ -1,15 +1,15 @@
 #include "Classes/Battle/SceneArenaRoad.h"
 
-#include "Classes/Data/Row.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/Newest.h"
+#include "Classes/Data/TableRegistry.h"
 
 SceneArenaRoad* SceneArenaRoad::Instance() {
-    static SceneArenaRoad road;
-    return &road;
+    static Newest<SceneArenaRoad> road;
+    return road.get();
 }
 
 SceneArenaRoad::SceneArenaRoad() {
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/ArenaRoad.xml");
+    auto document = readNewest("qz_data/ArenaRoad.xml");
     const Row root(document);
     m_honor[CampAttacker] = root.i32("Winhonor");
     m_honor[CampDefender] = root.i32("Losehonor");

@@ -6,6 +6,7 @@
 class SceneArenaRoad {
 public:
     static SceneArenaRoad* Instance();
+    SceneArenaRoad();  // reads the file
 
     // The ribbons that the table gives the attacker when this side has won: he gets some for a defeat, too.
     // The arena's screen doesn't use them.
@@ -13,7 +14,6 @@ public:
     const ArenaRoads& roads() const { return m_roads; }
 
 private:
-    SceneArenaRoad();
     int32_t m_honor[2] = {};  // by winner
     ArenaRoads m_roads;
 };

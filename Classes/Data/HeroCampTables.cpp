@@ -4,7 +4,6 @@
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TableRegistry.h"
-#include "Classes/Data/Tinyxml_loader.h"
 
 namespace {
 
@@ -131,7 +130,7 @@ uint32_t HeroCampTables::GetHeroClipNum(uint16_t hero) const {
 
 const Table<T_HeroManualInfo>& HeroCampTables::GetHeroManual() {
     if (!m_manual.empty()) return m_manual;
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroManual.xml");
+    auto document = readNewest("qz_data/HeroManual.xml");
     T_HeroManualInfo page;  // for a missing attribute, `read` keeps the value of the row before
     for (Row row : Row(document)) {
         row.read({{"Id", &page.Id},

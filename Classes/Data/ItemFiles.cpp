@@ -5,7 +5,7 @@
 
 #include "Classes/Data/Items.h"
 #include "Classes/Data/Lists.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/OwnTable.h"
 
 namespace {
 
@@ -31,10 +31,8 @@ const char* idAttribute(int32_t giftType) {
     return "ItemId";
 }
 
-std::map<uint16_t, T_Gift> readGifts() {
-    std::map<uint16_t, T_Gift> gifts;
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/QZgift.xml");
-    for (Row row : Row(document).child()) {
+void readGifts(const Row& root, std::map<uint16_t, T_Gift>& gifts) {
+    for (Row row : root.child()) {
         const uint16_t id = row.u16("GiftId");
         if (!id) continue;
         T_Gift gift;
@@ -52,13 +50,10 @@ std::map<uint16_t, T_Gift> readGifts() {
         }
         gifts[id] = std::move(gift);
     }
-    return gifts;
 }
 
-ItemShopFile readShops() {
-    ItemShopFile shops;
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/ItemShop.xml");
-    const Row root(document), score = root.child("ScoreShop");
+void readShops(const Row& root, ItemShopFile& shops) {
+    const Row score = root.child("ScoreShop");
     shops.scoreShopLimited = score.i32("Limit") != 0;
     for (Row row : score)
         shops.scoreShop[row.u16("Id")] = {.count = std::max(row.u8("Number"), uint8_t(1)),
@@ -80,13 +75,13 @@ ItemShopFile readShops() {
                                               .building = group.i32("Building"),
                                               .item = {uint16_t(item), uint16_t(count)}};
         }
-    return shops;
 }
 
 }  // namespace
 
 const T_Gift* GetGiftInfo(uint16_t id) {
-    static const std::map<uint16_t, T_Gift> gifts = readGifts();
+    static OwnTable<std::map<uint16_t, T_Gift>> table("qz_data/QZgift.xml", readGifts);
+    const auto& gifts = *table;
     auto gift = gifts.find(id);
     return gift == gifts.end() ? nullptr : &gift->second;
 }
@@ -94,10 +89,8 @@ const T_Gift* GetGiftInfo(uint16_t id) {
 const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
 
 const ItemShopFile& itemShopFile() {
-    static ItemShopFile shops;
-    // If the file was missing before, an update may have brought it since.
-    if (shops.scoreShop.empty()) shops = readShops();
-    return shops;
+    static OwnTable<ItemShopFile> table("qz_data/ItemShop.xml", readShops);
+    return *table;
 }
 
 const T_Cash_Good_Info* GetCashGoodInfo(uint16_t item) {
@@ -111,11 +104,9 @@ const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id) {
 }
 
 const std::map<uint16_t, uint16_t>& heroProps() {
-    static const std::map<uint16_t, uint16_t> props = [] {
-        std::map<uint16_t, uint16_t> read;
-        auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroMatchProps.xml");
-        for (Row row : Row(document).child()) read[row.u16("Id")] = row.u16("PropsId");
-        return read;
-    }();
-    return props;
+    static OwnTable<std::map<uint16_t, uint16_t>> table(
+        "qz_data/HeroMatchProps.xml", [](const Row& root, std::map<uint16_t, uint16_t>& props) {
+            for (Row row : root.child()) props[row.u16("Id")] = row.u16("PropsId");
+        });
+    return *table;
 }

@@ -13,28 +13,32 @@
 #include <string>
 #include <utility>
 
+#include "Classes/Data/Newest.h"
 #include "Classes/Data/TableRegistry.h"
 
 template <class T>
 class OwnTable {
 public:
-    OwnTable(const std::string& file, std::function<void(const Row& root, T& table)> read) {
-        m_registry.registerTable(OnlyTable, file, [this, read = std::move(read)](const Row& root) {
-            read(root, m_table);
-            return true;
-        });
-    }
-    OwnTable(const OwnTable&) = delete;
-    OwnTable& operator=(const OwnTable&) = delete;
+    OwnTable(const std::string& file, std::function<void(const Row& root, T& table)> read)
+        : m_file(file), m_read(std::move(read)) {}
 
     const T& operator*() {
-        m_registry.load(OnlyTable);
-        return m_table;
+        Content& content = *m_newest.get();
+        if (content.isRead) return content.table;
+        if (const auto file = readNewest(m_file)) {
+            m_read(Row(file), content.table);
+            content.isRead = true;
+        }
+        return content.table;
     }
 
 private:
-    static constexpr int OnlyTable = 0;  // its id in the registry
+    struct Content {
+        T table;
+        bool isRead = false;
+    };
 
-    TableRegistry m_registry;
-    T m_table;
+    std::string m_file;
+    std::function<void(const Row& root, T& table)> m_read;
+    Newest<Content> m_newest;
 };

@@ -5,8 +5,7 @@
 #include <utility>
 
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/Row.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/TableRegistry.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Helpers.h"
 
@@ -81,7 +80,7 @@ void ShopConfig::load() {
     m_sceneSkins.clear();
     m_shelves.clear();
     m_guildTabs.clear();
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Shop_config.xml");
+    auto document = readNewest("qz_data/Shop_config.xml");
     const Row root(document);
     for (Row tab : root) readGuildTab(tab);
     // The first element isn't a tab itself, but contains those of the town's shop.

@@ -86,7 +86,7 @@ public:
     const std::map<int, T_SceneSkinData>& sceneSkins();
     const T_SceneSkinData* GetSceneSkinData(int skin);
 
-    // Called after a change of language: lets the file be read again, which deletes all rows.
+    // Called after a change of language or an update: lets the file be read again, which deletes all rows.
     void Forget() { m_loaded = false; }
 
 private:

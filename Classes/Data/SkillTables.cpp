@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "Classes/Data/TableRegistry.h"
-#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Helpers.h"
 
 namespace {
@@ -142,7 +141,7 @@ bool SkillTables::load(const Row& root) {
     m_byLevel.clear();
     for (const auto& [id, skill] : m_skills) m_byLevel.try_emplace({skill->Mark, skill->Lvl}, skill);
 
-    auto summons = Tinyxml_loader::LoadTiXmlCodument("qz_data/Summon.xml");
+    auto summons = readNewest("qz_data/Summon.xml");
     for (Row row : Row(summons)) m_summons.add(row.u16("ID"), readSummon(row));
     return true;
 }

@@ -2,7 +2,15 @@
 
 #include <algorithm>
 
+#include "Classes/Data/Newest.h"
+#include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/VipLevels.h"
+#include "Classes/Platform/base/Globals.h"
+
 namespace {
+
+constexpr int vipTable = 18;
 
 // Returns the value of a level, which counts from 1. Lower levels have the first value, higher ones the last.
 template <size_t N>
@@ -18,9 +26,18 @@ const T* find(const std::map<int32_t, T>& table, int32_t id) {
 
 }  // namespace
 
+int dataEdition = 0;
+
+void readDataAgain() {
+    Tinyxml_loader::Forget();
+    ++dataEdition;
+    ShopConfig::Instance()->Forget();
+    StaticDB::Instance()->Init();
+}
+
 StaticDB* StaticDB::Instance() {
-    static StaticDB db;
-    return &db;
+    static Newest<StaticDB> db;
+    return db.get();
 }
 
 StaticDB::StaticDB() : StaticDB(static_cast<TableRegistry&>(*this)) {}
@@ -51,7 +68,11 @@ StaticDB::StaticDB(TableRegistry& tables)
       SandTableTables(tables),
       EventTables(tables),
       RewardTaskTables(tables),
-      WorldTables(tables) {}
+      WorldTables(tables) {
+    if (IsVelmoraVersion())
+        registerTable(vipTable, "qz_data/Vip_Level.xml",
+                      [](const Row& root) { return VipLevels::get().load(root); });
+}
 
 void StaticDB::Init() { _initLang(); }
 

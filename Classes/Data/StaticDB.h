@@ -95,7 +95,8 @@ private:
     // `tables` is this object itself, which its other base classes need.
     explicit StaticDB(TableRegistry& tables);
 
-    std::map<int32_t, T_CashShopInfo> m_products;
-    std::map<int32_t, T_ActivityInfo> m_activities;
-    std::map<int32_t, T_ActivityInfoEx> m_activitiesEx;
+    // Shared by all objects of the class, since an update of data files doesn't change them.
+    static inline std::map<int32_t, T_CashShopInfo> m_products;
+    static inline std::map<int32_t, T_ActivityInfo> m_activities;
+    static inline std::map<int32_t, T_ActivityInfoEx> m_activitiesEx;
 };

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Classes/Data/Lists.h"
+#include "Classes/Data/Newest.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/FormatText.h"
 
@@ -42,8 +43,8 @@ GuildDonateSingleConfig readDonation(const Row& row, const Row& band, int qualit
 }  // namespace
 
 StaticDB_Consortia* StaticDB_Consortia::Instance() {
-    static StaticDB_Consortia db;
-    return &db;
+    static Newest<StaticDB_Consortia> db;
+    return db.get();
 }
 
 StaticDB_Consortia::StaticDB_Consortia() {

@@ -1,6 +1,7 @@
 #include "Classes/Data/StaticDB_ST.h"
 
 #include "Classes/Data/Lists.h"
+#include "Classes/Data/Newest.h"
 #include "engine/base/Random.h"
 
 namespace {
@@ -18,8 +19,8 @@ std::set<T> firsts(const char* list) {
 }  // namespace
 
 StaticDB_ST* StaticDB_ST::Instance() {
-    static StaticDB_ST db;
-    return &db;
+    static Newest<StaticDB_ST> db;
+    return db.get();
 }
 
 StaticDB_ST::StaticDB_ST() {

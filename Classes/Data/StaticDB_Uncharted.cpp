@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "Classes/Data/Lists.h"
+#include "Classes/Data/Newest.h"
 
 StaticDB_Uncharted* StaticDB_Uncharted::Instance() {
-    static StaticDB_Uncharted db;
-    return &db;
+    static Newest<StaticDB_Uncharted> db;
+    return db.get();
 }
 
 StaticDB_Uncharted::StaticDB_Uncharted() {

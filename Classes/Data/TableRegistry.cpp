@@ -7,9 +7,12 @@ bool g_bLoadDBFormTmp = false;
 
 std::unique_ptr<DataFile> readNewest(const std::string& file) {
     constexpr bool noticeMissing = false;  // most files have no updated copy
-    std::unique_ptr<DataFile> document;
-    if (g_bLoadDBFormTmp) document = Tinyxml_loader::LoadTiXmlCodumentOnTmp(file, noticeMissing);
-    if (!document || document->Error()) document = Tinyxml_loader::LoadTiXmlCodument(file);
+    if (g_bLoadDBFormTmp)
+        if (auto updated = Tinyxml_loader::LoadTiXmlCodumentOnTmp(file, noticeMissing)) {
+            if (!updated->Error()) return updated;
+            engine::log("the update of %s is damaged: %s", file.c_str(), updated->ErrorStr());
+        }
+    auto document = Tinyxml_loader::LoadTiXmlCodument(file);
     if (!document || !document->Error()) return document;
     engine::log("%s is damaged: %s", file.c_str(), document->ErrorStr());
     return nullptr;

@@ -6,12 +6,14 @@
 #include <filesystem>
 #include <thread>
 
+#include "Classes/Data/Newest.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/base/Packages.h"
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "Classes/UI/Update/VersionFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -88,6 +90,16 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     ~UpdateTest() override {
         service.stop();
         thread.join();
+        // The next tests need the shipped files again.
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        engine::hostFolders(shippedAssets(), folder.string());
+        startAnew();
+    }
+    // Finds installed files, and reads all data again, as the game does when it starts.
+    static void startAnew() {
+        InitPackages();
+        readDataAgain();
     }
 
     void onError(ErrorCode code) override { ended = code; }
@@ -234,8 +246,7 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     EXPECT_EQ(GetTextInfo(9999), "News");
 
     engine::hostFolders(shippedAssets(), folder.string());
-    Tinyxml_loader::Forget();
-    UpdateFrame::Init();
+    startAnew();
     EXPECT_EQ(inUse(), std::pair(10'900'003, 8));
 }
 

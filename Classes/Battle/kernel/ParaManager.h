@@ -12,7 +12,7 @@ public:
     static constexpr int Classes = 8;  // the number of attack classes, and also of armour classes
 
     // The game's, read from its data file: see Classes/Battle/GameBattles.cpp.
-    static ParaManager* Instance();
+    static const ParaManager* Instance();
 
     void setRatio(int attack, int defense, double ratio) {
         if (areClasses(attack, defense))

@@ -6,7 +6,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/BattleRequest.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -48,22 +48,21 @@ void addTo(std::vector<Goods>& level, const Goods& reward) {
 }
 
 // Returns the sums of the nights' rewards for each level, by its first night.
-std::map<uint16_t, std::vector<Goods>> readRewards() {
-    std::map<uint16_t, std::vector<Goods>> levels;
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/MonsterAttack.xml");
-    for (Row night : Row(document))
+using Rewards = std::map<uint16_t, std::vector<Goods>>;
+void readRewards(const Row& root, Rewards& levels) {
+    for (Row night : root)
         for (const char* list : {"Reward", "Prize"})
             for (const Goods& reward :
                  groups<3>(night.text(list), Count::AtLeast, [](const auto& n) { return Goods::of(n); }))
                 addTo(levels[Defence::firstNightOf(night.u16("ID"))], reward);
-    return levels;
 }
 
 }  // namespace
 
 const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
-    static const std::map<uint16_t, std::vector<Goods>> levels = readRewards();
+    static OwnTable<Rewards> table("qz_data/MonsterAttack.xml", readRewards);
     static const std::vector<Goods> none;
+    const Rewards& levels = *table;
     const auto level = levels.find(firstNight);
     return level == levels.end() ? none : level->second;
 }

@@ -4,8 +4,7 @@
 
 #include "Classes/Data/Items.h"
 #include "Classes/Data/Lists.h"
-#include "Classes/Data/Row.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameLogic.h"
@@ -36,15 +35,7 @@ struct Limits {
         rerolls = 0;       // how often a day he can buy other rewards; 0: without a limit
 };
 
-// Reads the file again at the next call if it is missing.
-const Limits& limits() {
-    static Limits limits;
-    static bool loaded = false;
-    if (loaded) return limits;
-    const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/FLove.xml");
-    const Row root(document);
-    if (!root) return limits;
-    loaded = true;
+void readLimits(const Row& root, Limits& limits) {
     root.read({{"FLStar", &limits.rank},
                {"FLMaxNum", &limits.points},
                {"FLNum", &limits.collected},
@@ -53,7 +44,11 @@ const Limits& limits() {
         limits.rerollCost = reroll[0];
         limits.rerolls = reroll.size() > 1 ? reroll[1] : 0;
     }
-    return limits;
+}
+
+const Limits& limits() {
+    static OwnTable<Limits> table("qz_data/FLove.xml", readLimits);
+    return *table;
 }
 
 constexpr bool OtherPrizes = true, SamePrizes = false;  // for `requestDial`

@@ -6,10 +6,9 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Lists.h"
-#include "Classes/Data/Row.h"
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentSkill.h"
-#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 
@@ -27,7 +26,7 @@ struct FateSource {
 };
 using FateCalculation = std::array<FateSource, FateTypes>;
 
-FateCalculation load() {
+void load(const Row& root, FateCalculation& table) {
     struct Names {
         const char* element;
         std::string most;  // attributes of the root: "Lv1" for purple heroes, "Lv2" for others; empty: none
@@ -36,9 +35,6 @@ FateCalculation load() {
                            {"TalentLv", "TLv"},   {"InscripLv", "JLv"},   {"SoularmsLv", "HLv"},
                            {"SoulRefLv", "HZLv"}, {"SoulSkillLv", "HSLv"}};
     static_assert(std::size(names) == FateTypes, "one for each `HFCalcType`, in that order");
-    FateCalculation table;
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/FateCalculate.xml");
-    const Row root(document);
     for (size_t type = 0; type < FateTypes; ++type) {
         const Names& name = names[type];
         FateSource& source = table[type];
@@ -53,14 +49,11 @@ FateCalculation load() {
                 points.percent.push_back(uint8_t(percent));
         }
     }
-    return table;
 }
 
-// Reads the file at the first call, and again at the next one if it is missing.
 const FateCalculation& calculation() {
-    static FateCalculation table;
-    if (table[FateOfBase].points.empty()) table = load();
-    return table;
+    static OwnTable<FateCalculation> table("qz_data/FateCalculate.xml", load);
+    return *table;
 }
 
 int32_t pointsFor(const T_HeroInfo& kind, HFCalcType type, int32_t level) {

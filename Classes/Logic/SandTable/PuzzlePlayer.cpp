@@ -107,6 +107,7 @@ void PuzzlePlayer::OnExit() {
     m_revealed.clear();
     m_levelShow = m_sharedRevealed = false;
     m_puzzlesComing = 0;
+    m_table = 0;  // an update may bring other tables before the next visit
     m_state = Idle;
 }
 

@@ -191,6 +191,7 @@ void UnchartedPlayer::ResetAll() {
     clearFloor();
     m_state = Idle;
     m_step = LoadEnds;
+    m_table = 0;  // an update may bring other tables before the next visit
     m_sp = 0;
     m_cache.Clear();
 }

@@ -2,9 +2,8 @@
 
 #include <vector>
 
-#include "Classes/Data/Row.h"
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
@@ -25,17 +24,14 @@ struct CorvastTask {
 };
 
 const std::vector<CorvastTask>& tasks() {
-    static const std::vector<CorvastTask> all = [] {
-        constexpr bool noticeMissing = false;
-        const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/CorvastTask.xml", noticeMissing);
-        std::vector<CorvastTask> read;
-        for (Row task : Row(document).child())
-            read.push_back({.achievement = task.u8("KindID"),
-                            .name = task.u32("NameID"),
-                            .about = task.child().u32("TextId")});
-        return read;
-    }();
-    return all;
+    static OwnTable<std::vector<CorvastTask>> table(
+        "qz_data/CorvastTask.xml", [](const Row& root, std::vector<CorvastTask>& all) {
+            for (Row task : root.child())
+                all.push_back({.achievement = task.u8("KindID"),
+                               .name = task.u32("NameID"),
+                               .about = task.child().u32("TextId")});
+        });
+    return *table;
 }
 
 // Whether this is the edition with these tasks, and Corvast is installed.

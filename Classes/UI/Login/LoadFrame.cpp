@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/Row.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/TableRegistry.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -41,7 +40,7 @@ void LoadFrame::_initData() {
 }
 
 void LoadFrame::readTips() {
-    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Tips.xml");
+    auto document = readNewest("qz_data/Tips.xml");
     for (Row tip : Row(document)) m_tips.push_back(tip.u32("TxtID"));
 }
 

@@ -4,8 +4,8 @@
 #include <filesystem>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/Newest.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Packages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -114,8 +114,7 @@ void UpdateFrame::draw() {
 
 void UpdateFrame::onSuccess() {
     // Reads again what was read from the old files.
-    Tinyxml_loader::Forget();
-    textTables().LoadTextInfo();
+    readDataAgain();
     engine::TextureCache::removeAll();
     GameLogic::Instance()->SetGameState(StateLogin);
     LoginAgain();

@@ -1,7 +1,4 @@
 // Installs the window of VIP levels, and handles its messages.
-#include "Classes/Data/Row.h"
-#include "Classes/Data/StaticDB.h"
-#include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
@@ -15,8 +12,6 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-
-constexpr int VipTable = 18;  // its number in `StaticDB`
 
 // The daily award: shows that it was taken, and adds its hero.
 void RespGainVipAward(const MSG_RESP_GAINVIPAWARD& m) {
@@ -48,7 +43,4 @@ void InstallVip() {
                    .open = [] { Screens::show("VipFrame"); },
                    .state = medal});
     Messages::on<MSG_RESP_GAINVIPAWARD>(RespGainVipAward);
-    if (IsVelmoraVersion())
-        StaticDB::Instance()->registerTable(VipTable, "qz_data/Vip_Level.xml",
-                                            [](const Row& root) { return VipLevels::get().load(root); });
 }
