@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "Classes/Net/LoginRecords.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Random.h"
 #include "engine/files/Files.h"
 #include "server/Feature.h"
@@ -15,6 +16,7 @@
 #include "server/Pages.h"
 #include "server/People.h"
 #include "server/Translations.h"
+#include "server/Updates.h"
 
 namespace {
 
@@ -119,6 +121,16 @@ void SampleServer::writeConfiguration(const std::string& assets, const std::stri
 int SampleServer::count(uint16_t id) const {
     return int(
         std::count_if(requests.begin(), requests.end(), [id](const Request& r) { return r.id == id; }));
+}
+
+void SampleServer::offerTables(const std::string& assets, const std::string& released) {
+    const std::string zip = engine::writablePath() + "tables.zip";
+    sample::packUpdate(zip, assets + "/qz_data", released + "/qz_data");
+    const std::string bytes = engine::readFile(zip).value();
+    // Each update needs a name of its own, since a game that has it already doesn't load it again.
+    const std::string name = "/tables-" + std::to_string(std::hash<std::string>()(bytes)) + ".zip";
+    documents[name] = bytes;
+    offeredTables = httpAddress() + name;
 }
 
 void SampleServer::remember(const std::string& file) {
@@ -342,6 +354,12 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
         reply(*client.peer, MSG_RESP_CLIENTLOGIN{.result = MSG_RESP_CLIENTLOGIN::UnknownAccount});
         if (loginRefused) loginRefused();
         return;
+    }
+    // Comes first, so that nobody enters the game server with other tables.
+    if (!offeredTables.empty()) {
+        MSG_RESP_VERSION_VALID offer{.result = MSG_RESP_VERSION_VALID::UpdateIsOffered};
+        setText(offer.address, offeredTables);
+        reply(*client.peer, offer);
     }
     MSG_RESP_LOGINSERVERVALIDATE m{};
     m.port = gamePort();

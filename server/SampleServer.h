@@ -47,9 +47,12 @@ public:
     sample::Account& account() { return *world.find(guest); }
     // Loads all accounts from this file, and saves them there from now on.
     void remember(const std::string& file);
+    // The games have the files in `released`: offers them the tables in `assets` that differ, as an update.
+    void offerTables(const std::string& assets, const std::string& released);
 
     // --- Settings, which may be changed at any time
     std::string update;                            // XML to add to the configuration's `<Update>`
+    std::string offeredTables;                     // address of the update to offer; empty: none
     uint16_t namedLoginPort = 0;                   // login port in the configuration; 0: its own
     bool roleInfoFirst = false;                    // whether RoleInfo is sent before the town
     bool mayResume = true;                         // whether games may resume after a lost connection

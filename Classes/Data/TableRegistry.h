@@ -12,7 +12,7 @@
 #include "Classes/Data/Row.h"
 
 // Whether updated copies in the writable folder are read before the files that ship with the game.
-// Nothing sets it at present.
+// `VersionManager` sets it while an update is installed.
 extern bool g_bLoadDBFormTmp;
 
 // Reads a file that ships with the game, or if `g_bLoadDBFormTmp` is set, first its updated copy. Returns

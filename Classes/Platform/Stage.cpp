@@ -301,6 +301,7 @@ void Stage::checkNotices() {
 
 bool Stage::tickLoggedOut() {
     _resetAllTime();
+    if (VersionManager::Instance()->isUpdating()) m_connectTime = m_now;  // the player may take his time
     if (!m_connected || AlertFrame::Instance()->IsShow() || m_now - m_connectTime <= LoginAnswer) return true;
     SetConnected(false);
     loginLater();

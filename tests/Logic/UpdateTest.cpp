@@ -4,19 +4,24 @@
 
 #include <cstring>
 #include <filesystem>
+#include <regex>
 #include <thread>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Newest.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Packages.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "Classes/UI/Update/VersionFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
 #include "engine/files/UserDefaults.h"
 #include "engine/render/Image.h"
@@ -301,6 +306,10 @@ TEST_F(FileUpdateTest, a_game_server_may_replace_single_files) {
     EXPECT_NE(engine::readFile(folder.string() + "/user.tp"), "mine");  // the game may have written its own
     EXPECT_FALSE(std::filesystem::exists(folder / R"(tmp/a\..\user.tp)"));
     EXPECT_FALSE(std::filesystem::exists(folder / "files.zip"));
+
+    // Since files were missing, the next start doesn't use the others either.
+    startAnew();
+    EXPECT_EQ(updated("Hero.xml"), "");
 }
 
 TEST_F(FileUpdateTest, a_download_that_fails_ends_the_update) {
@@ -308,6 +317,120 @@ TEST_F(FileUpdateTest, a_download_that_fails_ends_the_update) {
     offer(address);
     manager.RequestDownload();
     EXPECT_TRUE(until([this] { return manager.GetState() == VersionManager::Failed; }));
+}
+
+// The login server offers updated tables to each player.
+struct TableUpdateTest : UpdateTest {
+    // Returns a shipped table in which all values of an attribute have another number.
+    static std::string edited(const std::string& file, const std::string& attribute, int number) {
+        const std::string path = "qz_data/" + file;
+        std::string table = engine::readFile(path).value();
+        Tinyxml_loader::EncryptXML2(path, table);
+        table = std::regex_replace(table, std::regex(attribute + "=\"\\d+"),
+                                   attribute + "=\"" + std::to_string(number));
+        Tinyxml_loader::EncryptXML2(path, table);
+        return table;
+    }
+    static std::pair<std::string, std::string> soldiersFor(int dew) {
+        return {"Soldier.xml", edited("Soldier.xml", "BuildCrystal", dew)};
+    }
+    // Lets the servers have these tables, and offer them to players.
+    void offer(const Entries& tables) {
+        const std::string now = (folder / "now").string();
+        std::filesystem::remove_all(now);
+        engine::makeFolder(now + "/qz_data");
+        for (const auto& [name, content] : tables) engine::writeFile(now + "/qz_data/" + name, content);
+        server.offerTables(now, shippedAssets());
+    }
+
+    // Logs in, and downloads the update if the game offers it.
+    testing::AssertionResult logsIn() {
+        LoginAgain();
+        asked = false;
+        return until([this] {
+            if (question->IsShow() && !std::exchange(asked, true)) tap(question, "TipCanvs");
+            return game->GetState() == StateMainCity;
+        });
+    }
+    // Returns the price of a Panhead in a drill yard.
+    std::string price() {
+        auto* screen = BarracksFrame::Instance();
+        for (auto [id, building] : player->GetBuildingList())
+            if (building->isA(HouseKind::DrillYard)) screen->Show(id);
+        frames(20);  // until the window has opened
+        return control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
+            ->Data(0)
+            ->Find<D_Label>("ItemCanvas.LabelCrys")
+            ->GetText();
+    }
+    int logins() const { return server.count(Requests::LogIn); }
+
+    VersionFrame* question = VersionFrame::Instance();
+    bool asked = false;  // whether the game has offered the update at the last login
+};
+
+TEST_F(TableUpdateTest, new_prices_count_at_once_and_until_another_version_is_installed) {
+    enterMainCity();
+    const std::string before = price();
+    // A damaged table doesn't lock anybody out: the shipped one is used.
+    offer({soldiersFor(7), {"Building.xml", "<Buildings><Buil"}});
+    ASSERT_TRUE(logsIn());
+    EXPECT_TRUE(asked);
+    EXPECT_EQ(price(), "7");
+    startAnew();
+    ASSERT_TRUE(logsIn());
+    EXPECT_FALSE(asked);
+    EXPECT_EQ(price(), "7");
+
+    // The next update replaces this one as a whole: without any table, it brings the shipped ones back.
+    offer({});
+    ASSERT_TRUE(logsIn());
+    EXPECT_TRUE(asked);
+    EXPECT_EQ(price(), before);
+
+    offer({soldiersFor(8)});
+    ASSERT_TRUE(logsIn());
+    EXPECT_EQ(price(), "8");
+    server.offeredTables = "";
+    device.version = "1.3.0";
+    startAnew();
+    ASSERT_TRUE(logsIn());
+    EXPECT_EQ(price(), before);
+    EXPECT_FALSE(std::filesystem::exists(folder / "tmp"));
+}
+
+TEST_F(TableUpdateTest, the_login_waits_until_the_update_is_installed) {
+    enterMainCity();
+    offer({soldiersFor(7),
+           {"Skill.xml", edited("Skill.xml", "Lvl", 1)},
+           {"Magic.xml", edited("Magic.xml", "NameId", 1)}});
+    const int before = logins();
+    LoginAgain();
+    ASSERT_TRUE(until([this] { return question->IsShow(); }));
+    constexpr int minute = 60 * FramesASecond;
+    frame(minute);
+    EXPECT_TRUE(question->IsShow());
+    EXPECT_EQ(logins(), before + 1);
+
+    // If the connection is lost while the files are copied, the next login waits for the rest.
+    tap(question, "TipCanvs");
+    ASSERT_TRUE(until([] { return VersionManager::Instance()->copied() == 1; }));
+    LoginAgain();
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_EQ(logins(), before + 2);
+    EXPECT_EQ(price(), "7");
+}
+
+TEST_F(TableUpdateTest, a_player_in_the_town_gets_new_prices_by_logging_in_again) {
+    enterMainCity();
+    offer({soldiersFor(9)});
+    MSG_RESP_VERSION_VALID m{.result = MSG_RESP_VERSION_VALID::UpdateIsOffered};
+    setText(m.address, server.offeredTables);
+    receive(m);
+    tap(question, "TipCanvs");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateLoading; }));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_EQ(price(), "9");
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetClient.h"
@@ -55,7 +56,8 @@ void RespLoginServerValidate(const MSG_RESP_LOGINSERVERVALIDATE& m) {
     server.hostPort = m.hostPort;
     std::memcpy(server.ticket, m.ticket, sizeof server.ticket);
     GetMainPlayer()->loginText = text(m.text);
-    GameLogic::Instance()->ConnectGameSrv();
+    // An update that was offered just before comes first. At its end, `VersionManager` connects.
+    if (!VersionManager::Instance()->isUpdating()) GameLogic::Instance()->ConnectGameSrv();
 }
 
 void accept(const MSG_RESP_GAMESERVERLOGIN& m) {

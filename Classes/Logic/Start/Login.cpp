@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Start/StartNews.h"
+#include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Net/LoginRecords.h"
@@ -122,6 +123,7 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
         if (!connected) return giveUp(LoginFailed);
         Stage::Instance()->SetConnected(true);
         tip(LoginConnected);
+        VersionManager::Instance()->forgetOffer();
         auto m = loginRequest<MSG_REQUEST_LOGIN>();
         setText(m.accessKey, AuthManager::Instance()->GetAccessKey());
         send(m);

@@ -33,8 +33,15 @@ public:
     size_t listed() const { return m_files.size(); }
 
     static std::string GetVersion();  // version of the installed game
-    // Handles what the game server says about this version.
+    // Called when the game starts: uses the tables of the last update again. If another version of the game
+    // has been installed since, deletes them.
+    void useInstalled();
+    // Called when a login begins: an offer counts only for the login in which it has come.
+    void forgetOffer();
+    // Handles what a server says about this version.
     void RespVersionValid(const MSG_RESP_VERSION_VALID& message);
+    // Whether the login waits for the player to download an update, or for its installation.
+    bool isUpdating() const { return m_state == Offered || m_state == Downloading || m_state == Copying; }
     // Does nothing unless an update is offered.
     void RequestDownload();
     // Copies one file, and returns false while more may follow. During an update, the stage calls it every
@@ -49,4 +56,5 @@ private:
     std::string m_address, m_zip;      // `m_address`: of the update; `m_zip`: name of its zip file
     std::vector<std::string> m_files;  // the names in the update's list
     size_t m_next = 0;                 // the file that is copied next
+    bool m_isWhole = false;            // whether all files of the list were copied so far
 };

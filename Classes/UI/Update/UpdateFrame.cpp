@@ -7,6 +7,7 @@
 #include "Classes/Data/Newest.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Platform/base/Packages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -29,7 +30,10 @@ std::string packageFolder() { return engine::writablePath() + "QZ_Res_Dir/"; }
 }  // namespace
 
 // Declared in Packages.h, for the start of the game.
-void InitPackages() { UpdateFrame::Init(); }
+void InitPackages() {
+    UpdateFrame::Init();
+    VersionManager::Instance()->useInstalled();
+}
 void InitPackageUrl(const std::string& address, const std::string& version) {
     UpdateFrame::Instance()->InitPackageUrl(address, version);
 }
