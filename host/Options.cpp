@@ -82,6 +82,11 @@ constexpr Valued valued[] = {
          o.assets = value;
          return isFolder(value) ? "" : value + ": no such folder";
      }},
+    {"--released",
+     [](const std::string& value, Options& o) {
+         o.released = value;
+         return isFolder(value) ? "" : value + ": no such folder";
+     }},
     {"--data",
      [](const std::string& value, Options& o) {
          o.data = value;
@@ -131,6 +136,8 @@ const char* Options::help() {
                     window larger sees the same game larger; F11 fills the screen
   --cutout PIXELS   as if a camera sat in the screen's left edge; below 0 in its right one
   --assets DIR      the game's files, in place of those of this build
+  --released DIR    the same, while the servers have this build's and offer their tables as an update:
+                    see tools/update
   --data DIR        what the game may write, in place of a folder in the build
   --no-server       start no sample servers
   --beside DIR      play with the game that runs with --data DIR, in its valley and as its second player;

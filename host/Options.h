@@ -12,6 +12,7 @@ struct Options {
     int width = 0, height = 0;  // 0: as the screen allows
     int cutout = 0;             // pixels that a camera takes at the left; below 0 at the right
     std::string assets, data;   // the shipped files, and what the game may write
+    std::string released;       // the game's files if the servers have newer ones, which are `assets`
     bool server = true;         // start the sample servers, too
     std::string beside;         // data folder of another game, whose servers are used
     bool anew = false;          // deletes what the servers have saved

@@ -84,6 +84,7 @@ bool start(SampleServers& servers, const Options& options, const fs::path& progr
     if (options.headless) more.push_back("--headless");
     if (options.ahead > 0) more.insert(more.end(), {"--ahead", std::to_string(options.ahead)});
     if (!options.beginner.empty()) more.push_back("--" + options.beginner);
+    if (!options.released.empty()) more.insert(more.end(), {"--released", options.released});
     return servers.start(program, options.assets, data + "/servers", more);
 }
 
@@ -135,7 +136,7 @@ int main(int argc, char** argv) {
     const bool plays = options.show.empty();
     if (plays)
         if (std::string problem = enter(data, options, servers); !problem.empty()) return fail(problem);
-    engine::hostFolders(fs::absolute(options.assets), data);
+    engine::hostFolders(fs::absolute(options.released.empty() ? options.assets : options.released), data);
 
     if (std::string problem = findServers(servers, options, bin / "fogwick-server", data); !problem.empty())
         return fail(problem);

@@ -33,10 +33,11 @@ The sample servers, where the shipped configuration looks for them.
   --later        somebody who has done so for months
   --at SECONDS   the device's clock says that it is so long after 1970 began
   --ahead HOURS  the valley's clock says that it is so much later, at least; a valley that is kept keeps that, too
+  --released DIR  the games have the files in DIR: tables that differ are offered to them as an update
 )";
 
 // The options with a value, and those without one.
-constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
+constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead", "--released"},
                      *plain[] = {"--anew", "--quick", "--headless", "--new", "--tour", "--later"};
 
 // The value of each option; "yes" for the options in `plain`. Options that aren't given have an empty value.
@@ -125,6 +126,8 @@ int main(int argc, char** argv) try {
     SampleServer server(hasLead ? SampleServer::Ports() : SampleServer::shippedPorts());
     expectGuest(server, options);
     remember(server, options);
+    if (const std::string& released = options["--released"]; !released.empty())
+        server.offerTables(assets, std::filesystem::absolute(released));
     const int64_t ahead = wakeClock(server, options);
     if (hasLead) {
         server.writeConfiguration(assets, lead);
