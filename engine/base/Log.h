@@ -1,4 +1,5 @@
-// Writes a line to the standard error output, from any thread. It is cut off after 2,047 bytes.
+// Writes a line to the log, from any thread: on Android to the system's, under the name "fogwick"; elsewhere to
+// the standard error output, with the time. It is cut off after 2,047 bytes.
 #pragma once
 
 namespace engine {
