@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/JsonValues.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/net/Http.h"
 
@@ -304,6 +305,7 @@ void AuthManager::failed(Operation operation) {
         case ThirdPartyLogin:
         case GuestSwitch:
         case GameCenterSwitch:
+            engine::note("login: the account service doesn't answer");
             m_host->status(ServiceFailed, operation == ThirdPartyLogin ? TriesOfOneAddress : addressCount());
             return m_host->alert(AlertNoConnection);
     }
@@ -340,6 +342,7 @@ bool AuthManager::takeAccount(const Json::Value& reply) {
 
 void AuthManager::loginAnswered(const Json::Value& reply) {
     constexpr int noTownLeft = 10030;
+    if (errorOf(reply) != 0) engine::note("login: the account service refuses, error %d", errorOf(reply));
     if (errorOf(reply) == noTownLeft) return m_host->status(ValleyFull);
     if (errorOf(reply) != 0 || !takeAccount(reply)) return m_host->status(ServiceFailed);
     m_host->status(AccountKnown);

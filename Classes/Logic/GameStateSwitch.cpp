@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/Stage.h"
+#include "engine/base/Log.h"
 #include "engine/render/Texture.h"
 
 namespace {
@@ -62,6 +63,7 @@ bool GameLogic::SetGameState(int state) {
     }
     const GameStateInfo& from = gameState(m_state);
     const GameStateInfo& to = gameState(state);
+    engine::note("state: %.*s", int(to.name.size()), to.name.data());
     if (to.enteredEarly) m_previousState = std::exchange(m_state, state);
 
     switch (state) {

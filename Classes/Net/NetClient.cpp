@@ -11,6 +11,7 @@
 #include <cerrno>
 #include <thread>
 
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 
 // Shared with the thread that looks up the address, which may run on after the client is deleted.
@@ -124,6 +125,8 @@ std::optional<Message> CNetClient::cutFrame() {
         MsgHead head;
         std::memcpy(&head, m_buffer.data(), sizeof head);
         if (head.length < sizeof head || head.length > MaxMessage) {
+            engine::log("network: discarded %zu bytes, since message %d has the impossible length %d",
+                        m_buffered, head.id, head.length);
             m_buffered = 0;  // where the next message begins is unknown
             break;
         }

@@ -211,6 +211,7 @@ void NetMessage::CheckWeakNet(int ms) {
 
 void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
     if (accepted && resume(lastReceived)) {
+        engine::note("connection: resumed");
         g_GameSrvConnetState = LinkUp;
         m_weakNetTime = 0;
         DealSendMessage(1);
@@ -229,6 +230,7 @@ bool NetMessage::resume(int32_t lastReceived) {
 }
 
 void NetMessage::giveUp() {
+    engine::note("connection: can't be resumed");
     g_GameSrvConnetState = LinkNone;
     m_weakNetTime = 0;
     netHooks().closed();

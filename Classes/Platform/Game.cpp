@@ -23,9 +23,8 @@ void readDeviceInfo() {
     g_strDeviceSysVersion = platform.MobileVersion();
     g_strDeviceInfo = platform.MobileInfo();
     g_nDeviceKernelVersion = platform.MobileKernelVersion();
-    engine::log("DeviceSysVersion %s", g_strDeviceSysVersion.c_str());
-    engine::log("DeviceInfo %s", g_strDeviceInfo.c_str());
-    engine::log("DeviceKernelVersion %d", g_nDeviceKernelVersion);
+    engine::note("start: version %s on %s, system %s, kernel %d", platform.GameVersion().c_str(),
+                 g_strDeviceInfo.c_str(), g_strDeviceSysVersion.c_str(), g_nDeviceKernelVersion);
 }
 
 class Game : public engine::Application {

@@ -33,6 +33,7 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/render/TileFade.h"
@@ -236,12 +237,14 @@ void Stage::requestKeepAlive() {
 
 bool Stage::checkConnection() {
     if (m_sinceTick >= LongestPause) {
+        engine::note("connection: given up after a pause of %d s", int(m_sinceTick / Second));
         loginLater();
         return false;
     }
     // After a long frame, the answer may not have been read yet.
     const bool isAnswerLate = m_awaitsKeepAlive && m_now - m_lastAlive >= m_sinceTick + KeepAliveAnswer;
     if (isAnswerLate && g_GameSrvConnetState != LinkLost) {
+        engine::note("connection: the server is silent");
         const bool mayResume = g_WeakNetSwitch && g_GameSrvConnetState == LinkUp;
         if (!mayResume) {
             reload(AlertConnectionLost);
@@ -252,6 +255,7 @@ bool Stage::checkConnection() {
         m_lastAlive = m_now;
     }
     if (m_now - m_lastTouch >= LongestIdle) {
+        engine::note("connection: closed, since the player was idle for half an hour");
         NetMessage::Instance()->CloseConnect();
         reload(AlertIdle);
         return false;
@@ -303,6 +307,7 @@ bool Stage::tickLoggedOut() {
     _resetAllTime();
     if (VersionManager::Instance()->isUpdating()) m_connectTime = m_now;  // the player may take his time
     if (!m_connected || AlertFrame::Instance()->IsShow() || m_now - m_connectTime <= LoginAnswer) return true;
+    engine::note("login: no answer for %d s, it begins again", int(LoginAnswer / Second));
     SetConnected(false);
     loginLater();
     return false;

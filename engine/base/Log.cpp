@@ -10,14 +10,16 @@
 
 namespace engine {
 
-void log(const char* format, ...) {
+namespace {
+
+enum class Kind { Fault, Note };
+
+void write([[maybe_unused]] Kind kind, const char* format, va_list arguments) {
     char line[2048];
-    va_list arguments;
-    va_start(arguments, format);
     std::vsnprintf(line, sizeof line, format, arguments);
-    va_end(arguments);
 #ifdef __ANDROID__
-    __android_log_write(ANDROID_LOG_WARN, "fogwick", line);  // the system adds the time
+    // The system adds the time.
+    __android_log_write(kind == Kind::Fault ? ANDROID_LOG_WARN : ANDROID_LOG_INFO, "fogwick", line);
 #else
     const std::time_t now = std::time(nullptr);
     std::tm local{};
@@ -27,6 +29,23 @@ void log(const char* format, ...) {
     // One call, so that lines of different threads don't mix.
     std::fprintf(stderr, "%s %s\n", time, line);
 #endif
+}
+
+}  // namespace
+
+void log(const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    write(Kind::Fault, format, arguments);
+    va_end(arguments);
+}
+
+void note(const char* format, ...) {
+    if (!writesNotes) return;
+    va_list arguments;
+    va_start(arguments, format);
+    write(Kind::Note, format, arguments);
+    va_end(arguments);
 }
 
 }  // namespace engine

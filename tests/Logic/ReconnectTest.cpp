@@ -65,6 +65,23 @@ TEST_F(ReconnectTest, simulated_players_take_revenge_while_the_connection_is_los
     EXPECT_TRUE(grudges.against.empty());                                 // one raid is his revenge for both
 }
 
+TEST_F(ReconnectTest, the_log_tells_in_few_lines_what_happened_and_contains_no_keys) {
+    server.connectionKey = "SecretOfHers";
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(loadsTown());
+    server.hangUp();
+    EXPECT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    NetMessage::Instance()->CheckWeakNet(FrameTime);
+    EXPECT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
+    const std::string log = testing::internal::GetCapturedStderr();
+    for (const char* line : {" login: player 1001 plays at ", " state: main city\n", " connection: lost",
+                             " connection: resumed\n"})
+        EXPECT_THAT(log, testing::HasSubstr(line));
+    for (const std::string& secret : {server.connectionKey, AuthManager::Instance()->GetAccessKey()})
+        EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+    EXPECT_LT(std::ranges::count(log, '\n'), 12) << log;
+}
+
 TEST_F(ReconnectTest, a_lost_connection_can_be_resumed) {
     ASSERT_TRUE(loadsTown());
     server.hangUp();

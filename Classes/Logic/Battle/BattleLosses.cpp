@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -168,6 +169,7 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
 static void showResult(const MSG_RESP_FINISHBATTLE& m) {
     GameAIManager::Instance()->endBattle();
     if (m.refused) {
+        engine::note("battle: the server doesn't count it");
         Screens::close("BattleFrame", false);
         return Alerts::ask(AlertBattleRefused);
     }

@@ -170,6 +170,7 @@ void GameLogic::_requestSrvInfo() {
     } else if (attempt == addresses.size()) {
         _loadServerConfigCache();
     } else {
+        engine::note("login: no server sends a configuration");
         StartNews::said(nameAndCount(GetTextInfo(NoConfig), int64_t(attempt)));
         Alerts::ask(AlertNoConnection);
     }
@@ -203,6 +204,8 @@ GameLogic::ConfigResult GameLogic::_loadServerConfig(const std::string& document
     // An announcement ends the login; some of its buttons begin a new one.
     auto announce = [this](E_AnnounceType type, const std::string& text) {
         SetConSrvStep(ConnectNone);
+        engine::note("login: ended by an announcement of %s",
+                     type == AnnounceMaintenance ? "maintenance" : "a new version");
         StartNews::announced(type, text);
     };
     constexpr bool skipVersionCheck = false;

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -63,6 +64,9 @@ void RespLoginServerValidate(const MSG_RESP_LOGINSERVERVALIDATE& m) {
 void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
     PlatformImpl::getInstance()->ClearNotification();
     if (IsVelmoraVersion()) GetMainPlayer()->SetUserId(m.userId);
+    const GameServer& server = NetMessage::Instance()->gameServer;
+    engine::note("login: player %lld plays at %s:%d", static_cast<long long>(GetMainPlayer()->GetUserId()),
+                 server.address.c_str(), server.port);
     GameLogic::Instance()->SetGameState(StateLoading);
     // The key is a text: bytes after its first 0 count as 0, here and on the server.
     std::string key = text(m.connectionKey);
@@ -78,6 +82,7 @@ void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
 void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& m) {
     static int refusals = 0;
     if (m.result == m.Accepted) return accept(m);
+    engine::note("login: the game server refuses with %d", m.result);
     if (m.result == m.ClientRefused) return Alerts::ask(AlertClientRefused);
     if (m.result != m.Busy && refusals < MostRefusals) {
         ++refusals;
@@ -94,9 +99,11 @@ void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& m) {
 
 void RespConnectClose() {
     if (g_WeakNetSwitch && g_GameSrvConnetState == LinkUp) {
+        engine::note("connection: lost, the game tries to resume it");
         g_GameSrvConnetState = LinkLost;
         g_ReConnectNum = 0;
     } else if (g_GameSrvConnetState != LinkLost) {
+        engine::note("connection: lost");
         DoConnectClose();
     }
 }

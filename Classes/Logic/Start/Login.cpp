@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
+#include "engine/base/Log.h"
 
 namespace {
 enum : uint32_t {  // ids of texts
@@ -36,7 +37,8 @@ int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()
 void tip(uint32_t text) { StartNews::said(GetTextInfo(text)); }
 
 // Ends the login, since a server can't be reached, and tells the player.
-void giveUp(uint32_t reason) {
+void giveUp(uint32_t reason, const std::string& address, int port) {
+    engine::note("login: %s:%d can't be reached", address.c_str(), port);
     Stage::Instance()->SetConnected(false);
     GameLogic::Instance()->SetConSrvStep(ConnectNone);
     tip(reason);
@@ -119,8 +121,8 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
         return SetConSrvStep(ConnectNone);
     tip(ConnectingLogin);
     Stage::Instance()->SetListenNet(true);
-    NetMessage::Instance()->LoginConnect(server.address, server.port, [](bool connected) {
-        if (!connected) return giveUp(LoginFailed);
+    NetMessage::Instance()->LoginConnect(server.address, server.port, [server](bool connected) {
+        if (!connected) return giveUp(LoginFailed, server.address, server.port);
         Stage::Instance()->SetConnected(true);
         tip(LoginConnected);
         VersionManager::Instance()->forgetOffer();
@@ -132,6 +134,7 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
 
 void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
     if (message.result != message.UnknownAccount) return;
+    engine::note("login: unknown account %lld", static_cast<long long>(GetMainPlayer()->GetUserId()));
     GetMainPlayer()->SetUserId(0);
     AuthManager::Instance()->Forget();
     // Closes the connection before the server does, which would begin another login.
@@ -156,7 +159,10 @@ void GameLogic::tryGameServer(int attempt) {
     const GameServer& server = NetMessage::Instance()->gameServer;
     NetMessage::Instance()->GameSrvConnect(server.address, server.port, [this, attempt](bool connected) {
         if (!connected && attempt < GameServerAttempts) return tryGameServer(attempt + 1);
-        if (!connected) return giveUp(GameFailed);
+        if (!connected) {
+            const GameServer& server = NetMessage::Instance()->gameServer;
+            return giveUp(GameFailed, server.address, server.port);
+        }
         InfoFeeds::Instance()->_requestConfigInfo();
         // In the partner's edition the server's answer contains the user id.
         if (GetMainPlayer()->GetUserId() <= 0 && !IsVelmoraVersion()) return;

@@ -22,6 +22,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -87,6 +88,7 @@ void enterOtherTown(const MSG_RESP_ROLEINFO& role) {
 void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     if (role.userId != GetUserId()) return enterOtherTown(role);
     if (role.ban) {
+        engine::note("login: the account is locked, reason %d", role.ban);
         Alerts::ask(AlertAccountLocked);
         if (role.ban > 1) Alerts::setTip(GetTextInfo(BanReasons + role.ban));
         enterState(StateLogin);

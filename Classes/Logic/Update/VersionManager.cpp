@@ -62,6 +62,8 @@ void VersionManager::useInstalled() {
 
 void VersionManager::enter(State state) {
     m_state = state;
+    if (state == Refused) engine::note("update: this version is refused");
+    if (state == Failed) engine::note("update: %s can't be installed", m_zip.c_str());
     changed();
     // The town of a player who is logged in was made with the old tables.
     if (state == Done && GetMainPlayer()->IsLogined()) return LoginAgain();
@@ -80,7 +82,10 @@ void VersionManager::RespVersionValid(const MSG_RESP_VERSION_VALID& m) {
     m_address = text(m.address);
     m_zip = m_address.substr(m_address.rfind('/') + 1);
     if (installed() == markOf(m_zip)) return enter(None);  // the login goes on
-    if (isPlainZip(m_zip)) return enter(Offered);
+    if (isPlainZip(m_zip)) {
+        engine::note("update: %s is offered", m_zip.c_str());
+        return enter(Offered);
+    }
     engine::log("update: no zip file at %s", m_address.c_str());
     enter(Refused);
 }
@@ -123,6 +128,7 @@ bool VersionManager::UpdateFile() {
         engine::removeFile(zip);
         // If files are missing, the others are used until the game ends. Then the update is offered again.
         if (m_isWhole) engine::writeFile(engine::writablePath() + Mark, markOf(m_zip));
+        engine::note("update: %s is installed", m_zip.c_str());
         useUpdatedFiles(true);
         enter(Done);
         return true;

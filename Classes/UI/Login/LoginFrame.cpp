@@ -10,7 +10,6 @@
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
-#include "engine/base/Log.h"
 
 void LoginFrame::_initUI() {
     BaseFrame::_initUI();
@@ -71,7 +70,6 @@ void LoginFrame::_initData() {
 void LoginFrame::SetTips(const std::string& text) {
     m_tips = text;
     if (m_status) m_status->SetText(text);
-    if (!text.empty()) engine::log("login: %s", text.c_str());
 }
 
 void LoginFrame::_playClick(D_Control*) {
