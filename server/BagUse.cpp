@@ -99,6 +99,26 @@ bool unwrap(Account& me, ItemInfo item) {
     return true;
 }
 
+// Uses items that turn into money, such as bags of coins. Each is worth as much as its `Data` says.
+void useMoney(Account& me, const MSG_REQUEST_USEITEM& m) {
+    struct Worth {
+        int32_t kind;
+        Money money;
+    };
+    constexpr Worth worths[] = {
+        {CoinsKind, Coins},         {DewKind, Dew},         {RibbonsKind, Ribbons},
+        {KeepsakesKind, Keepsakes}, {ThanksKind, Thanks},   {SparksKind, Sparks},
+        {ReceiptsKind, Receipts},   {BlueInkKind, BlueInk}, {RedInkKind, RedInk},
+    };
+    const ItemInfo item = m.items[0];
+    const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
+    if (!row || row->shop_unsing_limit != UsedInBag || countOf(me, item.id) < item.count) return;
+    const auto* worth = std::ranges::find(worths, row->ItemType, &Worth::kind);
+    if (worth == std::end(worths)) return;
+    useUp(me, item, m.way);
+    earn(me, worth->money, int64_t(row->Data) * item.count);
+}
+
 void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     const ItemInfo item = m.items[0];
     if (!m.count || !item.count) return;
@@ -107,7 +127,8 @@ void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return;
     if (unwrap(me, item)) return;
     if (const auto installed = usesByItem.find(item.id); installed != usesByItem.end())
-        installed->second(me, m);
+        return installed->second(me, m);
+    useMoney(me, m);
 }
 
 void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
@@ -170,25 +191,7 @@ void whenUsed(uint16_t item, std::function<void(Account&, int)> help) {
     });
 }
 
-// Items that turn into money when they are used: as much as their `Data` says.
-static void installMoney() {
-    struct Worth {
-        uint16_t item;
-        Money kind;
-    };
-    constexpr Worth worths[] = {
-        {BagOfCoins, Coins},        {BagOfDew, Dew},         {RibbonRoll, Ribbons},
-        {KeepsakePouch, Keepsakes}, {ThankYouNotes, Thanks}, {BlueInkwell, BlueInk},
-        {RedInkwell, RedInk},       {SackOfCoins, Coins},    {SackOfDew, Dew},
-    };
-    for (Worth worth : worths)
-        whenUsed(worth.item, [=](Account& me, int count) {
-            earn(me, worth.kind, int64_t(tables().GetItemDBInfo(worth.item)->Data) * count);
-        });
-}
-
 void InstallBagUse() {
-    installMoney();
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) { m.bagCells = me.get<BagSize>().bought; });
     on(use);
     on(sell);

@@ -49,8 +49,6 @@ enum E_Item : uint16_t {
     ThankYouNotes = 105,
     BlueInkwell = 107,
     RedInkwell = 108,
-    SackOfCoins = 111,
-    SackOfDew = 112,
     OldRecipe = 201,
     ThumbedBook = 202,
     MorningBell = 203,
