@@ -1,4 +1,6 @@
 // The shops in which players pay with thanks and receipts, and the sale of megaphones.
+#include <vector>
+
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
@@ -9,11 +11,18 @@ namespace sample {
 
 namespace {
 
-// What the shops sell. The prices are those of assets/tables/items.xml, which the game shows.
-constexpr uint16_t forThanks[] = {Hourglass5, Hourglass15, TrailSnack, SweepTicket, Hourglass60,
-                                  TalentTea,  NewTaskSlip, DoneStamp,  LeagueEraser};
-constexpr uint16_t forReceipts[] = {TalentTea, RibbonRoll,         OldRecipe,     ThumbedBook, MorningBell,
-                                    OldPolish, ChampionshipTicket, ContestTicket, Best3Ticket};
+// What the shops sell: all items with a price in thanks or in receipts in assets/tables/items.xml.
+std::vector<uint16_t> forThanks() {
+    std::vector<uint16_t> goods;
+    for (const auto& [id, item] : tables().items())
+        if (item->ShopValue > 0) goods.push_back(id);
+    return goods;
+}
+std::vector<uint16_t> forReceipts() {
+    std::vector<uint16_t> goods;
+    for (const auto& [id, price] : itemShopFile().scoreShop) goods.push_back(id);
+    return goods;
+}
 // The slots of the shop for thanks show a part of `forThanks`. Each day, and when the player pays for other
 // goods, this part begins `Step` items further. After the end of the list, it goes on at the start.
 constexpr uint8_t Slots = 6, Step = 3;
@@ -27,14 +36,17 @@ struct ItemShop {
     uint8_t bought[8] = {};
     uint8_t first = 0;  // index in `forThanks` of the item in slot 0
 
-    uint16_t itemIn(size_t slot) const { return forThanks[(first + slot) % std::size(forThanks)]; }
+    uint16_t itemIn(size_t slot) const {
+        const std::vector<uint16_t> goods = forThanks();
+        return goods[(first + slot) % goods.size()];
+    }
 };
 
 // Returns the player's shops, with new goods if a day has begun.
 ItemShop& today(Account& me) {
-    constexpr int starts = std::size(forThanks) / Step;
     ItemShop& shop = me.get<ItemShop>();
-    if (isNewDay(shop.day)) shop = {.day = shop.day, .first = uint8_t(shop.day % starts * Step)};
+    if (isNewDay(shop.day))
+        shop = {.day = shop.day, .first = uint8_t(size_t(shop.day) * Step % forThanks().size())};
     return shop;
 }
 
@@ -44,7 +56,7 @@ void sendGoods(Account& me) {
     m.refreshes = shop.refreshes;
     for (uint8_t slot = 0; slot < Slots; ++slot)
         m.goods[m.count++] = {.id = shop.itemIn(slot), .index = slot, .bought = shop.bought[slot]};
-    for (const uint16_t item : forReceipts) {
+    for (const uint16_t item : forReceipts()) {
         m.best3Goods[m.best3Count] = {.id = item, .index = m.best3Count};
         ++m.best3Count;
     }
@@ -75,8 +87,9 @@ void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2514
 }
 
 void buyForReceipts(Account& me, const MSG_REQUEST_BUYBEST3SHOPITEM& m) {
-    if (m.slot >= std::size(forReceipts) || !m.count) return;
-    const uint16_t item = forReceipts[m.slot];
+    const std::vector<uint16_t> goods = forReceipts();
+    if (m.slot >= goods.size() || !m.count) return;
+    const uint16_t item = goods[m.slot];
     const int64_t price = itemShopFile().scoreShop.at(item).price;
     if (pay(me, Receipts, price * m.count)) put(me, item, m.count);
 }
