@@ -1,7 +1,7 @@
 // New heroes: up to three at once for sparks, one for ribbons or for free, and several in the season's
 // offers.
 #include <algorithm>
-#include <array>
+#include <iterator>
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
@@ -24,14 +24,13 @@ constexpr int ReceiptsEach = 10;  // for a hero who costs sparks, outside of the
 constexpr int HeroesForCards = 3, CardsForThem = SeasonCards;
 constexpr int HeroesOfParade = 10, SparksForParade = 900, ReceiptsForParade = 150;
 constexpr int32_t CardsSeconds = 2 * Day, ParadeSeconds = Day / 2;  // then the same offer begins again
-constexpr std::array<uint16_t, 10> heroKinds = {TamParcel,     WispCaraway,  OldBodkin, FennRushlight,
-                                                GrannyThistle, SomebodyElse, Burl,      AuntSixpence,
-                                                TheMayor,      MartaRye};
+constexpr uint16_t heroKinds[] = {TamParcel,    WispCaraway, OldBodkin,    FennRushlight, GrannyThistle,
+                                  SomebodyElse, Burl,        AuntSixpence, TheMayor,      MartaRye};
 
 // How many seconds an offer that lasts `seconds` still goes on.
 int32_t leftOf(int32_t seconds) { return seconds - int32_t(engine::Time::calendar() % seconds); }
 
-uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().chances++ % heroKinds.size()]; }
+uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().chances++ % std::size(heroKinds)]; }
 
 // Pays for new heroes: with sparks, with ribbons, or now and then with nothing. Only with sparks can several
 // be called at once.
