@@ -135,7 +135,8 @@ TEST_F(SampleWorld, towers_can_attack_and_buildings_depend_on_others_that_exist)
             typeOf(*building) == HouseType::Defence && kindOf(*building) != HouseKind::HedgeWall;
         for (const T_BuildLvlInfo& level : building->Levels) {
             for (const BuildingDepend& need : level.UpgradeCondition)
-                EXPECT_TRUE(db->GetBuildInfo(uint16_t(need.First))) << id;
+                EXPECT_TRUE(db->GetBuildLvlInfo(uint16_t(need.First), uint8_t(need.Second)))
+                    << id << " needs level " << need.Second << " of " << need.First;
             for (const BuildingDepend& next : level.Evolution)
                 EXPECT_TRUE(db->GetBuildLvlInfo(uint16_t(next.First), uint8_t(next.Second))) << id;
             EXPECT_TRUE(!isTower || (level.Defense_Attack && level.Attack_Target)) << id;
@@ -178,6 +179,7 @@ TEST_F(SampleWorld, each_hero_in_the_manual_and_building_in_the_shop_can_be_obta
         EXPECT_GT(db->GetHeroClipNum(id), 0u) << id << " has no price";
         EXPECT_TRUE(db->GetHeroFateInfo(id)) << id << " has no valley";
     }
+    EXPECT_EQ(db->fateHeroMax(), db->GetHeroManual().size()) << "HeroMax in fates.xml";
     ShopConfig::Instance()->Forget();
     const auto& allowed = db->GetBuildInfo(Houses::GreatLamp)->Levels.back().BuildingNum;
     for (const auto& [tab, shelf] : ShopConfig::Instance()->shelves())
