@@ -299,10 +299,11 @@ int main(int argc, char** argv) {
         if (argv[1] == std::string("--texts")) {
             const std::string language = argv[2];
             const fs::path file = argv[3] / fs::path("text") / language / "all.xml";
-            const std::string texts = Shipment(argv[3]).languages().forTranslator(language);
+            const Shipment shipment(argv[3]);
+            const std::string texts = shipment.languages().forTranslator(language);
             fs::create_directories(file.parent_path());
             std::ofstream(file, std::ios::binary) << texts;
-            std::cout << file.string() << " is written anew\n";
+            std::cout << file.string() << " is written anew\n" << shipment.languages().leftToDo(language);
             return 0;
         }
         const fs::path target = argv[2];
