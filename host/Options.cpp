@@ -159,7 +159,7 @@ const char* Options::help() {
   --slow MS         names each frame for which the game itself, without the driver, works longer
   --shot FILE       the last frame as PNG
   --touch FILE      taps and drags by frame numbers, one a line:
-                        30 tap 512 384
+                        30 tap 512 384    (pixels from the upper left)
                         40 tap BagFrame.CloseImg    (BagFrame.ItemListBox.0 is the first of a list)
                         45 tap Hand    (where a guide points)
                         50 open HeroFrame           (- closes every window)
