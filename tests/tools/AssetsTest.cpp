@@ -90,6 +90,10 @@ TEST_F(AssetsTest, mistakes_are_named_with_their_place) {
          "assets/art/b.xml: another part is named tree"},
         {{{"xml/act/UIEffect.xml", "<Effects><Glint id='7' kind='8'/><Light id='7' kind='8'/></Effects>"}},
          "assets/xml/act/UIEffect.xml has the number 7 twice"},
+        {{{"art/a.xml",
+           "<Art><Part name='tree' high='9'><path d='{high}'/></Part>\n"
+           "<File name='a.xml'><A><tree hihg='5'/></A></File></Art>"}},
+         "assets/art/a.xml:2: <tree> never uses hihg"},
     };
     for (const Case& c : cases) {
         fs::remove_all(folder / "source");

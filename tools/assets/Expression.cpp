@@ -236,7 +236,9 @@ double toNumber(const Value& value) {
 
 const Value* Scope::find(const std::string& name) const {
     auto value = values.find(name);
-    return value != values.end() ? &value->second : outer ? outer->find(name) : nullptr;
+    if (value == values.end()) return outer ? outer->find(name) : nullptr;
+    used.insert(name);
+    return &value->second;
 }
 
 Value evaluate(std::string_view expression, const Scope& scope) { return Parser(expression, scope).whole(); }

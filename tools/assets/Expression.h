@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -25,6 +26,7 @@ struct Scope {
 
     const Scope* outer;
     std::map<std::string, Value> values;
+    mutable std::set<std::string> used;  // the names of `values` that `find` has found here
 };
 
 // + - * / % < > <= >= == != && || ! ?: ( ), texts in '', and these functions:

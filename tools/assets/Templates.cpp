@@ -104,6 +104,22 @@ void Templates::fillIn() {
             throw Mistake(source.name + ":" + std::to_string(current->GetLineNum()) + ": " + mistake.what());
         }
     }
+    std::string unused;
+    for (const Source& source : m_sources)
+        for (const auto& [value, use] : m_unused)
+            if (use && use->GetDocument() == &source.document)
+                unused += "\n" + source.name + ":" + std::to_string(use->GetLineNum()) + ": <" + value.first +
+                          "> never uses " + value.second;
+    if (!unused.empty()) throw Mistake("values that their parts neither declare nor use:" + unused);
+}
+
+void Templates::noteUnused(const Element& part, const Element& use, const Scope& inner) {
+    for (auto a = use.FirstAttribute(); a; a = a->Next()) {
+        const std::string name = a->Name();
+        if (name == "if" || name == "part" || part.Attribute(a->Name())) continue;
+        const Element*& first = m_unused.try_emplace({attribute(part, "name"), name}, &use).first->second;
+        if (inner.used.contains(name)) first = nullptr;
+    }
 }
 
 void Templates::each(const Element& element, const Scope& scope, const std::function<void(Scope&)>& run) {
@@ -157,6 +173,7 @@ void Templates::top(const Element& element, Scope& scope) {
         m_calls.push_back(&element);
         for (auto e = part->second->FirstChildElement(); e; e = e->NextSiblingElement()) top(*e, inner);
         m_calls.pop_back();
+        noteUnused(*part->second, element, inner);
     } else {
         throw Mistake("<" + std::string(name) + "> means nothing here");
     }
@@ -182,6 +199,7 @@ void Templates::write(const Element& element, Scope& scope, std::string& out) {
         m_calls.push_back(&element);
         content(*part->second, inner, out);
         m_calls.pop_back();
+        noteUnused(*part->second, element, inner);
         return;
     }
     if (name == "Inside") {

@@ -44,6 +44,8 @@ private:
     void content(const Element& element, Scope& scope, std::string& out);
     void write(const Element& element, Scope& scope, std::string& out);
     void each(const Element& element, const Scope& scope, const std::function<void(Scope&)>& run);
+    // Notes the values that the element `use` gives to the part, but that the part neither declares nor uses.
+    void noteUnused(const Element& part, const Element& use, const Scope& inner);
 
     struct Source {
         std::string name;
@@ -53,6 +55,9 @@ private:
     std::map<std::string, const Element*> m_parts;
     Scope m_shared;
     std::string m_place;
+    // By the names of a part and of a value that it doesn't declare: the first element that gives it this
+    // value; null if the part has used it.
+    std::map<std::pair<std::string, std::string>, const Element*> m_unused;
     std::vector<const Element*>
         m_calls;  // the uses of the parts that are being filled in, the innermost last
 };
