@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/Newest.h"
 #include "Classes/Data/StaticDB.h"

@@ -2,6 +2,7 @@
 #include <cstring>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -11,6 +12,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/files/Files.h"
 #include "tests/Data/OwnTables.h"
+#include "tests/project/Sources.h"
 #include "tests/support/Assets.h"
 
 namespace fs = std::filesystem;
@@ -54,6 +56,35 @@ TEST_F(SampleWorld, every_table_loads) {
         const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + file + ".xml");
         EXPECT_TRUE(document && !document->Error()) << file;
     }
+}
+
+// Returns for each table the words in quotes of the code that reads it, among them the names of its attributes.
+// Words end before their first digit, since code may put numbers into names. The files of included headers count,
+// too, since tables share functions.
+std::map<std::string, std::set<std::string>> namesInCode() {
+    std::map<std::string, std::set<std::string>> names;
+    for (const std::string& file : filesIn("Classes", ".cpp")) {
+        std::string code = contentOf(file);
+        if (code.find("\"qz_data/") == code.npos) continue;
+        const std::set<std::string> tables = found(code, R"re("qz_data/(\w+\.xml)")re");
+        for (const std::string& header : found(code, R"re(#include "(Classes/\S+)\.h")re"))
+            code += contentOf(header + ".cpp");
+        for (const std::string& table : tables) names[table].merge(found(code, R"re("([A-Za-z_]+))re"));
+    }
+    return names;
+}
+
+// The game would read a misspelt attribute as 0.
+TEST_F(SampleWorld, code_reads_each_attribute) {
+    const auto names = namesInCode();
+    std::set<std::string> unread;
+    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+        const std::string name = attribute.name;
+        const auto known = names.find(file);  // none for a table that only servers read
+        if (known != names.end() && !known->second.contains(name.substr(0, name.find_first_of("0123456789"))))
+            unread.insert(file + ": no code reads " + name);
+    });
+    for (const std::string& line : unread) ADD_FAILURE() << line;
 }
 
 // The attributes that hold ids of texts, alone or in lists. Others aren't checked: add new ones here.
