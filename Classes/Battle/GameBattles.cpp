@@ -103,16 +103,15 @@ struct Shown {
     }
 };
 
+OwnTable<ParaManager> ratioTable("qz_data/AttackRatio.xml", [](const Row& root, ParaManager& ratios) {
+    for (Row attack : root)
+        for (Row defense : attack)
+            ratios.setRatio(attack.i32("AttackType"), defense.i32("DefenseType"), defense.f64("Ratio"));
+});
+
 }  // namespace
 
-const ParaManager* ParaManager::Instance() {
-    static OwnTable<ParaManager> table("qz_data/AttackRatio.xml", [](const Row& root, ParaManager& ratios) {
-        for (Row attack : root)
-            for (Row defense : attack)
-                ratios.setRatio(attack.i32("AttackType"), defense.i32("DefenseType"), defense.f64("Ratio"));
-    });
-    return &*table;
-}
+const ParaManager* ParaManager::Instance() { return &*ratioTable; }
 
 SceneBattleProcessor* SceneBattleProcessor::Instance() { return &Shown<SceneBattleProcessor>::get().battle; }
 

@@ -27,10 +27,8 @@ static void readGoblins(const Row& root, GoblinTable& table) {
     }
 }
 
-const GoblinTable& goblinTable() {
-    static OwnTable<GoblinTable> table("qz_data/GoblinEvent.xml", readGoblins);
-    return *table;
-}
+static OwnTable<GoblinTable> table("qz_data/GoblinEvent.xml", readGoblins);
+const GoblinTable& goblinTable() { return *table; }
 
 int GoblinTable::GetGoblinEventNum(int32_t builders) const {
     int most = 0;

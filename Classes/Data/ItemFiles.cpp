@@ -77,21 +77,25 @@ void readShops(const Row& root, ItemShopFile& shops) {
         }
 }
 
+using HeroProps = std::map<uint16_t, uint16_t>;
+
+OwnTable<std::map<uint16_t, T_Gift>> giftTable("qz_data/QZgift.xml", readGifts);
+OwnTable<ItemShopFile> shopTable("qz_data/ItemShop.xml", readShops);
+OwnTable<HeroProps> propsTable("qz_data/HeroMatchProps.xml", [](const Row& root, HeroProps& props) {
+    for (Row row : root.child()) props[row.u16("Id")] = row.u16("PropsId");
+});
+
 }  // namespace
 
 const T_Gift* GetGiftInfo(uint16_t id) {
-    static OwnTable<std::map<uint16_t, T_Gift>> table("qz_data/QZgift.xml", readGifts);
-    const auto& gifts = *table;
+    const auto& gifts = *giftTable;
     auto gift = gifts.find(id);
     return gift == gifts.end() ? nullptr : &gift->second;
 }
 
 const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
 
-const ItemShopFile& itemShopFile() {
-    static OwnTable<ItemShopFile> table("qz_data/ItemShop.xml", readShops);
-    return *table;
-}
+const ItemShopFile& itemShopFile() { return *shopTable; }
 
 const T_Cash_Good_Info* GetCashGoodInfo(uint16_t item) {
     auto good = itemShopFile().cashShop.find(item);
@@ -103,10 +107,4 @@ const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id) {
     return good == itemShopFile().guildShop.end() ? nullptr : &good->second;
 }
 
-const std::map<uint16_t, uint16_t>& heroProps() {
-    static OwnTable<std::map<uint16_t, uint16_t>> table(
-        "qz_data/HeroMatchProps.xml", [](const Row& root, std::map<uint16_t, uint16_t>& props) {
-            for (Row row : root.child()) props[row.u16("Id")] = row.u16("PropsId");
-        });
-    return *table;
-}
+const std::map<uint16_t, uint16_t>& heroProps() { return *propsTable; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/Newest.h"
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Data/VipLevels.h"
@@ -31,6 +32,7 @@ int dataEdition = 0;
 void readDataAgain() {
     Tinyxml_loader::Forget();
     ++dataEdition;
+    ownTables().forget();
     ShopConfig::Instance()->Forget();
     StaticDB::Instance()->Init();
 }

@@ -33,6 +33,10 @@ public:
 
     // Reads a table if necessary, and returns whether it has been read; true for unknown ids.
     bool load(int id);
+    // Lets each table be read anew when it is next needed.
+    void forget() {
+        for (auto& [id, table] : m_tables) table.loaded = false;
+    }
     size_t tableCount() const { return m_tables.size(); }
     int lastTable() const { return m_tables.empty() ? -1 : m_tables.rbegin()->first; }  // the highest id
     std::string fileOf(int id) const;  // empty if the table has no file

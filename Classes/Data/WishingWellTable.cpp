@@ -33,12 +33,11 @@ void readThemes(const Row& root, WishingWellTable& well) {
     }
 }
 
+OwnTable<WishingWellTable> table("qz_data/WishingWell.xml", readThemes);
+
 }  // namespace
 
-const WishingWellTable& wishingWellTable() {
-    static OwnTable<WishingWellTable> table("qz_data/WishingWell.xml", readThemes);
-    return *table;
-}
+const WishingWellTable& wishingWellTable() { return *table; }
 
 const T_WishingWellItem* WishingWellTable::GetWishingWellItem(uint8_t theme, uint8_t mark) const {
     if (const T_WishingWellTheme* row = GetWishingWellTheme(theme))

@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/StaticDB_ST.h"
@@ -28,6 +29,7 @@ private:
         renew(StaticDB_Consortia::Instance());
         renew(StaticDB_ST::Instance());
         renew(StaticDB_Uncharted::Instance());
+        ownTables().forget();
     }
     template <class T>
     static void renew(T* tables) {

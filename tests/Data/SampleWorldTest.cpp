@@ -48,14 +48,9 @@ private:
 
 TEST_F(SampleWorld, every_table_loads) {
     TableRegistry* const registries[] = {db, StaticDB_Consortia::Instance(), StaticDB_ST::Instance(),
-                                         StaticDB_Uncharted::Instance()};
+                                         StaticDB_Uncharted::Instance(), &ownTables()};
     for (TableRegistry* tables : registries)
         for (int id = 0; id <= tables->lastTable(); ++id) EXPECT_TRUE(tables->load(id)) << tables->fileOf(id);
-    // Files that none of these registries reads.
-    for (const std::string file : {"Daily", "GoblinEvent", "OnlineAward", "WishingWell"}) {
-        const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + file + ".xml");
-        EXPECT_TRUE(document && !document->Error()) << file;
-    }
 }
 
 // Returns for each table the words in quotes of the code that reads it, among them the names of its attributes.

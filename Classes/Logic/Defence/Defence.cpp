@@ -56,11 +56,11 @@ void readRewards(const Row& root, Rewards& levels) {
                  groups<3>(night.text(list), Count::AtLeast, [](const auto& n) { return Goods::of(n); }))
                 addTo(levels[Defence::firstNightOf(night.u16("ID"))], reward);
 }
+OwnTable<Rewards> table("qz_data/MonsterAttack.xml", readRewards);
 
 }  // namespace
 
 const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
-    static OwnTable<Rewards> table("qz_data/MonsterAttack.xml", readRewards);
     static const std::vector<Goods> none;
     const Rewards& levels = *table;
     const auto level = levels.find(firstNight);

@@ -46,10 +46,8 @@ void readLimits(const Row& root, Limits& limits) {
     }
 }
 
-const Limits& limits() {
-    static OwnTable<Limits> table("qz_data/FLove.xml", readLimits);
-    return *table;
-}
+OwnTable<Limits> table("qz_data/FLove.xml", readLimits);
+const Limits& limits() { return *table; }
 
 constexpr bool OtherPrizes = true, SamePrizes = false;  // for `requestDial`
 void requestDial(bool rerolls) {

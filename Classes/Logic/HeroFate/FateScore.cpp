@@ -51,10 +51,8 @@ void load(const Row& root, FateCalculation& table) {
     }
 }
 
-const FateCalculation& calculation() {
-    static OwnTable<FateCalculation> table("qz_data/FateCalculate.xml", load);
-    return *table;
-}
+OwnTable<FateCalculation> table("qz_data/FateCalculate.xml", load);
+const FateCalculation& calculation() { return *table; }
 
 int32_t pointsFor(const T_HeroInfo& kind, HFCalcType type, int32_t level) {
     const auto& levels = calculation()[type].points;

@@ -23,16 +23,14 @@ struct CorvastTask {
     uint32_t name, about;  // ids of texts; `about` 0: none
 };
 
-const std::vector<CorvastTask>& tasks() {
-    static OwnTable<std::vector<CorvastTask>> table(
-        "qz_data/CorvastTask.xml", [](const Row& root, std::vector<CorvastTask>& all) {
-            for (Row task : root.child())
-                all.push_back({.achievement = task.u8("KindID"),
-                               .name = task.u32("NameID"),
-                               .about = task.child().u32("TextId")});
-        });
-    return *table;
-}
+OwnTable<std::vector<CorvastTask>> table("qz_data/CorvastTask.xml",
+                                         [](const Row& root, std::vector<CorvastTask>& all) {
+                                             for (Row task : root.child())
+                                                 all.push_back({.achievement = task.u8("KindID"),
+                                                                .name = task.u32("NameID"),
+                                                                .about = task.child().u32("TextId")});
+                                         });
+const std::vector<CorvastTask>& tasks() { return *table; }
 
 // Whether this is the edition with these tasks, and Corvast is installed.
 bool isActive() {

@@ -1,0 +1,6 @@
+#include "Classes/Data/OwnTable.h"
+
+TableRegistry& ownTables() {
+    static TableRegistry tables;
+    return tables;
+}
