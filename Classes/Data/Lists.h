@@ -6,6 +6,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -33,7 +34,11 @@ void eachGroup(std::string_view list, char between, F&& f) {
         for (size_t at = 0; !group.empty() && at <= group.size(); ++count) {
             size_t comma = std::min(group.find(',', at), group.size());
             // `parseNumber` stops at whatever separates the numbers, or at the zero that ends the string.
-            if (count < N) numbers[count] = int32_t(parseNumber(group.data() + at));
+            if (count < N) {
+                numbers[count] = int32_t(parseNumber(group.data() + at));
+                if (numberIsMisread)
+                    checkNumber("", std::string(group.substr(at, comma - at)), numbers[count]);
+            }
             at = comma + 1;
         }
         if (!f(numbers, count)) return;

@@ -13,10 +13,17 @@ int64_t parseNumber(const char* text) {
     return int64_t(negative ? 0 - value : value);
 }
 
-static bool same(const char* a, const char* b) { return *a == *b && std::strcmp(a, b) == 0; }
+std::function<void(const std::string& attribute, const std::string& value)> numberIsMisread;
 
-void Field::store(double* to, const char* text) { *to = std::strtod(text, nullptr); }
-void Field::store(float* to, const char* text) { *to = std::strtof(text, nullptr); }
+void checkNumber(const std::string& attribute, const std::string& value, double number) {
+    char* end = nullptr;
+    const double written = std::strtod(value.c_str(), &end);
+    const bool hasRest = end[std::strspn(end, " \t\r\n")] != '\0';
+    // Compared as `float`, since some numbers are read as such.
+    if (hasRest || float(written) != float(number)) numberIsMisread(attribute, value);
+}
+
+static bool same(const char* a, const char* b) { return *a == *b && std::strcmp(a, b) == 0; }
 
 // --- Attributes
 
@@ -36,10 +43,6 @@ const char* Row::text(const char* name) const {
     const auto* attribute = find(name);
     return attribute ? attribute->value : "";
 }
-
-int64_t Row::number(const char* name) const { return parseNumber(text(name)); }
-double Row::f64(const char* name) const { return std::strtod(text(name), nullptr); }
-float Row::f32(const char* name) const { return std::strtof(text(name), nullptr); }
 
 void Row::read(std::initializer_list<Field> fields) const {
     // Fields and attributes are mostly in the same order, and there are fewer attributes. So each attribute

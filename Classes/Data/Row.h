@@ -4,10 +4,13 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
+#include <functional>
 #include <initializer_list>
 #include <memory>
 #include <span>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 #include "Classes/Data/DataFile.h"
@@ -15,33 +18,45 @@
 // Reads a decimal number: spaces, a sign and digits, up to the first other character.
 int64_t parseNumber(const char* text);
 
+// Called for each value that is read as another number: "5o" as 5, or 70000 as 4464 if its variable has 16 bits.
+// `attribute`: empty for an item of a list. Only tests set it.
+extern std::function<void(const std::string& attribute, const std::string& value)> numberIsMisread;
+// Calls `numberIsMisread` if the value isn't this number.
+void checkNumber(const std::string& attribute, const std::string& value, double number);
+
+// Reads the number in an attribute. A whole one is cut to the low bits of the type.
+template <class T>
+T readNumber(const char* attribute, const char* value) {
+    T number;
+    if constexpr (std::is_same_v<T, double>)
+        number = std::strtod(value, nullptr);
+    else if constexpr (std::is_same_v<T, float>)
+        number = std::strtof(value, nullptr);
+    else
+        number = T(parseNumber(value));
+    if (numberIsMisread) checkNumber(attribute, value, double(number));
+    return number;
+}
+
 // The name of an attribute, and the variable that its value is stored in. Numbers are cut to the variable's
 // size.
 class Field {
 public:
     template <class T>
     Field(const char* name, T* target)
-        : name(name),
-          m_target(target),
-          m_store([](void* to, const char* text) { store(static_cast<T*>(to), text); }) {}
-    void set(const char* text) const { m_store(m_target, text); }
+        : name(name), m_target(target), m_store([](const char* name, void* to, const char* text) {
+              if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+                  *static_cast<T*>(to) = readNumber<T>(name, text);
+              else  // a `const char*` is valid until the document is deleted
+                  *static_cast<T*>(to) = text;
+          }) {}
+    void set(const char* text) const { m_store(name, m_target, text); }
 
     const char* name;
 
 private:
-    static void store(std::string* to, const char* text) { *to = text; }
-    // The text is valid until the document is deleted.
-    static void store(const char** to, const char* text) { *to = text; }
-    static void store(double* to, const char* text);
-    static void store(float* to, const char* text);
-    static void store(bool* to, const char* text) { *to = parseNumber(text) != 0; }
-    template <class T>
-    static void store(T* to, const char* text) {
-        *to = T(parseNumber(text));
-    }
-
     void* m_target;
-    void (*m_store)(void* to, const char* text);
+    void (*m_store)(const char* name, void* to, const char* text);
 };
 
 // A row, and the texts that it returns, are valid until the document is deleted.
@@ -54,15 +69,15 @@ public:
     explicit Row(const std::unique_ptr<DataFile>& file) : Row(file.get()) {}
 
     // Return a whole number, cut to the low bits of the type.
-    uint8_t u8(const char* name) const { return uint8_t(number(name)); }
-    int8_t i8(const char* name) const { return int8_t(number(name)); }
-    uint16_t u16(const char* name) const { return uint16_t(number(name)); }
-    int16_t i16(const char* name) const { return int16_t(number(name)); }
-    uint32_t u32(const char* name) const { return uint32_t(number(name)); }
-    int32_t i32(const char* name) const { return int32_t(number(name)); }
+    uint8_t u8(const char* name) const { return readNumber<uint8_t>(name, text(name)); }
+    int8_t i8(const char* name) const { return readNumber<int8_t>(name, text(name)); }
+    uint16_t u16(const char* name) const { return readNumber<uint16_t>(name, text(name)); }
+    int16_t i16(const char* name) const { return readNumber<int16_t>(name, text(name)); }
+    uint32_t u32(const char* name) const { return readNumber<uint32_t>(name, text(name)); }
+    int32_t i32(const char* name) const { return readNumber<int32_t>(name, text(name)); }
 
-    float f32(const char* name) const;
-    double f64(const char* name) const;
+    float f32(const char* name) const { return readNumber<float>(name, text(name)); }
+    double f64(const char* name) const { return readNumber<double>(name, text(name)); }
     const char* text(const char* name) const;  // never null
     bool has(const char* name) const { return find(name) != nullptr; }
 
@@ -107,7 +122,6 @@ private:
     // Returns the first element with this name from `from` on; without a name `from` itself.
     static Row firstNamed(const char* name, const DataFile::Element* from);
     const DataFile::Attribute* find(const char* name) const;  // null if it is missing
-    int64_t number(const char* name) const;
 
     const DataFile::Element* m_element;
     // Attributes are mostly read in the order of the file, so that each search begins after the last one that

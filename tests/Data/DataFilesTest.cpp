@@ -190,6 +190,23 @@ TEST(Row, numbers_are_cut_to_their_width_and_missing_ones_are_zero) {
     for (Row none : Row()) FAIL() << none.element();
 }
 
+TEST(Row, values_that_are_read_as_other_numbers_are_reported) {
+    std::string misread;
+    numberIsMisread = [&](const std::string& attribute, const std::string& value) {
+        misread += attribute + "=" + value + ";";
+    };
+    const auto document = Tinyxml_loader::LoadTiXmlCodumentOnData(
+        "<R a='300' b='5o' c='1.5' d='x' e='1,l5' f='0.1' g=' -7 ' h=''/>");
+    const Row row(document);
+    int b = 0;
+    row.read({{"b", &b}});
+    EXPECT_EQ(row.u8("a") + row.i32("c") + row.i32("d") + row.i32("g") + row.i32("h"), 300 % 256 + 1 - 7);
+    EXPECT_EQ(row.f32("f"), 0.1f);
+    EXPECT_EQ(numbers(row.text("e")), (std::vector<int>{1, 0}));
+    numberIsMisread = nullptr;
+    EXPECT_EQ(misread, "b=5o;a=300;c=1.5;d=x;=l5;");
+}
+
 TEST(Lists, leave_out_groups_with_a_wrong_count_of_numbers) {
     auto pair = [](const auto& n) { return std::pair(n[0], n[1]); };
     using Pairs = std::vector<std::pair<int, int>>;

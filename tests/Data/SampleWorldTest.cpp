@@ -23,9 +23,18 @@ struct SampleWorld : OwnTables {
     SampleWorld() {
         engine::hostFolders(shippedAssets(), engine::writablePath());
         Tinyxml_loader::Forget();
+        numberIsMisread = [this](const std::string& attribute, const std::string& value) {
+            // Some values are misread on purpose: `NextID` gets a sign, which its users remove, only the first
+            // number of `MonsterId` counts, and -1 means "none" in variables without a sign.
+            if (attribute != "NextID" && attribute != "MonsterId" && value != "-1")
+                misread.insert({attribute, value});
+        };
         db->Init();
         loadAll();
     }
+    ~SampleWorld() override { numberIsMisread = nullptr; }
+
+    std::set<std::pair<std::string, std::string>> misread;  // what `numberIsMisread` was called with
 
     // Calls `check` for each attribute in the tables. `file`: its file's name.
     using Check = std::function<void(const std::string& file, const DataFile::Attribute& attribute)>;
@@ -46,11 +55,21 @@ private:
     }
 };
 
-TEST_F(SampleWorld, every_table_loads) {
+TEST_F(SampleWorld, every_table_loads_and_no_number_is_misread) {
     TableRegistry* const registries[] = {db, StaticDB_Consortia::Instance(), StaticDB_ST::Instance(),
                                          StaticDB_Uncharted::Instance(), &ownTables()};
     for (TableRegistry* tables : registries)
         for (int id = 0; id <= tables->lastTable(); ++id) EXPECT_TRUE(tables->load(id)) << tables->fileOf(id);
+    for (const auto& [name, value] : misread) {
+        std::set<std::string> places;
+        eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+            const std::string_view text = attribute.value;
+            const bool isHere = name.empty() ? text.find(value) != text.npos  // an item of a list
+                                             : name == attribute.name && value == text;
+            if (isHere) places.insert(file + " " + attribute.name);
+        });
+        ADD_FAILURE() << "misread: " << name << " \"" << value << "\" in " << testing::PrintToString(places);
+    }
 }
 
 // Returns for each table the words in quotes of the code that reads it, among them the names of its attributes.
