@@ -8,6 +8,7 @@
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Lists.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/files/Files.h"
@@ -25,9 +26,9 @@ struct SampleWorld : OwnTables {
         Tinyxml_loader::Forget();
         numberIsMisread = [this](const std::string& attribute, const std::string& value) {
             // Some values are misread on purpose: `NextID` gets a sign, which its users remove, only the first
-            // number of `MonsterId` counts, and -1 means "none" in variables without a sign.
-            if (attribute != "NextID" && attribute != "MonsterId" && value != "-1")
-                misread.insert({attribute, value});
+            // numbers of `MonsterId` and `FLOne` count, and -1 means "none" in variables without a sign.
+            static const std::set<std::string> onPurpose{"NextID", "MonsterId", "FLOne"};
+            if (!onPurpose.contains(attribute) && value != "-1") misread.insert({attribute, value});
         };
         db->Init();
         loadAll();
@@ -37,7 +38,8 @@ struct SampleWorld : OwnTables {
     std::set<std::pair<std::string, std::string>> misread;  // what `numberIsMisread` was called with
 
     // Calls `check` for each attribute in the tables. `file`: its file's name.
-    using Check = std::function<void(const std::string& file, const DataFile::Attribute& attribute)>;
+    using Check =
+        std::function<void(const std::string& file, const Row& row, const DataFile::Attribute& attribute)>;
     void eachAttribute(const Check& check) {
         for (const auto& entry : fs::directory_iterator(shippedAssets() + "/qz_data")) {
             const std::string name = entry.path().filename();
@@ -50,7 +52,7 @@ struct SampleWorld : OwnTables {
 
 private:
     static void walk(const std::string& file, const Row& row, const Check& check) {
-        for (const DataFile::Attribute& attribute : row.attributes()) check(file, attribute);
+        for (const DataFile::Attribute& attribute : row.attributes()) check(file, row, attribute);
         for (Row child : row) walk(file, child, check);
     }
 };
@@ -62,7 +64,7 @@ TEST_F(SampleWorld, every_table_loads_and_no_number_is_misread) {
         for (int id = 0; id <= tables->lastTable(); ++id) EXPECT_TRUE(tables->load(id)) << tables->fileOf(id);
     for (const auto& [name, value] : misread) {
         std::set<std::string> places;
-        eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+        eachAttribute([&](const std::string& file, const Row&, const DataFile::Attribute& attribute) {
             const std::string_view text = attribute.value;
             const bool isHere = name.empty() ? text.find(value) != text.npos  // an item of a list
                                              : name == attribute.name && value == text;
@@ -92,7 +94,7 @@ std::map<std::string, std::set<std::string>> namesInCode() {
 TEST_F(SampleWorld, code_reads_each_attribute) {
     const auto names = namesInCode();
     std::set<std::string> unread;
-    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+    eachAttribute([&](const std::string& file, const Row&, const DataFile::Attribute& attribute) {
         const std::string name = attribute.name;
         const auto known = names.find(file);  // none for a table that only servers read
         if (known != names.end() && !known->second.contains(name.substr(0, name.find_first_of("0123456789"))))
@@ -111,14 +113,20 @@ const std::set<std::string_view> texts = {
     "TalentTips", "RunesTips", "BossText",     "BossText1",     "RepressText", "ShortcutID",  "BOSS_text",
     "Text1Id",    "Text2Id",   "Tip",          "Text"};
 
-// The attributes that hold pairs of numbers, of which the first is the id of an item. Others aren't checked:
-// add new ones here.
-const std::set<std::string_view> items = {"ItemNeed", "BaseItem", "BossItem", "GiveItem", "RewardItem",
-                                          "PropId",   "PropsId",  "ComItem",  "TryItem",  "ItemID"};
+// The attributes that hold ids of items, heroes and buildings: a single one, or groups of numbers that begin
+// with one. Others aren't checked: add new ones here.
+const std::set<std::string_view> items = {"ItemNeed",   "BaseItem",    "BossItem",       "GiveItem",
+                                          "RewardItem", "PropId",      "PropsId",        "ComItem",
+                                          "TryItem",    "ItemID",      "ItemID2",        "ItemId",
+                                          "Item",       "ExpBackItem", "Condition_Item", "SelfRewardItemId"};
+const std::set<std::string_view> heroes = {"HeroId",   "HeroID",  "HeroMark",       "HeroNeed",    "Heroneed",
+                                           "OpenNeed", "BOSS",    "BossHeroBaseId", "Give_HeroID", "SoulId",
+                                           "PetId",    "Change0", "Change1"};
+const std::set<std::string_view> buildings = {"BuildID", "BuildingId", "DependBaseId", "Number_Of_Buildings"};
 
 TEST_F(SampleWorld, ids_that_the_tables_name_exist) {
     std::set<std::string> missing;
-    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+    eachAttribute([&](const std::string& file, const Row& row, const DataFile::Attribute& attribute) {
         const char* value = attribute.value;
         const auto note = [&](int32_t id) {
             missing.insert(file + ": " + attribute.name + " " + std::to_string(id));
@@ -129,10 +137,19 @@ TEST_F(SampleWorld, ids_that_the_tables_name_exist) {
             for (int32_t id : numbers(value, between))
                 if (id && db->GetTextInfo(uint32_t(id)).empty()) note(id);
         }
-        // The pairs are separated by ';', and `numbers` returns the first number of each.
-        if (items.contains(attribute.name))
+        // The groups are separated by ';', and `numbers` returns the first number of each.
+        const auto checkFirst = [&](const auto& find) {
             for (int32_t id : numbers(value, ';'))
-                if (id && !db->GetItemDBInfo(uint16_t(id))) note(id);
+                if (id && (id > UINT16_MAX || !find(uint16_t(id)))) note(id);
+        };
+        // In a list of rewards, `Kind` says what `Id` belongs to (Classes/Data/RewardKinds.h).
+        const std::string_view name = attribute.name;
+        const int reward = name == "Id" ? row.i32("Kind") : 0;
+        if (items.contains(name) || reward == RewardItem)
+            checkFirst([&](uint16_t id) { return db->GetItemDBInfo(id); });
+        if (heroes.contains(name) || isOfHero(reward))
+            checkFirst([&](uint16_t id) { return db->GetHeroInfo(id); });
+        if (buildings.contains(name)) checkFirst([&](uint16_t id) { return db->GetBuildInfo(id); });
     });
     for (const std::string& line : missing) ADD_FAILURE() << line;
 }
@@ -143,7 +160,7 @@ TEST_F(SampleWorld, pictures_that_the_tables_name_exist) {
         if (!engine::readFile(path) && !engine::readFile(path + ".pvr.ccz"))
             missing.insert(file + ": " + path);
     };
-    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+    eachAttribute([&](const std::string& file, const Row&, const DataFile::Attribute& attribute) {
         if (!std::strchr(attribute.value, '/')) return;  // the attribute isn't a list of paths
         std::istringstream paths(attribute.value);
         for (std::string path; std::getline(paths, path, ';');)
@@ -171,6 +188,8 @@ TEST_F(SampleWorld, heroes_and_soldiers_have_the_values_that_battles_need) {
         ASSERT_TRUE(soldier) << id;
         EXPECT_NE(soldier->Move_Type, 0) << id;
         EXPECT_EQ(soldier->levels.size(), levels) << id;
+        for (const SoldierDepend& need : soldier->needs)
+            EXPECT_TRUE(db->GetSoldierInfo(uint16_t(need.id))) << id;
     }
 }
 
@@ -215,7 +234,7 @@ TEST_F(SampleWorld, each_spell_has_a_look_and_a_skill_with_the_values_that_are_s
 // A new building or hero has to be entered into several lists.
 TEST_F(SampleWorld, each_hero_in_the_manual_and_building_in_the_shop_can_be_obtained) {
     std::set<int> traded;
-    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+    eachAttribute([&](const std::string& file, const Row&, const DataFile::Attribute& attribute) {
         if (file == "HeroMatchProps.xml" && attribute.name == std::string_view("Id"))
             traded.insert(std::stoi(attribute.value));
     });
