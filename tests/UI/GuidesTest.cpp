@@ -16,8 +16,11 @@
 #include "Classes/UI/Guide/FreeSpace.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
 #include "tests/UI/GuideTest.h"
 
 using namespace engine;
@@ -175,6 +178,26 @@ TEST_F(GuidesTest, a_tap_near_the_target_continues_the_guide_without_pressing_th
     // A text can't be tapped away at once.
     tap(Anywhere);
     EXPECT_EQ(guide->step(), 2);
+}
+
+TEST_F(GuidesTest, the_mouse_wheel_does_not_scroll_the_target_away) {
+    ShopFrame::Instance()->ShowBuilding(Houses::CallingBell);
+    guide->first = guide::cardOf(Houses::CallingBell);
+    ASSERT_TRUE(begin());
+    frame(30);
+    const Point card = middleOf(guide->first());
+    const auto scrolls = [&] {
+        const auto* cards = control<D_ListBox>(ShopFrame::Instance(), "SubCanvas.SubListBox");
+        const Point before = cards->GetViewOffset();
+        hostWheel(card.x, WindowHeight - card.y, -1);
+        frame();
+        return cards->GetViewOffset() != before;
+    };
+    EXPECT_FALSE(scrolls());
+    tapHand();
+    EXPECT_EQ(guide->step(), 2);
+    steps->Pause();
+    EXPECT_TRUE(scrolls()) << "without a guide";
 }
 
 TEST_F(GuidesTest, the_text_of_a_guide_does_not_cover_its_target) {

@@ -121,6 +121,7 @@ void IGuideFrame::_initUI() {
 void IGuideFrame::_initData() {
     constexpr bool swallows = true;
     TouchDispatcher::add(this, GuideTouchPriority, swallows);
+    GuideTouchNode::Instance()->setContentSize(Director::winSize());
     Scheduler::scheduleUpdate(this);
     m_step = 0;
     _closeAll();
@@ -134,6 +135,7 @@ void IGuideFrame::_initData() {
 void IGuideFrame::leave() {
     _closeAll();
     TouchDispatcher::remove(this);
+    GuideTouchNode::Instance()->setContentSize({});
     Scheduler::unscheduleUpdate(this);
     BaseFrame::Close();
     PlayerGuide::Instance()->showLayers(true);

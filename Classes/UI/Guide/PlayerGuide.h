@@ -73,7 +73,8 @@ private:
 };
 
 // The first child of the guides' layer. While the screen given to `SetTouchEvt` is shown, touches go to its
-// handler. No screen is given at present, so it takes no touches.
+// handler. No screen is given at present, so it takes no touches. But it is as large as the window while a
+// guide is shown, so that the wheel of a mouse scrolls nothing away from under the hand.
 class GuideTouchNode : public engine::Node, public engine::TouchDelegate {
 public:
     static GuideTouchNode* Instance();
