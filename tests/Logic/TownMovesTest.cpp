@@ -196,6 +196,25 @@ TEST_F(TownMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     EXPECT_NE(home->map()->GetViewRect().origin, view);
 }
 
+TEST_F(TownMovesTest, a_building_in_the_air_is_in_its_old_place_after_a_new_login) {
+    const Building* tower = player->GetBuildingByBaseId(BoltTower);
+    const int id = tower->GetID();
+    const Cell before = cellOf(tower), lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
+    tap(before);
+    drag(before, lamp);  // it can't be put down there
+    EXPECT_EQ(standsAt(tower), lamp);
+    server.mayResume = false;
+    server.hangUp();
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
+    pressOk();
+    ASSERT_TRUE(until([&] {
+        tower = player->GetBuilding(id);
+        return game->GetState() == StateMainCity && tower;
+    }));
+    ASSERT_TRUE(tower->GetNode());
+    EXPECT_EQ(standsAt(tower), before);
+}
+
 TEST_F(TownMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_tap) {
     Building *tower = player->GetBuildingByBaseId(BoltTower), *lamp = player->GetBuildingByBaseId(GreatLamp);
     const Point left = home->map()->GetScenePoint(tower->GetX(), tower->GetY()),

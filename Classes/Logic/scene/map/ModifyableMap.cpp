@@ -204,6 +204,7 @@ bool ModifyableMap::RemoveNode(INode* node) {
 }
 
 void ModifyableMap::ClearNode() {
+    if (m_node) grid().leave(m_node->area, m_held, m_node);  // a lifted node still has its old cells
     deselect();
     SetAdditionalBase(nullptr, nullptr);
     NormalMap::ClearNode();
