@@ -78,13 +78,16 @@ CopiedGame::CopiedGame() {
         usleep(50);  // the HTTP client has a thread of its own
     };
     enterMainCity();
-    setVideoAddresses();
+    setStorageAddresses();
 }
 
 CopiedGame::~CopiedGame() { servers = nullptr; }
 
-void CopiedGame::setVideoAddresses() {
-    clientConfig().videoPush = clientConfig().videoPull = serverAddress + "/video";
+void CopiedGame::setStorageAddresses() {
+    ClientConfig& config = clientConfig();
+    config.videoPush = config.videoPull = serverAddress + "/video";
+    config.cloudPush = serverAddress + "/cloud/push";
+    config.cloudPull = serverAddress + "/cloud/pull";
 }
 
 bool CopiedGame::skipHours(double hours) {
@@ -107,9 +110,12 @@ void CopiedGame::leaveParent(const std::string& writes) {
     // Otherwise the copy would connect to the servers of its parent, which would take it for the player.
     game->SetConSrvStep(ConnectNone, GameLogic::ForgetServers);
     NetMessage::Instance()->gameServer.port = server.gamePort();
-    setVideoAddresses();
+    setStorageAddresses();
     fs::copy(folder, writes, fs::copy_options::recursive);
     engine::hostFolders(shippedAssets(), writes);
+    // The game reads its configuration again if the player chooses another language.
+    server.writeConfiguration(shippedAssets(), writes + "/servers");
+    engine::addSearchPath(writes + "/servers", true);
     UIEffectPlayer::missing = {};  // changed messages may name effects that don't exist
 }
 

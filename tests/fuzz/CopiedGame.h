@@ -34,7 +34,7 @@ struct CopiedGame : GameTest {
 
 private:
     void leaveParent(const std::string& writes);
-    void setVideoAddresses();
+    void setStorageAddresses();
     // Starts a copy. It writes its files in the new folder `writes`.
     pid_t start(unsigned seconds, const std::string& writes, const std::function<void()>& act);
     void startNext();
