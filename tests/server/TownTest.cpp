@@ -53,9 +53,13 @@ TEST_F(Valley, no_buildings_of_a_town_overlap) {
         Account& owner = *world.find(person.userId);
         updateRival(owner, me);
         const std::vector<Building>& houses = owner.get<Town>().buildings;
+        // Nobody sees the traps of simulated players.
+        const auto isUnseen = [&](const Building& house) {
+            return isSimulated(person.userId) && isA(house, HouseType::Trap);
+        };
         for (const Building& a : houses)
             for (const Building& b : houses) {
-                if (a.id == b.id || isA(a, HouseType::Trap) || isA(b, HouseType::Trap)) continue;
+                if (a.id == b.id || isUnseen(a) || isUnseen(b)) continue;
                 EXPECT_FALSE(reachesInto(a, b)) << person.name << ": " << int(a.baseId) << " at " << a.x
                                                 << "," << a.y << " by " << int(b.baseId);
             }
