@@ -10,6 +10,7 @@
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
+#include "engine/scene/Host.h"
 #include "server/Raid.h"
 #include "server/SandTable.h"
 #include "tests/support/GameTest.h"
@@ -186,6 +187,15 @@ TEST_F(SandTableTest, one_tap_collects_from_all_fields_over_several_frames) {
     EXPECT_EQ(empty(), inOneFrame);
     table->update(0);
     EXPECT_EQ(empty(), count);
+}
+
+TEST_F(SandTableTest, a_new_login_while_the_map_appears_leads_to_the_town) {
+    EXPECT_TRUE(player->GoToPuzzle());
+    frame();
+    engine::hostSleep(100'000);  // so long that the game logs in again
+    ASSERT_TRUE(until(
+        [this] { return server.count(Requests::LogInToGame) == 2 && game->GetState() == StateMainCity; }));
+    EXPECT_FALSE(Screens::isShown("STMainFrame"));
 }
 
 TEST_F(SandTableTest, experience_is_never_negative) {

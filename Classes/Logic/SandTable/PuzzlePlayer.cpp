@@ -339,7 +339,10 @@ void InstallSandTable() {
     Shortcuts::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
     InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
-    GameLogic::sandTableShown.listen([player] { player->OnEnterForeground(); });
+    GameLogic::sandTableShown.listen([player] {
+        // A new login may have begun while the map before was falling away.
+        if (GameLogic::Instance()->GetState() >= StateMainCity) player->OnEnterForeground();
+    });
     // In other states, such as battles, the map waits, but not in those of `goesOn`. When the player comes
     // home, `ResetAll` closes it.
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {
