@@ -2,6 +2,7 @@
 #include "tests/UI/TeamDefendTest.h"
 
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 
 namespace {
@@ -24,6 +25,13 @@ TEST_F(TeamDefendTest, a_plan_is_saved_and_sent_with_its_heroes) {
     EXPECT_EQ(record.count, 2);
     EXPECT_EQ(record.porches[0].id, saved.begin()->second.heroes[0]);
     EXPECT_EQ(record.towers[0].count, 1);
+}
+
+TEST_F(TeamDefendTest, the_cross_of_the_help_leads_back_to_the_lobby) {
+    tap(screen, "LobbyCanvas.DungeonSelectCanvas.HelpCanvas");
+    tap(EventHelpFrame::Instance(), "CloseImg");
+    frame(30);
+    EXPECT_TRUE(screen->IsShow());
 }
 
 TEST_F(TeamDefendTest, heroes_who_no_longer_exist_and_too_many_buildings_are_not_sent) {

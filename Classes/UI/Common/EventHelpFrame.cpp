@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/EventHelpFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -141,5 +142,12 @@ void EventHelpFrame::_initHelpInfo() {
     m_rewards.SetText(textOf(theme ? theme : page.rewards));
 }
 
-// The back button returns to the calling screen; the close button doesn't.
+// The back button returns to the calling screen. The close button leads to the town; outside of it, the
+// calling screen may be the only one, as the lobby of team defence.
 void EventHelpFrame::_btnClick(D_Control*) { closeToCaller(); }
+void EventHelpFrame::_closeClickEvt(D_Control* control) {
+    if (GameLogic::Instance()->GetState() == StateMainCity)
+        FormBase::_closeClickEvt(control);
+    else
+        closeToCaller();
+}

@@ -43,6 +43,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
 
 private:
     using FormBase::Show;
