@@ -12,6 +12,7 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
+#include "engine/render/Viewport.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "engine/scene/Touch.h"
@@ -21,7 +22,10 @@
 namespace {
 
 struct Java : testing::Test {
-    ~Java() override { javaEvents() = {}; }
+    ~Java() override {
+        javaEvents() = {};
+        engine::viewport = {};
+    }
     // Calls a native method of GameRenderer.java.
     void renderer(const char* method, const char* signature = "()V",
                   const std::vector<jvalue>& arguments = {}) {
