@@ -32,8 +32,12 @@ FROM_RENDERER(nativePrepare, jstring assets, jstring writable) {
     engine::hostFolders(engine::fromJava(env, assets), engine::fromJava(env, writable));
     engine::setHost(&phone);
 }
-// Called for every new surface and size; only the first call starts the game.
-FROM_RENDERER(nativeInit, jint width, jint height) { engine::hostInit(width, height, makeGame); }
+// Called for every new surface and size; only the first call starts the game. That surface is upright if the
+// phone is still being turned, but the game never is.
+FROM_RENDERER(nativeInit, jint width, jint height) {
+    engine::hostInit(std::max(width, height), std::min(width, height), makeGame);
+    if (width < height) engine::hostInit(width, height, makeGame);
+}
 // Called after that, and when the phone has been turned: the pixels that its camera takes at the left and at
 // the right.
 FROM_RENDERER(nativeCutOut, jint left, jint right) {
