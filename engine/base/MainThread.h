@@ -5,12 +5,12 @@
 
 namespace engine {
 
-// May be called from any thread. Tasks run in order at the start of the next frame; those they add, one frame
-// later.
+// May be called from any thread. Tasks run in order at the start of the next frame, or when the game leaves the
+// screen before it. Tasks that they add run one frame later.
 void runOnMainThread(std::function<void()> task);
 
-// For the engine: the thread that draws calls `claimMainThread` at the start, then `runMainThreadTasks` once
-// a frame.
+// For the engine: the thread that draws calls `claimMainThread` for each surface, and `runMainThreadTasks` in
+// each frame.
 void claimMainThread();
 bool isMainThread();  // true on every thread until `claimMainThread` was called
 void runMainThreadTasks();
