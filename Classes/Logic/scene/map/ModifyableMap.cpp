@@ -216,6 +216,7 @@ Point ModifyableMap::GetRandomCellByNode(const INode* node) const {
 }
 
 void ModifyableMap::onExit() {
+    m_finger = NoFinger;  // the map isn't told any more when it is lifted
     EndTestAddNode();
     NormalMap::onExit();
 }
