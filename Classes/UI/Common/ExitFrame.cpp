@@ -81,10 +81,7 @@ bool ExitFrame::prefersOk() const { return m_kind == AskOther || m_kind == AskRa
 
 void ExitFrame::_initUI() {
     FormBase::_initUI();
-    if (m_pFrame) {
-        m_pFrame->SetEvtPriority(AboveScreens);
-        m_pFrame->ZOrder(AboveOtherWindows);
-    }
+    if (m_pFrame) m_pFrame->ZOrder(AboveOtherWindows);
     find(m_message, "TxtLabel");
     onClick("OKCanvs", &ExitFrame::_okClick, Silent);
     onClick("CancelCanvs", &ExitFrame::_cancelClick, Silent);
