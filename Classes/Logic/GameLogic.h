@@ -169,7 +169,7 @@ private:
 
     // --- Loading
     void _initLoad();  // clears the data of the last login, and queues the first stages
-    void resetHome();  // clears the home map, and deletes the map of a battle
+    void resetHome();  // clears the home map
     // The loaders of the stages `LoadTables` and `LoadUI`.
     bool _load_StaticDB(int32_t& counter);
     bool _load_UI(int32_t& counter);

@@ -1,5 +1,4 @@
 // Loads the game after an accepted login, and then enters the main city.
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
@@ -27,6 +26,7 @@ constexpr int PatienceForBase = 300;
 
 void GameLogic::_initLoad() {
     if (SceneManager::GetInstance()->GetSelfScene()->GetMapId()) resetHome();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
     GetMainPlayer()->Init();
     Screens::closeAll();
     Owners::resetModes();
@@ -42,14 +42,12 @@ void GameLogic::_initLoad() {
     m_loadQueue.add(LoadUI, engine::bind(this, &GameLogic::_load_UI), ScreenStages);
 }
 
-// Removes the last player's town from the home map, and deletes the map of a battle that isn't shown.
+// Removes the last player's town from the home map.
 void GameLogic::resetHome() {
     GameAIManager::Instance()->terminateAI();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     home->ResetAll();
     if (home->GetMapLayer()) home->GetMapLayer()->ShowMapNode();
-    if (gameState(m_state).stage != SceneKind::Battle)
-        SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
 }
 
 bool GameLogic::_load_StaticDB(int32_t& counter) {
