@@ -10,8 +10,8 @@ class INode;
 namespace Glints {
 
 constexpr int Star = 24003;  // the star's node
-// Places a star, which already has a parent, on the control `on`. If it `repeats`, it and all others that do
-// shine in turn from now on.
+// Places a star, which already has a parent, on the control `on`. With `repeats`, it shines again and again, in
+// turn with the others. Without, the caller plays it once.
 void add(INode* star, const engine::Node* on, bool repeats);
 
 }  // namespace Glints

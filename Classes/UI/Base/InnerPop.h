@@ -30,8 +30,8 @@ public:
     static bool hideLast(const D_Canvas* window);
 
     // Hides the pop-up and its shade at first. The shade, if there is one, takes all touches beside the
-    // pop-up, and the lists below it are disabled. A "CloseImg" in the pop-up closes it, too; a pop-up without
-    // one is also closed by a tap between its buttons.
+    // pop-up, and the lists below it are disabled. A "CloseImg" in the pop-up closes it, too. A pop-up without
+    // one is also closed by a tap between its buttons, unless its canvas has `Touch="1"` in the layout.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade = {});
     void show();
     // Shows the pop-up below a control of the same window, or above it if there is no space.
