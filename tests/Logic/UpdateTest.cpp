@@ -10,6 +10,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Newest.h"
 #include "Classes/Data/Row.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/Building.h"
@@ -363,6 +364,12 @@ struct TableUpdateTest : UpdateTest {
             ->Find<D_Label>("ItemCanvas.LabelCrys")
             ->GetText();
     }
+    testing::AssertionResult hasCopiedOneFile() {
+        return until([] {
+            const VersionManager& update = *VersionManager::Instance();
+            return update.GetState() == VersionManager::Copying && update.copied() == 1;
+        });
+    }
     int logins() const { return server.count(Requests::LogIn); }
 
     VersionFrame* question = VersionFrame::Instance();
@@ -414,7 +421,7 @@ TEST_F(TableUpdateTest, the_login_waits_until_the_update_is_installed) {
 
     // If the connection is lost while the files are copied, the next login waits for the rest.
     tap(question, "TipCanvs");
-    ASSERT_TRUE(until([] { return VersionManager::Instance()->copied() == 1; }));
+    ASSERT_TRUE(hasCopiedOneFile());
     LoginAgain();
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_EQ(logins(), before + 2);
@@ -427,7 +434,10 @@ TEST_F(TableUpdateTest, a_player_in_the_town_gets_new_prices_by_logging_in_again
     MSG_RESP_VERSION_VALID m{.result = MSG_RESP_VERSION_VALID::UpdateIsOffered};
     setText(m.address, server.offeredTables);
     receive(m);
+    const StaticDB* before = StaticDB::Instance();
     tap(question, "TipCanvs");
+    ASSERT_TRUE(hasCopiedOneFile());
+    EXPECT_EQ(StaticDB::Instance(), before);  // the town keeps its tables meanwhile
     ASSERT_TRUE(until([this] { return game->GetState() == StateLoading; }));
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_EQ(price(), "9");

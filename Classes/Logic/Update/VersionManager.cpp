@@ -41,11 +41,6 @@ void removeInstalled() {
     std::filesystem::remove_all(engine::writablePath() + Folder, ignored);
 }
 
-void useUpdatedFiles(bool use) {
-    g_bLoadDBFormTmp = use;
-    readDataAgain();
-}
-
 }  // namespace
 
 VersionManager* VersionManager::Instance() {
@@ -105,7 +100,7 @@ void VersionManager::downloaded(const engine::HttpResponse& response) {
     if (!response.ok() || !engine::writeFile(zip, response.body)) return enter(Failed);
     // An update replaces the one before as a whole, so that all players have the same tables.
     removeInstalled();
-    useUpdatedFiles(false);
+    g_bLoadDBFormTmp = false;  // the tables that are in memory are used until all files are copied
     if (!CreateFolder(Folder)) return enter(Failed);
 
     m_files.clear();
@@ -129,7 +124,8 @@ bool VersionManager::UpdateFile() {
         // If files are missing, the others are used until the game ends. Then the update is offered again.
         if (m_isWhole) engine::writeFile(engine::writablePath() + Mark, markOf(m_zip));
         engine::note("update: %s is installed", m_zip.c_str());
-        useUpdatedFiles(true);
+        g_bLoadDBFormTmp = true;
+        readDataAgain();
         enter(Done);
         return true;
     }
