@@ -428,6 +428,21 @@ TEST_F(TableUpdateTest, the_login_waits_until_the_update_is_installed) {
     EXPECT_EQ(price(), "7");
 }
 
+TEST_F(TableUpdateTest, an_update_may_be_installed_before_the_login_server_answers) {
+    enterMainCity();
+    offer({soldiersFor(7)});
+    LoginAgain();
+    ASSERT_TRUE(until([this] { return question->IsShow(); }));
+    tap(question, "TipCanvs");
+    ASSERT_TRUE(hasCopiedOneFile());
+    const int before = logins();
+    LoginAgain();
+    while (VersionManager::Instance()->isUpdating()) frames(1);  // the servers don't run meanwhile
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_EQ(logins(), before + 1);
+    EXPECT_EQ(price(), "7");
+}
+
 TEST_F(TableUpdateTest, a_player_in_the_town_gets_new_prices_by_logging_in_again) {
     enterMainCity();
     offer({soldiersFor(9)});

@@ -148,7 +148,8 @@ void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
 // --- Game server
 
 void GameLogic::ConnectGameSrv() {
-    if (m_connectStep != ConnectLogin) return;
+    // An update can be installed before the login server has named the game server.
+    if (m_connectStep != ConnectLogin || NetMessage::Instance()->gameServer.address.empty()) return;
     g_ReConnectNum = 0;
     m_connectStep = ConnectGame;
     tip(ConnectingGame);
@@ -179,6 +180,7 @@ void GameLogic::ReloadGame() {
     Stage::Instance()->SetConnected(false);
     // `SetGameState` closes the connection, too, but not if the login screen is already open.
     NetMessage::Instance()->CloseConnect();
+    NetMessage::Instance()->gameServer = {};  // the next login names it again
     AuthManager::Instance()->StopProgress();
     SceneManager::GetInstance()->DeleteModes();
     SetGameState(StateLogin);
