@@ -322,18 +322,18 @@ TEST_F(FileUpdateTest, a_download_that_fails_ends_the_update) {
 
 // The login server offers updated tables to each player.
 struct TableUpdateTest : UpdateTest {
-    // Returns a shipped table in which all values of an attribute have another number.
-    static std::string edited(const std::string& file, const std::string& attribute, int number) {
+    // Returns a shipped table in which `now` replaces all matches of `before`.
+    static Entries::value_type edited(const std::string& file, const std::string& before,
+                                      const std::string& now) {
         const std::string path = "qz_data/" + file;
         std::string table = engine::readFile(path).value();
         Tinyxml_loader::EncryptXML2(path, table);
-        table = std::regex_replace(table, std::regex(attribute + "=\"\\d+"),
-                                   attribute + "=\"" + std::to_string(number));
+        table = std::regex_replace(table, std::regex(before), now);
         Tinyxml_loader::EncryptXML2(path, table);
-        return table;
+        return {file, table};
     }
-    static std::pair<std::string, std::string> soldiersFor(int dew) {
-        return {"Soldier.xml", edited("Soldier.xml", "BuildCrystal", dew)};
+    static Entries::value_type soldiersFor(int dew) {
+        return edited("Soldier.xml", "BuildCrystal=\"\\d+", "BuildCrystal=\"" + std::to_string(dew));
     }
     // Lets the servers have these tables, and offer them to players.
     void offer(const Entries& tables) {
@@ -380,10 +380,14 @@ TEST_F(TableUpdateTest, new_prices_count_at_once_and_until_another_version_is_in
     enterMainCity();
     const std::string before = price();
     // A damaged table doesn't lock anybody out: the shipped one is used.
-    offer({soldiersFor(7), {"Building.xml", "<Buildings><Buil"}});
+    offer({soldiersFor(7),
+           edited("text_en.xml", "\"Places\"", "\"Beds\""),
+           {"Building.xml", "<Buildings><Buil"}});
     ASSERT_TRUE(logsIn());
     EXPECT_TRUE(asked);
     EXPECT_EQ(price(), "7");
+    const auto* beds = control<D_Label>(BarracksFrame::Instance(), "CanvasMain.CanvasTop.LabelSpaceTag");
+    EXPECT_EQ(beds->GetText(), "Beds");  // the screen was made before the update
     startAnew();
     ASSERT_TRUE(logsIn());
     EXPECT_FALSE(asked);
@@ -408,9 +412,8 @@ TEST_F(TableUpdateTest, new_prices_count_at_once_and_until_another_version_is_in
 
 TEST_F(TableUpdateTest, the_login_waits_until_the_update_is_installed) {
     enterMainCity();
-    offer({soldiersFor(7),
-           {"Skill.xml", edited("Skill.xml", "Lvl", 1)},
-           {"Magic.xml", edited("Magic.xml", "NameId", 1)}});
+    offer({soldiersFor(7), edited("Skill.xml", "Lvl=\"\\d+", "Lvl=\"1"),
+           edited("Magic.xml", "NameId=\"\\d+", "NameId=\"1")});
     const int before = logins();
     LoginAgain();
     ASSERT_TRUE(until([this] { return question->IsShow(); }));

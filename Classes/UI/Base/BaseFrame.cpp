@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/Newest.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -94,6 +95,7 @@ D_Frame* BaseFrame::emptyFrame() const {
 void BaseFrame::_setText() {
     m_nLang = g_Lang;
     m_bFontTTF = g_IsFontTTF;
+    m_edition = dataEdition;
     D_LayoutSwitch::SwitchLayout(m_strLayoutFile, m_pFrame);
 }
 
@@ -102,7 +104,7 @@ void BaseFrame::Show() {
     if (manager->IsClosingAll()) return;
     manager->AppendShowFrame(this);
     _init();
-    if (m_nLang != g_Lang || m_bFontTTF != g_IsFontTTF) {
+    if (m_nLang != g_Lang || m_bFontTTF != g_IsFontTTF || m_edition != dataEdition) {
         _reflashFont();
         _setText();
     }

@@ -179,6 +179,7 @@ private:
     bool m_bInited = false;
     uint8_t m_nLang;  // language and font in which the texts were set
     bool m_bFontTTF;
+    int m_edition = 0;                  // the `dataEdition` whose texts were set
     BaseFrame* m_pPopFrame = nullptr;   // the pop frame that is attached to this screen
     BaseFrame* m_pMainFrame = nullptr;  // the screen to which this pop frame is attached
     // The empty controls that `find` has made in place of missing ones. They live as long as the screen.
