@@ -99,14 +99,12 @@ std::vector<const SevenDayVecInfo*> SortDayItemComplete(int day) {
 }
 
 // Returns all items that a day gives, summed up.
-const std::vector<Goods>& previewOf(int day) {
-    static std::map<int, std::vector<Goods>> previews;
-    if (const auto known = previews.find(day); known != previews.end()) return known->second;
+std::vector<Goods> previewOf(int day) {
     std::map<uint16_t, int> sums;
     for (const SevenDayVecInfo& task : tasksOf(day))
         for (const SevenDayInfo& level : task.tasks)
             for (const ItemInfo& item : level.items) sums[item.id] += item.count;
-    std::vector<Goods>& preview = previews[day];
+    std::vector<Goods> preview;
     for (auto [item, count] : sums) preview.push_back({RewardItem, item, count});
     return preview;
 }
