@@ -1,4 +1,5 @@
 // The shops in which players pay with thanks and receipts, and the sale of megaphones.
+#include <algorithm>
 #include <vector>
 
 #include "Classes/Data/ItemFiles.h"
@@ -25,7 +26,8 @@ std::vector<uint16_t> forReceipts() {
 }
 // The slots of the shop for thanks show a part of `forThanks`. Each day, and when the player pays for other
 // goods, this part begins `Step` items further. After the end of the list, it goes on at the start.
-constexpr uint8_t Slots = 6, Step = 3;
+constexpr uint8_t Step = 3;
+size_t slots() { return std::min<size_t>(forThanks().size(), 6); }
 
 struct ItemShop {
     int64_t day = -1;
@@ -45,8 +47,10 @@ struct ItemShop {
 // Returns the player's shops, with new goods if a day has begun.
 ItemShop& today(Account& me) {
     ItemShop& shop = me.get<ItemShop>();
-    if (isNewDay(shop.day))
-        shop = {.day = shop.day, .first = uint8_t(size_t(shop.day) * Step % forThanks().size())};
+    if (isNewDay(shop.day)) {
+        const size_t goods = std::max<size_t>(forThanks().size(), 1);
+        shop = {.day = shop.day, .first = uint8_t(size_t(shop.day) * Step % goods)};
+    }
     return shop;
 }
 
@@ -54,7 +58,7 @@ void sendGoods(Account& me) {
     MSG_RESP_SHOPITEMINFO m{};
     const ItemShop& shop = today(me);
     m.refreshes = shop.refreshes;
-    for (uint8_t slot = 0; slot < Slots; ++slot)
+    for (uint8_t slot = 0; slot < slots(); ++slot)
         m.goods[m.count++] = {.id = shop.itemIn(slot), .index = slot, .bought = shop.bought[slot]};
     for (const uint16_t item : forReceipts()) {
         m.best3Goods[m.best3Count] = {.id = item, .index = m.best3Count};
@@ -78,7 +82,7 @@ void fetchNewGoods(Account& me) {  // message 2512
 void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2514
     ItemShop& shop = today(me);
     const auto slot = uint16_t(m.value);
-    if (slot >= Slots || shop.bought[slot]) return;
+    if (slot >= slots() || shop.bought[slot]) return;
     const uint16_t item = shop.itemIn(slot);
     if (!pay(me, Thanks, tables().GetItemDBInfo(item)->ShopValue)) return;
     shop.bought[slot] = 1;
