@@ -451,6 +451,8 @@ private:
                 if (areaOf(a.place) > 0.95f * areaOf(m_screen))
                     continue;  // The shade behind a window closes it.
                 const float shared = areaOf(common(a.place, b.place));
+                // What lies above a shade gets no touches that are meant for what the shade covers.
+                if (shared > 0.95f * areaOf(a.place) && areaOf(b.place) > 2 * areaOf(a.place)) break;
                 const float smaller = std::min(areaOf(a.place), areaOf(b.place));
                 const float larger = std::max(areaOf(a.place), areaOf(b.place));
                 const bool lies = (shared > 0.95f * smaller && smaller < 0.5f * larger) ||
