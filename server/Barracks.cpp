@@ -184,24 +184,24 @@ std::vector<Group> groupsIn(const Barracks& barracks, int32_t yard) {
     return groups;
 }
 
-// Removes the soldiers of the bought kinds from a yard's training. Each soldier that remains is ready sooner by
-// the time of those removed before him.
-void removeBought(std::vector<Barracks::Recruit>& recruits, const SoldierBatchCreate& bought) {
-    const std::span kinds(bought.soldiers, bought.count);
+// Removes soldiers from a yard's training. Each soldier that remains is ready sooner by the time of those
+// removed before him.
+template <class Condition>
+void removeRecruits(std::vector<Barracks::Recruit>& recruits, int32_t yard, Condition isRemoved) {
     std::vector<Barracks::Recruit> remaining;
     double before = now(), saved = 0;
-    for (Barracks::Recruit recruit : recruits) {
-        if (recruit.barracks == bought.barracks) {
+    for (const Barracks::Recruit& recruit : recruits) {
+        const bool isHere = recruit.barracks == yard;
+        if (isHere) {
             const double time = std::max(recruit.ends - before, 0.);
             before = std::max(before, recruit.ends);
-            if (std::ranges::find(kinds, recruit.soldier, &SoldierBatchCreate::Entry::soldier) !=
-                kinds.end()) {
+            if (isRemoved(recruit)) {
                 saved += time;
                 continue;
             }
-            recruit.ends -= saved;
         }
         remaining.push_back(recruit);
+        if (isHere) remaining.back().ends -= saved;
     }
     recruits = std::move(remaining);
 }
@@ -222,7 +222,11 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
             bought += group.time;
             batch.soldiers[batch.count++] = {.soldier = uint16_t(group.soldier), .count = group.count};
         }
-        removeBought(remaining, batch);
+        const std::span kinds(batch.soldiers, batch.count);
+        removeRecruits(remaining, batch.barracks, [=](const Barracks::Recruit& recruit) {
+            return std::ranges::find(kinds, recruit.soldier, &SoldierBatchCreate::Entry::soldier) !=
+                   kinds.end();
+        });
     }
     m.credits = bought > 0 ? Player::SoldierTimeExchange(secondsUntil(now() + bought)) : 0;
     m.failed = !pay(me, Sparks, m.credits);
@@ -254,7 +258,8 @@ void cancelTraining(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 140
     });
     if (last == recruits.rend()) return;
     const int32_t cost = last->cost;  // the price may have risen since
-    recruits.erase(std::next(last).base());
+    const Barracks::Recruit* cancelled = &*last;
+    removeRecruits(recruits, m.barracks, [=](const auto& recruit) { return &recruit == cancelled; });
     earn(me, Dew, cost);
     me.send(MSG_RESP_SOLDIER{.head = {1406}, .barracks = m.barracks, .soldier = m.soldier});
 }

@@ -9,6 +9,7 @@
 #include "Classes/Net/SoldierRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Barracks.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -111,6 +112,19 @@ TEST_F(TrainingTest, cancelling_a_soldier_refunds_his_price) {
     EXPECT_EQ(queue->Count(), 0);
     EXPECT_EQ(player->GetCrystal(), dew);
     screen->Close();
+}
+
+TEST_F(TrainingTest, a_soldier_is_ready_sooner_if_one_before_him_is_cancelled) {
+    const auto queued = [this] {
+        const auto* queue = playerTraining->GetBuildSoldierList(yard);
+        return queue ? queue->size() : 0;
+    };
+    for (const int soldier : {Panhead, Pebbler}) playerTraining->CreatSoldier(yard, soldier, false, 1);
+    ASSERT_TRUE(until([&] { return queued() == 2; }));
+    playerTraining->CancelSoldier(yard, Panhead);
+    ASSERT_TRUE(until([&] { return queued() == 1; }));
+    const auto& recruits = server.account().get<sample::Barracks>().recruits;
+    EXPECT_NEAR(sample::secondsUntil(recruits.back().ends), first().seconds, 1);
 }
 
 TEST_F(TrainingTest, the_drill_yard_lists_and_explains_all_soldiers) {
