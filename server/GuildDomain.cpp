@@ -3,11 +3,13 @@
 #include "server/GuildDomain.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/RoleInfo.h"
 #include "server/Feature.h"
 #include "server/Town.h"
 
@@ -298,12 +300,13 @@ void finishWork(Account& me) {
 
 // --- Buffs
 
-void sendBuffs(Account& me) {  // message 3514
+// Returns the buffs that a member has bought and that still last.
+MSG_RESP_DOMAIN_BUFFERINFO buffsOf(Account& me) {
     auto& ends = me.get<LentBuffs>().ends;
     std::erase_if(ends, [](const auto& buff) { return !secondsUntil(buff.second); });
     MSG_RESP_DOMAIN_BUFFERINFO m{};
     for (auto [id, end] : ends) m.buffs[m.count++] = {id, secondsUntil(end)};
-    me.send(m);
+    return m;
 }
 
 // Whether the guild has a buff at exactly this level. Without any upgrade it has the first level.
@@ -331,7 +334,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
         m.result = m.Refused;
     }
     me.send(m);
-    sendBuffs(me);
+    me.send(buffsOf(me));
 }
 
 // Raises a buff to its next level, for all members.
@@ -423,7 +426,11 @@ void InstallGuildDomain() {
     on(3534, finishIfDue);
     on(changeHouses);
     eachStep(finishWork);
-    atLogin(sendBuffs);
+    inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
+        const MSG_RESP_DOMAIN_BUFFERINFO bought = buffsOf(me);
+        m.domainBuffer = uint8_t(bought.count);
+        std::memcpy(m.domainBuffers, bought.buffs, sizeof m.domainBuffers);
+    });
     atLogin(sendBought);
 }
 

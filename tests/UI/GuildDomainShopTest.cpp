@@ -126,6 +126,21 @@ TEST_F(GuildDomainTest, only_two_buffs_can_be_active) {
     ConsortiaResearchFrame::Instance()->Close();
 }
 
+TEST_F(GuildDomainTest, a_bought_buff_is_still_active_after_a_new_login) {
+    constexpr int32_t buff = 1;
+    const auto isActive = [=] { return playerDomain->GetDomainBuffSurplusTime(buff).has_value(); };
+    sample::earn(server.account(), sample::GuildWealth, 10'000);
+    RequestDomainBuyBuffer(buff, BuyDomainBuff);
+    ASSERT_TRUE(until(isActive));
+    server.mayResume = false;
+    server.hangUp();
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
+    pressOk();
+    ASSERT_TRUE(until([this] { return game->GetState() != StateMainCity; }));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_TRUE(isActive());
+}
+
 TEST_F(GuildDomainTest, an_upgraded_buff_keeps_its_remaining_time) {
     const T_BuffInfo *low = guildTables().GetBuffInfo(1), *high = guildTables().GetBuffInfo(2);
     ASSERT_TRUE(low && high && low->GroupID == high->GroupID);
