@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <utility>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -277,6 +278,19 @@ void sendSalary(Account& me) {  // message 2351
     me.send(m);
 }
 
+// The guild about whose pay the player's client was told last.
+struct ToldPay {
+    int32_t club = NoGuild;
+    auto fields() { return std::tie(); }  // isn't saved
+};
+
+// Tells new members of their pay: the town then shows that it waits.
+void tellNewMember(Account& me) {
+    const Club* club = clubOf(me);
+    const int32_t id = club ? club->id : NoGuild;
+    if (std::exchange(me.get<ToldPay>().club, id) != id) sendSalary(me);
+}
+
 void paySalary(Account& me, const DomainRequest&) {  // message 2353
     const bool isDue = clubOf(me) && !Welfare::of(me).paid;
     if (isDue) {
@@ -337,6 +351,7 @@ void InstallGuildWelfare() {
     on(sendRanks);
     on(2351, sendSalary);
     on(2353, paySalary);
+    eachStep(tellNewMember);
     atLogin([](Account& me) {
         if (!clubOf(me)) return;
         sendSalary(me);

@@ -58,6 +58,10 @@ TEST_F(GuildDomainTest, chests_and_gifts_count_as_news_until_they_are_taken) {
     EXPECT_FALSE(playerDomain->hasNews());
 }
 
+TEST_F(GuildDomainTest, a_new_member_learns_in_his_town_that_his_salary_waits) {
+    EXPECT_TRUE(until([] { return playerDomain->salaryWaits(); }));
+}
+
 TEST_F(GuildDomainTest, the_salary_button_works_again_after_a_lost_answer) {
     auto* welfare = ConsortiaWelfareHouseFrame::Instance();
     welfare->ShowType(WelfareTabRedPackets);
