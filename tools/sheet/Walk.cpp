@@ -11,7 +11,6 @@
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Log.h"
 #include "engine/base/Thumb.h"
 #include "engine/render/Texture.h"
 #include "tools/sheet/FirstView.h"
@@ -41,7 +40,6 @@ public:
         const std::string log = m_folder + "/log.txt";
         std::fflush(stderr);
         if (!std::freopen(log.c_str(), "w", stderr)) say("can't write " + log);
-        writesNotes = false;         // each line of the log is a fault
         RemoteControl::keepQuiet();  // no guides, since they would lose their targets
         home();
         modes::prepare();

@@ -10,6 +10,7 @@
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
@@ -119,6 +120,7 @@ int main(int argc, char** argv) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     Wishes wishes;
     if (std::string problem = wishes.read(argc, argv); !problem.empty()) return fail(problem);
+    writesNotes = false;  // only faults are of interest
 
     constexpr int64_t tillEvening = 7 * 3'600;
     const int64_t moment = testMoment() + (wishes.look == Wishes::EveningModes ? tillEvening : 0);
