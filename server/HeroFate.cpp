@@ -30,8 +30,9 @@ struct HeroFates {
     std::map<uint8_t, uint8_t> chests;  // how many were opened, by map
     auto fields() { return std::tie(levels, chests); }
 
-    double looked = 0;                    // when `update` last compared the values, by now()
-    std::map<uint16_t, uint16_t> values;  // values last sent, by family, to find out which have changed
+    double looked = 0;  // when `update` last compared the fates, by now()
+    // Value and hero last sent, by family, to find out which have changed.
+    std::map<uint16_t, std::pair<uint16_t, uint16_t>> sent;
 };
 
 // Returns the fate of a family. Its value is that of the player's best hero of the family.
@@ -59,8 +60,9 @@ void sendFates(Account& me) {  // message 3620
     MSG_RESP_HEROFATE_INFO m{};
     m.pages = m.page = 1;
     for (auto [mark, level] : fates.levels) {
-        m.fates[m.fateCount++] = record(me, mark);
-        fates.values[mark] = m.fates[m.fateCount - 1].value;
+        const SingleHeroFateInfo fate = record(me, mark);
+        m.fates[m.fateCount++] = fate;
+        fates.sent[mark] = {fate.value, fate.hero};
     }
     for (auto [map, opened] : fates.chests)
         m.maps[m.mapCount++] = {.map = map, .reward = uint8_t(opened - 1)};  // index of the last opened chest
@@ -71,7 +73,7 @@ void sendFate(Account& me, const SingleHeroFateInfo& fate) {
     me.send(MSG_RESP_HEROFATE_UPDATE{.kind = MSG_RESP_HEROFATE_UPDATE::OneFate, .fate = fate});
 }
 
-// Once a second, adds the fates of new heroes' families, and sends the values that have changed.
+// Once a second, adds the fates of new heroes' families, and sends those that have changed.
 void update(Account& me) {
     HeroFates& fates = me.get<HeroFates>();
     if (now() < fates.looked + ms(1)) return;
@@ -82,9 +84,10 @@ void update(Account& me) {
     }
     for (auto [mark, level] : fates.levels) {
         const SingleHeroFateInfo fate = record(me, mark);
-        const auto known = fates.values.find(mark);
-        if (known != fates.values.end() && known->second == fate.value) continue;
-        fates.values[mark] = fate.value;
+        const std::pair now{fate.value, fate.hero};
+        const auto known = fates.sent.find(mark);
+        if (known != fates.sent.end() && known->second == now) continue;
+        fates.sent[mark] = now;
         sendFate(me, fate);
     }
 }

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Net/HeroFateRecords.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
@@ -145,6 +146,14 @@ TEST_F(HeroFateTest, the_points_of_a_fate_are_those_of_its_strongest_hero) {
     for (sample::Hero& hero : server.account().get<sample::Heroes>().crew)
         if (hero.kind == FennRushlight) hero.skillExp = 1'000'000;
     EXPECT_TRUE(until([&] { return int(fateOf(FennRushlight).value) > best[FennRushlight]; }));
+}
+
+TEST_F(HeroFateTest, a_fate_shows_the_skin_that_its_hero_puts_on) {
+    constexpr uint16_t martasSkin = 2111;
+    constexpr bool lent = false;
+    ASSERT_EQ(fateOf(MartaRye).hero, MartaRye);
+    RequestUseHeroSkin(martasSkin, lent, MartaRye);
+    EXPECT_TRUE(until([] { return fateOf(MartaRye).hero == MartaRye + sample::SkinOffset; }));
 }
 
 TEST_F(HeroFateTest, a_portrait_can_replace_the_hero_that_raising_a_fate_costs) {
