@@ -302,6 +302,9 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
     receive(MSG_RESP_AUTO_EMAILGOODS{});  // the answer to a second tap, without rewards
     EXPECT_EQ(control<D_ListBox>(unpacked, "CanvasMain.RewardListBox")->Count(), 1);
+    tap(unpacked, "CanvasMain.SubMitCanvas");
+    EXPECT_FALSE(unpacked->IsShow());
+    EXPECT_TRUE(box->IsShow());
 }
 
 // The list has five rewards in a row, each with the picture of its kind.

@@ -6,6 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 
@@ -19,7 +20,7 @@ void EmailGetGoodAllAlertFrame::_initUI() {
     layout()->ZOrder(AboveOtherWindows);
     find(m_rewards, "CanvasMain.RewardListBox");
     m_window.attach(layout(), "CanvasMain", {"SubMitCanvas"}, m_rewards);
-    onClick("CanvasMain.SubMitCanvas", [this] { Close(true); });
+    onClick("CanvasMain.SubMitCanvas", &EmailGetGoodAllAlertFrame::_closeClickEvt);
 }
 
 void EmailGetGoodAllAlertFrame::_setText() {
@@ -30,6 +31,8 @@ void EmailGetGoodAllAlertFrame::_setText() {
 }
 
 void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards) {
+    EmailFrame* box = EmailFrame::Instance();
+    if (!IsShow()) m_caller = box->IsShow() ? box : nullptr;
     Show();
     std::vector<Goods> all;
     for (const MailReward& reward : rewards) all.push_back({reward.type, reward.id, reward.count});

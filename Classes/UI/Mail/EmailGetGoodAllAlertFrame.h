@@ -14,11 +14,13 @@ public:
     EmailGetGoodAllAlertFrame() : FormBase("EmailGetGoodAllAlert.xml") {}
     static EmailGetGoodAllAlertFrame* Instance() { return single<EmailGetGoodAllAlertFrame>(); }
 
-    void InitItem(const std::vector<MailReward>& rewards);  // opens the window
+    // Opens the window. If the mail box is open, the player returns to it afterwards.
+    void InitItem(const std::vector<MailReward>& rewards);
 
 protected:
     void _initUI() override;
     void _setText() override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
     D_ListBox* m_rewards = nullptr;
