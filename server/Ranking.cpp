@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
+#include "server/Raid.h"
 
 namespace sample {
 
@@ -38,6 +39,7 @@ void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // message 10
         auto& entry = m.entries[m.count++];
         if (Account* player = me.world.find(points.userId)) {
             setText(entry.name, player->get<Profile>().name);
+            entry.isSafe = isSafe(*player);
             if (const Club* club = clubOf(*player)) {
                 setText(entry.guild, club->name);
                 entry.guildMark = club->banner;

@@ -11,6 +11,7 @@
 #include "server/Mail.h"
 #include "server/Pages.h"
 #include "server/PropRoom.h"
+#include "server/Ranking.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -170,6 +171,10 @@ TEST_F(RaidOnPim, a_robbed_player_gets_a_report_with_the_raiders_video) {
     EXPECT_EQ(report.video, video);  // the raider's game uploads it under this number
     EXPECT_GT(last<Answer>(other, LetterArrived).value, 0);
     EXPECT_EQ(setOut().result, MSG_RESP_BATTLEPLAYER::IsProtected);
+    // In the ranking, nobody can attack him either.
+    askAs(other, MSG_REQUEST_RANKINFO{.type = RankPower, .page = -1});
+    const auto ranks = last<MSG_RESP_RANKINFO>(other);
+    EXPECT_TRUE(ranks.entries[(ranks.ownRank - 1) % ranks.EntriesAPage].isSafe);
 }
 
 TEST_F(RaidOnPim, a_player_loses_at_most_a_tenth_of_his_coins_a_day_to_raiders) {
