@@ -4,6 +4,7 @@
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Friends/PlayerSearchFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "engine/files/Files.h"
 #include "tests/UI/SocialTest.h"
@@ -109,6 +110,17 @@ TEST_F(PrivateChatTest, the_emoji_panel_closes_when_a_line_is_sent) {
     EXPECT_EQ(said.channel, said.Private);
     EXPECT_EQ(said.target, user);
     EXPECT_EQ(said.kind, ChatContent::Emoji);
+}
+
+// They would cover each other's buttons.
+TEST_F(PrivateChatTest, the_emoji_panel_and_the_search_for_players_replace_each_other) {
+    friends->PrivateChat(playerFriends->list()[0].userId, "Somebody");
+    const BaseFrame *emojis = EmojiWorldFrame::Instance(), *search = PlayerSearchFrame::Instance();
+    tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
+    tap(friends, "SearchImg");
+    EXPECT_TRUE(search->IsShow() && !emojis->IsShow());
+    tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
+    EXPECT_TRUE(emojis->IsShow() && !search->IsShow());
 }
 
 TEST_F(PrivateChatTest, blocking_a_player_closes_his_chat) {

@@ -67,6 +67,7 @@ void InvitationNotifysFrame::_initUI() {
     m_tabs.onChoose([this](int tab) { turnTo(tab); });
     m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends, [this] { Close(); });
     onClick("SearchImg", [this] {
+        hideMenus();  // the emoji panel would cover the search
         SetPopFrame(PlayerSearchFrame::Instance());
         PlayerSearchFrame::Instance()->Show();
     });

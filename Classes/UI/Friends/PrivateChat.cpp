@@ -8,6 +8,7 @@
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Friends/PlayerSearchFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -122,6 +123,7 @@ void InvitationNotifysFrame::sendWords() {
 
 void InvitationNotifysFrame::openEmojis() {
     if (!mayTalk()) return;
+    PlayerSearchFrame::Instance()->Close();  // the panel would cover it
     SetPopFrame(EmojiWorldFrame::Instance());
     EmojiWorldFrame::Instance()->Show(get<D_Canvas>("CanvasEmoji"), MSG_REQUEST_SOCIAL_CHAT::Private,
                                       m_partner);
