@@ -24,6 +24,11 @@ struct Week {
     uint8_t mornings = 0;  // daily rewards that are still to come
 };
 
+struct Countdowns {
+    int64_t day = today();                // the last day on which the player was online
+    auto fields() { return std::tie(); }  // isn't saved
+};
+
 constexpr GiftReward item(E_Item id, int32_t count) {
     return {.amount = count, .id = id, .type = RewardItem};
 }
@@ -281,6 +286,11 @@ void InstallGifts() {
         MSG_RESP_GIFTTASKSTATUS m{.code = m.On};
         m.marks[m.IconPlace] = 1;
         me.send(m);
+    });
+    // The countdowns end at midnight, and then start anew: the client has to request them again.
+    eachStep([](Account& me) {
+        if (isNewDay(me.get<Countdowns>().day))
+            me.send(MSG_RESP_GIFTTASKSTATUS{.code = MSG_RESP_GIFTTASKSTATUS::Changed});
     });
 }
 

@@ -77,6 +77,11 @@ TEST_F(BagTest, every_offer_is_named_in_the_language_of_the_player) {
     for (size_t i = 0; i < english.size(); ++i) EXPECT_NE(french[i], english[i]);
 }
 
+TEST_F(BagTest, the_game_requests_the_offers_again_when_a_countdown_has_ended) {
+    wait(Day);
+    EXPECT_EQ(last<MSG_RESP_GIFTTASKSTATUS>(me).code, MSG_RESP_GIFTTASKSTATUS::Changed);
+}
+
 TEST_F(BagTest, sold_items_and_spells_pay_what_the_tables_say) {
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(OldPhotograph)->SellValue;
     constexpr int32_t usualPrice = 50;  // price of items that aren't rare
