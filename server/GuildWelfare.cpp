@@ -278,17 +278,19 @@ void sendSalary(Account& me) {  // message 2351
     me.send(m);
 }
 
-// The guild about whose pay the player's client was told last.
+// The guild and the day about whose pay the player's client was told last.
 struct ToldPay {
     int32_t club = NoGuild;
+    int64_t day = 0;
     auto fields() { return std::tie(); }  // isn't saved
+    bool operator==(const ToldPay&) const = default;
 };
 
-// Tells new members of their pay: the town then shows that it waits.
-void tellNewMember(Account& me) {
+// Tells new members of their pay, and on a new day all members: the town then shows that it waits.
+void tellPay(Account& me) {
     const Club* club = clubOf(me);
-    const int32_t id = club ? club->id : NoGuild;
-    if (std::exchange(me.get<ToldPay>().club, id) != id) sendSalary(me);
+    const ToldPay present{.club = club ? club->id : NoGuild, .day = today()};
+    if (std::exchange(me.get<ToldPay>(), present) != present) sendSalary(me);
 }
 
 void paySalary(Account& me, const DomainRequest&) {  // message 2353
@@ -351,7 +353,7 @@ void InstallGuildWelfare() {
     on(sendRanks);
     on(2351, sendSalary);
     on(2353, paySalary);
-    eachStep(tellNewMember);
+    eachStep(tellPay);
     atLogin([](Account& me) {
         if (!clubOf(me)) return;
         sendSalary(me);

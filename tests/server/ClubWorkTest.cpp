@@ -90,6 +90,8 @@ TEST_F(TwoPlayers, a_members_pay_grows_with_his_work_for_the_guild) {
     ask(TakeSalary, DomainRequest{});
     EXPECT_EQ(purse[Thanks] - thanks, more);
     EXPECT_EQ(pay(me), 0);
+    wait(Day);
+    EXPECT_GT(last<MSG_RESP_GUILD_SALARY_INFO>(me).amount, 0) << "his game is told on the next day";
 }
 
 TEST_F(Valley, the_reward_for_the_highest_defence_held_is_offered_once_a_day) {
