@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
