@@ -410,6 +410,21 @@ TEST_F(TableUpdateTest, new_prices_count_at_once_and_until_another_version_is_in
     EXPECT_FALSE(std::filesystem::exists(folder / "tmp"));
 }
 
+TEST_F(TableUpdateTest, a_damaged_update_keeps_nobody_out_and_is_offered_again) {
+    enterMainCity();
+    server.offeredTables = address;
+    package = "no zip";
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(logsIn());
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("files.zip is damaged"));
+
+    package =
+        zipped(root + "made.zip", {{"info.xml", R"(<List><F File="Soldier.xml"/></List>)"}, soldiersFor(5)});
+    ASSERT_TRUE(logsIn());
+    EXPECT_TRUE(asked);
+    EXPECT_EQ(price(), "5");
+}
+
 TEST_F(TableUpdateTest, the_login_waits_until_the_update_is_installed) {
     enterMainCity();
     offer({soldiersFor(7), edited("Skill.xml", "Lvl=\"\\d+", "Lvl=\"1"),

@@ -121,9 +121,13 @@ bool VersionManager::UpdateFile() {
     const std::string zip = engine::writablePath() + m_zip;
     if (m_next == m_files.size()) {
         engine::removeFile(zip);
-        // If files are missing, the others are used until the game ends. Then the update is offered again.
-        if (m_isWhole) engine::writeFile(engine::writablePath() + Mark, markOf(m_zip));
-        engine::note("update: %s is installed", m_zip.c_str());
+        if (m_isWhole) {
+            engine::writeFile(engine::writablePath() + Mark, markOf(m_zip));
+            engine::note("update: %s is installed", m_zip.c_str());
+        } else {
+            // Its other files are used until the game ends. Each login offers the update again.
+            engine::log("update: %s is damaged", m_zip.c_str());
+        }
         g_bLoadDBFormTmp = true;
         readDataAgain();
         enter(Done);
