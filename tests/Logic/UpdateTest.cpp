@@ -19,6 +19,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Packages.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Login/LoadFrame.h"
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "Classes/UI/Update/VersionFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -382,12 +383,15 @@ TEST_F(TableUpdateTest, new_prices_count_at_once_and_until_another_version_is_in
     // A damaged table doesn't lock anybody out: the shipped one is used.
     offer({soldiersFor(7),
            edited("text_en.xml", "\"Places\"", "\"Beds\""),
+           edited("Tips.xml", "TxtID=\"\\d+", "TxtID=\"10900003"),
            {"Building.xml", "<Buildings><Buil"}});
     ASSERT_TRUE(logsIn());
     EXPECT_TRUE(asked);
     EXPECT_EQ(price(), "7");
     const auto* beds = control<D_Label>(BarracksFrame::Instance(), "CanvasMain.CanvasTop.LabelSpaceTag");
     EXPECT_EQ(beds->GetText(), "Beds");  // the screen was made before the update
+    const auto* tip = control<D_Label>(LoadFrame::Instance(), "LoadCanvs.TipLabel");
+    EXPECT_EQ(tip->GetText(), GetTextInfo(10'900'003));
     startAnew();
     ASSERT_TRUE(logsIn());
     EXPECT_FALSE(asked);

@@ -1,8 +1,9 @@
 #include "Classes/UI/Login/LoadFrame.h"
 
 #include <algorithm>
+#include <vector>
 
-#include "Classes/Data/TableRegistry.h"
+#include "Classes/Data/OwnTable.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -10,6 +11,12 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
+
+using Tips = std::vector<uint32_t>;  // ids of texts
+
+static OwnTable<Tips> tipTable("qz_data/Tips.xml", [](const Row& root, Tips& tips) {
+    for (Row tip : root) tips.push_back(tip.u32("TxtID"));
+});
 
 void LoadFrame::_initUI() {
     BaseFrame::_initUI();
@@ -31,17 +38,12 @@ void LoadFrame::_setText() {
 
 // Shows another tip each time: first a random one, then the one that follows in the list.
 void LoadFrame::_initData() {
-    if (m_tips.empty()) readTips();
     draw();
-    if (m_tips.empty()) return;
-    const int count = int(m_tips.size());
+    const Tips& tips = *tipTable;
+    if (tips.empty()) return;
+    const int count = int(tips.size());
     m_tip = m_tip < 0 ? randomBetweenInt(count, 0) : (m_tip + 1) % count;
-    m_tipLabel->SetTextId(m_tips[size_t(m_tip)]);
-}
-
-void LoadFrame::readTips() {
-    auto document = readNewest("qz_data/Tips.xml");
-    for (Row tip : Row(document)) m_tips.push_back(tip.u32("TxtID"));
+    m_tipLabel->SetTextId(tips[size_t(m_tip)]);
 }
 
 void LoadFrame::SetProgressCur(int progress) {

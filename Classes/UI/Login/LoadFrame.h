@@ -1,8 +1,6 @@
 // The loading screen at the start of the game: a progress bar and tips.
 #pragma once
 
-#include <vector>
-
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_Image;
@@ -29,11 +27,9 @@ protected:
 
 private:
     void draw();
-    void readTips();
 
     int m_maximum = 0, m_progress = 0;
-    std::vector<uint32_t> m_tips;  // text ids
-    int m_tip = -1;                // index of the tip that is shown; -1: none yet
+    int m_tip = -1;  // index of the tip that is shown; -1: none yet
     D_Canvas* m_support = nullptr;
     D_Image* m_bar = nullptr;
     D_Label *m_percent = nullptr, *m_tipLabel = nullptr, *m_version = nullptr;
