@@ -86,6 +86,8 @@ TEST_F(InterludeTest, the_loading_screen_counts_down_the_last_seconds) {
     }
     EXPECT_EQ(seen, "3210");
     EXPECT_EQ(started, 1);
+    // The panel with both players is as wide as the narrowest screens at most.
+    EXPECT_LE(control<D_Canvas>(interlude, "CanvsMultiInfo")->Width(), interlude->layout()->Width());
 }
 
 TEST_F(InterludeTest, clouds_open_only_after_they_have_covered_the_screen) {
