@@ -117,14 +117,28 @@ int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const T_SoldierLvlInfo* level = openLevel(me, soldier);
     if (!yardLevel || !level || count < 1) return 0;
     if (spaceForRecruits(me, id) + count * spaceOf(soldier) > yardLevel->Soldiers_Total_Number) return 0;
-    auto& recruits = me.get<Barracks>().recruits;
-    double begins = now();
-    for (const Barracks::Recruit& other : recruits)
-        if (other.barracks == id) begins = std::max(begins, other.ends);
     const double each = seconds(trainingSeconds(level->BuildTime, yardLevel->Shorten_Time));
+    auto& recruits = me.get<Barracks>().recruits;
+    const auto isAlike = [=](const Barracks::Recruit& other) {
+        return other.barracks == id && other.soldier == soldier;
+    };
+    // A yard trains one kind after the other, as the game shows it: new soldiers come after those of their
+    // kind, and the kinds behind them wait longer.
+    const auto lastAlike = std::find_if(recruits.rbegin(), recruits.rend(), isAlike);
+    const auto place = lastAlike == recruits.rend() ? recruits.end() : lastAlike.base();
+    double begins = now();
+    for (auto other = recruits.begin(); other != recruits.end(); ++other) {
+        if (other->barracks != id) continue;
+        if (other < place)
+            begins = std::max(begins, other->ends);
+        else
+            other->ends += count * each;
+    }
+    std::vector<Barracks::Recruit> added;
     for (int i = 1; i <= count; ++i)
-        recruits.push_back(
+        added.push_back(
             {.barracks = id, .soldier = soldier, .ends = begins + i * each, .cost = level->BuildCrystal});
+    recruits.insert(place, added.begin(), added.end());
     return std::max(int32_t(count * each / ms(1)), 1);
 }
 

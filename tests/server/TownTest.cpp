@@ -287,6 +287,18 @@ TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained + 1);
 }
 
+TEST_F(Valley, a_drill_yard_trains_one_kind_after_the_other) {
+    const int32_t yard = idOf(DrillYard);
+    me.get<Barracks>().soldiers.clear();  // makes room
+    purse[Dew] = Rich;
+    for (uint16_t soldier : {Panhead, Pebbler, Panhead})
+        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = soldier, .count = 1});
+    const auto& recruits = me.get<Barracks>().recruits;
+    ASSERT_EQ(recruits.size(), 3);
+    while (recruits.size() > 1) wait(1);
+    EXPECT_EQ(recruits[0].soldier, Pebbler);
+}
+
 TEST_F(Valley, recruits_who_are_not_finished_for_sparks_take_as_long_as_before) {
     const int32_t yard = idOf(DrillYard);
     const int space = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
