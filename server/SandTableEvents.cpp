@@ -118,7 +118,11 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     MSG_RESP_CHESTOPEN answer{.result = MSG_RESP_CHESTOPEN::Refused, .box = box};
     const int opened = chest.opened();
     const bool canOpen = hasChest(table) && box < Boxes && !chest.boxes[box].opened;
-    if (!canOpen || !pay(me, BlueInk, chest.prices[opened])) return me.send(answer);
+    if (!canOpen || !pay(me, BlueInk, chest.prices[opened])) {
+        me.send(answer);
+        // After a refusal the game gives back what it has taken: the real amount has to come last.
+        return tellAmount(me, BlueInk, me.get<Purse>()[BlueInk]);
+    }
 
     constexpr ItemInfo prizes[] = {{CopperKey, 1}, {Hourglass5, 4},  {OldRecipe, 3},
                                    {GoldKey, 1},   {Hourglass15, 3}, {TalentTea, 2}};

@@ -246,6 +246,18 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     EXPECT_EQ(player->GetBlueEssence(), ink);
 }
 
+TEST_F(SandTableTest, each_box_costs_more_than_the_last_even_before_that_has_opened) {
+    open();
+    constexpr uint32_t ink = 200;
+    player->SetBlueEssence(ink);
+    receiveNoEvents();
+    receiveChest({30, 40, 50});
+    auto* chest = ST_StreasureChestFrame::Instance();
+    chest->Show();
+    for (int box : {0, 1, 2}) chest->BuyItem(box);
+    EXPECT_EQ(player->GetBlueEssence(), ink - 30 - 40 - 50);
+}
+
 TEST_F(SandTableTest, the_shop_closes_when_its_time_is_over) {
     open();
     receiveNoEvents();

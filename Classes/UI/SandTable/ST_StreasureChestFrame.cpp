@@ -56,6 +56,7 @@ void ST_StreasureChestFrame::_setText() {
 
 void ST_StreasureChestFrame::_initData() {
     FormBase::_initData();
+    m_requested = 0;
     m_details.hide();
     for (int box = 0; box < Boxes; ++box) showBox(box);
     showInk();
@@ -84,9 +85,9 @@ void ST_StreasureChestFrame::Update() {
         Close();
 }
 
-void ST_StreasureChestFrame::showPrices(int requested) {
+void ST_StreasureChestFrame::showPrices() {
     const ChestInfo& chest = events().chest();
-    m_price = chest.prices[std::min(chest.opened() + requested, Boxes - 1)];
+    m_price = chest.prices[std::min(chest.opened() + m_requested, Boxes - 1)];
     for (int box = 0; box < Boxes; ++box) {
         auto* label = get<D_Label>(in(box, "BuyBtn.NumLabel"));
         label->SetText(std::to_string(m_price));
@@ -128,14 +129,15 @@ void ST_StreasureChestFrame::BuyItem(int box) {
     if (!RequestChestOpen(uint8_t(box)) || m_paid[box]) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
     m_paid[box] = std::min(m_price, ink);
+    ++m_requested;
     GetMainPlayer()->SetBlueEssence(ink - m_paid[box]);
-    constexpr int requested = 1;
-    showPrices(requested);
+    showPrices();
 }
 
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
     if (opened.box >= Boxes) return;
     const uint32_t paid = std::exchange(m_paid[opened.box], 0u);
+    m_requested = std::max(m_requested - 1, 0);
     if (opened.result != opened.Opened) {
         GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
         showInk();

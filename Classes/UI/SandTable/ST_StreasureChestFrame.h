@@ -31,14 +31,14 @@ protected:
 
 private:
     void showBox(int box);
-    // Shows the price of the next box, which depends on how many are open. `requested`: how many boxes were
-    // requested, but aren't open yet. They count as open.
-    void showPrices(int requested = 0);
+    // Shows the price of the next box, which depends on how many are open. Requested boxes count as open.
+    void showPrices();
     void buy(int box);           // as `BuyItem`, if the player has a free place in his bag and enough ink
     void present(int box);       // shows what was in a box that has just opened
     void showDetails(int item);  // explains what was in a box
 
     uint32_t m_price = 0;                    // price of the next box, whichever the player chooses
+    int m_requested = 0;                     // boxes that were requested, but haven't opened yet
     uint32_t m_paid[ChestInfo::Boxes] = {};  // ink paid for each box, until the answer arrives
     InnerPop m_details;
     Effects m_shine[ChestInfo::Boxes];
