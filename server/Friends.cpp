@@ -369,7 +369,8 @@ void handleHearts(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // mess
     m.points = mine.points;
     m.collected = uint8_t(mine.collectedFrom.size());
     me.send(m);
-    if (request.operation == FriendLoveOperate::SendToAll) tellStatus(me, mine.friends);
+    // The game has already marked a heart as collected, even if there is no room for it.
+    if (request.operation == FriendLoveOperate::SendToAll || m.result) tellStatus(me, mine.friends);
 }
 
 // --- Answers and hearts of simulated players

@@ -8,6 +8,7 @@
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
+#include "server/Friends.h"
 #include "tests/UI/SocialTest.h"
 
 namespace {
@@ -79,6 +80,17 @@ TEST_F(FriendsTest, a_heart_that_was_refused_can_still_be_sent_today) {
     receiveNoHearts(other);  // the page of chats requests only the states of its players
     receiveNoHearts(refused);
     EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(refused), FriendStatus::MaySend);
+}
+
+TEST_F(FriendsTest, a_heart_for_which_there_is_no_room_can_be_collected_later) {
+    sample::Friends& mine = server.account().get<sample::Friends>();
+    mine.points = uint8_t(FriendLove::GetFLMaxNum());  // an earlier heart has just filled the dial
+    const int64_t giver = mine.waiting.front();
+    const auto received = [=] { return playerFriendLove->GetFrdReceiveLoveStatus(giver); };
+    playerFriendLove->MyRequestFriendLoveOperate(giver, FriendLoveOperate::Collect);
+    ASSERT_EQ(received(), FriendStatus::Collected);
+    frame(10);
+    EXPECT_EQ(received(), FriendStatus::Waits);
 }
 
 // --- Invitations
