@@ -1,6 +1,10 @@
 // The main loop: start, lost connections, idle players, the speed of battles, and the back key.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
@@ -13,6 +17,7 @@
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/HomeLayout/EditFrame.h"
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -227,6 +232,28 @@ TEST_F(StageTest, the_back_key_closes_the_foremost_window) {
     EXPECT_FALSE(ItemInfoPopFrame::Instance()->IsShow());
     EXPECT_TRUE(Screens::isShown("BagFrame") && closedByBackKey());
     EXPECT_FALSE(closedByBackKey());
+}
+
+TEST_F(StageTest, the_back_key_closes_a_description_before_it_ends_what_the_player_builds) {
+    enterMainCity();
+    const auto closesDescription = [this](BaseFrame* display) {
+        tap(display, "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Image");
+        EXPECT_TRUE(Screens::isShown("ResTipInfoPopFrame"));
+        pressBack();
+        return !Screens::isShown("ResTipInfoPopFrame");
+    };
+    SceneManager::GetInstance()->GetSelfScene()->TestAddBuilding(Houses::SlingerTower);
+    EXPECT_TRUE(closesDescription(GameFrame::Instance()));
+    EXPECT_TRUE(GameFrame::isPlacingBuilding());
+    pressBack();
+    EXPECT_FALSE(GameFrame::isPlacingBuilding());
+
+    GetEditPlayer()->CreateEditMap();
+    ASSERT_TRUE(until([this] { return game->GetState() == StateLayoutEdit; }));
+    EXPECT_TRUE(closesDescription(EditFrame::Instance()));
+    EXPECT_EQ(game->GetState(), StateLayoutEdit);
+    pressBack();
+    EXPECT_TRUE(inCity());
 }
 
 TEST_F(StageTest, the_back_key_closes_windows_in_the_guild_domain) {

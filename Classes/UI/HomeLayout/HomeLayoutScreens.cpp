@@ -20,7 +20,9 @@ void InstallHomeLayoutScreens() {
     });
     EditPlayer::closed.listen([=] { editor->Close(); });
     StageHub::get().backKeys.push_back([=] {
-        if (!editor->IsShow() || FrameManager::Instance()->IsShowPop()) return false;
+        // The description of a resource closes first.
+        FrameManager* windows = FrameManager::Instance();
+        if (!editor->IsShow() || windows->IsShowPop() || windows->GetFrontFrame()) return false;
         GetEditPlayer()->ExitEditMode();
         return true;
     });

@@ -89,7 +89,9 @@ void InstallCity() {
         return true;
     });
     StageHub::get().backKeys.push_back([] {
-        if (!GameFrame::Instance()->IsShow() || FrameManager::Instance()->IsShowPop() ||
+        // The description of a resource closes first.
+        FrameManager* windows = FrameManager::Instance();
+        if (!GameFrame::Instance()->IsShow() || windows->IsShowPop() || windows->GetFrontFrame() ||
             !GameFrame::isPlacingBuilding())
             return false;
         SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
