@@ -6,6 +6,7 @@
 #include <typeinfo>
 
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
@@ -48,6 +49,15 @@ TEST_F(GuildDomainTest, the_domain_shows_its_buildings_and_their_buttons) {
     comeHome();
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
+}
+
+TEST_F(GuildDomainTest, the_domains_buttons_do_not_cover_a_practice_battle) {
+    go();
+    constexpr bool revive = false;
+    playerFriends->PlayerFriend(sample::FirstSimulated + 2, EntranceFriends, revive);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateFriendBattle; }));
+    EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
+    EXPECT_FALSE(Screens::isShown("ChatFrame"));
 }
 
 TEST_F(GuildDomainTest, the_domain_is_shown_from_farther_away_than_a_town) {

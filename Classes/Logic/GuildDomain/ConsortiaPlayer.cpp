@@ -432,8 +432,8 @@ void InstallConsortiaPlayer() {
     });
     GameLogic::onSwitch([player](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateGuildDomain) player->OnEnterForeground();
-        // The player can also reach his town without `ReturnHome`.
-        if (to.state == StateMainCity) Screens::close("CD_MainFrame");
+        // The player can also leave without `ReturnHome` or `onPush`, as for a practice battle with a friend.
+        if (to.state != StateGuildDomain) Screens::close("CD_MainFrame");
     });
     // If the player was removed from the guild meanwhile, he returns to his town.
     GameStateMgr::onPop([player](int, int entered) {
