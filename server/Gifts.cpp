@@ -158,6 +158,24 @@ GiftTask taskOf(Account& me, const Gift& gift) {
     return task;
 }
 
+// The battle power when the gifts were last sent; 0: the game hasn't requested them since the login.
+struct SentPower {
+    uint32_t value = 0;
+    auto fields() { return std::tie(); }  // isn't saved
+};
+
+// Updates the gifts that depend on battle power. The game requests them only once.
+void followPower(Account& me) {
+    uint32_t& sent = me.get<SentPower>().value;
+    const uint32_t power = me.get<Profile>().battlePower();
+    if (!sent || power == sent) return;
+    sent = power;
+    MSG_RESP_UPDATEGIFTTASKINFO m{};
+    for (const Gift& gift : gifts)
+        if (gift.lockedUpTo || giftKind(gift.mark) == GiftFree) m.tasks[m.count++] = taskOf(me, gift);
+    me.send(m, m.tasks, m.count);
+}
+
 const Gift* find(uint16_t task) {
     const Gift* gift = std::ranges::find(gifts, task, &Gift::task);
     return gift == std::end(gifts) ? nullptr : gift;
@@ -233,6 +251,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
     MSG_RESP_GIFTTASKINFO m{.last = 1};
     for (const Gift& gift : gifts) m.tasks[m.count++] = taskOf(me, gift);
     me.send(m);
+    me.get<SentPower>().value = me.get<Profile>().battlePower();
 }
 
 void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // message 1934
@@ -280,7 +299,9 @@ void InstallGifts() {
     on(1934, sellForSparks);
     on(1936, giveFree);
     on(1938, sendCatalogue);
+    eachStep(followPower);
     atLogin([](Account& me) {
+        me.get<SentPower>() = {};
         constexpr int beginners = 5;
         if (me.get<Profile>().level <= beginners) return;
         MSG_RESP_GIFTTASKSTATUS m{.code = m.On};

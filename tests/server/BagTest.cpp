@@ -82,6 +82,17 @@ TEST_F(BagTest, the_game_requests_the_offers_again_when_a_countdown_has_ended) {
     EXPECT_EQ(last<MSG_RESP_GIFTTASKSTATUS>(me).code, MSG_RESP_GIFTTASKSTATUS::Changed);
 }
 
+TEST_F(BagTest, gifts_for_battle_power_follow_it) {
+    ask(AskForGifts);
+    const uint32_t before = me.get<Profile>().battlePower();
+    ++me.get<Town>().find(idOf(Houses::GreatLamp))->level;
+    wait(2);
+    const auto gifts = last<MSG_RESP_UPDATEGIFTTASKINFO>(me);
+    const uint32_t power = me.get<Profile>().battlePower();
+    ASSERT_GT(power, before);
+    EXPECT_EQ(std::ranges::count(gifts.tasks, power, &GiftTask::progress), 1);
+}
+
 TEST_F(BagTest, sold_items_and_spells_pay_what_the_tables_say) {
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(OldPhotograph)->SellValue;
     constexpr int32_t usualPrice = 50;  // price of items that aren't rare
