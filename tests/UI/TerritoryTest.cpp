@@ -7,6 +7,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetClient.h"
@@ -266,6 +267,13 @@ TEST_F(TerritoryTest, the_menu_of_each_fort_is_completely_on_the_screen) {
         const engine::Point low = menu->toWorld({0, 0}), high = menu->toWorld({size.width, size.height});
         EXPECT_TRUE(low.x > -1 && low.y > -1 && high.x < window.width + 1 && high.y < window.height + 1);
     }
+}
+
+TEST_F(TerritoryTest, the_map_closes_when_a_practice_battle_begins) {
+    constexpr bool revive = false;
+    playerFriends->PlayerFriend(sample::FirstSimulated + 2, EntranceFriends, revive);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateFriendBattle; }));
+    EXPECT_FALSE(map->IsShow());
 }
 
 TEST_F(TerritoryTest, friends_can_be_invited_again_after_leaving_the_war) {

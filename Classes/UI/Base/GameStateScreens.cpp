@@ -19,7 +19,7 @@ namespace {
 
 // Screens that close in many states.
 enum Closes {
-    TownDisplay = 1,
+    TownDisplay = 1,  // also the territory map, which takes its place
     SpellKitchen = 2,
     Shade = 4,
     Dial = 8,         // the friendship dial
@@ -83,11 +83,11 @@ const Row rows[] = {
     {.states = {StateGuildBattle}, .closes = ForABattle, .opens = "ConsortiaBattleWatchFrame"},
     {.states = {StateTerritory},
      .closes = ForAMap,
-     .alsoCloses = {"TerritoryFrame", "CD_MainFrame"},
+     .alsoCloses = {"CD_MainFrame"},
      .opens = "TerritoryFormationFrame"},
     {.states = {StateTerritoryWatch},
      .closes = ForAMap,
-     .alsoCloses = {"TerritoryFrame", "CD_MainFrame"},
+     .alsoCloses = {"CD_MainFrame"},
      .opens = "TerritoryBattleWatchFrame"},
     {.states = {StateWorldBossMap},
      .closes = ForAMap,
@@ -138,7 +138,8 @@ void FrameManager::SetGameState(int state) {
     if (row) {
         const auto closes = [row](Closes what) { return (row->closes & what) != 0; };
         if (closes(Everything)) CloseAllFrame();
-        if (closes(TownDisplay)) Screens::close("GameFrame", false);
+        if (closes(TownDisplay))
+            for (const char* name : {"GameFrame", "TerritoryFrame"}) Screens::close(name, false);
         if (closes(SpellKitchen)) Screens::close("PropRoomFrame", true);
         if (closes(Shade)) ShadeFrame::Instance()->Close();
         if (closes(Dial)) Screens::close("FrdLoveDialFrame", false);
