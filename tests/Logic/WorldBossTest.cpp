@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
@@ -39,6 +40,17 @@ TEST_F(WorldBossTest, a_closed_world_boss_is_requested_again_after_ten_seconds) 
     boss->MyRequestWorldBossInfo();  // a request is on its way already
     EXPECT_TRUE(until([this] { return boss->state() == WorldBossMgr::Open; }));
     EXPECT_EQ(server.count(Requests::AskForWorldBoss), 1);
+}
+
+TEST_F(WorldBossTest, a_tap_beside_the_ways_to_the_boss_does_not_reach_the_town_behind_them) {
+    const D_Control* bag = GameFrame::Instance()->layout()->GetControl("AttackCanvas.BagHouseBtnCanvas");
+    for (const bool isCovered : {true, false}) {
+        if (isCovered) Screens::show("WorldBossFrame");
+        frame(20);
+        tap(middleOf(bag));
+        EXPECT_EQ(Screens::isShown("BagFrame"), !isCovered);
+        Screens::close("WorldBossFrame");
+    }
 }
 
 TEST_F(WorldBossTest, the_legions_leader_can_be_fought_in_the_evening) {
