@@ -140,6 +140,22 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     EXPECT_FALSE(player->GetPickedObject());
 }
 
+TEST_F(FirstHourTest, a_guide_waits_for_the_answer_of_a_slow_server_to_a_new_building) {
+    steps->ResetAll();
+    finishAllBut(Guide::HeroAltar);
+    closeWindows();
+    g_bDoCheckNotify = true;
+    ASSERT_TRUE(until([this] { return steps->IsRunning(Guide::HeroAltar); }));
+    for (int taps = 0; taps < 10 && !guide::placingButton()(); ++taps) followHand();
+    ASSERT_TRUE(guide::placingButton()());
+    server.links[server.guest].delay = 2'000;  // milliseconds
+    followHand();
+    EXPECT_FALSE(guide::placingButton()());
+    EXPECT_TRUE(until(
+        [this] { return guide::buildingOf(Houses::CallingBell) || !steps->IsRunning(Guide::HeroAltar); }));
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroAltar));
+}
+
 TEST_F(FirstHourTest, the_barracks_guide_continues_even_if_the_soldiers_are_ready_early) {
     enum { PointsAtHurry = 6, PointsAtBill = 7 };  // numbers of the guide's steps
     sample::longestWait = 2;                       // seconds until the soldiers are ready

@@ -209,7 +209,7 @@ GuideAction place(uint16_t kind, Otherwise otherwise) {
 GuideAction confirmPlacing() {
     return [] {
         home()->DoBuildingCreate();
-        return GuideTurn::stay();
+        return GuideTurn::leave();  // there is nothing to point at until the server has answered
     };
 }
 
