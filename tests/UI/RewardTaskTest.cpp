@@ -36,7 +36,8 @@ enum : uint16_t {
 constexpr int PoorBoxPrice = 5'000;  // coins that the poor box takes
 
 constexpr const char *CollectButton = "CanvasMain_1.InfoCanvs.GetCanvas",
-                     *GoButton = "CanvasMain_1.InfoCanvs.GoCanvas";
+                     *GoButton = "CanvasMain_1.InfoCanvs.GoCanvas",
+                     *FinishButton = "CanvasMain_1.InfoCanvs.NeedCanvas";
 
 struct RewardTaskTest : GameTest {
     RewardTaskTest() {
@@ -225,6 +226,18 @@ TEST_F(RewardTaskTest, the_end_of_the_tasks_is_announced_only_on_the_open_board)
         seconds(float(rewardTasks->countdown()) + 1.5f);
         EXPECT_EQ(alert(), isOpen ? AlertTasksGone : 0);
     }
+}
+
+TEST_F(RewardTaskTest, a_task_that_was_taken_down_cannot_be_finished_for_sparks) {
+    openNewBoard();
+    Screens::show("RewardTaskFrame", {});
+    choose(WinRaid);
+    tap(board, FinishButton);
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    receive(MSG_RESP_EXTBATTLETASKINFO{
+        .state = RewardTasks::Pausing, .user = player->GetUserId(), .seconds = 100, .scale = 10});
+    EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_EQ(alert(), AlertTasksGone);
 }
 
 TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_tasks_finished_by_paying) {

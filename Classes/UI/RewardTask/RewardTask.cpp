@@ -31,8 +31,8 @@ void NoticeBrandEffect() {
         if (const auto look = rewardTasks->boardLook()) home->SetBulletinBoardStatus(*look);
 }
 
-// Called when the server has sent a pause. While the pause lasts, closes the windows for donations and
-// rewards. If it is already over, closes the questions about the pause instead.
+// Called when the server has sent a pause. While the pause lasts, closes the windows for donations, payments
+// and rewards. If it is already over, closes the questions about the pause instead.
 void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
     playerItemUse->SetItemUseLimit(DoneStamp, 0);  // for the next board, all stamps can be used again
@@ -48,6 +48,9 @@ void closeQuestions() {
         hasClosed = true;
     };
     close(alert, alert->kind() == AlertDonateToTask);
+    PayAlertFrame* payment = PayAlertFrame::Instance();
+    close(payment,
+          payment->GetPayAction() == PayFinishRewardTask || payment->GetPayAction() == PayDonateToTask);
     close(DraughtFrame::Instance(), true);
     close(RewardAlertFrame::Instance(), RewardAlertFrame::Instance()->isForTask());
     constexpr bool takenDown = true;
