@@ -269,6 +269,18 @@ TEST_F(SandTableTest, the_shop_closes_when_its_time_is_over) {
     Screens::show("ST_EventShopFrame");
     ASSERT_TRUE(Screens::isShown("ST_EventShopFrame"));
     EXPECT_TRUE(until([] { return !Screens::isShown("ST_EventShopFrame"); }));
+
+    // Also while the player is asked whether he pays.
+    receive(MSG_RESP_UPDATERANDOMSHOPINFO{
+        .count = 1,
+        .goods =
+            {{.id = 1, .item = CopperKey, .count = 1, .priceType = SandTableGoods::Sparks, .unitPrice = 1}},
+        .seconds = 3});
+    Screens::show("ST_EventShopFrame");
+    tap(Screens::get("ST_EventShopFrame"), "MainCanvas.SubListBox.0.ItemCanvas_2");
+    tap(Screens::get("ST_EventShopFrame"), "CanvasPop.ComfirmBtn");
+    ASSERT_TRUE(Screens::isShown("PayAlertFrame"));
+    EXPECT_TRUE(until([] { return !Screens::isShown("PayAlertFrame"); }));
 }
 
 TEST_F(SandTableTest, an_event_appears_only_after_the_guards_are_beaten) {

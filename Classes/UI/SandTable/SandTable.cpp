@@ -19,6 +19,7 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 #include "Classes/UI/SandTable/SandTableMonsterFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 
 namespace {
 
@@ -54,10 +55,10 @@ void listenToGuests() {
         [](const MSG_RESP_CHESTOPEN& m) { ST_StreasureChestFrame::Instance()->UpdateChest(m); });
     SandTableEvents::shopChanged.listen([] {
         ST_EventShopFrame* shop = ST_EventShopFrame::Instance();
-        if (GetPuzzlePlayer()->events().HasSandTableShopEvent())
-            shop->Refresh();
-        else
-            shop->Close();
+        if (GetPuzzlePlayer()->events().HasSandTableShopEvent()) return shop->Refresh();
+        shop->Close();
+        PayAlertFrame* question = PayAlertFrame::Instance();
+        if (question->IsShow() && question->GetPayAction() == PaySandTableEvent) question->Close();
     });
 }
 
