@@ -19,6 +19,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Packages.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/BestOfThree/Best3RacingFrame.h"
 #include "Classes/UI/Login/LoadFrame.h"
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "Classes/UI/Update/VersionFrame.h"
@@ -365,6 +366,16 @@ struct TableUpdateTest : UpdateTest {
             ->Find<D_Label>("ItemCanvas.LabelCrys")
             ->GetText();
     }
+    // Returns the score that ends the first level of the Best of Three, from its list of all levels.
+    static std::string firstLevelEnds() {
+        auto* screen = Best3RacingFrame::Instance();
+        screen->Show();
+        tap(screen, "CanvasMain.CanvsTop.CanvasRight.LvlCanvs");
+        return control<D_ListBox>(screen, "CanvasIntro.ListBoxLevel")
+            ->Data(1)
+            ->Find<D_Label>("CanvasRankItem.ScoreLabel")
+            ->GetText();
+    }
     testing::AssertionResult hasCopiedOneFile() {
         return until([] {
             const VersionManager& update = *VersionManager::Instance();
@@ -380,14 +391,17 @@ struct TableUpdateTest : UpdateTest {
 TEST_F(TableUpdateTest, new_prices_count_at_once_and_until_another_version_is_installed) {
     enterMainCity();
     const std::string before = price();
+    EXPECT_EQ(firstLevelEnds(), "100");
     // A damaged table doesn't lock anybody out: the shipped one is used.
     offer({soldiersFor(7),
            edited("text_en.xml", "\"Places\"", "\"Beds\""),
+           edited("BestOfThree.xml", "MaxScore=\"\\d+", "MaxScore=\"77"),
            edited("Tips.xml", "TxtID=\"\\d+", "TxtID=\"10900003"),
            {"Building.xml", "<Buildings><Buil"}});
     ASSERT_TRUE(logsIn());
     EXPECT_TRUE(asked);
     EXPECT_EQ(price(), "7");
+    EXPECT_EQ(firstLevelEnds(), "77");
     const auto* beds = control<D_Label>(BarracksFrame::Instance(), "CanvasMain.CanvasTop.LabelSpaceTag");
     EXPECT_EQ(beds->GetText(), "Beds");  // the screen was made before the update
     const auto* tip = control<D_Label>(LoadFrame::Instance(), "LoadCanvs.TipLabel");

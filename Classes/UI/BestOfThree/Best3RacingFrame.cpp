@@ -312,7 +312,6 @@ void Best3RacingFrame::NotifyGetReward() {
 
 void Best3RacingFrame::_initIntroUI() {
     auto* list = get<D_ListBox>("CanvasIntro.ListBoxLevel");
-    if (list->Count()) return;
     int levels = 0;
     while (arenaTables().GetBest3LvlInfo(uint8_t(levels))) ++levels;
     list->Build(levels);
