@@ -49,20 +49,36 @@ void sendSoldiers(Account& owner, Account& reader) {
     }
 }
 
+// The soldiers of one kind that are in training in a yard.
+struct Group {
+    int32_t soldier;
+    uint16_t count;
+    double time;  // milliseconds to train all soldiers of the group, without the groups before it
+};
+std::vector<Group> groupsIn(const Barracks& barracks, int32_t yard) {
+    std::vector<Group> groups;
+    double before = now();
+    for (const Barracks::Recruit& recruit : barracks.recruits) {
+        if (recruit.barracks != yard) continue;
+        const double time = std::max(recruit.ends - before, 0.);
+        before = std::max(before, recruit.ends);
+        auto group = std::ranges::find(groups, recruit.soldier, &Group::soldier);
+        if (group == groups.end()) group = groups.insert(group, {.soldier = recruit.soldier});
+        ++group->count;
+        group->time += time;
+    }
+    return groups;
+}
+
 // Sends the soldiers that are being trained in a yard: the count and time of each kind.
 void sendRecruits(Account& me, int32_t yard) {
     MSG_RESP_BUILDSOLDIERINFO m{};
     m.barracks = yard;
-    double before = now();
-    for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits) {
-        if (recruit.barracks != yard) continue;
-        auto* entry = std::find_if(m.soldiers, m.soldiers + m.count,
-                                   [&](const auto& e) { return e.soldier == recruit.soldier; });
-        if (entry == std::end(m.soldiers)) break;  // the record is full
-        if (entry == m.soldiers + m.count) m.soldiers[m.count++] = {.soldier = uint16_t(recruit.soldier)};
-        ++entry->count;
-        entry->seconds += int32_t(std::ceil(std::max(recruit.ends - before, 0.) / ms(1)));
-        before = std::max(before, recruit.ends);
+    for (const Group& group : groupsIn(me.get<Barracks>(), yard)) {
+        if (size_t(m.count) == std::size(m.soldiers)) break;
+        m.soldiers[m.count++] = {.soldier = uint16_t(group.soldier),
+                                 .count = group.count,
+                                 .seconds = int32_t(std::lround(group.time / ms(1)))};
     }
     me.send(m, m.soldiers, m.count);
 }
@@ -175,27 +191,6 @@ void join(Account& me, int32_t yard, uint16_t soldier, uint16_t count = 1) {
     uint16_t& there = me.get<Barracks>().soldiers[yard][soldier];
     there = uint16_t(there + count);
     did(me, Deed::TrainSoldier, count);
-}
-
-// The soldiers of one kind that are in training in a yard.
-struct Group {
-    int32_t soldier;
-    uint16_t count;
-    double time;  // milliseconds to train all soldiers of the group, without the groups before it
-};
-std::vector<Group> groupsIn(const Barracks& barracks, int32_t yard) {
-    std::vector<Group> groups;
-    double before = now();
-    for (const Barracks::Recruit& recruit : barracks.recruits) {
-        if (recruit.barracks != yard) continue;
-        const double time = std::max(recruit.ends - before, 0.);
-        before = std::max(before, recruit.ends);
-        auto group = std::ranges::find(groups, recruit.soldier, &Group::soldier);
-        if (group == groups.end()) group = groups.insert(group, {.soldier = recruit.soldier});
-        ++group->count;
-        group->time += time;
-    }
-    return groups;
 }
 
 // Removes soldiers from a yard's training. Each soldier that remains is ready sooner by the time of those
