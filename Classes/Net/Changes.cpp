@@ -1,5 +1,6 @@
 #include "Classes/Net/Changes.h"
 
+#include <algorithm>
 #include <map>
 #include <string>
 #include <utility>
@@ -15,6 +16,7 @@ constexpr double Patience = 5;  // seconds until a request without an answer may
 
 // A request that waits for its answer, or was answered only just now.
 struct Awaited {
+    int number;             // `g_changes` with this request
     uint16_t answers[2];    // numbers of the messages that can answer it
     double sent;            // in milliseconds of `Time::now`
     double lastTry = sent;  // when the player last tried to send an equal request
@@ -47,7 +49,8 @@ bool awaitChange(const MsgHead& request, Change change) {
     });
     const double now = engine::Time::now();
     const auto [equal, isNew] = awaited().try_emplace(
-        content, Awaited{.answers = {uint16_t(request.id + 1), change.answer}, .sent = now});
+        content,
+        Awaited{.number = g_changes + 1, .answers = {uint16_t(request.id + 1), change.answer}, .sent = now});
     equal->second.lastTry = now;
     g_changes += isNew;
     return isNew;
@@ -59,6 +62,13 @@ void handleAnswer(uint16_t message, const std::function<void()>& handler) {
     const bool before = std::exchange(isHandlingAnswer, true);
     handler();
     isHandlingAnswer = before;
+}
+
+bool isUnanswered(int change) {
+    return std::ranges::any_of(awaited(), [=](const auto& entry) {
+        const Awaited& one = entry.second;
+        return one.number == change && !one.isAnswered && !one.isOver();
+    });
 }
 
 void forgetRequests() { awaited().clear(); }

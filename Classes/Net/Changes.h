@@ -28,4 +28,6 @@ void handleAnswer(uint16_t message, const std::function<void()>& handler);
 // any more.
 void forgetRequests();
 
-extern int g_changes;  // changes sent so far: tests and tools see whether a tap has sent one
+extern int g_changes;  // changes sent so far, which shows whether a tap has sent one
+// Whether the change up to which `g_changes` had counted when it was sent still waits for its answer.
+bool isUnanswered(int change);

@@ -180,6 +180,23 @@ TEST_F(ShopTest, the_offer_closes_if_the_shop_replaces_its_ware) {
     EXPECT_TRUE(itemShop->IsShow());
 }
 
+TEST_F(ShopTest, a_price_that_rises_is_shown_before_it_is_paid) {
+    forThanks();
+    PayAlertFrame* question = PayAlertFrame::Instance();
+    const auto refresh = [&] { tap(itemShop, "SubCanvas.BottomCanvas.refreshCanvas"); };
+    const auto price = [&] { return textOf(question, "CanvasMain.SubMitCanvas.NumLabel"); };
+    itemShop->Show(PropsShop, nullptr);
+    refresh();
+    const std::string first = price();
+    payNow();
+    refresh();
+    EXPECT_FALSE(question->IsShow()) << "the answer, which brings the next price, hasn't arrived";
+    frame(30);
+    refresh();
+    EXPECT_TRUE(question->IsShow());
+    EXPECT_NE(price(), first);
+}
+
 TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
     constexpr int firstSlot = 0, secondSlot = 1, count = 1, price = 10;
     constexpr float tooLong = 16;  // seconds: the game waits 15 for the item

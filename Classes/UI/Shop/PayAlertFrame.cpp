@@ -10,6 +10,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Changes.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NumberTexts.h"
@@ -109,6 +110,8 @@ void PayAlertFrame::DoPay(E_PayInfoType currency, int amount, int action,
         return Screens::reportMissing("paid action " + std::to_string(action));
     if (!PaidActions::possible(action, {arguments})) return;
     const bool asksTheSame = m_action == action && m_amount == amount && m_arguments == arguments;
+    // Until the last payment is answered, the caller doesn't know the next price, which may be higher.
+    if (asksTheSame && isUnanswered(m_request)) return;
     m_currency = currency;
     m_amount = amount;
     m_action = action;
@@ -365,7 +368,10 @@ void PayAlertFrame::pay() {
     const int action = m_action, credits = m_credits;
     Close();
     if (is(PaidKind::Returns)) showCaller();
-    if (PaidActions::run(action, args) && credits) reportSpent(action, credits);
+    const int before = g_changes;
+    const bool isDone = PaidActions::run(action, args);
+    m_request = g_changes > before ? g_changes : 0;
+    if (isDone && credits) reportSpent(action, credits);
 }
 
 void PayAlertFrame::showCaller() {
