@@ -257,9 +257,9 @@ bool mayFight(Account& me, const ClubBoss& boss, bool pays) {
 template <bool Pays>
 void enter(Account& me) {  // messages 2286, 2296
     const Club* club = clubOf(me);
-    if (!club) return;
-    const ClubBoss& boss = bossOf(me.world, *club);
     MSG_RESP_ENTERCONSORTIABOSS m{};
+    if (!club) return me.send(m, m.hp, m.count);  // the player was just removed
+    const ClubBoss& boss = bossOf(me.world, *club);
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
     if (!mayFight(me, boss, Pays)) return me.send(m, m.hp, m.count);

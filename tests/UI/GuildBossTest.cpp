@@ -24,6 +24,7 @@
 #include "Classes/UI/GuildBoss/BossTimingFrame.h"
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -122,6 +123,28 @@ TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
     constexpr int pause = 15;
     EXPECT_LE(boss.restLeft(), pause);
     EXPECT_EQ(server.count(Requests::HitClubBoss), 1);
+}
+
+TEST_F(GuildBossTest, a_removed_member_is_not_led_back_to_the_boss) {
+    awaitBoss();
+    constexpr int price = 10;
+    sample::earn(server.account(), sample::GuildWealth, price);
+    ASSERT_TRUE(until([this] { return player->GetConsortiaWealth() >= price; }));
+    PayAlertFrame* question = PayAlertFrame::Instance();
+    question->DoPay(PayOwnGuildWealth, price, PayGuildBoss, {GuildBoss::AttackRest}, screen);
+    ASSERT_TRUE(question->IsShow());
+    sample::Account& me = server.account();
+    GuildUserRequest remove{.userId = me.userId};
+    remove.head = {sizeof remove, Requests::LeaveClub};
+    sample::answerRequest(*me.world.find(sample::clubOf(me)->leader()->userId), Message(remove));
+    ASSERT_TRUE(until([] { return !Guild::isMember(); }));
+    EXPECT_FALSE(question->IsShow() || screen->IsShow());
+
+    // He may have set out just before the servers removed him.
+    boss.EnterConsortiaBoss(false);
+    EXPECT_TRUE(Screens::isShown("InterludeFrame"));
+    EXPECT_TRUE(until([] { return !Screens::isShown("InterludeFrame"); }));
+    EXPECT_FALSE(screen->IsShow());
 }
 
 TEST_F(GuildBossTest, the_pause_after_a_fight_starts_even_if_its_result_is_late) {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -14,6 +16,8 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
@@ -25,6 +29,7 @@
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 
 namespace {
 
@@ -69,7 +74,26 @@ void installReplies() {
     GuildLists::members.listen([](auto& m) { ConsortiaViewFrame::Instance()->RespConsortiaMember(m); });
 }
 
+// Closes a question about the guild that the player has left: its answer would lead back to the guild's
+// screens.
+void closeQuestions() {
+    const auto close = [](FormBase* question, int asked, std::initializer_list<int> aboutGuild) {
+        if (question->IsShow() && std::ranges::count(aboutGuild, asked)) question->Close();
+    };
+    PayAlertFrame* payment = PayAlertFrame::Instance();
+    AlertFrame* alert = AlertFrame::Instance();
+    FrameManager::Instance()->closeTogether([=] {
+        close(payment, payment->GetPayAction(),
+              {PayGuildPresentWithChips, PayGuildPresentWithItem, PayGuildPresent, PayEditGuild, PayGuildBoss,
+               PayGuildDomainBuild, PayGuildDomainBuff, PayGuildHero});
+        close(alert, alert->kind(),
+              {AlertGrumbleAwake, AlertCancelGuildBuff, AlertRenameGuild, AlertPayStillCounted,
+               AlertReplaceGuildPost, AlertGuildHeroNeedsStar, AlertGuildHeroNeedsLeader});
+    });
+}
+
 void installNews() {
+    GuildNews::left.listen(closeQuestions);
     Guild::checkInChanged.listen([](bool justNow) {
         guildWindow()->UpdateCheckIn();
         if (justNow && guildWindow()->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(guildWindow());
