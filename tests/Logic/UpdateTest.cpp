@@ -7,6 +7,7 @@
 #include <regex>
 #include <thread>
 
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Newest.h"
 #include "Classes/Data/Row.h"
@@ -492,6 +493,21 @@ TEST_F(TableUpdateTest, a_player_in_the_town_gets_new_prices_by_logging_in_again
     ASSERT_TRUE(until([this] { return game->GetState() == StateLoading; }));
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_EQ(price(), "9");
+}
+
+TEST_F(TableUpdateTest, an_update_that_ends_while_the_town_loads_counts_for_the_whole_town) {
+    enterMainCity();
+    offer({soldiersFor(9)});
+    MSG_RESP_VERSION_VALID m{.result = MSG_RESP_VERSION_VALID::UpdateIsOffered};
+    setText(m.address, std::exchange(server.offeredTables, ""));
+    LoginAgain();
+    ASSERT_TRUE(until([this] { return game->GetState() == StateLoading; }));
+    receive(m);
+    tap(question, "TipCanvs");
+    ASSERT_TRUE(until([] { return VersionManager::Instance()->GetState() == VersionManager::Done; }));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    for (auto [id, building] : player->GetBuildingList())
+        EXPECT_EQ(building->GetBuildInfo(), buildingTables().GetBuildInfo(building->GetBaseID())) << id;
 }
 
 }  // namespace

@@ -60,9 +60,11 @@ void VersionManager::enter(State state) {
     if (state == Refused) engine::note("update: this version is refused");
     if (state == Failed) engine::note("update: %s can't be installed", m_zip.c_str());
     changed();
-    // The town of a player who is logged in was made with the old tables.
-    if (state == Done && GetMainPlayer()->IsLogined()) return LoginAgain();
-    if (state == Accepted || state == Done) GameLogic::Instance()->ConnectGameSrv();
+    GameLogic& game = *GameLogic::Instance();
+    // A town that is shown, or still loading, was made with the old tables.
+    if (state == Done && (GetMainPlayer()->IsLogined() || game.GetState() == StateLoading))
+        return LoginAgain();
+    if (state == Accepted || state == Done) game.ConnectGameSrv();
 }
 
 void VersionManager::forgetOffer() {
