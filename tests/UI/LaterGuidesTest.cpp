@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/Widgets/D_Control.h"
 #include "tests/UI/GuideTest.h"
@@ -136,6 +137,21 @@ TEST_F(LaterGuidesTest, the_guide_to_guilds_waits_until_the_players_guild_is_kno
     EXPECT_FALSE(steps->IsRunning() || finished(Guide::JoinConsortia));
     own.guildId = NoGuild;
     receive(own);
+    EXPECT_TRUE(until([this] { return steps->IsRunning(Guide::JoinConsortia); }));
+}
+
+// The report hides the town's buttons, to which they point.
+TEST_F(LaterGuidesTest, guides_wait_until_the_report_of_a_raid_is_closed) {
+    player->SetBattlePower(EnoughPower);
+    ASSERT_TRUE(until([] { return Guild::record().guildId == NoGuild; }));
+    Screens::show("EmailFrame");
+    BattleReportFrame::Instance()->Show(MSG_RESP_READEMAIL{});
+    finishAllBut(Guide::JoinConsortia);
+    frame(60);
+    EXPECT_FALSE(steps->IsRunning());
+    tap(BattleReportFrame::Instance(), "ExitBtn");
+    ASSERT_TRUE(Screens::isShown("EmailFrame"));
+    tap(Screens::get("EmailFrame"), "CloseImg");
     EXPECT_TRUE(until([this] { return steps->IsRunning(Guide::JoinConsortia); }));
 }
 

@@ -53,7 +53,9 @@ D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::funct
 
 bool isMainCity() { return StepManager::isMainCity(); }
 bool isQuietCity() {
-    return isMainCity() && !FrameManager::Instance()->IsShowPop() && !home()->GetTestAddNode();
+    // The report of a battle hides the town's buttons, to which guides point.
+    return isMainCity() && Screens::isShown("GameFrame") && !FrameManager::Instance()->IsShowPop() &&
+           !home()->GetTestAddNode();
 }
 Building* buildingOf(uint16_t kind) { return GetMainPlayer()->GetBuildingByBaseIdMaxLvl(kind); }
 int lampLevel() {
