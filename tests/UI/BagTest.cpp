@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/Places.h"
@@ -106,6 +107,10 @@ TEST_F(BagTest, a_player_chooses_how_many_items_to_sell) {
               GetTextInfo(uint32_t(itemTables().GetItemDBInfo(Hourglass5)->NameId)));
     tap(bag, "CanvasInfo.SellBtn");
     ASSERT_TRUE(isShown(bag, "CanvasPop"));
+    Stage::Instance()->keyBackClicked();
+    EXPECT_TRUE(isHidden(bag, "CanvasPop"));
+    ASSERT_TRUE(bag->IsShow());
+    tap(bag, "CanvasInfo.SellBtn");
     tap(bag, "CanvasPop.CanvasCount.plusBtn");
     tap(bag, "CanvasPop.CanvasCount.plusBtn");
     tap(bag, "CanvasPop.CanvasCount.minusBtn");

@@ -19,6 +19,7 @@ public:
     void use(uint16_t item);
     void openGifts(uint16_t item);
     void hide() { setShown(false); }
+    bool isShown() const { return m_pop->isVisible(); }
 
 private:
     enum Mode { Sell, Use, Open };

@@ -89,6 +89,11 @@ void BagFrame::_initData() {
     showShelves(false);
 }
 
+void BagFrame::onBackKey() {
+    if (m_amount.isShown()) return m_amount.hide();
+    FormBase::onBackKey();
+}
+
 // --- Showing
 
 void BagFrame::goShow() {

@@ -19,6 +19,7 @@ public:
 
     void Show() override { newShow(); }
     void ShowFrame() override;
+    void onBackKey() override;
     void goShow();  // opens the tab with all items
     void ShowFor(const ScreenTarget&) override { goShow(); }
     void newShow();          // opens as the player left it, with the current items
