@@ -26,6 +26,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "engine/scene/Touch.h"
 #include "server/Feature.h"
 
@@ -159,6 +160,22 @@ TEST_F(GuildDomainTest, a_member_removed_during_a_visit_returns_to_his_town) {
     tap(VisitFrame::Instance(), "CanvasExit");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
+}
+
+// In his town, another building has the same number.
+TEST_F(GuildDomainTest, a_removed_member_is_not_asked_any_more_to_pay_for_a_building_there) {
+    go();
+    PayAlertFrame* question = PayAlertFrame::Instance();
+    constexpr int price = 0;
+    question->DoPay(PayGuildWealth, price, PayFinishWork, {Hall});
+    ASSERT_TRUE(question->IsShow());
+    MSG_RESP_CONSORTIACHATBRO news{};
+    news.guildId = Guild::record().guildId;
+    news.kind = news.Left;
+    news.userId = player->GetUserId();
+    receive(news);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_FALSE(question->IsShow());
 }
 
 TEST_F(GuildDomainTest, guild_rewards_are_shown_in_the_domain_and_after_a_battle) {

@@ -34,12 +34,20 @@ using DomainJobs::isInDomain;
 namespace {
 
 // Screens that `ReturnHome` closes.
-constexpr const char* screens[] = {
-    "CD_MainFrame",           "CD_BuildingFrame",           "ConsortiaResearchFrame",
-    "ConsortiaActivityFrame", "CD_BuildingShopFrame",       "CD_GuildDefendFrame",
-    "CD_HeroFrame",           "CD_HeroRecruitFrame",        "CD_HeroPromotionFrame",
-    "CD_HeroSiteFrame",       "ConsortiaWelfareHouseFrame", "ConsortiaShopFrame",
-    "MyConsortiaFrame"};
+constexpr const char* screens[] = {"CD_MainFrame",
+                                   "CD_BuildingFrame",
+                                   "ConsortiaResearchFrame",
+                                   "ConsortiaActivityFrame",
+                                   "CD_BuildingShopFrame",
+                                   "CD_GuildDefendFrame",
+                                   "CD_HeroFrame",
+                                   "CD_HeroRecruitFrame",
+                                   "CD_HeroPromotionFrame",
+                                   "CD_HeroSiteFrame",
+                                   "ConsortiaWelfareHouseFrame",
+                                   "ConsortiaShopFrame",
+                                   "MyConsortiaFrame",
+                                   "PayAlertFrame"};
 
 // Returns what the hero needs for his next star; null if he can't get one at his level.
 const GuildDonateHeroStarConfig* nextStarOf(const Hero& hero) {
