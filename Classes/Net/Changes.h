@@ -29,5 +29,5 @@ void handleAnswer(uint16_t message, const std::function<void()>& handler);
 void forgetRequests();
 
 extern int g_changes;  // changes sent so far, which shows whether a tap has sent one
-// Whether the change up to which `g_changes` had counted when it was sent still waits for its answer.
+// Whether a change still waits for its answer. `change`: the value of `g_changes` just after it was sent.
 bool isUnanswered(int change);
