@@ -110,8 +110,9 @@ void PayAlertFrame::DoPay(E_PayInfoType currency, int amount, int action,
         return Screens::reportMissing("paid action " + std::to_string(action));
     if (!PaidActions::possible(action, {arguments})) return;
     const bool asksTheSame = m_action == action && m_amount == amount && m_arguments == arguments;
+    if (!asksTheSame) m_request = 0;
     // Until the last payment is answered, the caller doesn't know the next price, which may be higher.
-    if (asksTheSame && isUnanswered(m_request)) return;
+    if (isUnanswered(m_request)) return;
     m_currency = currency;
     m_amount = amount;
     m_action = action;
