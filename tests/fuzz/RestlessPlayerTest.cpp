@@ -196,7 +196,8 @@ struct RestlessPlayer : CopiedGame {
         Hands hands(server, seed, diary);
         for (int i = 0; i < life; ++i) {
             hands.act();
-            ::frames(1);
+            constexpr bool drawn = true;  // controls get taps where they were drawn last
+            ::frames(1, drawn);
             if (engine::Director::isEnded()) return;  // he has left the game
         }
         hands.rest();
