@@ -321,7 +321,7 @@ void Stage::StartReconnectCountdown(uint8_t seconds) {
 
 void Stage::countDown() {
     AlertFrame& alert = *AlertFrame::Instance();
-    const bool isAsking = alert.IsShow() && alert.kind() == AlertWaitAndRetry;
+    const bool isAsking = alert.isOpenFor({AlertWaitAndRetry});
     if (!isAsking || m_reconnectTime == 0 || m_now - m_lastCount < Second) return;
     --m_reconnectTime;
     m_lastCount = m_now;

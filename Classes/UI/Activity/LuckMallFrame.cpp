@@ -233,7 +233,7 @@ bool LuckMallFrame::isStillOffered() const {
 // goods.
 void LuckMallFrame::withdrawQuestion() {
     PayAlertFrame* question = PayAlertFrame::Instance();
-    if (!question->IsShow() || question->GetPayAction() != PayLuckyMall || isStillOffered()) return;
+    if (!question->isOpenFor({PayLuckyMall}) || isStillOffered()) return;
     question->Close();
     ShowFrame();
 }

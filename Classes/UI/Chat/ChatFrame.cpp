@@ -148,8 +148,7 @@ void ChatFrame::Close(bool animated) {
     m_expanded = false;
     // Closes questions that the chat may have opened, since nothing would follow an answer.
     if (PayItemAlertFrame::Instance()->IsShow()) PayItemAlertFrame::Instance()->Close();
-    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertMegaphone)
-        AlertFrame::Instance()->Close();
+    if (AlertFrame::Instance()->isOpenFor({AlertMegaphone})) AlertFrame::Instance()->Close();
     BaseFrame::Close(animated);
 }
 

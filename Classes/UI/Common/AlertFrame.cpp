@@ -1,5 +1,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -70,6 +71,10 @@ void AlertFrame::_initUI() {
 }
 
 // --- Showing
+
+bool AlertFrame::isOpenFor(std::initializer_list<int> kinds) const {
+    return IsShow() && std::ranges::count(kinds, m_kind);
+}
 
 void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* caller,
                       const std::string& text) {

@@ -2,6 +2,8 @@
 // lists the texts, and the features set the actions through Alerts.
 #pragma once
 
+#include <initializer_list>
+
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -26,6 +28,8 @@ public:
     void SetGrayBtn(bool gray);                 // a grey OK button can't be tapped
     void SetNote(const std::string& text);      // adds a note to the question
     int kind() const { return m_kind; }
+    // Whether the dialog is open, and has one of these kinds.
+    bool isOpenFor(std::initializer_list<int> kinds) const;
 
 protected:
     void _initUI() override;

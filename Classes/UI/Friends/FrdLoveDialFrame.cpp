@@ -355,10 +355,8 @@ void FrdLoveDialFrame::changed(DialNews news) {
 
 void FrdLoveDialFrame::newDay() {
     m_needsInfo = true;
-    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertNoNewPrizes)
-        AlertFrame::Instance()->Close();
-    if (PayAlertFrame::Instance()->IsShow() && PayAlertFrame::Instance()->GetPayAction() == PayFriendDial)
-        PayAlertFrame::Instance()->Close();
+    if (AlertFrame::Instance()->isOpenFor({AlertNoNewPrizes})) AlertFrame::Instance()->Close();
+    if (PayAlertFrame::Instance()->isOpenFor({PayFriendDial})) PayAlertFrame::Instance()->Close();
     if (!IsShow()) return;
     checkNeedReqInfo();
     say(TextNewDay);

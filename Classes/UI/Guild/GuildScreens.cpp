@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -77,18 +75,16 @@ void installReplies() {
 // Closes a question about the guild that the player has left: its answer would lead back to the guild's
 // screens.
 void closeQuestions() {
-    const auto close = [](FormBase* question, int asked, std::initializer_list<int> aboutGuild) {
-        if (question->IsShow() && std::ranges::count(aboutGuild, asked)) question->Close();
-    };
     PayAlertFrame* payment = PayAlertFrame::Instance();
     AlertFrame* alert = AlertFrame::Instance();
     FrameManager::Instance()->closeTogether([=] {
-        close(payment, payment->GetPayAction(),
-              {PayGuildPresentWithChips, PayGuildPresentWithItem, PayGuildPresent, PayEditGuild, PayGuildBoss,
-               PayGuildDomainBuild, PayGuildDomainBuff, PayGuildHero});
-        close(alert, alert->kind(),
-              {AlertGrumbleAwake, AlertCancelGuildBuff, AlertRenameGuild, AlertPayStillCounted,
-               AlertReplaceGuildPost, AlertGuildHeroNeedsStar, AlertGuildHeroNeedsLeader});
+        if (payment->isOpenFor({PayGuildPresentWithChips, PayGuildPresentWithItem, PayGuildPresent,
+                                PayEditGuild, PayGuildBoss, PayGuildDomainBuild, PayGuildDomainBuff,
+                                PayGuildHero}))
+            payment->Close();
+        if (alert->isOpenFor({AlertGrumbleAwake, AlertCancelGuildBuff, AlertRenameGuild, AlertPayStillCounted,
+                              AlertReplaceGuildPost, AlertGuildHeroNeedsStar, AlertGuildHeroNeedsLeader}))
+            alert->Close();
     });
 }
 

@@ -45,10 +45,8 @@ GuildActivity::State stateOfBoss(const GuildBoss& boss) {
 
 // Closes questions about a fight that has ended, and requests the new state if a window shows it.
 void bossChanged() {
-    PayAlertFrame* pay = PayAlertFrame::Instance();
-    if (pay->IsShow() && pay->GetPayAction() == PayGuildBoss) pay->Close(true);
-    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertGrumbleAwake)
-        AlertFrame::Instance()->Close(true);
+    if (PayAlertFrame::Instance()->isOpenFor({PayGuildBoss})) PayAlertFrame::Instance()->Close(true);
+    if (AlertFrame::Instance()->isOpenFor({AlertGrumbleAwake})) AlertFrame::Instance()->Close(true);
     if (ConsortiaBossFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow())
         RequestConsortiaBossInfo();
 }

@@ -37,7 +37,7 @@ void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
     playerItemUse->SetItemUseLimit(DoneStamp, 0);  // for the next board, all stamps can be used again
     if (!rewardTasks->CanUseRefreshCDCard()) {
-        if (alert->IsShow() && alert->kind() == AlertTasksPause) alert->Close();
+        if (alert->isOpenFor({AlertTasksPause})) alert->Close();
         for (uint16_t item : {DoneStamp, NewTaskSlip}) playerItemUse->CloseUseItemAlertFrame(item);
         return;
     }
@@ -47,10 +47,9 @@ void closeQuestions() {
         screen->Close();
         hasClosed = true;
     };
-    close(alert, alert->kind() == AlertDonateToTask);
+    close(alert, alert->isOpenFor({AlertDonateToTask}));
     PayAlertFrame* payment = PayAlertFrame::Instance();
-    close(payment,
-          payment->GetPayAction() == PayFinishRewardTask || payment->GetPayAction() == PayDonateToTask);
+    close(payment, payment->isOpenFor({PayFinishRewardTask, PayDonateToTask}));
     close(DraughtFrame::Instance(), true);
     close(RewardAlertFrame::Instance(), RewardAlertFrame::Instance()->isForTask());
     constexpr bool takenDown = true;

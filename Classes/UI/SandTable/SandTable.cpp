@@ -58,7 +58,7 @@ void listenToGuests() {
         if (GetPuzzlePlayer()->events().HasSandTableShopEvent()) return shop->Refresh();
         shop->Close();
         PayAlertFrame* question = PayAlertFrame::Instance();
-        if (question->IsShow() && question->GetPayAction() == PaySandTableEvent) question->Close();
+        if (question->isOpenFor({PaySandTableEvent})) question->Close();
     });
 }
 

@@ -103,6 +103,10 @@ void PaidActions::ask(E_PayInfoType with, int amount, int action, const std::vec
     PayAlertFrame::Instance()->DoPay(with, amount, action, values, caller);
 }
 
+bool PayAlertFrame::isOpenFor(std::initializer_list<int> actions) const {
+    return IsShow() && std::ranges::count(actions, m_action);
+}
+
 void PayAlertFrame::DoPay(E_PayInfoType currency, int amount, int action,
                           const std::vector<int64_t>& arguments, BaseFrame* caller, bool mutex) {
     if (IsShow()) return;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <map>
 #include <string>
 #include <vector>
@@ -29,8 +30,8 @@ public:
     // Reports spent sparks for the statistics. `content` is a paid action, or another number.
     static void StatisticPayCredit(int content, int credits);
 
-    // The `E_PayAlertType` that the window asks for now, or has asked for last.
-    int GetPayAction() const { return m_action; }
+    // Whether the window is open, and asks for one of these actions (`E_PayAlertType`).
+    bool isOpenFor(std::initializer_list<int> actions) const;
 
 protected:
     void _initUI() override;

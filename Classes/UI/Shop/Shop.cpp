@@ -32,9 +32,7 @@ void removeStorePackage() {
 // Whether the player is asked to pay for winning a lost battle. The battle's report is behind the question,
 // and the back key must not skip it.
 bool isAskedByReport() {
-    const PayAlertFrame* payment = PayAlertFrame::Instance();
-    const int action = payment->GetPayAction();
-    return payment->IsShow() && (action == PaySandTableSnatch || action == PayUnchartedForce);
+    return PayAlertFrame::Instance()->isOpenFor({PaySandTableSnatch, PayUnchartedForce});
 }
 
 std::function<void()> offered;  // called when the price of `askSparks` was paid
