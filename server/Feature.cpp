@@ -27,7 +27,7 @@ std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
 }  // namespace
 
 StaticDB& tables() {
-    static int loaded = -1;  // a `dataEdition`
+    static int loaded = -1;  // the `dataEdition` whose tables are loaded; -1: none
     StaticDB& all = *StaticDB::Instance();
     if (loaded == dataEdition) return all;
     // Step 0, which loads the texts, is left out.

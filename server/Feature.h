@@ -53,7 +53,7 @@ StaticDB& tables();
 // name.
 template <class Tables>
 Tables& readAll() {
-    static int loaded = -1;  // a `dataEdition`
+    static int loaded = -1;  // the `dataEdition` whose tables are loaded; -1: none
     Tables& all = *Tables::Instance();
     if (loaded == dataEdition) return all;
     for (int32_t before = 0, step = 0; !all.InitData(step); before = step)

@@ -258,7 +258,7 @@ template <bool Pays>
 void enter(Account& me) {  // messages 2286, 2296
     const Club* club = clubOf(me);
     MSG_RESP_ENTERCONSORTIABOSS m{};
-    if (!club) return me.send(m, m.hp, m.count);  // the player was just removed
+    if (!club) return me.send(m, m.hp, m.count);  // the player was just removed from his guild
     const ClubBoss& boss = bossOf(me.world, *club);
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());

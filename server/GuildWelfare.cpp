@@ -278,7 +278,7 @@ void sendSalary(Account& me) {  // message 2351
     me.send(m);
 }
 
-// The guild and the day about whose pay the player's client was told last.
+// The guild and the day of the last message about the player's pay.
 struct ToldPay {
     int32_t club = NoGuild;
     int64_t day = 0;
@@ -286,7 +286,7 @@ struct ToldPay {
     bool operator==(const ToldPay&) const = default;
 };
 
-// Tells new members of their pay, and on a new day all members: the town then shows that it waits.
+// Sends the pay that waits to new members, and to all members when a day begins: the town then shows a mark.
 void tellPay(Account& me) {
     const Club* club = clubOf(me);
     const ToldPay present{.club = club ? club->id : NoGuild, .day = today()};

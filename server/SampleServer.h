@@ -47,7 +47,7 @@ public:
     sample::Account& account() { return *world.find(guest); }
     // Loads all accounts from this file, and saves them there from now on.
     void remember(const std::string& file);
-    // The games have the files in `released`: offers them the tables in `assets` that differ, as an update.
+    // Offers an update to games that have the files in `released`: the tables in `assets` that differ.
     void offerTables(const std::string& assets, const std::string& released);
 
     // --- Settings, which may be changed at any time

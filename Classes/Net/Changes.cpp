@@ -16,7 +16,7 @@ constexpr double Patience = 5;  // seconds until a request without an answer may
 
 // A request that waits for its answer, or was answered only just now.
 struct Awaited {
-    int number;             // `g_changes` with this request
+    int number;             // `g_changes` just after it was sent
     uint16_t answers[2];    // numbers of the messages that can answer it
     double sent;            // in milliseconds of `Time::now`
     double lastTry = sent;  // when the player last tried to send an equal request

@@ -66,8 +66,9 @@ TEST_F(SampleWorld, every_table_loads_and_no_number_is_misread) {
         std::set<std::string> places;
         eachAttribute([&](const std::string& file, const Row&, const DataFile::Attribute& attribute) {
             const std::string_view text = attribute.value;
-            const bool isHere = name.empty() ? text.find(value) != text.npos  // an item of a list
-                                             : name == attribute.name && value == text;
+            // An item of a list was reported without the name of its attribute.
+            const bool isHere =
+                name.empty() ? text.find(value) != text.npos : name == attribute.name && value == text;
             if (isHere) places.insert(file + " " + attribute.name);
         });
         ADD_FAILURE() << "misread: " << name << " \"" << value << "\" in " << testing::PrintToString(places);

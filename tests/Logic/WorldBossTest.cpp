@@ -169,7 +169,7 @@ TEST_F(WorldBossTest, the_damage_in_the_report_is_saved_as_the_players_best) {
     EXPECT_EQ(shown, WorldBossMgr::FormatThousandsSeparator(boss->self().leaderDamage));
 }
 
-// It lies over the button that leads to the battle.
+// The story covers the button that leads to the battle.
 TEST_F(WorldBossTest, a_tap_beside_the_leaders_story_closes_it) {
     setTime(Evening, Tomorrow);
     meet();

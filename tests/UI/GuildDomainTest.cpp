@@ -162,7 +162,7 @@ TEST_F(GuildDomainTest, a_member_removed_during_a_visit_returns_to_his_town) {
     EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
 }
 
-// In his town, another building has the same number.
+// A building in his town has the same number.
 TEST_F(GuildDomainTest, a_removed_member_is_not_asked_any_more_to_pay_for_a_building_there) {
     go();
     PayAlertFrame* question = PayAlertFrame::Instance();

@@ -86,7 +86,7 @@ TEST_F(InterludeTest, the_loading_screen_counts_down_the_last_seconds) {
     }
     EXPECT_EQ(seen, "3210");
     EXPECT_EQ(started, 1);
-    // The panel with both players is as wide as the narrowest screens at most.
+    // The panel with both players fits on the narrowest screens.
     EXPECT_LE(control<D_Canvas>(interlude, "CanvsMultiInfo")->Width(), interlude->layout()->Width());
 }
 

@@ -139,7 +139,7 @@ void GuildBoss::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS&
     // The boss was beaten meanwhile, or has left.
     if (!sumOf(m.hp, m.count, m.onlyHP)) {
         Battles::giveUp();
-        if (!Guild::isMember()) return;  // he has left or was removed meanwhile
+        if (!Guild::isMember()) return;  // the player has left or was removed meanwhile
         Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.bossOpen = 0; });
         return Screens::showAgain("ConsortiaBossFrame");
     }

@@ -340,7 +340,7 @@ void InstallSandTable() {
     InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
     GameLogic::sandTableShown.listen([player] {
-        // A new login may have begun while the map before was falling away.
+        // A new login may have begun during the transition to this map.
         if (GameLogic::Instance()->GetState() >= StateMainCity) player->OnEnterForeground();
     });
     // In other states, such as battles, the map waits, but not in those of `goesOn`. When the player comes

@@ -57,7 +57,7 @@ void RespLoginServerValidate(const MSG_RESP_LOGINSERVERVALIDATE& m) {
     server.hostPort = m.hostPort;
     std::memcpy(server.ticket, m.ticket, sizeof server.ticket);
     GetMainPlayer()->loginText = text(m.text);
-    // An update that was offered just before comes first. At its end, `VersionManager` connects.
+    // If an update was offered, `VersionManager` connects after its installation.
     if (!VersionManager::Instance()->isUpdating()) GameLogic::Instance()->ConnectGameSrv();
 }
 

@@ -36,7 +36,7 @@ public:
     // Called when the game starts: uses the tables of the last update again. If another version of the game
     // has been installed since, deletes them.
     void useInstalled();
-    // Called when a login begins: an offer counts only for the login in which it has come.
+    // Called when a login begins: an offer is valid only during the login in which it arrived.
     void forgetOffer();
     // Handles what a server says about this version.
     void RespVersionValid(const MSG_RESP_VERSION_VALID& message);

@@ -45,7 +45,7 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
     }
     if (D_Control* close = m_canvas->GetControl("CloseImg")) {
         onTap(close, frame, [this] { hide(); });
-        // A tap on a grey button isn't one beside the pop-up.
+        // Takes taps on grey buttons, which would otherwise reach the shade and close the pop-up.
         m_canvas->SetTouchEnable(true);
         m_canvas->SetZoomEnable(false);
     }

@@ -123,7 +123,7 @@ void InvitationNotifysFrame::sendWords() {
 
 void InvitationNotifysFrame::openEmojis() {
     if (!mayTalk()) return;
-    PlayerSearchFrame::Instance()->Close();  // the panel would cover it
+    PlayerSearchFrame::Instance()->Close();  // the emoji panel would cover the search
     SetPopFrame(EmojiWorldFrame::Instance());
     EmojiWorldFrame::Instance()->Show(get<D_Canvas>("CanvasEmoji"), MSG_REQUEST_SOCIAL_CHAT::Private,
                                       m_partner);

@@ -252,7 +252,7 @@ void GiftBagFrame::showLater(D_Canvas* canvas, const GiftOffer* offer, const Gif
 void GiftBagFrame::showDetails(D_Canvas* canvas, const GiftTasks::Page& page) {
     const std::string details = giftTasks->GetGiftTaskDetailComment(page.mark);
     canvas->Show("ViewBtn", !details.empty());
-    canvas->Find("ViewBtn")->RemoveAllEvent();  // those of the page before
+    canvas->Find("ViewBtn")->RemoveAllEvent();  // handlers of the page that was shown before
     onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.title)] {
         InfoFrame::Instance()->ShowText(title, details, this);
     });

@@ -89,7 +89,7 @@ private:
     int m_missing = 0;            // the coins or dew that the player lacks
     bool m_lacksBuilder = false;  // all builders are busy, and the action needs one
     int m_credits = 0;            // the sparks that the action costs in all
-    int m_request = 0;            // the last payment's request, as `g_changes` counts; 0: none was sent
+    int m_request = 0;            // `g_changes` after the last payment's request; 0: none was sent
     std::map<int, int> m_spent;   // by action: sparks that weren't reported yet
     float m_secondsLeft = 0;      // until the OK button is enabled, or the question expires
 };

@@ -204,7 +204,7 @@ bool ModifyableMap::RemoveNode(INode* node) {
 }
 
 void ModifyableMap::ClearNode() {
-    if (m_node) grid().leave(m_node->area, m_held, m_node);  // a lifted node still has its old cells
+    if (m_node) grid().leave(m_node->area, m_held, m_node);  // a lifted node still occupies its old cells
     deselect();
     SetAdditionalBase(nullptr, nullptr);
     NormalMap::ClearNode();
@@ -216,7 +216,7 @@ Point ModifyableMap::GetRandomCellByNode(const INode* node) const {
 }
 
 void ModifyableMap::onExit() {
-    m_finger = NoFinger;  // the map isn't told any more when it is lifted
+    m_finger = NoFinger;  // the map isn't notified any more when it is lifted
     EndTestAddNode();
     NormalMap::onExit();
 }
