@@ -120,7 +120,7 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     const bool canOpen = hasChest(table) && box < Boxes && !chest.boxes[box].opened;
     if (!canOpen || !pay(me, BlueInk, chest.prices[opened])) {
         me.send(answer);
-        // After a refusal the game adds the price again, which it had subtracted. So the real amount has to follow.
+        // After a refusal the game adds the price that it had subtracted. So the real amount has to follow.
         return tellAmount(me, BlueInk, me.get<Purse>()[BlueInk]);
     }
 

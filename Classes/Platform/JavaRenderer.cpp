@@ -52,8 +52,8 @@ FROM_RENDERER(nativeRender) {
     engine::hostWait();
     engine::hostFrame();
 }
-// May be called on any thread. On the renderer's, it would have to wait for `nativeRender`, and the touch would
-// arrive a frame late.
+// May be called on any thread. On the renderer's, it would have to wait for `nativeRender`, and the touch
+// would arrive a frame late.
 FROM_RENDERER(nativeTouch, jint phase, jint id, jfloat x, jfloat y) {
     engine::runOnMainThread([=] {
         const engine::Point at = engine::viewport.toGame({x, y});
