@@ -135,7 +135,7 @@ void setText(char (&field)[N], std::string_view value) {
     std::memcpy(field, value.data(), value.size());
 }
 
-// Returns the sequence number for the next request; see NetMessage::GetSeqId.
+// Returns the sequence number for the next request.
 uint32_t nextSequence();
 // How a request that changes something waits for its answer (Changes.h).
 struct Change {
@@ -182,13 +182,15 @@ MSG_REQUEST_VALUE request(uint16_t id, std::same_as<int32_t> auto value) {
     return m;
 }
 
-// Sends a record. If its list isn't full, reduce `head.length` before.
+// Sends a record, after the connection is resumed if it is lost. If the record's list isn't full, reduce
+// `head.length` before.
 template <MessageRecord Record>
 bool send(const Record& record) {
     return sendMessage(record.head, sizeof record);
 }
 // For requests that buy, take, found, join, upgrade, give or vote: an equal one isn't sent while the first
-// waits for its answer (Changes.h).
+// waits for its answer (Changes.h). While the connection is lost in the main city, it isn't sent either: the
+// player would tap again and pay twice. For a change that the game shows at once, use `sendAnyway`.
 template <MessageRecord Record>
 bool sendOnce(const Record& record, Change change = {}) {
     return sendMessage(record.head, sizeof record, change);

@@ -23,12 +23,6 @@ constexpr int Patience = 10;  // frames until a message is handled although it i
 // In milliseconds. CheckWeakNet is called once a second, and only counts the time of that one frame.
 constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;
 
-// Ends all waiting for answers, since they may be lost with the connection.
-void waitForNothing() {
-    forgetRequests();
-    RequestLock::releaseAll();
-}
-
 // Whether a request is sent without encryption, to log in or to resume the connection.
 bool isLoginPhase(uint16_t id) {
     switch (id) {
@@ -51,10 +45,14 @@ int attemptsIn(int ms) {
 
 }  // namespace
 
-uint32_t nextSequence() { return uint32_t(NetMessage::Instance()->GetSeqId()); }
+uint32_t nextSequence() {
+    constexpr bool force = true;
+    return uint32_t(NetMessage::Instance()->GetSeqId(force));
+}
 
 bool sendMessage(const MsgHead& head, size_t size, std::optional<Change> change) {
-    constexpr bool immediate = false, force = false;
+    constexpr bool immediate = false;
+    const bool force = !change;
     return head.length <= size && NetMessage::Instance()->SendNetMessage(head, immediate, force, change);
 }
 
@@ -124,7 +122,8 @@ void NetMessage::StartSession(const std::string& connectionKey, const std::strin
     m_sequence = 0;
     m_queue.clear();
     m_history.clear();
-    waitForNothing();
+    forgetRequests();
+    RequestLock::releaseAll();
 }
 
 bool NetMessage::dropsRequests() { return g_GameSrvConnetState == LinkLost && netHooks().inMainCity(); }
@@ -140,8 +139,9 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
     }
     if (!m_client) return false;
     if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
-    if (!force && dropsRequests()) return true;
-    if (change && !awaitChange(head, *change)) {
+    const bool isDropped = !force && dropsRequests();
+    if (isDropped && !change) return true;
+    if (change && (isDropped || !awaitChange(head, *change))) {
         --m_sequence;  // the next request gets this number, since the server expects no gap
         return false;
     }
@@ -215,7 +215,8 @@ void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
         g_GameSrvConnetState = LinkUp;
         m_weakNetTime = 0;
         DealSendMessage(1);
-        waitForNothing();
+        forgetRequests();
+        RequestLock::releaseSent();
     } else if (g_GameSrvConnetState != LinkUp) {
         giveUp();
     }
@@ -224,8 +225,8 @@ void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
 bool NetMessage::resume(int32_t lastReceived) {
     if (m_sequence <= lastReceived) return m_sequence == lastReceived;
     if (m_history.empty() || m_history.front().sequence >= lastReceived) return false;
-    for (; !m_history.empty(); m_history.pop_back())
-        if (m_history.back().sequence > lastReceived) m_queue.push_front(m_history.back());
+    for (; !m_history.empty() && m_history.back().sequence > lastReceived; m_history.pop_back())
+        m_queue.push_front(m_history.back());
     return !m_queue.empty() && m_queue.front().sequence == lastReceived + 1;
 }
 

@@ -58,13 +58,12 @@ public:
     // was lost in the main city, the number doesn't change, unless `force` is set.
     int32_t GetSeqId(bool force = false);
     void SetSeqId(int32_t sequence) { m_sequence = sequence; }
-    static bool dropsRequests();
 
     // Sends the message that begins with `head`. Messages of the login are sent at once and without
     // encryption. All others are encrypted and queued for the next frames, or sent at once if `immediate` is
     // set. While requests are dropped, only those with `force` are queued; for the others it returns true,
-    // too. Returns false for an impossible length, if an equal change still waits for its answer, and in some
-    // cases without a connection.
+    // too, except for a change, which the game must not show then. It also returns false for an impossible
+    // length, if an equal change still waits for its answer, and in some cases without a connection.
     bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false,
                         std::optional<Change> change = {});
     // Sends all queued requests at once, for when the game may end before the next frame.
@@ -95,6 +94,7 @@ private:
     ~NetMessage();
     void connect(const std::string& host, uint16_t port, int seconds, Connected done);
     void handle(const Message& message);
+    static bool dropsRequests();
     void DealSendMessage(size_t count);  // sends at most `count` queued requests
     // Queues again, before newer ones, the requests that the server hasn't received. Returns false if not all
     // of them are stored any more.
@@ -113,12 +113,10 @@ private:
     int m_weakNetTime = 0;           // ms, as `CheckWeakNet` counts them since the connection was lost
 };
 
-// Sends what the player has just decided, even while the connection is being resumed: it then waits in the
-// queue, where other requests from the main city are dropped.
+// As `sendOnce`, for a change that the game shows before the answer: if the connection is lost in the main
+// city, it waits in the queue until it is resumed.
 template <MessageRecord Record>
-bool sendAnyway(Record m, std::optional<Change> change = {}) {
+bool sendAnyway(const Record& m, Change change = {}) {
     constexpr bool immediate = false, force = true;
-    NetMessage* net = NetMessage::Instance();
-    if (net->dropsRequests()) m.sequence = uint32_t(net->GetSeqId(force));
-    return net->SendNetMessage(m.head, immediate, force, change);
+    return NetMessage::Instance()->SendNetMessage(m.head, immediate, force, change);
 }

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "Classes/Net/NetMessage.h"
 #include "engine/base/Thumb.h"
 
 namespace {
@@ -36,6 +37,7 @@ bool RequestLock::take() {
     if (m_taken) return false;
     m_taken = true;
     m_answered = false;
+    m_queued = g_GameSrvConnetState != LinkUp;
     m_age = 0;
     if (m_changed) m_changed();
     return true;
@@ -67,4 +69,10 @@ void RequestLock::advance(float seconds) {
 
 void RequestLock::releaseAll() {
     forAll([](RequestLock& lock) { lock.open(); });
+}
+
+void RequestLock::releaseSent() {
+    forAll([](RequestLock& lock) {
+        if (!lock.m_queued) lock.open();
+    });
 }

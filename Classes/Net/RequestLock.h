@@ -14,9 +14,9 @@
 //
 //     if (m_draw.answered()) showCards();
 //
-// Since an answer may be lost, all locks open when a connection is resumed and when a session begins. After
-// 15 seconds without an answer a lock opens, too, unless its kind is `Seeks`. A screen should release its own
-// locks when it opens.
+// Since an answer may be lost, all locks open when a session begins, and those from before the loss when a
+// connection is resumed. After 15 seconds without an answer a lock opens, too, unless its kind is `Seeks`. A
+// screen should release its own locks when it opens.
 #pragma once
 
 #include <functional>
@@ -48,6 +48,9 @@ public:
     static void advance(float seconds);
     // Called when answers may have been lost with the connection.
     static void releaseAll();
+    // Called when the connection is resumed. Locks that were taken while it was lost stay, since their
+    // requests are only sent now.
+    static void releaseSent();
 
 private:
     void open();
@@ -55,5 +58,6 @@ private:
     std::function<void()> m_changed;  // may be null
     Kind m_kind;
     bool m_taken = false, m_answered = false;
+    bool m_queued = false;  // the connection was lost when the lock was taken
     float m_age = 0;  // seconds since the lock was taken
 };

@@ -1,13 +1,22 @@
 // A lost connection to the game server: it is resumed, or the player logs in again.
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Net/LoginRecords.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetClient.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "server/Guild.h"
 #include "server/Mail.h"
 #include "server/Purse.h"
 #include "server/Raid.h"
@@ -123,6 +132,77 @@ TEST_F(ReconnectTest, messages_arrive_that_were_sent_while_the_server_noticed_th
     server.step();
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
     EXPECT_TRUE(until([=, this] { return player->GetMoney() == expected; }));
+}
+
+TEST_F(ReconnectTest, a_visit_or_mode_begins_although_the_connection_was_lost_just_before) {
+    ASSERT_TRUE(loadsTown());
+    RequestJoinConsortia(sample::SoupClub);
+    ASSERT_TRUE(until([] { return Guild::isMember(); }));
+    constexpr bool revive = false;
+    const struct {
+        int state;
+        std::function<void()> begin;
+    } modes[] = {
+        {StateVisit, [this] { player->VisitPlayer(sample::FirstSimulated, EntranceFriends); }},
+        {StateFriendBattle,
+         [=] { playerFriends->PlayerFriend(sample::FirstSimulated + 2, EntranceFriends, revive); }},
+        {StateGuildDomain, [] { GetConsortiaPlayer()->GoToDomain(Guild::record()); }},
+    };
+    for (const auto& [state, begin] : modes) {
+        SCOPED_TRACE(state);
+        server.hangUp();
+        ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+        begin();
+        ASSERT_TRUE(
+            until([=, this] { return game->GetState() == state && !InterludeFrame::Instance()->IsShow(); }));
+        game->SetGameState(StateMainCity);
+    }
+}
+
+TEST_F(ReconnectTest, a_window_shows_its_list_although_it_was_opened_while_the_connection_was_lost) {
+    ASSERT_TRUE(loadsTown());
+    const struct {
+        const char* window;
+        uint16_t request;
+    } lists[] = {{"RacingFrame", Requests::AskForRaces},  // opens only with the answer
+                 {"EmailFrame", Requests::OpenLetters},
+                 {"RankFrame", Requests::AskForRanks},
+                 {"MyConsortiaFrame", numberOf<MSG_REQUEST_RANKCONSORTIA>},
+                 {"GiftBagFrame", Requests::AskForGifts},
+                 {"SlotMachineFrame", Requests::AskForReels}};
+    for (const auto& [window, request] : lists) {
+        SCOPED_TRACE(window);
+        const int before = server.count(request);
+        Screens::closeAll();
+        server.hangUp();
+        ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+        Screens::show(window);
+        EXPECT_TRUE(
+            until([=, this, id = request] { return server.count(id) > before && Screens::isShown(window); }));
+    }
+}
+
+TEST_F(ReconnectTest, a_connection_that_is_lost_again_soon_can_still_be_resumed) {
+    ASSERT_TRUE(loadsTown());
+    for (const int lines : {1, 2, 3}) {
+        SCOPED_TRACE(lines);
+        server.hangUp();
+        ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+        RequestChat(MSG_REQUEST_SOCIAL_CHAT::World, "Hello?");
+        ASSERT_TRUE(until([=, this] { return server.count(Requests::Talk) == lines; }));
+    }
+    EXPECT_EQ(server.count(Requests::LogInToGame), 1);
+}
+
+TEST_F(ReconnectTest, a_battle_begins_that_was_requested_just_before_the_connection_was_back) {
+    ASSERT_TRUE(loadsTown());
+    Screens::show("FriendsFrame");
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    NetMessage::Instance()->CheckWeakNet(FrameTime);
+    constexpr bool revive = false;
+    playerFriends->PlayerFriend(sample::FirstSimulated, EntranceFriends, revive);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateFriendBattle; }));
 }
 
 // If the session were resumed, the game would repeat requests, and the player would pay for them twice.

@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -145,6 +146,16 @@ TEST_F(HomeHillTest, one_tap_collects_from_all_mills_as_far_as_there_is_room) {
     EXPECT_EQ(asked() - before, 3);
     EXPECT_TRUE(the(DewPress)->IsCollectable());
     EXPECT_FALSE(player->GainresBuilding(the(DrillYard), true)) << "a drill yard has nothing to collect";
+}
+
+TEST_F(HomeHillTest, what_is_collected_while_the_connection_is_lost_arrives_afterwards) {
+    Building* mill = the(PennyMill);
+    fill(mill);
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    tapBubble(mill);
+    ASSERT_EQ(mill->GetStored(), 0);
+    EXPECT_TRUE(until([this] { return server.count(Requests::Gather) > 0; }));
 }
 
 TEST_F(HomeHillTest, only_the_most_important_offer_is_shown_over_the_altar) {

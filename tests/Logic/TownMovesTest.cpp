@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -215,6 +216,17 @@ TEST_F(TownMovesTest, a_building_in_the_air_is_in_its_old_place_after_a_new_logi
     EXPECT_EQ(standsAt(tower), before);
 }
 
+TEST_F(TownMovesTest, the_server_learns_of_a_move_after_the_connection_was_lost_for_a_moment) {
+    const Building* tower = player->GetBuildingByBaseId(BoltTower);
+    const Cell before = cellOf(tower);
+    tap(before);
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    drag(before, Meadow);
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
+    EXPECT_EQ(moves(), (std::vector<std::pair<int, Cell>>{{tower->GetID(), Meadow}}));
+}
+
 TEST_F(TownMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_tap) {
     Building *tower = player->GetBuildingByBaseId(BoltTower), *lamp = player->GetBuildingByBaseId(GreatLamp);
     const Point left = home->map()->GetScenePoint(tower->GetX(), tower->GetY()),
@@ -369,6 +381,16 @@ TEST_F(TownMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_EQ(standsAt(built), chosen);
     EXPECT_EQ(built->GetLvl(), 0);
     EXPECT_GT(built->GetWorkTime(), 0);
+}
+
+TEST_F(TownMovesTest, a_building_is_built_although_the_connection_was_lost_when_it_was_confirmed) {
+    const size_t before = player->GetBuildingCount();
+    ASSERT_TRUE(home->TestAddBuilding(HedgeWall));
+    frame();
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    press(button(BuildIt));
+    EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
 }
 
 TEST_F(TownMovesTest, before_sparks_replace_missing_coins_the_game_asks) {

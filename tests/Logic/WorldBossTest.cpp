@@ -12,6 +12,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -125,6 +126,15 @@ TEST_F(WorldBossTest, a_fight_with_the_leader_without_units_ends_with_a_report) 
     EXPECT_FALSE(report->IsShow());
     EXPECT_EQ(BattleFrame::Instance()->GetStatus(), BattlePrepares);
     game->SetGameState(StateMainCity);
+}
+
+TEST_F(WorldBossTest, the_fight_begins_although_the_connection_was_lost_when_it_was_requested) {
+    setTime(Evening, Tomorrow);
+    meet();
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    boss->DoRequestWorldBossLegionStart();
+    EXPECT_TRUE(until([this] { return game->GetState() == StateWorldBossLegion; }));
 }
 
 TEST_F(WorldBossTest, the_damage_in_the_report_is_saved_as_the_players_best) {

@@ -207,15 +207,17 @@ TEST_F(NetMessageTest, resuming_a_session_repeats_requests_that_the_server_misse
 
 TEST_F(NetMessageTest, resuming_a_session_unlocks_buttons_that_wait_for_an_answer) {
     int refreshed = 0;
-    RequestLock draw{[&] { ++refreshed; }}, idle;
+    RequestLock draw{[&] { ++refreshed; }}, idle, whileLost;
     EXPECT_TRUE(draw.take());
     EXPECT_FALSE(draw.take());
     loseAndResume();
     EXPECT_TRUE(draw.isTaken());
+    EXPECT_TRUE(whileLost.take());
     constexpr bool accepted = true;
     net.Server_RespWeakNetLogin(accepted, 0);
     EXPECT_FALSE(draw.isTaken());
     EXPECT_EQ(refreshed, 2);
+    EXPECT_TRUE(whileLost.isTaken()) << "its request is only sent now";
 }
 
 TEST(RequestLock, a_button_whose_answer_never_comes_can_be_tapped_again) {
@@ -270,18 +272,20 @@ TEST_F(NetMessageTest, a_new_session_forgets_the_requests_of_the_old_one) {
     EXPECT_EQ(numbers(server.requests()), (std::vector{1}));
 }
 
-TEST_F(NetMessageTest, the_town_drops_requests_while_the_connection_is_lost) {
+TEST_F(NetMessageTest, while_the_connection_is_lost_the_town_drops_purchases_and_keeps_other_requests) {
     ask(1);
     g_GameSrvConnetState = LinkLost;
     inMainCity = true;
     EXPECT_EQ(net.GetSeqId(), 1);
     EXPECT_EQ(net.GetSeqId(), 1);
-    ask(2);
+    EXPECT_TRUE(net.SendNetMessage(MsgHead{sizeof(MsgHead), 2000}));
+    EXPECT_FALSE(sendOnce(request<Request>(2000)));
+    ask(1);
     constexpr bool force = true;
-    EXPECT_EQ(net.GetSeqId(force), 2);
+    EXPECT_EQ(net.GetSeqId(force), 3);
     g_GameSrvConnetState = LinkUp;
     frames(1);
-    EXPECT_EQ(server.requests().size(), 1u);
+    EXPECT_EQ(numbers(server.requests()), (std::vector{1, 2}));
 }
 
 TEST_F(NetMessageTest, a_lost_connection_is_given_up_after_twenty_attempts) {

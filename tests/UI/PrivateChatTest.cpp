@@ -1,6 +1,7 @@
 // Private chats, in the friends' window: texts, emojis and voice clips.
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -121,6 +122,13 @@ TEST_F(PrivateChatTest, the_emoji_panel_and_the_search_for_players_replace_each_
     EXPECT_TRUE(search->IsShow() && !emojis->IsShow());
     tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
     EXPECT_TRUE(emojis->IsShow() && !search->IsShow());
+}
+
+TEST_F(PrivateChatTest, a_line_that_was_written_while_the_connection_was_lost_is_sent_afterwards) {
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    playerContacts->say(Stranger, "Is there soup?");
+    EXPECT_TRUE(until([this] { return server.count(Requests::Talk) == 1; }));
 }
 
 TEST_F(PrivateChatTest, blocking_a_player_closes_his_chat) {

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -217,6 +218,16 @@ TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
     playerItemShops->update(tooLong);
     EXPECT_EQ(player->GetMeritWealth(), before - price);
     EXPECT_FALSE(playerItemShops->GetShopItemByIndex(PropsShop, secondSlot)->bought);
+}
+
+TEST_F(ShopTest, nothing_is_paid_for_a_purchase_while_the_connection_is_lost) {
+    constexpr int slot = 0, count = 1, price = 10;
+    forThanks();
+    const int before = player->GetMeritWealth();
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    playerItemShops->buy(PropsShop, slot, count, price);
+    EXPECT_EQ(player->GetMeritWealth(), before);
 }
 
 TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {

@@ -21,8 +21,8 @@ void RequesGainCashAward(int task, Step step) {
     auto m = request<MSG_REQUEST_GAINCASHAWARD>();
     m.take = step;
     m.task = uint8_t(task);
-    constexpr bool immediate = true, force = false;
-    NetMessage::Instance()->SendNetMessage(m.head, immediate, force, Change{});
+    sendAnyway(m);
+    NetMessage::Instance()->SendAll();
 }
 
 }  // namespace

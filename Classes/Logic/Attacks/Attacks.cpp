@@ -173,10 +173,7 @@ void InstallAttacks() {
         player->battleRequest.end();
         Battles::leaveResults();
     });
-    PlayerHub::onTick([=](float seconds) {
-        player->battleRequest.keepWindow(Screens::front());
-        Battles::updateResults(seconds);
-    });
+    PlayerHub::onTick(Battles::updateResults);
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(*player, &Player::Server_RespFinishBattle);
     Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });

@@ -15,6 +15,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Signal.h"
@@ -53,7 +54,7 @@ constexpr bool OtherPrizes = true, SamePrizes = false;  // for `requestDial`
 void requestDial(bool rerolls) {
     auto m = request<MSG_REQUEST_DIAL>(1234);
     m.rerolls = rerolls;
-    send(m);
+    rerolls ? sendOnce(m) : send(m);
 }
 bool requestTurn() { return sendOnce(request<MSG_REQUEST_DIAL>(1238)); }
 
@@ -65,7 +66,7 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
     m.count = uint8_t(std::min(users.size(), std::size(m.users)));
     std::copy_n(users.begin(), m.count, m.users);
     m.operation = operation;
-    sendOnce(m);
+    sendAnyway(m);
 }
 
 bool isFriend(int64_t userId) { return playerFriends->GetFriendChatUserInfo(userId); }

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Player/BattleRequest.h"
 
+#include "Classes/Platform/base/Screens.h"
+
 void BattleRequest::ask(uint8_t type, bool showsInterlude) {
     end();
     g_BattleType = type;
@@ -38,9 +40,7 @@ void BattleRequest::releaseLocks() {
     m_untimedLock.release();
 }
 
-void BattleRequest::keepWindow(const BaseFrame* window) {
-    if (awaited()) m_window = window;
-}
+void BattleRequest::keepWindow() { m_window = Screens::front(); }
 
 bool BattleRequest::waitsAt(const BaseFrame* window) const {
     return awaited() || hasTurnedBack() || m_window == window;

@@ -62,22 +62,24 @@ public:
     // Forgets the request.
     void end();
 
-    // After some seconds without an answer the player can send another request. A late answer still counts if
-    // he is at the same window: `keepWindow` is called once a second with the window in front, and stores it
-    // while an answer is awaited.
-    void keepWindow(const BaseFrame* window);
-    // Whether an answer counts while `window` is in front. If the player has turned back, it counts at each
-    // window, and leads him home: see `Battles::arrived`.
+    // Whether an answer counts while `window` is in front. After some seconds without an answer, and when a
+    // lost connection is resumed, the player can send another request: a later answer then only counts if he
+    // is still at the same window. If he has turned back, it counts at each window, and leads him home: see
+    // `Battles::arrived`.
     bool waitsAt(const BaseFrame* window) const;
 
 private:
     enum Phase : uint8_t { AtHome, Asked, Answered, TurnedBack };
 
     void releaseLocks();
+    void keepWindow();
 
     Phase m_phase = AtHome;
-    const BaseFrame* m_window = nullptr;  // only compared, since it may be deleted
+    // The window that was in front when a lock was last taken or opened. Only compared, since it may be
+    // deleted.
+    const BaseFrame* m_window = nullptr;
     // While an answer is awaited, one of these locks is taken: `m_untimedLock` if the request shows the
     // loading screen, else `m_timedLock`.
-    RequestLock m_timedLock, m_untimedLock{nullptr, RequestLock::Seeks};
+    RequestLock m_timedLock{[this] { keepWindow(); }};
+    RequestLock m_untimedLock{[this] { keepWindow(); }, RequestLock::Seeks};
 };

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
@@ -47,7 +48,7 @@ void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool cred
     m.x = x;
     m.y = y;
     m.credits = credits;
-    sendOnce(m);
+    sendAnyway(m);
 }
 
 void Player::RequestUpgradeBuilding(int32_t id, bool credits) {

@@ -1,7 +1,5 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 
-#include "Classes/Net/NetMessage.h"
-
 namespace {
 
 struct MSG_REQUEST_BATTLELAYSOLDIER {
@@ -14,26 +12,16 @@ struct MSG_REQUEST_BATTLELAYSOLDIER {
 };
 static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
 
-// Queues a request even while a lost connection is resumed, when others are dropped. The request then has the
-// same sequence number as the one before it; with `sendAnyway` it would get a new number.
-void sendForced(const MsgHead& request) {
-    constexpr bool immediate = false, force = true;
-    NetMessage::Instance()->SendNetMessage(request, immediate, force);
-}
-
 }  // namespace
 
 void RequestBattlePlayer(int64_t user, uint8_t flag) {
     auto m = request<MSG_REQUEST_BATTLEPLAYER>();
     m.user = user;
     m.flag = flag;
-    sendForced(m.head);
+    send(m);
 }
 
-void RequesBeginbattle() {
-    const auto m = request(RequestAttackBegins);
-    sendForced(m.head);
-}
+void RequesBeginbattle() { send(request(RequestAttackBegins)); }
 
 bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds) {
     auto m = request<MSG_REQUEST_FINISHBATTLE>();

@@ -13,7 +13,7 @@ void ResquestInstanceInfo(uint16_t battle, bool continued) {
 void RequestInstanceStart(uint16_t battle) {
     auto m = request<MSG_REQUEST_INSTANCE>(1852);
     m.battle = battle;
-    sendAnyway(m);
+    send(m);
 }
 
 void RequestInstanceReward(uint8_t box) {
@@ -41,5 +41,5 @@ void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes) {
     m.battle = battle;
     for (int32_t hero : heroes)
         if (m.count < std::size(m.heroes)) m.heroes[m.count++] = uint8_t(hero);
-    sendOnce(m, {1855});
+    sendAnyway(m, {.answer = 1855});
 }

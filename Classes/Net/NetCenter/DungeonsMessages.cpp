@@ -4,12 +4,11 @@
 
 #include "Classes/Net/NetMessage.h"
 
-// The request is queued even if the connection is lost, since the loading screen is already shown.
 void RequestEctypeInfo(uint32_t dungeon, bool revives) {
     auto m = request<MSG_REQUEST_ECTYPEINFO>();
     m.dungeon = dungeon;
     m.revives = revives;
-    sendAnyway(m);
+    send(m);
 }
 
 void RequestAddEctypeNum() { sendOnce(request(1807)); }
@@ -19,7 +18,7 @@ void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes) {
     m.dungeon = dungeon;
     m.count = uint8_t(std::min(heroes.size(), std::size(m.heroes)));
     std::copy_n(heroes.begin(), m.count, m.heroes);
-    sendOnce(m, {.answer = 1811});
+    sendAnyway(m, {.answer = 1811});
 }
 
-bool RequestEctypeReward(int32_t group) { return sendOnce(request(1813, group)); }
+bool RequestEctypeReward(int32_t group) { return sendAnyway(request(1813, group)); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -94,11 +95,11 @@ void RequestDomainBuyBuffer(int32_t buff, DomainBuffAction action) {
 void RequestDomainWelfareInfo() { send(memberRequest<DomainLongRequest>(3516)); }
 void RequestDomainRedPacketInfo() { send(domainRequest(3517)); }
 void RequestDomainGainWelfare(uint16_t target, WelfareKind kind) {
-    sendOnce(domainChoice(3520, target, kind));
+    sendAnyway(domainChoice(3520, target, kind));
 }
 void RequestDomainRedPacketRecord(uint16_t packet) { send(domainChoice(3522, packet)); }
 void RequestDomainGuildSalaryInfo() { send(domainRequest(2351)); }
-void RequestDomainGuildSalaryReward() { sendOnce(domainRequest(2353)); }
+void RequestDomainGuildSalaryReward() { sendAnyway(domainRequest(2353)); }
 
 void RequestDomainChestRank(int32_t page) {
     auto m = memberRequest<MSG_REQUEST_DOMAIN_CHEST_RANK>();

@@ -1,6 +1,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -29,7 +30,7 @@ void RequestConsortiaVoteInfo(int32_t page) { send(pageRequest(2275, page)); }
 void RequestConsortiaAuthUser(int32_t page) { send(pageRequest(2290, page)); }
 void RequestConsortiaDelMember(int64_t userId) { sendOnce(memberRequest(2214, userId)); }
 void RequestConsortiaGiven(int64_t userId) { sendOnce(memberRequest(2221, userId), {.answer = 2257}); }
-void RequestConsortiaVote(int64_t candidate) { sendOnce(memberRequest(2277, candidate)); }
+void RequestConsortiaVote(int64_t candidate) { sendAnyway(memberRequest(2277, candidate)); }
 void RequestConsortiaMySelf() { send(ownRequest(2206)); }
 void RequestConsortiaCheckIn() { sendOnce(ownRequest(2309)); }
 
@@ -114,7 +115,7 @@ void RequestDealConsortiaInvite(int32_t guildId, bool accept) {
     m.refuse = !accept;
     m.userId = me();
     m.guildId = guildId;
-    sendOnce(m);
+    sendAnyway(m);
 }
 
 void RequestEditConsortiaName(const std::string& name) {

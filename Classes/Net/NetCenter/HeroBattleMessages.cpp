@@ -7,10 +7,10 @@ void RequestStartHeroBattle(uint16_t level, uint16_t hero) {
     auto m = request<MSG_REQUEST_HERO_INVADE_START>();
     m.level = level;
     m.hero = hero;
-    sendAnyway(m);
+    send(m);
 }
 
-void RequestHeroBattleHero() { sendAnyway(request(1846)); }
+void RequestHeroBattleHero() { send(request(1846)); }
 
 void RequestHeroBattleRank(uint16_t hero, uint16_t level) {
     auto m = request<MSG_REQUEST_HERO_INVADE_RANK>();
@@ -24,5 +24,5 @@ void RequestHeroInvadeRefresh(bool paid, bool hard) {
     auto m = request<MSG_REQUEST_HERO_INVADE_REFRESH>();
     m.paid = paid;
     m.hard = hard;
-    sendAnyway(m, Change{});
+    sendAnyway(m);
 }

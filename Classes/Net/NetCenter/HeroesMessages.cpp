@@ -103,7 +103,6 @@ bool RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
     m.hero = hero;
     if (kind != TalentKeep) return sendOnce(m);
     // This request is sent even while others are dropped.
-    m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
     constexpr bool immediate = true, force = true;
     return NetMessage::Instance()->SendNetMessage(m.head, immediate, force, Change{});
 }

@@ -4,7 +4,6 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
@@ -12,9 +11,9 @@ void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
     auto heroes = request<MSG_REQUEST_PROTECTOR_LINEUP>();
     heroes.state = StateLeague;
     std::copy_n(lineup.begin(), std::min(lineup.size(), MostLeagueHeroes), heroes.heroes);
-    sendAnyway(heroes);
+    send(heroes);
     auto m = request<MSG_REQUEST_LEAGUEPLAYER>();
     m.userId = me();
     m.stage = stage;
-    sendAnyway(m);
+    send(m);
 }

@@ -8,8 +8,7 @@ void RequestGainTargetTaskAward(int32_t task) { sendOnce(request(1947, task)); }
 
 // Sent at once, since the screen that opens may request the task's reward right afterwards.
 void RequesCompleteActiveTask(int32_t task) {
-    const auto m = request(1911, task);
-    constexpr bool immediate = true;
-    NetMessage::Instance()->SendNetMessage(m.head, immediate);
+    send(request(1911, task));
+    NetMessage::Instance()->SendAll();
 }
 void RequestBattleNum() { send(request(1054)); }

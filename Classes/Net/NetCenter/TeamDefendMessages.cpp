@@ -1,5 +1,6 @@
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -59,7 +60,7 @@ void RequestTeamDefendAgreeInvitePlayer(int32_t room, const TeamDefendBuilding& 
     auto m = request<MSG_REQUEST_TEAMDEFEND_AGREE>();
     m.room = room;
     m.layout = layout;
-    sendOnce(m);
+    sendAnyway(m);
 }
 
 void RequestTeamDefendKickPlayer(int64_t userId) {

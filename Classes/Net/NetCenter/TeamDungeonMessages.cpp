@@ -1,5 +1,6 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -59,7 +60,7 @@ void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team) {
     auto m = request<MSG_REQUEST_ROOM_AGREE>();
     m.room = room;
     addHeroes(m, team);
-    sendOnce(m);
+    sendAnyway(m);
 }
 
 void RequestRoomKickPlayer(int64_t userId) {

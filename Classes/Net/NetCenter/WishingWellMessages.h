@@ -7,6 +7,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetMessage.h"
 
 // A reward in the box. `HeroSoul`: pieces of a hero's keepsake; then `id` is the hero, else an item.
 struct WISHING_WELL_REWARDS_ITEM {
@@ -120,4 +121,5 @@ inline bool RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t ma
     m.version = version;
     return sendOnce(m);
 }
-inline void RequestWishingWellRewards() { sendOnce(request(3604)); }  // takes the rewards in the box
+// Takes the rewards in the box.
+inline void RequestWishingWellRewards() { sendAnyway(request(3604)); }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -28,7 +29,7 @@ void RequestDealTrickEvent(WB_TrickKind kind, TrickChoice choice) {
     auto m = request<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT>();
     m.choice = choice;
     m.kind = kind;
-    sendOnce(m);
+    sendAnyway(m);
 }
 
 void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& buildings) {
