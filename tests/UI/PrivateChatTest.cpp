@@ -1,8 +1,10 @@
 // Private chats, in the friends' window: texts, emojis and voice clips.
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
@@ -122,6 +124,16 @@ TEST_F(PrivateChatTest, the_emoji_panel_and_the_search_for_players_replace_each_
     EXPECT_TRUE(search->IsShow() && !emojis->IsShow());
     tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
     EXPECT_TRUE(emojis->IsShow() && !search->IsShow());
+}
+
+TEST_F(PrivateChatTest, a_heros_description_closes_with_the_window_even_if_emojis_were_opened_later) {
+    friends->PrivateChat(playerFriends->list()[0].userId, "Somebody");
+    ChatHeroInfoFrame* description = ChatHeroInfoFrame::Instance();
+    description->Show({.kind = MartaRye, .level = 1, .skillLevel = 1}, friends);
+    ASSERT_TRUE(description->IsShow());
+    tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
+    tap(friends, "CloseImg");
+    EXPECT_FALSE(description->IsShow());
 }
 
 TEST_F(PrivateChatTest, a_line_that_was_written_while_the_connection_was_lost_is_sent_afterwards) {

@@ -169,7 +169,7 @@ void BaseFrame::Close(bool) {
     if (wasOpen && darkensOthers() && !FrameManager::Instance()->isWindowOpen(this))
         ShadeFrame::Instance()->Close();
     if (!m_pFrame) return;
-    if (m_pPopFrame) m_pPopFrame->Close(false);
+    FrameManager::Instance()->closePopFrames(this);
     m_pFrame->SetVisible(false);
 }
 

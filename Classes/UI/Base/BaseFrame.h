@@ -180,7 +180,7 @@ private:
     uint8_t m_nLang;  // language and font in which the texts were set
     bool m_bFontTTF;
     int m_edition = 0;                  // the `dataEdition` whose texts were set
-    BaseFrame* m_pPopFrame = nullptr;   // the pop frame that is attached to this screen
+    BaseFrame* m_pPopFrame = nullptr;   // the pop frame that was attached to this screen last
     BaseFrame* m_pMainFrame = nullptr;  // the screen to which this pop frame is attached
     // The empty controls that `find` has made in place of missing ones. They live as long as the screen.
     std::vector<engine::Ptr<D_Control>> m_standIns;

@@ -144,7 +144,7 @@ bool FrameManager::isWindowOpen(const BaseFrame* besides) const {
 }
 
 void FrameManager::CloseFrame(FormBase* frame, bool animated) {
-    if (frame->GetPopFrame()) frame->GetPopFrame()->Close(false);
+    closePopFrames(frame);
     if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);
     if (!waitsForAnswer(frame)) {
         City::refreshBar();  // the town's display
@@ -152,6 +152,11 @@ void FrameManager::CloseFrame(FormBase* frame, bool animated) {
             if (HeadUpDisplay* display = headUpDisplay(name)) display->RefreshTipBtn(false);
     }
     if (frame == m_pCurFrame) m_pCurFrame = nullptr;
+}
+
+void FrameManager::closePopFrames(const BaseFrame* screen) {
+    for (BaseFrame* frame : std::vector(m_shown))
+        if (frame->IsShow() && frame->GetMainFrame() == screen) frame->Close(false);
 }
 
 void FrameManager::closeTogether(const std::function<void()>& close) {

@@ -33,9 +33,10 @@ public:
     // Called when a screen is about to be shown. An exclusive window closes the other ones, and the shade is
     // placed below it.
     void AppendShowFrame(BaseFrame* frame);
-    // Called when a window begins to close: closes its pop frame and the shade, and lets the maps show the
+    // Called when a window begins to close: closes its pop frames and the shade, and lets the maps show the
     // buttons of the chosen object again.
     void CloseFrame(FormBase* frame, bool animated);
+    void closePopFrames(const BaseFrame* screen);  // those that are attached to this screen
     void CloseAllFrame();  // except short messages
     bool IsClosingAll() const { return m_bClosingAll; }
     // While `close` runs, no screen can open, so that the closed ones don't open others again.
