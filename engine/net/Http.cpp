@@ -196,6 +196,9 @@ void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done) {
 
 void setAddress(void* curl, const std::string& url) {
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    // Otherwise a transfer that is cancelled or takes too long first waits for the name server: 10 s or more if
+    // that is silent.
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     // An address may contain a player's key, so an encrypted request is only redirected to encrypted ones.
