@@ -72,7 +72,7 @@ SDL_RWops* reader(const std::string& bytes) {
 // Runs in another thread: loads music, which then plays on the main thread.
 void loadMusic(const std::string& path, bool loop, int request) {
     auto next = std::make_shared<Track>();
-    next->bytes = readFile(path).value_or("");
+    next->bytes = readPath(path).value_or("");
     next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), ClosesReader));
     if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
     runOnMainThread([next, loop, request] {
