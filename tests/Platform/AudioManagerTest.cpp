@@ -49,6 +49,7 @@ struct AudioManagerTest : testing::Test {
 };
 
 TEST_F(AudioManagerTest, a_sound_with_a_time_gap_is_not_repeated_at_once) {
+    engine::Time::step(0);  // stops the clock: on a busy machine the device opens slowly
     EXPECT_GT(audio.PlayEffect(Spaced), 0);
     engine::Time::step(500);
     EXPECT_EQ(audio.PlayEffect(Spaced), AudioManager::TooSoon);
