@@ -39,6 +39,7 @@ struct Archive {
     std::string path;  // ends in "/", as if the file were a folder
     std::unique_ptr<void, CloseZip> zip;
     std::map<std::string, unz_file_pos, std::less<>> entries;
+    std::mutex reading;  // `zip` reads one entry at a time
 
     explicit Archive(const std::string& file) : path(file + "/"), zip(unzOpen(file.c_str())) {
         for (int next = zip ? unzGoToFirstFile(zip.get()) : UNZ_ERRNO; next == UNZ_OK;
@@ -54,7 +55,8 @@ struct Archive {
     }
 };
 
-std::vector<std::unique_ptr<Archive>> archives;
+std::vector<std::unique_ptr<Archive>> archives;  // none is closed before the program ends
+// Guards the list. Not held while an entry is read, since frames would wait for that.
 std::mutex archivesLock;
 
 std::optional<std::string> readCurrentEntry(void* zip) {
@@ -84,17 +86,19 @@ void openArchive(const std::string& searchPath) {
     }
 }
 
-// Returns the archive that contains a file, positioned at its entry; null for a file outside archives.
-Archive* findInArchive(const std::string& path) {
+struct Entry {
+    Archive* archive = nullptr;  // null for a file outside archives
+    unz_file_pos place{};
+};
+
+Entry findInArchive(const std::string& path) {
+    std::lock_guard guard(archivesLock);
     for (const auto& archive : archives) {
         if (!path.starts_with(archive->path)) continue;
         auto entry = archive->entries.find(std::string_view(path).substr(archive->path.size()));
-        if (entry != archive->entries.end()) {
-            unzGoToFilePos(archive->zip.get(), &entry->second);
-            return archive.get();
-        }
+        if (entry != archive->entries.end()) return {archive.get(), entry->second};
     }
-    return nullptr;
+    return {};
 }
 
 }  // namespace
@@ -120,9 +124,7 @@ std::string fullPath(const std::string& name) { return fullPath(name, paths); }
 
 std::string fullPath(const std::string& name, const std::vector<std::string>& searchPaths) {
     auto isThere = [](const std::string& path) {
-        if (access(path.c_str(), F_OK) == 0) return true;
-        std::lock_guard guard(archivesLock);
-        return findInArchive(path) != nullptr;
+        return access(path.c_str(), F_OK) == 0 || findInArchive(path).archive;
     };
     if (name.starts_with('/')) return isThere(name) ? name : std::string();
     for (const std::string& path : searchPaths)
@@ -149,9 +151,10 @@ static std::optional<std::string> readAll(int file) {
 }
 
 std::optional<std::string> readPath(const std::string& path) {
-    {
-        std::lock_guard guard(archivesLock);
-        if (Archive* archive = findInArchive(path)) return readCurrentEntry(archive->zip.get());
+    if (Entry entry = findInArchive(path); entry.archive) {
+        std::lock_guard guard(entry.archive->reading);
+        unzGoToFilePos(entry.archive->zip.get(), &entry.place);
+        return readCurrentEntry(entry.archive->zip.get());
     }
     const int file = path.empty() ? -1 : open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file == -1) return std::nullopt;
