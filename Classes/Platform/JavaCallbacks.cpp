@@ -6,14 +6,26 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/Stage.h"
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/java/Java.h"
 #include "engine/java/Jni.h"
 
-using engine::deliver;
 using engine::fromJava;
 
 namespace {
+
+// Runs a call that has arrived from Java, on the main thread. The call waits while the game starts, since its
+// screens have no layouts yet.
+void deliver(std::function<void()> call) {
+    engine::deliver([call = std::move(call)] {
+        if (Stage::Instance()->isEntered() && !GameLogic::Instance()->IsInited())
+            engine::runOnMainThread([call] { deliver(call); });
+        else
+            call();
+    });
+}
 
 // Calls the listener of an event, or logs the event's name if it has none. Looks the listener up on the main
 // thread, where listeners are set.
@@ -38,9 +50,9 @@ int64_t number(const std::string& text) { return std::strtoll(text.c_str(), null
     extern "C" JNIEXPORT Result JNICALL Java_com_InvokeHelper_##name([[maybe_unused]] JNIEnv* env, jclass, \
                                                                      ##__VA_ARGS__)
 
-// Start
-FROM_JAVA(void, DoInit) { deliver(GameLogic::FilesReady); }
-FROM_JAVA(void, HUBKInited) { deliver(GameLogic::HUBK_Inited); }
+// The start waits for these two.
+FROM_JAVA(void, DoInit) { engine::deliver(GameLogic::FilesReady); }
+FROM_JAVA(void, HUBKInited) { engine::deliver(GameLogic::HUBK_Inited); }
 
 // Questions from Java, answered at once from a copy that the stage updates in every frame
 FROM_JAVA(jint, GetState) { return javaAnswers().gameState; }

@@ -20,10 +20,7 @@ void runOnMainThread(std::function<void()> task) {
 
 void claimMainThread() { mainThread = std::this_thread::get_id(); }
 
-bool isMainThread() {
-    auto id = mainThread.load();
-    return id == std::thread::id() || id == std::this_thread::get_id();
-}
+bool isMainThread() { return mainThread.load() == std::this_thread::get_id(); }
 
 void runMainThreadTasks() {
     std::vector<std::function<void()>> due;

@@ -12,7 +12,7 @@ void runOnMainThread(std::function<void()> task);
 // For the engine: the thread that draws calls `claimMainThread` for each surface, and `runMainThreadTasks` in
 // each frame.
 void claimMainThread();
-bool isMainThread();  // true on every thread until `claimMainThread` was called
+bool isMainThread();
 void runMainThreadTasks();
 
 }  // namespace engine

@@ -1,4 +1,6 @@
 // The main loop: start, lost connections, idle players, the speed of battles, and the back key.
+#include <jni.h>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/ItemShops.h"
@@ -6,6 +8,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -24,6 +27,8 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
+
+extern "C" void Java_com_InvokeHelper_PassVolume(JNIEnv*, jclass, jint);
 
 namespace {
 
@@ -60,18 +65,25 @@ struct StageTest : GameTest {
     }
 };
 
+// Other events of Java wait until the game has started.
 TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
     if (game->IsInited()) GTEST_SKIP() << "started by another test";
+    int volume = 0;
+    const auto listener = std::exchange(javaEvents().recordingVolume, [&](int v) { volume = v; });
+    Java_com_InvokeHelper_PassVolume(nullptr, nullptr, 7);
     frame(10);
     EXPECT_FALSE(game->IsInited());
     GameLogic::FilesReady();
     frame(10);
     EXPECT_FALSE(game->IsInited());
     EXPECT_EQ(game->GetState(), StateNone);
+    EXPECT_EQ(volume, 0);
     GameLogic::HUBK_Inited();
-    frame();
+    frame(2);
     EXPECT_TRUE(game->IsInited());
     EXPECT_EQ(game->GetState(), StateLogin);
+    EXPECT_EQ(volume, 7);
+    javaEvents().recordingVolume = listener;
 }
 
 TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {

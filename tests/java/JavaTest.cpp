@@ -319,7 +319,6 @@ TEST_F(Java, callbacks_from_other_threads_wait_for_the_main_thread) {
     constexpr int sent = 9;
     int volume = 0;
     javaEvents().recordingVolume = [&](int v) { volume = v; };
-    engine::claimMainThread();
     JavaVM* vm = nullptr;
     java.env->GetJavaVM(&vm);
     std::thread([&] {

@@ -7,6 +7,7 @@
 
 #include <unistd.h>
 
+#include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
 #include "tests/support/Moment.h"
 
@@ -64,6 +65,7 @@ int main(int argc, char** argv) {
     setenv("SDL_AUDIODRIVER", "none", 0);      // no sound, unless the caller has chosen a driver
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // so that a crash loses no output
     const OwnFolder folder;
+    engine::claimMainThread();  // for tests without a surface
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Patience);
     testing::UnitTest::GetInstance()->listeners().Append(new SameMoment);
