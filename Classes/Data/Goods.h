@@ -1,6 +1,7 @@
 // Costs and rewards in tables and messages.
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 // An amount of something, such as 500 coins or 3 pieces of an item. The meaning of `type` differs from list
@@ -16,10 +17,7 @@ struct Goods {
         return {.type = n[0], .id = n[1], .amount = n[2]};
     }
     // As `of`, for lists that have 16 bits for each number: larger ones are cut.
-    template <class Numbers>
-    static Goods of16(const Numbers& n) {
-        return {.type = uint16_t(n[0]), .id = uint16_t(n[1]), .amount = uint16_t(n[2])};
-    }
+    static Goods of16(const std::array<int32_t, 3>& numbers);
     friend bool operator==(const Goods&, const Goods&) = default;
 };
 // Other names for `Goods`, which some lists use.

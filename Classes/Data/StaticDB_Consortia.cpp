@@ -103,8 +103,7 @@ bool StaticDB_Consortia::loadDonate(const Row& root) {
 bool StaticDB_Consortia::loadDefends(const Row& root) {
     for (Row row = root.child("Battle"); row; row = row.next())
         m_defends.add(row.u16("Id"), {.Id = row.u16("Id"),
-                                      .Reward = groups<3>(row.text("Reward"), Count::Exactly,
-                                                          Goods::of16<std::array<int32_t, 3>>),
+                                      .Reward = groups<3>(row.text("Reward"), Count::Exactly, Goods::of16),
                                       .Everyday1 = goods(row.text("Everyday1"))});
     return true;
 }
