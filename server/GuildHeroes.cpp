@@ -2,6 +2,7 @@
 // porches.
 #include <algorithm>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "server/Feature.h"

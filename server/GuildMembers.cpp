@@ -1,5 +1,6 @@
 // The members of guilds, applications, and invitations.
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/FormatText.h"

@@ -1,5 +1,7 @@
 // Offers the player the rewards that he has missed while he was away: half of them for free, all for sparks.
 // Players who return after a long time, or by a notification, get a gift, but at most one a week.
+#include <cmath>
+
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"

@@ -1,5 +1,6 @@
 // The prizes of teams, and how many tries players have.
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"

@@ -1,5 +1,6 @@
 #include "Classes/Battle/BattleNodes.h"
 
+#include "Classes/Battle/kernel/BattleView.h"
 #include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/VideoRecords.h"
 #include "Classes/Data/Heroes.h"

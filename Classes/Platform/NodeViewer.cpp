@@ -1,5 +1,7 @@
 #include "Classes/Platform/NodeViewer.h"
 
+#include <set>
+
 #include "Classes/Logic/scene/node/CometNode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/actions/Actions.h"

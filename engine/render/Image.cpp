@@ -2,6 +2,9 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
+#include <cstring>
+
 #include "engine/base/Log.h"
 
 namespace engine {

@@ -1,6 +1,7 @@
 // Reads PVR pictures: plain pixels behind a header, perhaps packed with zlib.
 #include <zlib.h>
 
+#include <algorithm>
 #include <cstring>
 
 #include "engine/base/Log.h"

@@ -2,6 +2,7 @@
 
 #include <GLES2/gl2.h>
 
+#include <cstring>
 #include <unordered_map>
 
 #include "engine/files/Files.h"

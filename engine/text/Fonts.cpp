@@ -9,6 +9,8 @@
 #include FT_TRUETYPE_TABLES_H
 #include <hb-ft.h>
 
+#include <cstring>
+
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 

@@ -5,6 +5,8 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 #include "engine/base/Color.h"

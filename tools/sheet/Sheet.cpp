@@ -1,5 +1,7 @@
 #include "tools/sheet/Sheet.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 Image* shrunk(const Image& picture, int width) {

@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/GuildBanner.h"
 
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"

@@ -4,9 +4,9 @@
 #include <cstdint>
 
 #include "Classes/UI/Base/CountStepper.h"
+#include "Classes/Widgets/D_Canvas.h"
 
 class BaseFrame;
-class D_Canvas;
 class D_Control;
 class D_ListBox;
 

@@ -19,6 +19,7 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Runes/HeroPosyPage.h"
 #include "Classes/UI/Runes/PosyCells.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 

@@ -7,6 +7,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"

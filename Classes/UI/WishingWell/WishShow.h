@@ -9,6 +9,7 @@
 #include "Classes/Logic/WishingWell/WishingWell.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "engine/base/Ref.h"
 
 class D_Canvas;
 class D_Control;

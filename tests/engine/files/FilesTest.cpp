@@ -1,6 +1,7 @@
 // Files that are found, read and written, also inside zip files.
 #include <zip.h>
 
+#include <cstring>
 #include <filesystem>
 
 #include "engine/files/Files.h"
