@@ -52,8 +52,10 @@ public:
         send(record);
     }
     void send(std::string message) {
-        if (online || now() < returnsUntil) outbox.push_back(std::move(message));
+        if (isReachable()) outbox.push_back(std::move(message));
     }
+    // Whether the player's client is connected, or may still resume its connection.
+    bool isReachable() const { return online || now() < returnsUntil; }
 
     // --- For the server
     bool online = false;

@@ -64,13 +64,13 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
     Account* newcomer = world.find(userId);
     if (!newcomer) return;
     const TeamRoom::Seat own = *room.find(userId);
-    if (newcomer->online && room.leader) {
+    if (newcomer->isReachable() && room.leader) {
         MSG_RESP_TEAMDEFEND_AGREE m{};
         describeRoom(m, *newcomer, room, own.area);
         m.leader = room.leader;
         m.nobility = uint8_t(nobilityOf(*newcomer));
         newcomer->send(m);
-    } else if (newcomer->online) {
+    } else if (newcomer->isReachable()) {
         MSG_RESP_TEAMDEFEND_ROOM m{};
         m.head = {RoomFound};
         describeRoom(m, *newcomer, room, own.area);
@@ -236,7 +236,7 @@ std::vector<TeamDefender> defendersIn(World& world, const TeamRoom& room) {
     return all;
 }
 
-// Sends the battle to all members who are online. The server simulates it for each of them.
+// Sends the battle to all members who are `isReachable`. The server simulates it for each of them.
 void fight(World& world, const TeamRoom& room) {
     const Attackers attackers = attackersAt(room.stage);
     std::vector<DefenceWave> waves;
@@ -245,7 +245,7 @@ void fight(World& world, const TeamRoom& room) {
     const std::vector<TeamDefender> team = defendersIn(world, room);
     for (const TeamRoom::Seat& member : room.seats) {
         Account* me = world.find(member.userId);
-        if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
+        if (!me || !me->isReachable() || !hasTry(*me, TeamDefences)) continue;
         setOutWith(*me, room);
         startBattle(*me, {.practice = true});  // dead heroes are alive at home
         me->get<Raid>().simulation =

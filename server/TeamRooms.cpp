@@ -140,7 +140,7 @@ std::vector<TeamRoom>& teamRooms(World& world) { return world.sharedData().get<T
 
 bool isPlaying(World& world, int64_t userId) {
     const Account* user = world.find(userId);
-    return user && user->online;
+    return user && user->isReachable();
 }
 
 int64_t guestFor(const TeamRoom& room) {

@@ -115,7 +115,8 @@ TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // also null once the battle has begun
 TeamRoom* findRoom(World& world, int32_t id);
 
-bool isPlaying(World& world, int64_t userId);  // whether the player's game is connected
+// Whether the player's game is connected, or may still resume its connection.
+bool isPlaying(World& world, int64_t userId);
 // Returns a simulated player who isn't in the room yet; 0: none is left.
 int64_t guestFor(const TeamRoom& room);
 

@@ -39,6 +39,11 @@ struct Teams : Valley {
 struct TwoTeammates : Teams {
     TwoTeammates() { other.online = true; }
 
+    void loseConnection() {  // Pim's game can resume it
+        other.online = false;
+        other.returnsUntil = now() + ms(20);
+    }
+
     // Tilda and Pim enter a dungeon together.
     void setOut() {
         gather({Pim});
@@ -139,6 +144,22 @@ TEST_F(TwoTeammates, a_player_who_loses_the_connection_gets_the_team_prize_by_ma
         signIn(other);
         EXPECT_EQ(parcels.size(), after);
     }
+}
+
+TEST_F(TwoTeammates, a_room_waits_for_a_player_who_can_resume_his_connection) {
+    setOut();
+    loseConnection();
+    leaveRoom(me, TeamDungeons);
+    other.online = true;
+    finishTogether(other, TeamDungeons, true);
+    EXPECT_TRUE(resultOf(other).won);
+}
+
+TEST_F(TwoTeammates, a_defence_also_begins_for_a_player_who_can_resume_his_connection) {
+    constexpr uint16_t battleIsComplete = 2725;
+    loseConnection();
+    gather({Pim}, FirstTeamDefence, TeamDefences);
+    EXPECT_EQ(std::ranges::count(sentTo(other), battleIsComplete, &Message::id), 1);
 }
 
 TEST_F(TwoTeammates, a_player_who_has_not_set_out_gets_no_share_of_the_victory) {
