@@ -139,7 +139,7 @@ int32_t lootShareIn(Account& town) {
 
 bool isSafe(Account& town) {
     const bool hasBegun = !town.get<Profile>().device.empty();
-    if (!isSimulated(town.userId) && (town.online || !hasBegun)) return true;
+    if (!isSimulated(town.userId) && (town.isReachable() || !hasBegun)) return true;
     return now() < town.get<Town>().protectedUntil;
 }
 

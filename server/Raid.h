@@ -189,7 +189,7 @@ constexpr uint16_t UsualLoot = AllLoot / 10;  // the share that a raider can usu
 // more than usual, to encourage beginners.
 int32_t lootShareIn(Account& town);
 std::optional<Money> lootKindIn(const Building& house);  // the currency that can be robbed there, if any
-// Whether a town can't be robbed: it is protected, or its player is online or hasn't begun yet.
+// Whether a town can't be robbed: it is protected, or its player `isReachable` or hasn't begun yet.
 bool isSafe(Account& town);
 // The buildings as raiders see them: the less may still be robbed today, the less they contain.
 std::vector<Building> townForRaiders(Account& owner);

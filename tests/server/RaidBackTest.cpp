@@ -175,6 +175,10 @@ TEST_F(RaidOnPim, a_robbed_player_gets_a_report_with_the_raiders_video) {
     askAs(other, MSG_REQUEST_RANKINFO{.type = RankPower, .page = -1});
     const auto ranks = last<MSG_RESP_RANKINFO>(other);
     EXPECT_TRUE(ranks.entries[(ranks.ownRank - 1) % ranks.EntriesAPage].isSafe);
+    // A game that has lost its connection is still being played.
+    other.online = false;
+    other.returnsUntil = now() + ms(20);
+    EXPECT_EQ(setOut().result, MSG_RESP_BATTLEPLAYER::IsProtected);
 }
 
 TEST_F(RaidOnPim, a_player_loses_at_most_a_tenth_of_his_coins_a_day_to_raiders) {
