@@ -78,12 +78,12 @@ void keepLine(World& world, const Club& club, const ClubTalk::Entry& line) {
     if (entries.size() > KeptLines) entries.erase(entries.begin());
 }
 
-std::vector<Account*> onlineMembers(World& world, const Club& club) {
-    std::vector<Account*> online;
+std::vector<Account*> reachableMembers(World& world, const Club& club) {
+    std::vector<Account*> reachable;
     for (const ClubMember& member : club.members)
-        if (Account* account = world.find(member.userId); account && account->online)
-            online.push_back(account);
-    return online;
+        if (Account* account = world.find(member.userId); account && account->isReachable())
+            reachable.push_back(account);
+    return reachable;
 }
 
 }  // namespace
@@ -107,7 +107,7 @@ void sendGuildLines(Account& member, const Club& club) {
 void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero) {
     const int64_t number = ++world.sharedData().get<ClubTalk>().last;
     keepLine(world, club, {.number = number, .said = now(), .line = line, .hero = hero});
-    for (Account* member : onlineMembers(world, club)) sendGuildLines(*member, club);
+    for (Account* member : reachableMembers(world, club)) sendGuildLines(*member, club);
 }
 
 void sayInClub(Account& me, const Chat& m) {
@@ -129,17 +129,17 @@ void storeNews(World& world, const Club& club, const News& news) {
     ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
     ::setText(line.text, std::to_string(int(news.kind)));
     const int64_t number = ++world.sharedData().get<ClubTalk>().last;
-    const std::vector<Account*> online = onlineMembers(world, club);
+    const std::vector<Account*> readers = reachableMembers(world, club);
     // Clients that are online show most news by themselves.
     const bool shownByClient =
         news.kind != News::BossOver && news.kind != News::DefendValues && news.kind < News::KindCount;
-    for (Account* member : online) {
+    for (Account* member : readers) {
         sendGuildLines(*member, club);  // sends the lines before the new one
         if (shownByClient) member->get<Talks>().heardInClub = number;
     }
     keepLine(world, club, {.number = number, .said = now(), .line = line});
     if (!shownByClient)
-        for (Account* member : online) sendGuildLines(*member, club);
+        for (Account* member : readers) sendGuildLines(*member, club);
 }
 
 void InstallGuildChat() { deleteWithGuild(&ClubTalk::byClub); }

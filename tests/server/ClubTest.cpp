@@ -125,6 +125,16 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
     EXPECT_TRUE(linesInPanel().empty());
 }
 
+TEST_F(TwoPlayers, lines_of_the_guild_chat_wait_for_a_member_who_can_resume_his_connection) {
+    join(me, SoupClub), join(other, SoupClub);
+    other.online = false;
+    other.returnsUntil = now() + ms(20);
+    MSG_REQUEST_SOCIAL_CHAT line{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
+    setText(line.text, "Anybody there?");
+    ask(Talk, line);
+    EXPECT_EQ(text(last<MSG_REQUEST_SOCIAL_CHAT>(other, Talk).text), "Anybody there?");
+}
+
 TEST_F(TwoPlayers, a_guild_leader_who_returns_during_a_vote_can_vote_for_himself) {
     join(me, SoupClub), join(other, SoupClub);
     makeLeader(club(SoupClub), Tilda);
