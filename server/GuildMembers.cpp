@@ -62,14 +62,6 @@ bool hasApplied(const Club& club, int64_t userId) {
     return std::ranges::find(club.applicants, userId) != club.applicants.end();
 }
 
-// Sends the applicants to the members who may accept them.
-void tellReviewers(World& world, const Club& club) {
-    for (Account* player : world.players()) {
-        const LanguageScope him(player->language);
-        if (clubOf(*player) == &club) sendApplicants(*player, {});
-    }
-}
-
 // --- Joining and leaving
 
 // Lets a text run in front of all windows. "" removes the last one.
@@ -80,7 +72,7 @@ void showInFront(Account& me, const std::string& words) {
 }
 
 void welcome(World& world, Club& club, int64_t userId) {
-    std::erase(club.applicants, userId);
+    if (std::erase(club.applicants, userId)) tellReviewers(world, club);
     if (Account* newcomer = world.find(userId))
         showInFront(*newcomer, "");  // removes another guild's refusal
     tellClub(world, club, newsAbout(world, userId, News::Joined));
@@ -334,6 +326,13 @@ void simulateApplicants(World& world, Club& club) {
 }
 
 }  // namespace
+
+void tellReviewers(World& world, const Club& club) {
+    for (Account* player : world.players()) {
+        const LanguageScope him(player->language);
+        if (clubOf(*player) == &club) sendApplicants(*player, {});
+    }
+}
 
 void whenDissolved(std::function<void(World&, int32_t)> forget) {
     dissolveListeners().push_back(std::move(forget));

@@ -42,5 +42,7 @@ void sendOwn(Account& me);
 void sendInfo(Account& me, const Club& club);
 // Sends the guild's values (`sendOwn`) to those of its members who are real players.
 void tellRecord(World& world, const Club& club);
+// Sends the applicants to the members who may accept them (GuildMembers.cpp).
+void tellReviewers(World& world, const Club& club);
 
 }  // namespace sample

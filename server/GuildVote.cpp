@@ -31,6 +31,7 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // messa
     News news = newsAbout(me.world, request.userId, News::JobChanged);
     news.job = request.job;
     tellClub(me.world, club, news);
+    tellReviewers(me.world, club);
     respond(Result::Done);
 }
 
@@ -57,6 +58,7 @@ void handOver(World& world, Club& club, int64_t userId) {
     before->job = JobNone;
     next->job = JobLeader;
     tellClub(world, club, newLeader(world, before->userId, next->userId));
+    tellReviewers(world, club);
     for (int64_t concerned : {before->userId, next->userId})
         if (Account& player = *world.find(concerned); !player.online)
             player.get<Promoted>().formerLeader = before->userId;

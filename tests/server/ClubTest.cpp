@@ -185,6 +185,16 @@ TEST_F(TwoPlayers, a_new_guild_leader_is_notified_at_login_and_gets_the_applicat
     }
 }
 
+TEST_F(TwoPlayers, a_member_with_a_new_office_gets_the_applications_at_once) {
+    join(me, SoupClub), join(other, SoupClub);
+    makeLeader(club(SoupClub), Tilda);
+    club(SoupClub).applicants = {Loner};
+    ask(MSG_REQUEST_CONSORTIASETJOB{.userId = Pim, .job = JobVice});
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(other).total, 1);
+    ask(GiveClubAway, GuildUserRequest{.userId = Pim});
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(other).total, 1);
+}
+
 TEST_F(TwoPlayers, a_guild_leader_who_was_replaced_is_notified_at_login) {
     join(me, SoupClub), join(other, SoupClub);
     makeLeader(club(SoupClub), Pim);
