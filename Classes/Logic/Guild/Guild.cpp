@@ -313,6 +313,7 @@ void Guild::leave() {
     });
     GetMainPlayer()->SetConsortiaWealth(0);
     m_postTime = 0;
+    m_applicantCount = 0;
     GuildNews::left();
     constexpr int64_t guides = guideBit(Guide::MyConsortia) | guideBit(Guide::ConsortiaBuff) |
                                guideBit(Guide::ConsortiaBoss) | guideBit(Guide::JoinConsortia) |
