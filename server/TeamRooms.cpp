@@ -82,12 +82,14 @@ void removeOffline(World& world, TeamRoom& room) {
             removeInterrupted(world, room, *member);
 }
 
-// Deletes rooms in which no player is online.
+// Whether none of the room's players `isPlaying` any more.
+bool isEmpty(World& world, const TeamRoom& room) {
+    return std::none_of(room.seats.begin(), room.seats.end(),
+                        [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
+}
+
 void deleteEmptyRooms(World& world) {
-    std::erase_if(teamRooms(world), [&](const TeamRoom& room) {
-        return std::none_of(room.seats.begin(), room.seats.end(),
-                            [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
-    });
+    std::erase_if(teamRooms(world), [&](const TeamRoom& room) { return isEmpty(world, room); });
 }
 
 void drawPrizes(TeamRoom& room) {
@@ -182,7 +184,7 @@ TeamRoom* waitingRoomOf(Account& me, TeamGame game) {
 
 TeamRoom* findRoom(World& world, int32_t id) {
     for (TeamRoom& room : teamRooms(world))
-        if (room.id == id) return &room;
+        if (room.id == id && !isEmpty(world, room)) return &room;
     return nullptr;
 }
 

@@ -113,7 +113,7 @@ std::vector<TeamRoom>& teamRooms(World& world);  // the rooms of both games
 // These three return null if there is no such room.
 TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // also null once the battle has begun
-TeamRoom* findRoom(World& world, int32_t id);
+TeamRoom* findRoom(World& world, int32_t id);         // also null if all its players have gone
 
 // Whether the player's game is connected, or may still resume its connection.
 bool isPlaying(World& world, int64_t userId);

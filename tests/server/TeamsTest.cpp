@@ -225,6 +225,10 @@ TEST_F(TwoTeammates, a_player_who_was_removed_from_a_room_can_be_invited_again) 
     EXPECT_EQ(enter(), Answer::Gone);
     inviteFriend(me, TeamDungeons, Pim);
     EXPECT_EQ(enter(), Answer::Entered);
+
+    leaveRoom(other, TeamDungeons);
+    me.online = false;  // Tilda has closed her game
+    EXPECT_EQ(enter(), Answer::Gone);
 }
 
 // --- The battle
