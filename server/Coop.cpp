@@ -137,7 +137,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4
     Account* guest = me.world.find(request.invitee);
     MSG_RESP_MPVE_INVITE m{};
     m.user = request.invitee;
-    const bool canCome = room && guest && (isSimulated(request.invitee) || guest->online);
+    const bool canCome = room && guest && (isSimulated(request.invitee) || guest->isReachable());
     m.result = canCome ? m.Sent : m.RoomGone;
     me.send(m);
     if (!canCome) return;

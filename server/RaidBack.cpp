@@ -142,10 +142,9 @@ void reportRaid(Account& owner, Account& raider, const Raid& raid) {
     report.video = raid.video;
     sendReport(owner, raider, report, {lossesIn(raid), {}});
     if (!raid.practice) owner.get<Callers>().untold.push_back({raider.userId, now()});
-    if (!owner.online) return;
     tellCoinsAndDew(owner);
     tellNewReports(owner);
-    sendRaidNotice(owner);
+    if (owner.online) sendRaidNotice(owner);  // otherwise at his next login
 }
 
 void InstallRaidBack() {

@@ -269,7 +269,7 @@ void inviteFriend(Account& me, TeamGame game, int64_t userId) {
     Account* user = me.world.find(userId);
     if (!room || !user) return;
     std::erase(room->sentAway, userId);
-    if (user->online) return sendInvitation(me, *room, *user);
+    if (user->isReachable()) return sendInvitation(me, *room, *user);
     if (isOnline(*user)) expect(*room, userId, GuestComes);  // a simulated player enters after some seconds
 }
 
@@ -279,7 +279,7 @@ static void inviteClub(Account& me, TeamGame game) {
     if (!room || !club) return;
     for (const ClubMember& member : club->members)
         if (Account* user = me.world.find(member.userId);
-            user->online && !room->find(member.userId) && room->admits(member.userId))
+            user->isReachable() && !room->find(member.userId) && room->admits(member.userId))
             sendInvitation(me, *room, *user);
     for (int guest = 1; guest <= 2; ++guest) expect(*room, guestFor(*room), GuestComes * guest);
 }
