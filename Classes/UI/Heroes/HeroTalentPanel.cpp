@@ -115,6 +115,10 @@ void HeroTalentPanel::show(const Hero& hero) {
     m_panel->Show("UpgradeCanvs", canUpgrade);
 
     _HeroInfo_ReflashTalentSkillImg(Used, hero.GetTalentID(), HasTalent);
+    // Without a second slot, the first one is in the middle.
+    D_Canvas* used = m_slots[Used].canvas;
+    const float middle = (m_panel->getContentSize().width - used->getContentSize().width) / 2;
+    used->setPositionX(hasSecondSlot(hero) ? m_slots[Used].home.at().x : middle);
     m_slots[Second].canvas->setVisible(hasSecondSlot(hero));
     m_panel->Show("CanvasChangeClew", hasSecondSlot(hero));
     if (hasSecondSlot(hero)) _HeroInfo_ReflashTalentSkillImg(Second, hero.talent2, secondSlot(hero));
