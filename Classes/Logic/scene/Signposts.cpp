@@ -50,7 +50,7 @@ const Signpost* signpostIn(int area) {
 
 // Adds the name of a choice, which pops up below it.
 void addName(INode* choice, uint32_t text) {
-    constexpr float width = 200, height = 40, below = 300;
+    constexpr float width = 300, height = 40, below = 300;
     constexpr float seconds = 0.12f, firstScale = 1, lastScale = 2.4f;
     auto label = makeControl<D_Label>(width, height);
     label->SetBmpFont("font_1.fnt");
