@@ -33,7 +33,7 @@ std::string notes(World& world, Query&) {
     std::string page =
         translatedPage(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
         <array><TaskID>1</TaskID><ImageIcon>1</ImageIcon><SmallIcon>1</SmallIcon><Name>Sparks for Tea</Name>
-            <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. The red sack at the edge of your screen shows what.</Comment>
+            <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. In strong towns, the red sack at the edge of the screen shows what.</Comment>
             <RewardComment>Hourglasses and surprise parcels</RewardComment></array>
         <array><TaskID>0</TaskID><ImageIcon>2</ImageIcon><SmallIcon>0</SmallIcon><Name>The Apple Fair</Name>
             <Time>For three days</Time><Comment>Won battles bring Fair Tokens, and the Fair Tent at the edge of your hill takes them.</Comment>
