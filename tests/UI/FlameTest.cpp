@@ -217,6 +217,17 @@ TEST_F(FlameTest, a_banner_that_was_paid_glows_each_time_the_window_opens) {
     EXPECT_EQ(partsOfBanner(), first) << "its glow is missing";
 }
 
+TEST_F(FlameTest, its_time_also_runs_for_a_player_who_may_not_take_part_yet) {
+    constexpr int twoSeconds = 60;  // frames
+    frame(twoSeconds);              // until the server has answered all requests
+    MSG_RESP_FLAME_INFO m = withReward();
+    m.opensIn = 600;
+    receive(m);
+    frame(twoSeconds);
+    EXPECT_GT(flame.opensIn(), 0);
+    EXPECT_LT(flame.secondsLeft(), m.left);
+}
+
 TEST_F(FlameTest, a_fight_is_reported_once) {
     beginFight();
     ASSERT_TRUE(fight->IsShow());

@@ -93,14 +93,15 @@ void Flame::tick(float seconds, bool isWatched, int recordPage) {
     if (!Guild::isMember()) return;
     if (countDown(m_defences.wait, seconds)) RequestFlameDefendHero();
     if (countDown(m_grabs.wait, seconds)) grabsChanged();
+    // The period also runs for players who may not take part yet.
+    const bool wasRunning = m_left > 0;
+    m_left = std::max(m_left - seconds, 0.f);
     if (m_opensIn > 0) {
         if (countDown(m_opensIn, seconds)) RequestFlameInfo();
         return;
     }
-    if (m_left > 0) {
-        m_left = std::max(m_left - seconds, 0.f);
-        if (isWatched && isDue(m_untilRecords, recordsEvery)) RequestFlameRecord(uint8_t(recordPage));
-    }
+    if (wasRunning && isWatched && isDue(m_untilRecords, recordsEvery))
+        RequestFlameRecord(uint8_t(recordPage));
     if (m_left <= 0 && isWatched && isDue(m_untilInfo, infoEvery)) RequestFlameInfo();
 }
 
