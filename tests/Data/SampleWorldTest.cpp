@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
@@ -167,8 +168,12 @@ TEST_F(SampleWorld, pictures_that_the_tables_name_exist) {
         for (std::string path; std::getline(paths, path, ';');)
             if (path.find(".png") != path.npos) check(file, path);
     });
-    for (int id = 1; id <= UINT16_MAX; ++id)
-        if (const T_ItemInfo* item = db->GetItemDBInfo(uint16_t(id))) check("QZitem.xml", item->IconPath);
+    for (int id = 1; id <= UINT16_MAX; ++id) {
+        const T_ItemInfo* item = db->GetItemDBInfo(uint16_t(id));
+        if (!item) continue;
+        check("QZitem.xml", item->IconPath);
+        if (item->SType) check("QZitem.xml", GetSTypeIconRes(item->SType));  // the item's shelf in the bag
+    }
     for (const std::string& line : missing) ADD_FAILURE() << line;
 }
 
