@@ -48,9 +48,11 @@ public:
         GameLogic::Instance()->SendPending();
         engine::Director::pause();
         engine::Audio::pauseMusic();
+        engine::Audio::pauseEffects();  // a spell may repeat its sound until it ends
     }
     void foreground() override {
         engine::Director::resume();
+        engine::Audio::resumeEffects();
         if (AudioManager::Instance()->playsMusic()) engine::Audio::resumeMusic();
     }
 };

@@ -136,6 +136,14 @@ void stopEffects() {
     if (device == Open) Mix_HaltChannel(AllChannels);
 }
 
+void pauseEffects() {
+    if (device == Open) Mix_Pause(AllChannels);
+}
+
+void resumeEffects() {
+    if (device == Open) Mix_Resume(AllChannels);
+}
+
 void end() {
     stopMusic();
     loading = {};  // waits for its thread

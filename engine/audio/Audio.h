@@ -16,6 +16,8 @@ void resumeMusic();
 int playEffect(const std::string& path, bool loop);
 void stopEffect(int handle);  // does nothing if the effect has ended
 void stopEffects();
+void pauseEffects();  // those that play now
+void resumeEffects();
 
 void end();  // also closes the device, which the next sound opens again
 

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "Classes/Platform/Game.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/audio/Audio.h"
@@ -82,6 +83,17 @@ TEST_F(AudioManagerTest, sounds_are_silent_on_weak_devices_or_when_switched_off)
     g_strDeviceInfo.clear();
     audio.SetPlayEffectAudion(false, false);
     EXPECT_EQ(audio.PlayEffect(Plain), AudioManager::NothingPlays);
+}
+
+TEST_F(AudioManagerTest, a_repeated_sound_pauses_while_the_player_is_in_another_application) {
+    constexpr int allChannels = -1;
+    constexpr bool loops = true;
+    const auto game = makeGame();
+    EXPECT_GT(audio.PlayEffect(Plain, loops), 0);
+    game->background();
+    EXPECT_EQ(Mix_Paused(allChannels), 1);
+    game->foreground();
+    EXPECT_EQ(Mix_Paused(allChannels), 0);
 }
 
 }  // namespace
