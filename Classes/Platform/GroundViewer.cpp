@@ -9,6 +9,7 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/Features.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Keys.h"
@@ -114,6 +115,7 @@ private:
 class GroundViewer : public Application {
 public:
     void launched() override {
+        InstallFeatures();
         Node* scene = Node::create();
         scene->addChild(autoreleased(new Grounds));
         Director::runScene(scene);
