@@ -195,6 +195,23 @@ TEST_F(NodeKinds, a_missile_can_look_like_another_node) {
     EXPECT_FLOAT_EQ(missile->MoveTo(1, 0, 100), 1);
 }
 
+TEST_F(NodeKinds, a_missile_that_has_arrived_can_play_its_animation_once_more) {
+    describe(2, NodeType::Frames, OnePicture);
+    const std::string likeAnother = "<f Id='0' FrameCount='-2' Speed='100'/>";  // -2: looks like node 2
+    for (const std::string& look : {std::string(OnePicture), likeAnother}) {
+        describe(1, NodeType::Flyer, look);
+        auto missile = add(1);
+        missile->PlayWithoutMap();
+        missile->Play(0);
+        missile->MoveTo(1, 10, 0);
+        pass(0.5f);
+        const int endsBefore = ends();
+        missile->playOnce(0);
+        pass(0.5f);
+        EXPECT_EQ(ends(), endsBefore + 1) << look;
+    }
+}
+
 TEST_F(NodeKinds, a_new_target_restarts_the_delay_of_a_missile) {
     describe(1, NodeType::DelayFlyer,
              "<f Id='0' FrameCount='1' FileName='f%d.png' Speed='100' EffectId='1' Delay2='0.5'/>");

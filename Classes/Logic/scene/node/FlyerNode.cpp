@@ -41,6 +41,20 @@ void FlyerNode::Play(int id) {
     if (Sprite* sprite = GetTextureBase()) m_info->blend(*sprite);
 }
 
+void FlyerNode::Play(int id, float, bool loop) {
+    Play(id);
+    if (loop) return;
+    if (m_other) {
+        m_other->SetPlayStopEvent(bind(this, [this](INode*) {
+            PlayEndCallback();
+            return true;
+        }));
+        m_other->playOnce(id);
+    } else if (NodePlayState* play = GetPlayState(); play && play->status) {
+        play->ticksLeft = play->status->frameCount;
+    }
+}
+
 void FlyerNode::stop() {
     stopActions();
     m_flight = nullptr;

@@ -10,6 +10,7 @@ class FlyerNode : public INode {
 public:
     FlyerNode();
     void Play(int status) override;
+    void Play(int status, float, bool loop) override;  // at its own speed
     void stop() override;
     float MoveTo(float speedFactor, float x, float y) override;
     void MoveEndCallback() override;
