@@ -7,8 +7,8 @@
 namespace {
 
 // The ids of lists. Each `t` is a track. Its values are nodes to show, pauses in milliseconds if they are
-// below 0, and 0 for the moment when the attack hits. Node 20141 is a puff of six pictures, 70 ms each, and
-// 5001 a soldier.
+// below 0, and 0 for the moment when the attack hits. Node 20141 is a puff of six pictures, 70 ms each,
+// 5001 a soldier, and 2610 a beam.
 enum List {
     Pauses = 1,
     PuffPausePuff = 2,
@@ -17,6 +17,7 @@ enum List {
     UnknownNode = 5,
     SendsSoldier = 6,
     PuffOnly = 7,
+    TwoBeams = 8,
     Missing = 99999
 };
 const char* lists = R"(<L>
@@ -27,6 +28,7 @@ const char* lists = R"(<L>
     <l Id='5'><t/><t a='99999' b='0'/></l>
     <l Id='6'><t a='5001' b='0'/></l>
     <l Id='7'><t a='20141'/></l>
+    <l Id='8'><t a='2610' b='2610' c='0'/></l>
 </L>)";
 // The soldier plays `Pauses` when he attacks, and `PuffOnly` when he is hurt.
 const char* nodes = R"(<N><n Id='5001' act='1' hurt='7'/></N>)";
@@ -95,6 +97,13 @@ TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_if_the_next_one_is_
     EXPECT_EQ(results.size(), 1u);
     pass(0.5f);
     EXPECT_EQ(results.size(), 2u);
+    EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(ActionListTest, a_node_that_cannot_be_played_again_does_not_hold_up_the_hit) {
+    controller->PlayNodeAction(source, blow(20), TwoBeams);
+    pass(2);
+    EXPECT_EQ(results, std::vector{20});
     EXPECT_EQ(shown(), 0u);
 }
 

@@ -352,7 +352,8 @@ bool ActionListController::OnActionEnd(const TrackRef& track, INode* node) {
         node->SetPlayStopEvent(endOf(track));
         node->stop();
         node->playOnce(0);
-        return true;
+        // Only missiles with an animation can do that; beams and comets would never report an end.
+        if (node->flightMode != FlightToTarget || playsToAnEnd(node)) return true;
     }
     track->shown = nullptr;
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(node);

@@ -90,9 +90,11 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
         play->delay *= m_delayFactor / play->delayFactor;
         play->delayFactor = m_delayFactor;
     }
-    if (play->delay <= 0 || play->elapsed < play->delay) return true;
+    const bool takesNoTime = play->delay <= 0;
+    if (takesNoTime ? play->ticksLeft <= 0 : play->elapsed < play->delay) return true;
 
-    const int ticks = int(play->elapsed / play->delay);  // how many frames are due
+    // How many frames are due. Without a delay, an animation that ends is over at once.
+    const int ticks = takesNoTime ? play->ticksLeft : int(play->elapsed / play->delay);
     play->elapsed -= float(ticks) * play->delay;
     const NodeInfo* info = node->GetNodeInfo();
     advance(*play, *status, info, ticks);
