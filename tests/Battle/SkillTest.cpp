@@ -332,6 +332,16 @@ TEST_F(SkillTest, summoned_heroes_die_when_their_time_is_over) {
     EXPECT_EQ(summoned.hp, 0);
 }
 
+TEST_F(SkillTest, heroes_who_each_summon_another_like_them_are_limited) {
+    begin();
+    constexpr uint16_t summons = 1;  // the row that `summon` adds
+    T_HeroInfo twin = dummy();
+    twin.Natural[0] = skill(
+        {.Condition = OnEntering, .Chance = 100, .Cast_Type = SkillPlace::Caster, .Summons = {summons}});
+    summon(twin, 5000);
+    EXPECT_EQ(battle.policy.sides[CampAttacker].heroes.size(), 5u);  // the caster and four twins
+}
+
 TEST_F(SkillTest, a_player_can_have_six_spells_at_work_at_a_time) {
     begin();
     const uint16_t rain = skill({.MagicChance = 100,

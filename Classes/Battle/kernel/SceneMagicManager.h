@@ -203,6 +203,7 @@ private:
     std::map<uint32_t, T_LastSpell> m_spells;
     std::map<uint32_t, CastRecord> m_casts;
     std::map<uint16_t, Summon> m_summons;  // by the summoned hero's primary id
+    int m_summoning = 0;                   // how many calls of `CastSummon` are running, each inside the last
     std::set<uint16_t> m_deadTalents;      // units whose last talents were cast since the last `Update`
 
     // Buffs by the unit's primary id: `m_single` has one of each kind, by this kind; `m_stacked` those that

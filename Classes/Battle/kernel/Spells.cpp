@@ -346,7 +346,10 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
     const CBaseSoldier* summoner = walker(spell.caster);
     if (const CBaseBuilding* totem = building(spell.caster))
         summoner = m_battle.region.GetBaseHero(uint16_t(totem->value), totem->camp);
-    if (!summoner) return;
+    // A hero whose talent summons another one like him on entering would start an endless chain.
+    constexpr int longestChain = 4;
+    if (!summoner || m_summoning == longestChain) return;
+    ++m_summoning;
     for (uint16_t id : spell.skill->Summons) {
         const T_SummonInfo* row = id ? m_battle.tables.GetSummonInfo(id) : nullptr;
         if (!row) continue;
@@ -361,6 +364,7 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
                                           .owner = summoner->primaryId,
                                           .diesWithSummoner = row->LastTime % 100 == 1};
     }
+    --m_summoning;
 }
 
 void SceneMagicManager::UpdateLastSummon() {
