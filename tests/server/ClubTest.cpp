@@ -127,8 +127,7 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
 
 TEST_F(TwoPlayers, lines_of_the_guild_chat_wait_for_a_member_who_can_resume_his_connection) {
     join(me, SoupClub), join(other, SoupClub);
-    other.online = false;
-    other.returnsUntil = now() + ms(20);
+    loseConnection(other);
     MSG_REQUEST_SOCIAL_CHAT line{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
     setText(line.text, "Anybody there?");
     ask(Talk, line);

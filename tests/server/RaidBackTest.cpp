@@ -176,8 +176,7 @@ TEST_F(RaidOnPim, a_robbed_player_gets_a_report_with_the_raiders_video) {
     const auto ranks = last<MSG_RESP_RANKINFO>(other);
     EXPECT_TRUE(ranks.entries[(ranks.ownRank - 1) % ranks.EntriesAPage].isSafe);
     // A game that has lost its connection is still being played.
-    other.online = false;
-    other.returnsUntil = now() + ms(20);
+    loseConnection(other);
     EXPECT_EQ(setOut().result, MSG_RESP_BATTLEPLAYER::IsProtected);
 }
 

@@ -39,11 +39,6 @@ struct Teams : Valley {
 struct TwoTeammates : Teams {
     TwoTeammates() { other.online = true; }
 
-    void loseConnection() {  // Pim's game can resume it
-        other.online = false;
-        other.returnsUntil = now() + ms(20);
-    }
-
     // Tilda and Pim enter a dungeon together.
     void setOut() {
         gather({Pim});
@@ -148,7 +143,7 @@ TEST_F(TwoTeammates, a_player_who_loses_the_connection_gets_the_team_prize_by_ma
 
 TEST_F(TwoTeammates, a_room_waits_for_a_player_who_can_resume_his_connection) {
     setOut();
-    loseConnection();
+    loseConnection(other);
     leaveRoom(me, TeamDungeons);
     other.online = true;
     finishTogether(other, TeamDungeons, true);
@@ -157,7 +152,7 @@ TEST_F(TwoTeammates, a_room_waits_for_a_player_who_can_resume_his_connection) {
 
 TEST_F(TwoTeammates, a_defence_also_begins_for_a_player_who_can_resume_his_connection) {
     constexpr uint16_t battleIsComplete = 2725;
-    loseConnection();
+    loseConnection(other);
     gather({Pim}, FirstTeamDefence, TeamDefences);
     EXPECT_EQ(std::ranges::count(sentTo(other), battleIsComplete, &Message::id), 1);
 }

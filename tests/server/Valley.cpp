@@ -38,6 +38,12 @@ void Valley::stayAway(double seconds) {
     signIn(me);
 }
 
+void Valley::loseConnection(Account& who) {
+    constexpr double patience = ms(20);
+    who.online = false;
+    who.returnsUntil = now() + patience;
+}
+
 void Valley::wait(double seconds) {
     engine::Time::step(ms(seconds));
     step(me);

@@ -97,7 +97,8 @@ struct Valley : testing::Test {
     // Sends a player all that his game gets when it starts; `signIn` also makes him appear online.
     static void logIn(Account& who) { sendLoginData(who); }
     static void signIn(Account& who);
-    void stayAway(double seconds);  // closes Tilda's game for this time
+    void stayAway(double seconds);             // closes Tilda's game for this time
+    static void loseConnection(Account& who);  // the player's game can still resume it
 
     // Starts the next level of a building. With `sparksHelp`, sparks replace the coins and dew that Tilda
     // lacks.
