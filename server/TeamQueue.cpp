@@ -22,8 +22,10 @@ TeamRoom* roomForWaiting(Account& me) {
     const TeamQueue& queue = me.get<TeamQueue>();
     const auto room = std::ranges::find_if(teamRooms(me.world), [&](const TeamRoom& room) {
         const bool isAvoided = room.leader == queue.avoided && now() < queue.avoidedUntil;
+        // A leader who has lost the connection may have closed his game, and would never start the battle.
+        const Account* leader = me.world.find(room.leader);
         return room.game == queue.game && room.stage == queue.stage && room.admits(me.userId) &&
-               !room.isFull() && isPlaying(me.world, room.leader) && !isAvoided;
+               !room.isFull() && leader && leader->online && !isAvoided;
     });
     return room == teamRooms(me.world).end() ? nullptr : &*room;
 }

@@ -195,6 +195,17 @@ TEST_F(TwoTeammates, players_who_search_for_the_same_dungeon_meet_in_a_room) {
     EXPECT_FALSE(roomOf(me, TeamDungeons)->find(Pim));
 }
 
+// Pim may have closed his game: then Tilda would wait for a leader who never starts.
+TEST_F(TwoTeammates, a_search_for_teammates_skips_a_leader_who_has_lost_the_connection) {
+    constexpr double untilARoomIsFound = 5;
+    openRoom(other, TeamDungeons, FirstTeamDungeon);
+    loseConnection(other);
+    queueForRoom(me, TeamDungeons, FirstTeamDungeon);
+    wait(untilARoomIsFound);
+    ASSERT_TRUE(roomOf(me, TeamDungeons));
+    EXPECT_FALSE(roomOf(me, TeamDungeons)->find(Pim));
+}
+
 TEST_F(TwoTeammates, a_player_who_was_removed_from_a_room_can_be_invited_again) {
     using Answer = MSG_RESP_ROOM_AGREE_INVITE;
     const int32_t room = openRoom(me, TeamDungeons, FirstTeamDungeon).id;
