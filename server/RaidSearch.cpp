@@ -45,7 +45,7 @@ bool isUsedByOthers(Account& me, const Account& town, bool (*counts)(const Raid&
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
         const Raid& raid = other.get<Raid>();
-        return other.online && &other != &me && raid.enemy == town.userId && raid.lasts() &&
+        return other.isReachable() && &other != &me && raid.enemy == town.userId && raid.lasts() &&
                (!counts || counts(raid));
     });
 }

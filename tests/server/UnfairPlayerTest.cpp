@@ -162,6 +162,10 @@ TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
     askAs(friendly, landing(hero, 4, 40));
     EXPECT_EQ(friendly.get<Raid>().sent, std::vector{hero});
     EXPECT_EQ(setOut(me), Answer::IsRaided);
+    // If he loses the connection, his game can still resume the raid.
+    loseConnection(friendly);
+    EXPECT_EQ(setOut(me), Answer::IsRaided);
+    friendly.online = true;
     const auto isThere = [&] {
         return !friendly.get<Raid>().ours.contains(friendly.get<Heroes>().find(hero)->kind);
     };
