@@ -193,13 +193,13 @@ void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // message 2
 void tellOwner(World& world, const FlameRunner& runner) {
     Account* owner = world.find(runner.userId);
     const auto club = uint32_t(runner.club);
-    if (owner && owner->online && owner->get<WatchedFlame>().club == club)
+    if (owner && owner->isReachable() && owner->get<WatchedFlame>().club == club)
         sendRunners(*owner, {.guildId = club});
 }
 
 void tellFlame(World& world, const Club& club) {
     for (const ClubMember& member : club.members)
-        if (Account* account = world.find(member.userId); account && account->online) {
+        if (Account* account = world.find(member.userId); account && account->isReachable()) {
             sendInfo(*account, {});
             sendThieves(*account, {});
         }

@@ -240,11 +240,14 @@ TEST_F(TwoPlayers, one_member_stops_a_flame_thief_and_all_get_the_flames_reward)
     EXPECT_EQ(stopThief(other), Answer::Fights);
     // A thief can't get home during a fight.
     wait(2 * nearlyHome);
-    // The other member sees at once how the flame has grown, and who has stopped the thief.
+    // The other member sees how the flame has grown, even if his game has to resume its connection, and who has
+    // stopped the thief.
     ask(AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
     const int before = last<MSG_RESP_FLAME_INFO>(me).value;
+    loseConnection(me);
     askAs(other, MSG_REQUEST_FLAME_DEFEND_RESULT{.won = 1});
     EXPECT_EQ(last<MSG_RESP_FLAME_INFO>(me).value, before + 1);
+    me.online = true;
     ask(AskForFlameHelpers, MSG_REQUEST_FLAME_PAGE{});
     EXPECT_STREQ(last<MSG_RESP_FLAME_RECORD>(me).records[0].player, other.get<Profile>().name.c_str());
 
