@@ -304,6 +304,7 @@ void simulateApplicants(World& world, Club& club) {
             } else {
                 std::erase(club.applicants, userId);
                 refuse(world, club, userId);
+                tellReviewers(world, club);
             }
         }
         return;
