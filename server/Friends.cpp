@@ -412,8 +412,7 @@ bool mayAsk(Account& me, Account& other) {
 
 bool isGone(Account& who) {
     constexpr double patience = ms(20);
-    return !isSimulated(who.userId) && !who.online && now() >= who.returnsUntil &&
-           now() - who.get<Presence>().seen > patience;
+    return !isSimulated(who.userId) && !who.isReachable() && now() - who.get<Presence>().seen > patience;
 }
 
 bool isOnline(const Account& who) { return who.online || (isSimulated(who.userId) && who.userId % 3 != 0); }

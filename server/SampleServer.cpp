@@ -413,7 +413,7 @@ void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& req
     const auto session = m_sessions.find(request.userId);
     sample::Account* player = world.find(request.userId);
     // After this time, the messages that waited for the player are lost, so he has to log in again.
-    const bool inTime = player && (player->online || sample::now() < player->returnsUntil);
+    const bool inTime = player && player->isReachable();
     const bool known =
         mayResume && inTime && session != m_sessions.end() &&
         session->second.key == std::string_view(request.connectionKey, sizeof request.connectionKey);
