@@ -86,7 +86,7 @@ void DungenMainFrame::_initUI() {
     m_doors.attach(get<D_ListBox>("CanvasMain.ListBoxDungen"));
     m_doors.onOpen([this](uint16_t valley) { ShowSubByGroupId(valley); });
     m_doors.onGift([this](uint16_t valley, D_Control* gift) { takeReward(valley, gift); });
-    m_gifts.attach(layout()->GetRoot());
+    m_gifts.attach(this);
     m_map.attach(get<D_Canvas>("CanvasSub"));
     m_map.onTap([this](uint16_t dungeon) {
         if (dungeon == m_map.chosen()) return _doAttack();
@@ -107,7 +107,6 @@ void DungenMainFrame::_initUI() {
         if (playerDungeons->dueReward(m_valley) == Dungeons::NoReward) return m_gifts.showAll(*valley());
         takeReward(m_valley, get("CanvasSub.RewardCanvas"));
     });
-    onClick("CanvasShade.ShadeBg", [this] { m_gifts.hideAll(); });
     explainIcons();
     ResetTapJoyStatus();
 }

@@ -43,6 +43,11 @@ std::string StarGifts::picture(int index, Box box) {
                       index < pictures ? index + 1 : 1);
 }
 
+void StarGifts::attach(BaseFrame* window) {
+    m_window = window->layout()->GetRoot();
+    m_all.attach(window, "RewardPopCanvs", "CanvasShade.ShadeBg");
+}
+
 void StarGifts::showNext(const T_DungenGroup& valley) {
     const uint16_t id = valley.KindID;
     m_glow.stop();
@@ -63,27 +68,17 @@ void StarGifts::showNext(const T_DungenGroup& valley) {
 }
 
 void StarGifts::showAll(const T_DungenGroup& valley) {
-    auto* pop = m_window->Find<D_Canvas>("RewardPopCanvs");
-    if (pop->isVisible() || valley.starRewards.empty()) return;
-    m_window->Find("CanvasSub.ListBoxSub")->SetEnabled(false);  // else the map would take the touches
-    auto* shade = m_window->Find<D_Canvas>("CanvasShade");      // covers the whole screen
+    if (m_all.isShown() || valley.starRewards.empty()) return;
+    auto* shade = m_window->Find<D_Canvas>("CanvasShade");  // covers the whole screen
     const Size screen = Director::winSize(), window = m_window->getContentSize();
     shade->setContentSize(screen);
     shade->setPosition((window.width - screen.width) / 2, (window.height - screen.height) / 2);
     shade->Find("ShadeBg")->setContentSize(screen);
-    shade->setVisible(true);
-    pop->setVisible(true);
-    playBounce(pop);
-    auto* list = pop->Find<D_ListBox>("ListBoxReward");
+    m_all.show();
+    auto* list = m_all.canvas()->Find<D_ListBox>("ListBoxReward");
     list->Build(int(valley.starRewards.size()));
     const int taken = playerDungeons->GetEctypeRewardIndex(valley.KindID);
     for (int i = 0; i < list->Count(); ++i)
         showGift(list->Data(i)->Find<D_Canvas>("CanvasItem"), valley.starRewards[size_t(i)], i,
                  i <= taken ? Open : Closed);
-}
-
-void StarGifts::hideAll() {
-    m_window->Show("CanvasShade", false);
-    m_window->Show("RewardPopCanvs", false);
-    m_window->Find("CanvasSub.ListBoxSub")->SetEnabled(true);
 }

@@ -4,7 +4,9 @@
 #include <string>
 
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/InnerPop.h"
 
+class BaseFrame;
 class D_Canvas;
 struct T_DungenGroup;
 
@@ -15,14 +17,15 @@ public:
     enum Box { Closed, Open };
     static std::string picture(int index, Box box);
 
-    void attach(D_Canvas* window) { m_window = window; }  // the root of DungenMain.xml
+    void attach(BaseFrame* window);  // its layout is DungenMain.xml
     // Shows the box of the highest gift that can be taken. If there is none, shows the box of the next gift
     // in grey.
     void showNext(const T_DungenGroup& valley);
     void showAll(const T_DungenGroup& valley);  // opens the pop-up
-    void hideAll();                             // closes it
+    void hideAll() { m_all.hide(); }            // closes it
 
 private:
     D_Canvas* m_window = nullptr;
+    InnerPop m_all;
     Effects m_glow;
 };
