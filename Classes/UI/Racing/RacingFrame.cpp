@@ -135,9 +135,7 @@ void RacingFrame::_initUI() {
         AlertFrame::Instance()->Show(
             playerRacing->GetFreeRefreshRacing() ? AlertOtherRivals : AlertRivalsForSparks, {}, this);
     });
-    onClick("RewardInfoCanvs.CloseImg", [this] { hideReward(); });
-    onClick(
-        "ShadeBg", [this] { hideReward(); }, Silent);
+    m_reward.attach(this, "RewardInfoCanvs", "ShadeBg");
 }
 
 void RacingFrame::_setText() {
@@ -197,7 +195,7 @@ void RacingFrame::_initData() {
     fillReports();
     showRefresh();
     _setFrameTab(TopNames);
-    hideReward();
+    m_reward.hide();
     if (racing.rewardWaits) ShowReward();
     Update(0);
 }
@@ -348,8 +346,7 @@ void RacingFrame::ShowReward() {
     if (!IsShow()) return;
     const MSG_RESP_NEW_RACING_REWARD_INFO& m = playerRacing->reward;
     playerRacing->rewardWaits = false;
-    show("ShadeBg");
-    show("RewardInfoCanvs");
+    m_reward.show();
     setText("RewardInfoCanvs.CanvasMain.Item_1.Num", std::to_string(m.rank));
     int ribbons = 0, receipts = 0;
     for (const RacingReward* reward :
@@ -362,11 +359,6 @@ void RacingFrame::ShowReward() {
     }
     setText("RewardInfoCanvs.CanvasMain.Reward_1.Num", std::to_string(ribbons));
     setText("RewardInfoCanvs.CanvasMain.Reward_2.Num", std::to_string(receipts));
-}
-
-void RacingFrame::hideReward() {
-    show("ShadeBg", false);
-    show("RewardInfoCanvs", false);
 }
 
 // --- Time

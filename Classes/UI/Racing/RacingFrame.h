@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
 
 class D_Canvas;
 class D_ListBox;
@@ -57,7 +58,6 @@ private:
     void choose(int row);      // chooses a rival
     void attack();             // challenges the chosen rival
     void closeSinceItRests();  // closes the window, and tells the player when races are open again
-    void hideReward();
     void replay(const NewRacingReportInfo& report);
     static bool hasDefence();  // whether heroes defend the player's place
 
@@ -68,4 +68,5 @@ private:
     float m_season = 0,              // seconds until the season ends
         m_recovers = 0;              // seconds until the player gets another race
     RequestLock m_opens;             // taken until an answer opens the window
+    InnerPop m_reward;
 };
