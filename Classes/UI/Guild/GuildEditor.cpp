@@ -104,7 +104,7 @@ void GuildEditor::openBanners() {
     };
     BannerList glowing{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_1")};
     BannerList plain{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_2")};
-    if (plain.list->Count()) return;
+    for (D_ListBox* list : {glowing.list, plain.list}) list->RemoveAll();
     const int inRow = int(plain.list->CellsInRow(BannerCell));
     for (const T_CorpsBannerInfo& banner : guildTables().guildBanners()) {
         BannerList& target = banner.Cash > 0 ? glowing : plain;
