@@ -70,19 +70,6 @@ std::vector<Group> groupsIn(const Barracks& barracks, int32_t yard) {
     return groups;
 }
 
-// Sends the soldiers that are being trained in a yard: the count and time of each kind.
-void sendRecruits(Account& me, int32_t yard) {
-    MSG_RESP_BUILDSOLDIERINFO m{};
-    m.barracks = yard;
-    for (const Group& group : groupsIn(me.get<Barracks>(), yard)) {
-        if (size_t(m.count) == std::size(m.soldiers)) break;
-        m.soldiers[m.count++] = {.soldier = uint16_t(group.soldier),
-                                 .count = group.count,
-                                 .seconds = int32_t(std::lround(group.time / ms(1)))};
-    }
-    me.send(m, m.soldiers, m.count);
-}
-
 void sendQueue(Account& me, const MSG_REQUEST_VALUE& m) { sendRecruits(me, m.value); }  // message 1408
 
 // Returns the table row of a soldier's level, or of the level `higher` above it. Null if there is none, or if
@@ -392,6 +379,18 @@ int Barracks::total() const {
     for (const auto& [yard, trained] : soldiers)
         for (auto [soldier, count] : trained) all += count;
     return all;
+}
+
+void sendRecruits(Account& me, int32_t yard) {
+    MSG_RESP_BUILDSOLDIERINFO m{};
+    m.barracks = yard;
+    for (const Group& group : groupsIn(me.get<Barracks>(), yard)) {
+        if (size_t(m.count) == std::size(m.soldiers)) break;
+        m.soldiers[m.count++] = {.soldier = uint16_t(group.soldier),
+                                 .count = group.count,
+                                 .seconds = int32_t(std::lround(group.time / ms(1)))};
+    }
+    me.send(m, m.soldiers, m.count);
 }
 
 void InstallBarracks() {

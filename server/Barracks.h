@@ -31,4 +31,7 @@ struct Barracks {
 };
 extern template Barracks& Account::get();
 
+// Sends the soldiers that are being trained in a yard: the count and time of each kind.
+void sendRecruits(Account& me, int32_t yard);
+
 }  // namespace sample

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/map/GroundEdge.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Pets.h"
 #include "server/Town.h"
@@ -137,6 +138,8 @@ void complete(Account& me, Building& building) {
     ++building.level;
     me.get<Town>().counted[building.id] = now();
     me.send(MSG_RESP_BUILDCOMPLETED{.building = building.id});
+    // The game has shortened the training in a yard that has a new level, but it takes as long as before.
+    if (building.baseId == Houses::DrillYard) sendRecruits(me, building.id);
     if (building.level == 0 && isA(building, HouseKind::Mousetrap)) raiseToLamp(me, building);
 }
 
