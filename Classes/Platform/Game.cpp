@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Globals.h"
@@ -53,7 +54,8 @@ public:
     void foreground() override {
         engine::Director::resume();
         engine::Audio::resumeEffects();
-        if (AudioManager::Instance()->playsMusic()) engine::Audio::resumeMusic();
+        const bool isStoryTold = StepManager::Instance()->IsRunning(Guide::Cartoon);  // without music
+        if (AudioManager::Instance()->playsMusic() && !isStoryTold) engine::Audio::resumeMusic();
     }
 };
 
