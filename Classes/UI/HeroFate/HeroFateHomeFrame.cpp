@@ -278,6 +278,14 @@ void HeroFateHomeFrame::RespHeroFateMapReward() {
     if (IsShow() && m_tab == StoryTab) _updateFateReward();
 }
 
+// Returns from the story or the picture before it closes the window.
+void HeroFateHomeFrame::onBackKey() {
+    if (m_tab == MainTab)
+        BaseFrame::onBackKey();
+    else
+        _changeTab(MainTab);
+}
+
 void HeroFateHomeFrame::Close(bool animated) {
     if (!IsShow()) return;
     for (Effects* effects : {&m_mapEffects, &m_logo, &m_chestEffects, &m_scrollEffects}) effects->stop();

@@ -20,6 +20,7 @@ public:
     void Show(uint8_t map);                             // `map`: the valley's number; 0: the first
     void ShowFor(const ScreenTarget& target) override;  // `target.id` is the valley's number
     void Close(bool animated = false) override;
+    void onBackKey() override;
     void RespHeroFateUpdate();     // called when a fate has changed: returns to `MainTab`
     void RespHeroFateMapReward();  // called when the prize in a chest was taken
 
