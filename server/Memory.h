@@ -12,6 +12,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
 #include <cstring>
 #include <map>
 #include <string>
@@ -87,17 +88,23 @@ private:
     // there.
     template <class T>
     static size_t lengthOf() {
+#if __has_builtin(__builtin_clear_padding)
         static const size_t length = [] {
             alignas(T) unsigned char filled[sizeof(T)];
             std::memset(filled, 0xff, sizeof filled);
-#if __has_builtin(__builtin_clear_padding)
             __builtin_clear_padding(reinterpret_cast<T*>(filled));
-#endif
             size_t end = sizeof filled;
             while (end > 0 && !filled[end - 1]) --end;
             return end;
         }();
         return length;
+#else
+        struct Longer {
+            [[no_unique_address]] T value;
+            char next;  // the compiler places it in the padding, too
+        };
+        return offsetof(Longer, next);
+#endif
     }
 
     // A struct while it is written or read: where it begins, and where the one around it ends.
