@@ -36,7 +36,7 @@ std::string notes(World& world, Query&) {
             <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. In strong towns, the red sack at the edge of the screen shows what.</Comment>
             <RewardComment>Hourglasses and surprise parcels</RewardComment></array>
         <array><TaskID>0</TaskID><ImageIcon>2</ImageIcon><SmallIcon>0</SmallIcon><Name>The Apple Fair</Name>
-            <Time>For three days</Time><Comment>Won battles bring Fair Tokens, and the Fair Tent at the edge of your hill takes them.</Comment>
+            <Time>For three days</Time><Comment>While the Fair Tent stands at the edge of your hill, won battles bring tokens for it.</Comment>
             <RewardComment>Parcels, hourglasses, talent tea</RewardComment></array>
         </ActivityReport></Feed></Events>)");
     constexpr std::string_view opens = "<isOpen>1", staysClosed = "<isOpen>0";
