@@ -99,11 +99,12 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     ~UpdateTest() override {
         service.stop();
         thread.join();
-        // The next tests need the shipped files again.
+        // The next tests need the shipped files again, and all tables.
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
         engine::hostFolders(shippedAssets(), folder.string());
         startAnew();
+        for (int32_t step = 0; !StaticDB::Instance()->InitData(step);) {}
     }
     // Finds installed files, and reads all data again, as the game does when it starts.
     static void startAnew() {
