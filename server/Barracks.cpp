@@ -70,6 +70,19 @@ std::vector<Group> groupsIn(const Barracks& barracks, int32_t yard) {
     return groups;
 }
 
+// Sends the soldiers that are being trained in a yard: the count and time of each kind.
+void sendRecruits(Account& me, int32_t yard) {
+    MSG_RESP_BUILDSOLDIERINFO m{};
+    m.barracks = yard;
+    for (const Group& group : groupsIn(me.get<Barracks>(), yard)) {
+        if (size_t(m.count) == std::size(m.soldiers)) break;
+        m.soldiers[m.count++] = {.soldier = uint16_t(group.soldier),
+                                 .count = group.count,
+                                 .seconds = int32_t(std::lround(group.time / ms(1)))};
+    }
+    me.send(m, m.soldiers, m.count);
+}
+
 void sendQueue(Account& me, const MSG_REQUEST_VALUE& m) { sendRecruits(me, m.value); }  // message 1408
 
 // Returns the table row of a soldier's level, or of the level `higher` above it. Null if there is none, or if
@@ -112,6 +125,11 @@ int freeSpace(Account& me, int32_t id) {
 
 // --- Training
 
+// Returns how long a yard of this level trains a soldier, in milliseconds.
+double timeFor(const T_SoldierLvlInfo& soldier, const T_BuildLvlInfo& yard) {
+    return seconds(trainingSeconds(soldier.BuildTime, yard.Shorten_Time));
+}
+
 // Starts to train soldiers. Returns by how many seconds that makes the yard's training longer; 0: it can't
 // train them.
 int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
@@ -120,7 +138,7 @@ int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const T_SoldierLvlInfo* level = openLevel(me, soldier);
     if (!yardLevel || !level || count < 1) return 0;
     if (spaceForRecruits(me, id) + count * spaceOf(soldier) > yardLevel->Soldiers_Total_Number) return 0;
-    const double each = seconds(trainingSeconds(level->BuildTime, yardLevel->Shorten_Time));
+    const double each = timeFor(*level, *yardLevel);
     auto& recruits = me.get<Barracks>().recruits;
     const auto isAlike = [=](const Barracks::Recruit& other) {
         return other.barracks == id && other.soldier == soldier;
@@ -381,16 +399,19 @@ int Barracks::total() const {
     return all;
 }
 
-void sendRecruits(Account& me, int32_t yard) {
-    MSG_RESP_BUILDSOLDIERINFO m{};
-    m.barracks = yard;
-    for (const Group& group : groupsIn(me.get<Barracks>(), yard)) {
-        if (size_t(m.count) == std::size(m.soldiers)) break;
-        m.soldiers[m.count++] = {.soldier = uint16_t(group.soldier),
-                                 .count = group.count,
-                                 .seconds = int32_t(std::lround(group.time / ms(1)))};
+void hurryRecruits(Account& me, int32_t id) {
+    const Building* yard = me.get<Town>().find(id);
+    const T_BuildLvlInfo* yardLevel = yard ? levelOf(*yard) : nullptr;
+    double before = now(), saved = 0;
+    for (Barracks::Recruit& recruit : me.get<Barracks>().recruits) {
+        const T_SoldierLvlInfo* level = openLevel(me, recruit.soldier);
+        if (recruit.barracks != id || !yardLevel || !level) continue;
+        const double time = std::max(recruit.ends - before, 0.);
+        before = std::max(before, recruit.ends);
+        saved += std::max(time - timeFor(*level, *yardLevel), 0.);
+        recruit.ends -= saved;
     }
-    me.send(m, m.soldiers, m.count);
+    sendRecruits(me, id);
 }
 
 void InstallBarracks() {

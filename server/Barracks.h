@@ -31,7 +31,8 @@ struct Barracks {
 };
 extern template Barracks& Account::get();
 
-// Sends the soldiers that are being trained in a yard: the count and time of each kind.
-void sendRecruits(Account& me, int32_t yard);
+// Called when a yard has a new level: those who wait there are trained as fast as new soldiers, too. Sends them
+// to the game.
+void hurryRecruits(Account& me, int32_t yard);
 
 }  // namespace sample

@@ -138,8 +138,7 @@ void complete(Account& me, Building& building) {
     ++building.level;
     me.get<Town>().counted[building.id] = now();
     me.send(MSG_RESP_BUILDCOMPLETED{.building = building.id});
-    // The game has shortened the training in a yard that has a new level, but it takes as long as before.
-    if (building.baseId == Houses::DrillYard) sendRecruits(me, building.id);
+    if (building.baseId == Houses::DrillYard) hurryRecruits(me, building.id);
     if (building.level == 0 && isA(building, HouseKind::Mousetrap)) raiseToLamp(me, building);
 }
 

@@ -299,6 +299,25 @@ TEST_F(Valley, a_drill_yard_trains_one_kind_after_the_other) {
     EXPECT_EQ(recruits[0].soldier, Pebbler);
 }
 
+TEST_F(Valley, a_new_level_of_a_drill_yard_also_shortens_the_training_of_those_who_wait) {
+    const int32_t yard = idOf(DrillYard);
+    me.get<Barracks>().soldiers.clear();  // makes room
+    purse[Coins] = purse[Dew] = purse[Sparks] = Rich;
+    const auto train = [&](uint8_t count) {
+        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = Panhead, .count = count});
+        ask(AskForRecruits, yard);
+        return last<MSG_RESP_BUILDSOLDIERINFO>(me).soldiers[0].seconds;
+    };
+    constexpr uint8_t waiting = 4;
+    const int before = train(waiting);
+    build(yard);
+    ask(HurryBuilding, yard);
+    wait(0);
+    const int after = last<MSG_RESP_BUILDSOLDIERINFO>(me).soldiers[0].seconds;
+    EXPECT_LT(after, before);
+    EXPECT_EQ(train(1), after / waiting * (waiting + 1));
+}
+
 TEST_F(Valley, recruits_who_are_not_finished_for_sparks_take_as_long_as_before) {
     const int32_t yard = idOf(DrillYard);
     const int space = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
