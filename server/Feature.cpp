@@ -82,6 +82,7 @@ static MSG_RESP_ROLEINFO roleInfo(Account& owner) {
 }
 
 void sendLoginData(Account& me, bool roleInfoFirst, bool mayResume) {
+    useLanguage(me.language);  // reports of what has happened contain names
     for (auto happen : absences) happen(me);
     step(me);
     const auto sendRole = [&] {

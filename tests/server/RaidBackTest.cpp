@@ -6,6 +6,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/UnitKinds.h"
+#include "Classes/Platform/base/Languages.h"
 #include "server/Barracks.h"
 #include "server/Friends.h"
 #include "server/Mail.h"
@@ -89,6 +90,7 @@ TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
     ASSERT_EQ(mail.reports.size(), before);
     const int32_t coins = purse[Coins];
     const int defenders = me.get<Barracks>().total();
+    useLanguage(Language::German);  // that of the player who was served last
     stayAway(120);
 
     ASSERT_EQ(mail.reports.size(), before + 1);
