@@ -200,6 +200,7 @@ void tellOwner(World& world, const FlameRunner& runner) {
 void tellFlame(World& world, const Club& club) {
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId); account && account->isReachable()) {
+            const LanguageScope him(account->language);
             sendInfo(*account, {});
             sendThieves(*account, {});
         }

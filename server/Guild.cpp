@@ -264,8 +264,10 @@ void sendOwn(Account& me) {  // message 2207
 
 // Sends members their guild's values again: who joins or leaves changes its battle power and its ranks.
 void tellRecord(World& world, const Club& club) {
-    for (Account* player : world.players())
+    for (Account* player : world.players()) {
+        const LanguageScope him(player->language);
         if (clubOf(*player) == &club) sendOwn(*player);
+    }
 }
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }

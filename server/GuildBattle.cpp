@@ -470,8 +470,10 @@ bool finish(Account& me, const BattleEnd&) {
     if (!me.get<Raid>().ofClubs) return false;
     me.send(finishRaid(me));
     // Updates the season's window of all players in guilds, and with it the attacker's remaining attacks.
-    for (Account* player : me.world.players())
+    for (Account* player : me.world.players()) {
+        const LanguageScope him(player->language);
         if (clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);
+    }
     return true;
 }
 

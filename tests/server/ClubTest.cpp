@@ -1,8 +1,11 @@
 // The guilds on the server: their lists and ranks, their leaders, applications, and the messages that members
 // get.
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "Classes/Platform/base/Languages.h"
 #include "server/TerritoryWar.h"
 #include "tests/server/Valley.h"
 
@@ -24,6 +27,20 @@ TEST_F(TwoPlayers, all_members_see_the_same_battle_power_of_their_guild) {
     me.get<Profile>().extraPower += growth;
     EXPECT_EQ(powerSentTo(other), before + growth);
     EXPECT_EQ(powerSentTo(me), before + growth);
+}
+
+// What one member does is also sent to the others, with names.
+TEST_F(TwoPlayers, each_member_reads_the_names_of_guilds_in_his_own_language) {
+    constexpr int64_t rival = FirstSimulated + 7;  // leads another guild
+    join(me, SoupClub), join(other, SoupClub);
+    me.language = Language::German;
+    step(other);  // a thief comes to the flame
+    EXPECT_STREQ(last<MSG_RESP_FLAME_DEFEND_LIST>(me).thieves[0].guild, "Zugluftstopper");
+    askAs(other, MSG_REQUEST_CONSORTIA_BATTLE{.target = rival});
+    askAs(other, MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_STREQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me).opponents[0].name, "Zugluftstopper");
+    askAs(other, LeaveClub, GuildUserRequest{.userId = Pim});
+    EXPECT_STREQ(last<MSG_RESP_CONSORTIAMYSELF>(me).name, "Abendsuppenverein");
 }
 
 TEST_F(Valley, a_guild_shows_the_same_ranks_as_the_rankings) {
