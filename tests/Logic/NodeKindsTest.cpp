@@ -197,9 +197,11 @@ TEST_F(NodeKinds, a_missile_can_look_like_another_node) {
 
 TEST_F(NodeKinds, a_missile_that_has_arrived_can_play_its_animation_once_more) {
     describe(2, NodeType::Frames, OnePicture);
+    describe(3, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
     const std::string likeAnother = "<f Id='0' FrameCount='-2' Speed='100'/>";  // -2: looks like node 2
+    const std::string likePicture = "<f Id='0' FrameCount='-3' Speed='100'/>";
     const std::string still = "<f Id='0' FrameCount='1' FileName='f%d.png' Speed='100'/>";
-    for (const std::string& look : {std::string(OnePicture), likeAnother, still}) {
+    for (const std::string& look : {std::string(OnePicture), likeAnother, likePicture, still}) {
         describe(1, NodeType::Flyer, look);
         auto missile = add(1);
         missile->PlayWithoutMap();

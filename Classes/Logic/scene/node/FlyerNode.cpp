@@ -3,6 +3,7 @@
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/RoleNode.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
@@ -44,13 +45,18 @@ void FlyerNode::Play(int id) {
 void FlyerNode::Play(int id, float, bool loop) {
     Play(id);
     if (loop) return;
-    if (m_other) {
+    NodePlayState* play = GetPlayState();
+    const bool isStill =
+        m_other ? dynamic_cast<StaticNode*>(m_other.get()) != nullptr : !play || !play->status;
+    if (isStill) {  // a picture never reports an end: its play is over in the next frame
+        run(Call::create(bind(this, &FlyerNode::PlayEndCallback)));
+    } else if (m_other) {
         m_other->SetPlayStopEvent(bind(this, [this](INode*) {
             PlayEndCallback();
             return true;
         }));
         m_other->playOnce(id);
-    } else if (NodePlayState* play = GetPlayState(); play && play->status) {
+    } else {
         play->ticksLeft = play->status->frameCount;
     }
 }
