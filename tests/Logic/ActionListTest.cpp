@@ -3,12 +3,13 @@
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Platform/base/Globals.h"
 #include "tests/Logic/HillTest.h"
+#include "tests/Logic/OwnNodes.h"
 
 namespace {
 
 // The ids of lists. Each `t` is a track. Its values are nodes to show, pauses in milliseconds if they are
 // below 0, and 0 for the moment when the attack hits. Node 20141 is a puff of six pictures, 70 ms each,
-// 5001 a soldier, and 2610 a beam.
+// 5001 a soldier, 2610 a beam, and 2630 a pepper that a script moves for three seconds.
 enum List {
     Pauses = 1,
     PuffPausePuff = 2,
@@ -18,6 +19,7 @@ enum List {
     SendsSoldier = 6,
     PuffOnly = 7,
     TwoBeams = 8,
+    TwoPeppers = 9,
     Missing = 99999
 };
 const char* lists = R"(<L>
@@ -29,6 +31,7 @@ const char* lists = R"(<L>
     <l Id='6'><t a='5001' b='0'/></l>
     <l Id='7'><t a='20141'/></l>
     <l Id='8'><t a='2610' b='2610' c='0'/></l>
+    <l Id='9'><t a='2630' b='2630' c='0'/></l>
 </L>)";
 // The soldier plays `Pauses` when he attacks, and `PuffOnly` when he is hurt.
 const char* nodes = R"(<N><n Id='5001' act='1' hurt='7'/></N>)";
@@ -102,6 +105,19 @@ TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_if_the_next_one_is_
 
 TEST_F(ActionListTest, a_node_that_cannot_be_played_again_does_not_hold_up_the_hit) {
     controller->PlayNodeAction(source, blow(20), TwoBeams);
+    pass(2);
+    EXPECT_EQ(results, std::vector{20});
+    EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(ActionListTest, a_node_that_is_sent_by_its_script_is_played_again) {
+    const OwnNodes changed;
+    int level = 0;
+    const NodeInfo* pepper = NodeManager::GetInstance()->GetNodeInfo(2630, level);
+    const_cast<NodeInfo*>(pepper)->moveType = FlightToTarget;
+    controller->PlayNodeAction(source, blow(20), TwoPeppers);
+    pass(5);
+    EXPECT_TRUE(results.empty());
     pass(2);
     EXPECT_EQ(results, std::vector{20});
     EXPECT_EQ(shown(), 0u);

@@ -42,6 +42,23 @@ bool playsToAnEnd(const INode* node) {
     return play && play->status && play->ticksLeft > 0;
 }
 
+// Whether a node can be played once more where it is, and then reports the end. Beams and comets are only seen on
+// their way, and a `DataNode` would play for ever.
+bool canRepeat(const INode& node) {
+    switch (node.nodeType()) {
+        case NodeType::Data:
+        case NodeType::Line:
+        case NodeType::Stretching:
+        case NodeType::Stretching2:
+        case NodeType::Comet:
+        case NodeType::Comet2:
+        case NodeType::Comet3:
+        case NodeType::Trajectory:
+        case NodeType::Trajectory2: return false;
+        default: return true;
+    }
+}
+
 // Returns the drawing order for effects: the target's; without a target, that of the node that acts.
 int orderOf(const ActionData& data, const INode* node) {
     return data.target ? data.target->drawOrder : node->drawOrder;
@@ -349,11 +366,12 @@ bool ActionListController::OnActionEnd(const TrackRef& track, INode* node) {
         following < track->steps->size() && (*track->steps)[following] == (*track->steps)[track->at];
     if (isRepeated) {  // the next step has the same node: plays it once more at its present place
         track->at = following;
-        node->SetPlayStopEvent(endOf(track));
-        node->stop();
-        node->playOnce(0);
-        // Only missiles with an animation can do that; beams and comets would never report an end.
-        if (node->flightMode != FlightToTarget || playsToAnEnd(node)) return true;
+        if (canRepeat(*node)) {
+            node->SetPlayStopEvent(endOf(track));
+            node->stop();
+            node->playOnce(0);
+            return true;
+        }
     }
     track->shown = nullptr;
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(node);
