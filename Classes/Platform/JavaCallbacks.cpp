@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cstdlib>
 #include <functional>
+#include <utility>
+#include <vector>
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/JavaEvents.h"
@@ -16,14 +18,23 @@ using engine::fromJava;
 
 namespace {
 
-// Runs a call that has arrived from Java, on the main thread. The call waits while the game starts, since its
-// screens have no layouts yet.
+// Whether the game is starting. Its screens have no layouts yet.
+bool isStarting() { return Stage::Instance()->isEntered() && !GameLogic::Instance()->IsInited(); }
+
+// Calls that have arrived from Java while the game starts, in their order. Only the main thread uses them.
+std::vector<std::function<void()>> waiting;
+
+void runWaiting() {
+    if (isStarting()) return engine::runOnMainThread(runWaiting);
+    for (const auto& call : std::exchange(waiting, {})) call();
+}
+
+// Runs a call that has arrived from Java on the main thread, once the game has started.
 void deliver(std::function<void()> call) {
     engine::deliver([call = std::move(call)] {
-        if (Stage::Instance()->isEntered() && !GameLogic::Instance()->IsInited())
-            engine::runOnMainThread([call] { deliver(call); });
-        else
-            call();
+        if (waiting.empty() && !isStarting()) return call();
+        if (waiting.empty()) engine::runOnMainThread(runWaiting);
+        waiting.push_back(call);
     });
 }
 

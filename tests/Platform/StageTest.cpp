@@ -24,6 +24,7 @@
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/MainThread.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
@@ -65,11 +66,12 @@ struct StageTest : GameTest {
     }
 };
 
-// Other events of Java wait until the game has started.
+// Other events of Java wait until the game has started, and keep their order.
 TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
     if (game->IsInited()) GTEST_SKIP() << "started by another test";
-    int volume = 0;
-    const auto listener = std::exchange(javaEvents().recordingVolume, [&](int v) { volume = v; });
+    std::vector<int> volumes;
+    const auto listener = std::exchange(javaEvents().recordingVolume, [&](int v) { volumes.push_back(v); });
+    engine::runOnMainThread([] { Java_com_InvokeHelper_PassVolume(nullptr, nullptr, 8); });
     Java_com_InvokeHelper_PassVolume(nullptr, nullptr, 7);
     frame(10);
     EXPECT_FALSE(game->IsInited());
@@ -77,12 +79,12 @@ TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
     frame(10);
     EXPECT_FALSE(game->IsInited());
     EXPECT_EQ(game->GetState(), StateNone);
-    EXPECT_EQ(volume, 0);
+    EXPECT_TRUE(volumes.empty());
     GameLogic::HUBK_Inited();
     frame(2);
     EXPECT_TRUE(game->IsInited());
     EXPECT_EQ(game->GetState(), StateLogin);
-    EXPECT_EQ(volume, 7);
+    EXPECT_EQ(volumes, (std::vector{7, 8}));
     javaEvents().recordingVolume = listener;
 }
 
