@@ -84,6 +84,11 @@ TEST_F(BagTest, the_bag_lists_all_items_or_only_one_kind) {
     tap(bag, "CanvasTab_4");  // the player has no items of this kind, so that the list stays
     EXPECT_EQ(cell(0)->getTag(), MarketBasket);
 
+    tap(bag, "CanvasTab_3");  // a second tap lists the shelves of this kind, which the back key closes
+    EXPECT_TRUE(isShown(bag, "CanvasType"));
+    Stage::Instance()->keyBackClicked();
+    EXPECT_TRUE(isHidden(bag, "CanvasType"));
+
     // An item that was used up disappears from the bag.
     items->UpdateOneItem({MarketBasket, 0});
     tap(bag, "CanvasTab_1");

@@ -91,6 +91,7 @@ void BagFrame::_initData() {
 
 void BagFrame::onBackKey() {
     if (m_amount.isShown()) return m_amount.hide();
+    if (m_shelves->isVisible()) return showShelves(false);
     FormBase::onBackKey();
 }
 
