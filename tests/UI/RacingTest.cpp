@@ -18,6 +18,7 @@
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/NumberTexts.h"
@@ -364,6 +365,9 @@ TEST_F(RacingTest, the_placed_defence_is_saved) {
     const size_t crowd = green()->GetMapLayer()->nodes().size();
     place(CampDefender, 0);
     EXPECT_GT(green()->GetMapLayer()->nodes().size(), crowd);  // the hero is shown on the map
+    // It arrives although the connection is lost for a moment.
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
     tap(arena, "CanvasCheck");
     ASSERT_TRUE(until(
         [this] { return server.count(Requests::SetRaceLineup) == 1 && playerRacing->defence.count == 1; }));

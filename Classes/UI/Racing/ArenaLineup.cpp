@@ -193,7 +193,7 @@ void ArenaFrame::showPlacedGuardian() {
 
 void ArenaFrame::CheckFormation() {
     if (!GetMainPlayer()->CheckRacingTime(TellingWhen)) return;
-    auto lineup = request<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>();
+    auto lineup = blank<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>();
     for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;  // also in empty slots
     for (const auto& [id, placed] : m_placed) {
         const Hero* hero = GetMainPlayer()->GetHeroById(id);
