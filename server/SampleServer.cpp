@@ -443,7 +443,9 @@ void SampleServer::handleGame(Client& client, Request request) {
         return comeBack(client, message.as<MSG_REQUEST_WEAKNET_LOGIN>());
     if (!client.account) return;
     Session& session = m_sessions[client.account->userId];
-    session.lastSequence = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
+    // A few requests have their number elsewhere. Since there are no gaps, it is the next one.
+    const auto sequence = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
+    session.lastSequence = sequence ? sequence : session.lastSequence + 1;
     if (auto answer = m_answers.find(request.id); answer != m_answers.end()) return answer->second(request);
     if (request.id == numberOf<MSG_REQUEST_LANGUAGE>) {
         // An unknown language becomes English: each new number would build another table of texts, while all

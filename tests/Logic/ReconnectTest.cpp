@@ -10,6 +10,7 @@
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetClient.h"
 #include "Classes/Net/NetMessage.h"
@@ -189,8 +190,10 @@ TEST_F(ReconnectTest, a_connection_that_is_lost_again_soon_can_still_be_resumed)
         server.hangUp();
         ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
         RequestChat(MSG_REQUEST_SOCIAL_CHAT::World, "Hello?");
-        ASSERT_TRUE(until([=, this] { return server.count(Requests::Talk) == lines; }));
+        RequestPetEggSpeedHelpInfo();  // has its sequence number in another place than most requests
+        ASSERT_TRUE(until([=, this] { return server.count(Requests::AskWhomToWarm) == lines; }));
     }
+    EXPECT_EQ(server.count(Requests::Talk), 3);
     EXPECT_EQ(server.count(Requests::LogInToGame), 1);
 }
 

@@ -293,6 +293,7 @@ enum : uint16_t {
     LayEgg = 3414,
     AskForWarmth = 3418,
     WarmAllEggs = 3420,
+    AskWhomToWarm = 3424,
 
     // The hill of a guild
     AskForHill = 3501,
