@@ -73,6 +73,6 @@ void RequestLock::releaseAll() {
 
 void RequestLock::releaseSent() {
     forAll([](RequestLock& lock) {
-        if (!lock.m_queued) lock.open();
+        if (!std::exchange(lock.m_queued, false)) lock.open();
     });
 }

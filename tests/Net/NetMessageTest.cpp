@@ -218,6 +218,9 @@ TEST_F(NetMessageTest, resuming_a_session_unlocks_buttons_that_wait_for_an_answe
     EXPECT_FALSE(draw.isTaken());
     EXPECT_EQ(refreshed, 2);
     EXPECT_TRUE(whileLost.isTaken()) << "its request is only sent now";
+    loseAndResume();
+    net.Server_RespWeakNetLogin(accepted, 0);
+    EXPECT_FALSE(whileLost.isTaken()) << "its answer may be lost, too";
 }
 
 TEST(RequestLock, a_button_whose_answer_never_comes_can_be_tapped_again) {
