@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "Classes/Net/NetMessage.h"
 #include "engine/base/Thumb.h"
 #include "engine/base/Time.h"
 
@@ -14,17 +15,22 @@ namespace {
 
 constexpr double Patience = 5;  // seconds until a request without an answer may be sent again
 
+// Whether requests wait in the queue until a lost connection is resumed.
+bool isLinkLost() { return g_GameSrvConnetState == LinkLost || g_GameSrvConnetState == LinkConnecting; }
+
 // A request that waits for its answer, or was answered only just now.
 struct Awaited {
     int number;             // `g_changes` just after it was sent
     uint16_t answers[2];    // numbers of the messages that can answer it
+    uint32_t sequence;      // of the request
     double sent;            // in milliseconds of `Time::now`
     double lastTry = sent;  // when the player last tried to send an equal request
     bool isAnswered = false;
 
     bool isOver() const {
         const double now = engine::Time::now();
-        return isAnswered ? now - lastTry >= 1000 * engine::DoubleTap : now - sent >= 1000 * Patience;
+        if (isAnswered) return now - lastTry >= 1000 * engine::DoubleTap;
+        return !isLinkLost() && now - sent >= 1000 * Patience;
     }
 };
 std::map<std::string, Awaited>& awaited() {  // by content; if the change is `alone`, by number
@@ -40,7 +46,7 @@ std::string contentOf(const MsgHead& request) {
 
 }  // namespace
 
-bool awaitChange(const MsgHead& request, Change change) {
+bool awaitChange(const MsgHead& request, uint32_t sequence, Change change) {
     const std::string content = change.alone ? std::to_string(request.id) : contentOf(request);
     std::erase_if(awaited(), [&](const auto& one) {
         // While a handler reads the answer to a request, it may send the same request again.
@@ -48,9 +54,11 @@ bool awaitChange(const MsgHead& request, Change change) {
         return one.second.isOver() || isRepeated;
     });
     const double now = engine::Time::now();
-    const auto [equal, isNew] = awaited().try_emplace(
-        content,
-        Awaited{.number = g_changes + 1, .answers = {uint16_t(request.id + 1), change.answer}, .sent = now});
+    const auto [equal, isNew] =
+        awaited().try_emplace(content, Awaited{.number = g_changes + 1,
+                                               .answers = {uint16_t(request.id + 1), change.answer},
+                                               .sequence = sequence,
+                                               .sent = now});
     equal->second.lastTry = now;
     g_changes += isNew;
     return isNew;
@@ -72,3 +80,8 @@ bool isUnanswered(int change) {
 }
 
 void forgetRequests() { awaited().clear(); }
+
+void forgetRequestsUntil(uint32_t sequence) {
+    std::erase_if(awaited(), [=](const auto& entry) { return entry.second.sequence <= sequence; });
+    for (auto& [content, one] : awaited()) one.sent = engine::Time::now();
+}

@@ -10,23 +10,25 @@
 //
 // After the answer an equal request may be sent again, but only once the player has paused for longer than
 // between the taps of a double tap. What the answer's handler sends isn't a tap, and is sent at once. If no
-// answer arrives, the request may be sent again after a few seconds. Screens that show that they are waiting
-// use a RequestLock.
+// answer arrives, the request may be sent again after a few seconds, which don't count while the connection is
+// lost. Screens that show that they are waiting use a RequestLock.
 #pragma once
 
 #include <functional>
 
 #include "Classes/Net/Message.h"
 
-// Notes that the request is being sent and waits for its answer. False: this one must not be sent, since an
-// equal one still waits, or was answered only just now.
-bool awaitChange(const MsgHead& request, Change change);
+// Notes that the request with this sequence number is being sent and waits for its answer. False: this one
+// must not be sent, since an equal one still waits, or was answered only just now.
+bool awaitChange(const MsgHead& request, uint32_t sequence, Change change);
 // Notes that `message` has arrived, and calls `handler`, its handler, which may send an equal request at
 // once.
 void handleAnswer(uint16_t message, const std::function<void()>& handler);
-// Called when answers may have been lost with the connection: after this call, no request waits for an answer
-// any more.
+// Called when a session begins: after this call, no request waits for an answer any more.
 void forgetRequests();
+// Called when a lost connection is resumed: the server has received the requests up to this sequence number,
+// and their answers may be lost. The others are sent only now, and still wait.
+void forgetRequestsUntil(uint32_t sequence);
 
 extern int g_changes;  // changes sent so far, which shows whether a tap has sent one
 // Whether a change still waits for its answer. `change`: the value of `g_changes` just after it was sent.

@@ -8,6 +8,7 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
+#include "engine/base/Time.h"
 #include "tests/support/TestServer.h"
 
 namespace {
@@ -289,6 +290,25 @@ TEST_F(NetMessageTest, while_the_connection_is_lost_the_town_drops_purchases_and
     g_GameSrvConnetState = LinkUp;
     frames(1);
     EXPECT_EQ(numbers(server.requests()), (std::vector{1, 2}));
+}
+
+TEST_F(NetMessageTest, a_change_that_has_waited_for_the_connection_is_not_sent_twice) {
+    constexpr double longerThanAnswersTake = 6'000;  // ms
+    const auto change = [] { return sendAnyway(request<Request>(2000)); };
+    ask(2);
+    frames(1);
+    g_GameSrvConnetState = LinkLost;
+    EXPECT_TRUE(change());
+    engine::Time::step(longerThanAnswersTake);
+    EXPECT_FALSE(change()) << "while the connection is lost";
+    loseAndResume();
+    constexpr bool accepted = true;
+    net.Server_RespWeakNetLogin(accepted, 2);
+    EXPECT_FALSE(change()) << "its request is only sent now";
+    frames(1);
+    EXPECT_EQ(numbers(server.requests()), (std::vector{3}));
+    engine::Time::step(longerThanAnswersTake);
+    EXPECT_TRUE(change()) << "the answer is lost";
 }
 
 TEST_F(NetMessageTest, a_lost_connection_is_given_up_after_twenty_attempts) {
