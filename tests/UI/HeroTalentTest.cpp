@@ -4,6 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -84,8 +85,15 @@ TEST_F(HeroTalentTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
     seconds(1);
     tap(screen, draw);
     ASSERT_EQ(alert(), AlertItemUse);
-    pressOk();
-    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(TalentTea) == tea - 1; }));
+    const engine::Point ok = middleOf(control<D_Control>(AlertFrame::Instance(), "CanvasMain.SubMitCanvas"));
+    seconds(1);  // until the button can be tapped
+    // The tea is used although the connection is lost for a moment.
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    tap(ok);
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(TalentTea), tea - 1);
+    EXPECT_TRUE(until([&] { return sample::countOf(server.account(), TalentTea) == tea - 1; }));
+    EXPECT_TRUE(until([&] { return !drawn().empty(); }));
 }
 
 TEST_F(HeroTalentTest, a_talent_can_be_kept_after_a_hasty_tap_and_a_no) {

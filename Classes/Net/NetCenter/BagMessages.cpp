@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -33,7 +34,7 @@ bool RequestUseItem(int target, E_UseItem way, const std::vector<ItemInfo>& item
     m.way = way;
     m.count = uint16_t(std::min(items.size(), std::size(m.items)));
     std::copy_n(items.begin(), m.count, m.items);
-    return sendOnce(m, WithNewCount);
+    return sendAnyway(m, WithNewCount);
 }
 
 void RequestSellItem(uint16_t item, uint16_t count) {
