@@ -4,6 +4,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Net/Changes.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -15,10 +16,12 @@
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/UI/PropRoom/PropRoomFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
 #include "server/Guild.h"
+#include "server/PropRoom.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Requests.h"
 
@@ -130,6 +133,17 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
              return gifts->Data(0)->Find("ItemCanvs.SnatchCanvs");
          },
          [sparks = player->GetCredit(), this] { return player->GetCredit() > sparks; }},
+        {Requests::CookSpell,
+         [this] {
+             server.account().get<sample::Spells>().held.clear();
+             playerSpells->RequestMagicInfo();
+             until([] { return playerSpells->held().empty(); });
+             PropRoomFrame::Instance()->Show();
+             return control<D_ListBox>(PropRoomFrame::Instance(), "CanvasMain.CanvasMagic.ListBoxMagicInfo")
+                 ->Data(0)
+                 ->Find("CanvasItem");
+         },
+         [] { return !playerSpells->held().empty(); }},
     };
     for (const auto& [request, open, isDone] : cases) {
         SCOPED_TRACE(request);

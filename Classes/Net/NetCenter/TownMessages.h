@@ -252,6 +252,6 @@ struct MSG_RESP_MAGIC {  // 1601: is being refined; 1606: was cooked; 1609: was 
 
 inline void RequestUpgradeMagic(int spell) { sendOnce(request(1600, spell)); }
 inline void RequestMagicInfo() { send(request(1603)); }
-inline void RequestBuyMagicProps(int spell) { send(request(1605, spell)); }
+inline void RequestBuyMagicProps(int spell) { sendOnce(request(1605, spell)); }
 inline void RequestSpeedUpgradeMagic() { sendOnce(request(1607), {1602}); }
 inline void RequestSoldMagicProps(int spell) { send(request(1608, spell)); }
