@@ -1,4 +1,6 @@
 // The league: its stages, their rewards, and the choice of heroes.
+#include <limits>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -123,18 +125,25 @@ TEST_F(LeagueTest, the_report_of_a_defeat_with_a_reward_shows_the_damage) {
 
 TEST_F(LeagueTest, after_the_question_about_a_reset_the_league_is_shown_again) {
     auto* question = AlertFrame::Instance();
-    sample::put(server.account(), LeagueEraser);
+    sample::put(server.account(), LeagueEraser, 2);
     ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(LeagueEraser) > 0; }));
     player->leagueWins = 3;
     screen->Show();
-    for (const char* answer : {"CanvasMain.CloseImg", "CanvasMain.SubMitCanvas"}) {
+    // Since the server is slow, the player taps once more.
+    double& pausedUntil = server.links[player->GetUserId()].pausedUntil;
+    pausedUntil = std::numeric_limits<double>::infinity();
+    for (const char* answer : {"CanvasMain.CloseImg", "CanvasMain.SubMitCanvas", "CanvasMain.SubMitCanvas"}) {
         SCOPED_TRACE(answer);
         tap(screen, TownsPage + "ButtomCanvas.Reset");
         ASSERT_TRUE(question->IsShow());
         tap(question, answer);
         EXPECT_TRUE(screen->IsShow());
+        frame(30);
     }
+    pausedUntil = 0;
     EXPECT_TRUE(until([&] { return !player->leagueWins; }));
+    frame(30);
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(LeagueEraser), 1);
 }
 
 TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent) {

@@ -34,4 +34,4 @@ struct MSG_RESP_LEAGUE_RESET {
 // Asks for the opponent of a stage. Of `lineup`, the first `MostLeagueHeroes` will fight.
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup);
 // Uses up a League Eraser: the player begins again with the first town.
-inline void RequestLeagueReset() { send(request(1675)); }
+inline void RequestLeagueReset() { sendOnce(request(1675)); }
