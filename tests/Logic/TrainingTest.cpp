@@ -6,6 +6,7 @@
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Net/SoldierRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -111,6 +112,18 @@ TEST_F(TrainingTest, cancelling_a_soldier_refunds_his_price) {
     ASSERT_TRUE(until([this] { return !playerTraining->GetBuildSoldierList(yard); }));
     EXPECT_EQ(queue->Count(), 0);
     EXPECT_EQ(player->GetCrystal(), dew);
+    screen->Close();
+}
+
+TEST_F(TrainingTest, taps_without_a_connection_order_no_soldiers) {
+    auto* screen = BarracksFrame::Instance();
+    screen->Show(yard);
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    for (int taps = 0; taps < 4; ++taps) screen->_createSoldierClick(Panhead);
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
+    frame(30);
+    EXPECT_TRUE(server.account().get<sample::Barracks>().recruits.empty());
     screen->Close();
 }
 

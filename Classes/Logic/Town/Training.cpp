@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Net/SoldierRecords.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
@@ -101,7 +102,8 @@ void Training::CreatSoldier(int32_t barracks, int soldier, bool credits, int cou
     m.soldier = soldier;
     m.count = uint8_t(std::clamp(count, 0, 255));
     m.credits = credits;
-    send(m);
+    // While the connection is lost, the player doesn't see what he has ordered, and would tap on.
+    g_GameSrvConnetState == LinkUp ? send(m) : sendOnce(m);
 }
 
 void Training::CancelSoldier(int32_t barracks, int soldier) { requestFor(1405, barracks, soldier); }
