@@ -22,7 +22,6 @@ bool isLinkLost() { return g_GameSrvConnetState == LinkLost || g_GameSrvConnetSt
 struct Awaited {
     int number;             // `g_changes` just after it was sent
     uint16_t answers[2];    // numbers of the messages that can answer it
-    uint32_t sequence;      // of the request
     double sent;            // in milliseconds of `Time::now`
     double lastTry = sent;  // when the player last tried to send an equal request
     bool isAnswered = false;
@@ -46,7 +45,7 @@ std::string contentOf(const MsgHead& request) {
 
 }  // namespace
 
-bool awaitChange(const MsgHead& request, uint32_t sequence, Change change) {
+bool awaitChange(const MsgHead& request, Change change) {
     const std::string content = change.alone ? std::to_string(request.id) : contentOf(request);
     std::erase_if(awaited(), [&](const auto& one) {
         // While a handler reads the answer to a request, it may send the same request again.
@@ -54,11 +53,9 @@ bool awaitChange(const MsgHead& request, uint32_t sequence, Change change) {
         return one.second.isOver() || isRepeated;
     });
     const double now = engine::Time::now();
-    const auto [equal, isNew] =
-        awaited().try_emplace(content, Awaited{.number = g_changes + 1,
-                                               .answers = {uint16_t(request.id + 1), change.answer},
-                                               .sequence = sequence,
-                                               .sent = now});
+    const auto [equal, isNew] = awaited().try_emplace(
+        content,
+        Awaited{.number = g_changes + 1, .answers = {uint16_t(request.id + 1), change.answer}, .sent = now});
     equal->second.lastTry = now;
     g_changes += isNew;
     return isNew;
@@ -81,7 +78,6 @@ bool isUnanswered(int change) {
 
 void forgetRequests() { awaited().clear(); }
 
-void forgetRequestsUntil(uint32_t sequence) {
-    std::erase_if(awaited(), [=](const auto& entry) { return entry.second.sequence <= sequence; });
+void awaitAnew() {
     for (auto& [content, one] : awaited()) one.sent = engine::Time::now();
 }

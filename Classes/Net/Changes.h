@@ -18,17 +18,17 @@
 
 #include "Classes/Net/Message.h"
 
-// Notes that the request with this sequence number is being sent and waits for its answer. False: this one
-// must not be sent, since an equal one still waits, or was answered only just now.
-bool awaitChange(const MsgHead& request, uint32_t sequence, Change change);
+// Notes that the request is being sent and waits for its answer. False: this one must not be sent, since an
+// equal one still waits, or was answered only just now.
+bool awaitChange(const MsgHead& request, Change change);
 // Notes that `message` has arrived, and calls `handler`, its handler, which may send an equal request at
 // once.
 void handleAnswer(uint16_t message, const std::function<void()>& handler);
 // Called when a session begins: after this call, no request waits for an answer any more.
 void forgetRequests();
-// Called when a lost connection is resumed: the server has received the requests up to this sequence number,
-// and their answers may be lost. The others are sent only now, and still wait.
-void forgetRequestsUntil(uint32_t sequence);
+// Called when a lost connection is resumed: queued requests are sent only now, and delayed answers are still on
+// their way, so that the seconds count from now.
+void awaitAnew();
 
 extern int g_changes;  // changes sent so far, which shows whether a tap has sent one
 // Whether a change still waits for its answer. `change`: the value of `g_changes` just after it was sent.

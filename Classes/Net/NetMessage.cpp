@@ -141,7 +141,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
     if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
     const bool isDropped = !force && dropsRequests();
     if (isDropped && !change) return true;
-    if (change && (isDropped || !awaitChange(head, uint32_t(m_sequence), *change))) {
+    if (change && (isDropped || !awaitChange(head, *change))) {
         --m_sequence;  // the next request gets this number, since the server expects no gap
         return false;
     }
@@ -215,7 +215,7 @@ void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
         g_GameSrvConnetState = LinkUp;
         m_weakNetTime = 0;
         DealSendMessage(1);
-        forgetRequestsUntil(uint32_t(lastReceived));
+        awaitAnew();
         RequestLock::releaseSent();
     } else if (g_GameSrvConnetState != LinkUp) {
         giveUp();

@@ -307,6 +307,9 @@ TEST_F(NetMessageTest, a_change_that_has_waited_for_the_connection_is_not_sent_t
     EXPECT_FALSE(change()) << "its request is only sent now";
     frames(1);
     EXPECT_EQ(numbers(server.requests()), (std::vector{3}));
+    loseAndResume();
+    net.Server_RespWeakNetLogin(accepted, 3);
+    EXPECT_FALSE(change()) << "the server has received it, and its answer may only be late";
     engine::Time::step(longerThanAnswersTake);
     EXPECT_TRUE(change()) << "the answer is lost";
 }
