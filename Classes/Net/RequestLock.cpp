@@ -49,7 +49,7 @@ void RequestLock::release() {
 }
 
 bool RequestLock::answered() {
-    const bool awaited = m_taken && !m_answered;
+    const bool awaited = !m_answered;
     release();
     return awaited;
 }
@@ -63,12 +63,15 @@ void RequestLock::advance(float seconds) {
         if (!lock.m_taken) return;
         lock.m_age += seconds;
         const bool lost = lock.m_kind != Seeks && lock.m_age >= Patience;
-        if (lost || (lock.m_answered && lock.m_age >= engine::DoubleTap)) lock.open();
+        if (lost || (lock.m_answered && lock.m_age >= engine::DoubleTap)) lock.release();
     });
 }
 
 void RequestLock::releaseAll() {
-    forAll([](RequestLock& lock) { lock.open(); });
+    forAll([](RequestLock& lock) {
+        lock.m_answered = true;
+        lock.open();
+    });
 }
 
 void RequestLock::releaseSent() {

@@ -57,7 +57,8 @@ private:
 
     std::function<void()> m_changed;  // may be null
     Kind m_kind;
-    bool m_taken = false, m_answered = false;
-    bool m_queued = false;  // the connection was lost when the lock was taken, and isn't resumed yet
-    float m_age = 0;  // seconds since the lock was taken
+    bool m_taken = false;
+    bool m_answered = true;  // false: an answer is awaited, also after a resume has opened the lock
+    bool m_queued = false;   // the connection was lost when the lock was taken, and isn't resumed yet
+    float m_age = 0;         // seconds since the lock was taken
 };

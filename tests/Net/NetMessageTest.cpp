@@ -217,6 +217,8 @@ TEST_F(NetMessageTest, resuming_a_session_unlocks_buttons_that_wait_for_an_answe
     constexpr bool accepted = true;
     net.Server_RespWeakNetLogin(accepted, 0);
     EXPECT_FALSE(draw.isTaken());
+    EXPECT_TRUE(draw.answered()) << "the answer can still arrive";
+    EXPECT_FALSE(draw.answered()) << "only once";
     EXPECT_EQ(refreshed, 2);
     EXPECT_TRUE(whileLost.isTaken()) << "its request is only sent now";
     loseAndResume();
