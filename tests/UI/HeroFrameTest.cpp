@@ -6,6 +6,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
@@ -145,7 +146,14 @@ TEST_F(HeroFrameTest, books_raise_a_hero_up_to_the_limit_of_his_stars) {
     ASSERT_EQ(shelf->Count(), 1);
     // Level 20 takes 19,000 points, and a book gives 5,000: a fifth one would be wasted.
     for (int i = 0; i < 6; ++i) tapOn(shelf->Data(0)->Find("ItemCanvs"));
-    EXPECT_EQ(textOf(desk, "HeroDevourCanvs.InfoCanvs.SkillCanvs.LvAddNumLabel"), "+19");
+    const auto levels = [=] { return textOf(desk, "HeroDevourCanvs.InfoCanvs.SkillCanvs.LvAddNumLabel"); };
+    EXPECT_EQ(levels(), "+19");
+    // While the connection is lost, the books stay on the table. The player would waste the next ones.
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    tapOn(control<D_Control>(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));
+    EXPECT_EQ(levels(), "+19");
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
     tap(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");
     ASSERT_TRUE(until([&] { return tam->GetLvl() == 20; }));
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(ThumbedBook), owned - 4);

@@ -34,7 +34,9 @@ bool RequestUseItem(int target, E_UseItem way, const std::vector<ItemInfo>& item
     m.way = way;
     m.count = uint16_t(std::min(items.size(), std::size(m.items)));
     std::copy_n(items.begin(), m.count, m.items);
-    return sendAnyway(m, WithNewCount);
+    // The game goes on at once after these. Of the others, the player would use more while he sees no effect.
+    const bool goesOn = way == UseOne || way == UseGifts || way == UsePetGift;
+    return goesOn ? sendAnyway(m, WithNewCount) : sendOnce(m, WithNewCount);
 }
 
 void RequestSellItem(uint16_t item, uint16_t count) {
