@@ -143,7 +143,10 @@ void rankSeasons(World& world) {
 void endWar(World& world) {
     const War& current = war(world);
     MSG_RESP_TERRITORY_RESULT m{};
-    for (const Club* club : fighters(world)) m.guilds[m.count++] = rankerInThisWar(world, *club);
+    for (const Club* club : fighters(world)) {
+        auto& row = m.guilds[m.count++] = rankerInThisWar(world, *club);
+        ::setText(row.name, club->name);  // the English name: `sendWarResult` translates it for each reader
+    }
     std::sort(m.guilds, m.guilds + m.count,
               [](const auto& a, const auto& b) { return a.rankKey() > b.rankKey(); });
     for (const Club* club : fighters(world))
@@ -166,6 +169,8 @@ void sendWarResult(Account& me) {
     known.turn = last.turn;
     MSG_RESP_TERRITORY_RESULT m = last.result;
     m.userId = me.userId;
+    const LanguageScope his(me.language);
+    for (auto& row : m.guilds) row = translatedRecord(row);
     const auto isOwn = [=](const auto& row) { return int32_t(row.guildId) == club->id; };
     if (std::ranges::any_of(Message::entries(m.guilds, m.count), isOwn)) me.send(m);
     armyOf(me).isThere = false;

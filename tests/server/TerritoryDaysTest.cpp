@@ -2,6 +2,7 @@
 #include <string>
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Platform/base/Languages.h"
 #include "server/TerritoryWar.h"
 #include "tests/server/Valley.h"
 
@@ -16,18 +17,23 @@ TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
     EXPECT_GT(before, 0);
     wait(1);
     other.online = false;
+    me.language = Language::German;
     wait(untilWarEnds);
     const auto result = last<MSG_RESP_TERRITORY_RESULT>(me);
     EXPECT_EQ(result.userId, me.userId);
     for (const auto& row : Message::entries(result.guilds, result.count))
         if (row.guildId == SoupClub) {
+            EXPECT_STREQ(row.name, "Abendsuppenverein");
             EXPECT_EQ(club(SoupClub).season.territoryScore, before + int32_t(row.score));
         }
     other.online = true;
     for (const bool isNew : {true, false}) {
         logIn(other);
         step(other);
-        EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(other).userId, isNew ? other.userId : 0);
+        const auto his = last<MSG_RESP_TERRITORY_RESULT>(other);
+        EXPECT_EQ(his.userId, isNew ? other.userId : 0);
+        for (const auto& row : Message::entries(his.guilds, his.count))
+            EXPECT_EQ(text(row.name), club(int32_t(row.guildId)).name) << "in his own language";
     }
     // The guild's chat stores the result, too.
     askAs(other, Talk, MSG_REQUEST_SOCIAL_CHAT{.channel = MSG_REQUEST_SOCIAL_CHAT::PanelOpened});
