@@ -19,7 +19,7 @@ enum List {
     SendsSoldier = 6,
     PuffOnly = 7,
     TwoBeams = 8,
-    TwoPeppers = 9,
+    ThreePeppers = 9,
     Missing = 99999
 };
 const char* lists = R"(<L>
@@ -31,7 +31,7 @@ const char* lists = R"(<L>
     <l Id='6'><t a='5001' b='0'/></l>
     <l Id='7'><t a='20141'/></l>
     <l Id='8'><t a='2610' b='2610' c='0'/></l>
-    <l Id='9'><t a='2630' b='2630' c='0'/></l>
+    <l Id='9'><t a='2630' b='2630' c='2630' d='0'/></l>
 </L>)";
 // The soldier plays `Pauses` when he attacks, and `PuffOnly` when he is hurt.
 const char* nodes = R"(<N><n Id='5001' act='1' hurt='7'/></N>)";
@@ -115,8 +115,8 @@ TEST_F(ActionListTest, a_node_that_is_sent_by_its_script_is_played_again) {
     int level = 0;
     const NodeInfo* pepper = NodeManager::GetInstance()->GetNodeInfo(2630, level);
     const_cast<NodeInfo*>(pepper)->moveType = FlightToTarget;
-    controller->PlayNodeAction(source, blow(20), TwoPeppers);
-    pass(5);
+    controller->PlayNodeAction(source, blow(20), ThreePeppers);
+    pass(8);
     EXPECT_TRUE(results.empty());
     pass(2);
     EXPECT_EQ(results, std::vector{20});

@@ -43,7 +43,7 @@ bool playsToAnEnd(const INode* node) {
 }
 
 // Whether a node can be played once more where it is, and then reports the end. Beams and comets are only seen on
-// their way, and a `DataNode` would play for ever.
+// their way, and a `DataNode` ignores `playOnce`.
 bool canRepeat(const INode& node) {
     switch (node.nodeType()) {
         case NodeType::Data:
@@ -367,6 +367,7 @@ bool ActionListController::OnActionEnd(const TrackRef& track, INode* node) {
     if (isRepeated) {  // the next step has the same node: plays it once more at its present place
         track->at = following;
         if (canRepeat(*node)) {
+            node->SetMoveEndEvent({});  // scripts report both events, and the second would end the next play
             node->SetPlayStopEvent(endOf(track));
             node->stop();
             node->playOnce(0);
