@@ -97,8 +97,10 @@ void callForHelp(Account& me, int64_t whose) {
 
 // Sends the other players of the guild how much help each egg has by now.
 void tellOthers(Account& me) {
-    for (Account* player : me.world.players())
+    for (Account* player : me.world.players()) {
+        const LanguageScope him(player->language);
         if (player != &me && clubOf(*player) == clubOf(me)) sendEggsToHelp(*player);
+    }
 }
 
 // Called when another member has helped with the player's egg.

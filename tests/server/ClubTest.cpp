@@ -3,6 +3,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/Platform/base/Languages.h"
@@ -39,6 +40,11 @@ TEST_F(TwoPlayers, each_member_reads_the_names_of_guilds_in_his_own_language) {
     askAs(other, MSG_REQUEST_CONSORTIA_BATTLE{.target = rival});
     askAs(other, MSG_REQUEST_FINISHBATTLE{});
     EXPECT_STREQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me).opponents[0].name, "Zugluftstopper");
+    const auto firstEgg = [this] { return std::string(last<MSG_RESP_PET_EGG_SPEEDHELPINFO>(me).eggs[0].name); };
+    ask(AskWhomToWarm);
+    const std::string inGerman = firstEgg();
+    askAs(other, MSG_REQUEST_PETEGGSPEEDHELP{.member = EverybodysEggs});
+    EXPECT_EQ(firstEgg(), inGerman);
     askAs(other, LeaveClub, GuildUserRequest{.userId = Pim});
     EXPECT_STREQ(last<MSG_RESP_CONSORTIAMYSELF>(me).name, "Abendsuppenverein");
 }
