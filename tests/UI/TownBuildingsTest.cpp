@@ -274,12 +274,21 @@ TEST_F(TownBuildingsTest, a_new_building_is_removed_if_its_construction_is_cance
 }
 
 TEST_F(TownBuildingsTest, what_was_found_below_a_bramble_is_shown_before_it_disappears) {
-    const int bramble = first(HouseType::Wild)->GetID();
-    receive(MSG_RESP_DELBUILDINGCOMPLETED{.building = bramble, .amount = 50});
-    frame(5);
-    EXPECT_TRUE(player->GetBuilding(bramble));
-    frame(40);
-    EXPECT_FALSE(player->GetBuilding(bramble));
+    for (const bool goesOn : {false, true}) {
+        SCOPED_TRACE(goesOn);
+        const Building* bramble = first(HouseType::Wild);
+        const int id = bramble->GetID();
+        tapBuilding(bramble->GetBaseID());
+        receive(MSG_RESP_DELBUILDINGCOMPLETED{.building = id, .amount = 50});
+        frame(5);
+        EXPECT_TRUE(player->GetBuilding(id));
+        if (goesOn) {  // the player already selects another building
+            player->PickUpGameObject(nullptr);
+            tapBuilding(Houses::GreatLamp);
+        }
+        frame(40);
+        EXPECT_FALSE(player->GetBuilding(id));
+    }
 }
 
 TEST_F(TownBuildingsTest, a_double_tap_on_a_bramble_does_not_pay_for_clearing_it) {

@@ -16,6 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr int SelectionFlash = 20158, TargetMark = 20160;
+constexpr int HopAction = 1;  // the tag of the actions with which a selected node hops
 
 // The marks of a tower's bonuses, by the tower's node id and the heroes' quality, counted from 1.
 struct TowerMark {
@@ -286,7 +287,7 @@ INode* BaseScene::CreateNPC(int kind, Point at) {
 void BaseScene::endHop() {
     INode* node = m_selected.get();
     if (!node || m_hopsFrom == Nowhere) return;
-    node->stopActions();
+    node->stopActions(HopAction);
     node->setScale(NodeManager::GetInstance()->usualScale(*node));
     node->setPosition(m_hopsFrom);
     forgetSelectedPosition();
@@ -308,8 +309,9 @@ void BaseScene::SetSelectedStatus(INode* node) {
     m_selected = node;
     m_hopsFrom = node->getPosition();
     const float scale = NodeManager::GetInstance()->usualScale(*node);
-    node->run(Sequence::create(ScaleTo::create(up, scale * swell), ScaleTo::create(down, scale)));
-    node->run(JumpTo::create(up + down, m_hopsFrom, height, 1));
+    node->run(Sequence::create(ScaleTo::create(up, scale * swell), ScaleTo::create(down, scale)))
+        ->setTag(HopAction);
+    node->run(JumpTo::create(up + down, m_hopsFrom, height, 1))->setTag(HopAction);
     node->RunFlashing();
     PlaySelectedAction(node);
 }
