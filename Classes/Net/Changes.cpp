@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/NetHooks.h"
 #include "engine/base/Thumb.h"
 #include "engine/base/Time.h"
 
@@ -13,7 +14,8 @@ int g_changes = 0;
 
 namespace {
 
-constexpr double Patience = 5;  // seconds until a request without an answer may be sent again
+constexpr double Patience = 5;   // seconds until a request without an answer may be sent again
+constexpr double LateAfter = 2;  // seconds until its answer is late
 
 // Whether requests wait in the queue until a lost connection is resumed.
 bool isLinkLost() { return g_GameSrvConnetState == LinkLost || g_GameSrvConnetState == LinkConnecting; }
@@ -29,7 +31,7 @@ struct Awaited {
     bool isOver() const {
         const double now = engine::Time::now();
         if (isAnswered) return now - lastTry >= 1000 * engine::DoubleTap;
-        return !isLinkLost() && now - sent >= 1000 * Patience;
+        return !isLinkLost() && !netHooks().isSilent() && now - sent >= 1000 * Patience;
     }
 };
 std::map<std::string, Awaited>& awaited() {  // by content; if the change is `alone`, by number
@@ -73,6 +75,14 @@ bool isUnanswered(int change) {
     return std::ranges::any_of(awaited(), [=](const auto& entry) {
         const Awaited& one = entry.second;
         return one.number == change && !one.isAnswered && !one.isOver();
+    });
+}
+
+bool isAnswerLate(double asked) {
+    const double late = engine::Time::now() - 1000 * LateAfter;
+    return std::ranges::any_of(awaited(), [=](const auto& entry) {
+        const Awaited& one = entry.second;
+        return !one.isAnswered && one.sent > asked && one.sent <= late;
     });
 }
 

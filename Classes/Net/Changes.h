@@ -10,8 +10,8 @@
 //
 // After the answer an equal request may be sent again, but only once the player has paused for longer than
 // between the taps of a double tap. What the answer's handler sends isn't a tap, and is sent at once. If no
-// answer arrives, the request may be sent again after a few seconds, which don't count while the connection is
-// lost. Screens that show that they are waiting use a RequestLock.
+// answer arrives, the request may be sent again after a few seconds, but not while the connection is lost or
+// silent, as in a tunnel. Screens that show that they are waiting use a RequestLock.
 #pragma once
 
 #include <functional>
@@ -33,3 +33,6 @@ void awaitAnew();
 extern int g_changes;  // changes sent so far, which shows whether a tap has sent one
 // Whether a change still waits for its answer. `change`: the value of `g_changes` just after it was sent.
 bool isUnanswered(int change);
+// Whether an answer is late to a change that was sent after `asked`, when the game last asked whether the
+// server is still there, in milliseconds of `Time::now`. It should ask again then.
+bool isAnswerLate(double asked);

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/Update/VersionManager.h"
+#include "Classes/Net/Changes.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
@@ -219,7 +220,7 @@ bool Stage::tickLoggedIn(float dt) {
     else if (m_secondPassed)
         player.UpdateUI(float(sinceSecond / Second));
 
-    if (m_now - m_lastAlive >= KeepAliveEvery) requestKeepAlive();
+    if (m_now - m_lastAlive >= KeepAliveEvery || isAnswerLate(m_lastAlive)) requestKeepAlive();
     runBattle(dt);
     if (m_secondPassed && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
     if (g_bDoCheckNotify) checkNotices();

@@ -101,6 +101,17 @@ TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     EXPECT_TRUE(inCity());
 }
 
+TEST_F(StageTest, a_purchase_is_not_repeated_in_a_tunnel) {
+    enterMainCity();
+    constexpr int32_t parcel = 1;
+    const auto take = [] { return sendOnce(request(Requests::TakeParcel, parcel)); };
+    EXPECT_TRUE(take());
+    for (int i = 0; i < 6 * Second; ++i) frames();  // the server receives nothing
+    EXPECT_FALSE(take());
+    frame(Second);
+    EXPECT_EQ(server.count(Requests::TakeParcel), 1);
+}
+
 TEST_F(StageTest, an_unanswered_keep_alive_ends_the_connection) {
     enterMainCity();
     g_WeakNetSwitch = false;

@@ -182,6 +182,7 @@ struct CoopDevicesTest : CoopTest {
         ASSERT_TRUE(until([&] { return server.count(Requests::TurnCoopCard) == 1; }));
         RequestLock::advance(16);   // seconds: the lock has opened
         engine::Time::step(6'000);  // ms: an equal request may be sent again
+        frame(5);                   // the server says that it is still there
         tap(report, card);
         EXPECT_TRUE(until(
             [&] { return server.count(Requests::TurnCoopCard) == 2 && isShown(report, card + ".Face"); }));

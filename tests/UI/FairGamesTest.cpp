@@ -166,7 +166,7 @@ TEST_F(FairGamesTest, after_a_lost_answer_a_bingo_square_is_paid_only_once) {
         return isLost ? std::vector<std::string>() : std::vector{message};
     };
     tap(game, square(3));
-    seconds(6);
+    frame(6 * FramesASecond);
     EXPECT_TRUE(isShown(game, square(3) + ".ImgSmile"));
     tap(game, square(3));
     EXPECT_TRUE(until([] { return bingo().signedCount == 1; }));

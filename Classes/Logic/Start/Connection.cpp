@@ -127,5 +127,6 @@ void InstallConnection() {
         if (!GetMainPlayer()->IsLogined()) Stage::Instance()->SetConnected(true);
     };
     hooks.alive = [] { Stage::Instance()->SetRequestActive(); };
+    hooks.isSilent = [] { return Stage::Instance()->isServerSilent(); };
     hooks.closed = DoConnectClose;
 }

@@ -14,6 +14,8 @@ struct NetHooks {
     std::function<void()> answered = [] {};
     // Called after every message: the server is still there.
     std::function<void()> alive = [] {};
+    // Whether the server has been asked if it is still there, and hasn't answered yet.
+    std::function<bool()> isSilent = [] { return false; };
     // Called when the connection is lost and won't be resumed.
     std::function<void()> closed = [] {};
 };
