@@ -33,6 +33,6 @@ void awaitAnew();
 extern int g_changes;  // changes sent so far, which shows whether a tap has sent one
 // Whether a change still waits for its answer. `change`: the value of `g_changes` just after it was sent.
 bool isUnanswered(int change);
-// Whether an answer is late to a change that was sent after `asked`, when the game last asked whether the
-// server is still there, in milliseconds of `Time::now`. It should ask again then.
+// Whether the answer to a change is late, so that the game should check whether the server is still there.
+// Changes count that were sent after `asked`, the time of the last check, in milliseconds of `Time::now`.
 bool isAnswerLate(double asked);
