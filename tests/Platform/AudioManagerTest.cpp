@@ -90,6 +90,7 @@ TEST_F(AudioManagerTest, a_repeated_sound_pauses_while_the_player_is_in_another_
     constexpr bool loops = true;
     const auto game = makeGame();
     EXPECT_GT(audio.PlayEffect(Plain, loops), 0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));  // SDL can't pause in its first millisecond
     game->background();
     EXPECT_EQ(Mix_Paused(allChannels), 1);
     game->foreground();
