@@ -220,23 +220,25 @@ bool Stage::tickLoggedIn(float dt) {
     else if (m_secondPassed)
         player.UpdateUI(float(sinceSecond / Second));
 
-    if (m_now - m_lastAlive >= KeepAliveEvery || isAnswerLate(m_lastAlive)) requestKeepAlive();
+    const bool isLate = !isServerSilent() && isAnswerLate(m_lastAlive);
+    if (m_now - m_lastAlive >= KeepAliveEvery || isLate) requestKeepAlive();
     runBattle(dt);
     if (m_secondPassed && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
     if (g_bDoCheckNotify) checkNotices();
     return true;
 }
 
-bool Stage::isServerSilent() const { return m_awaitsKeepAlive || isDisconnected(); }
+bool Stage::isServerSilent() const { return m_awaitsAnswer || isDisconnected(); }
 
 void Stage::requestKeepAlive() {
-    if (isServerSilent()) return;
-    m_awaitsKeepAlive = true;
+    if (m_awaitsKeepAlive || isDisconnected()) return;
+    m_awaitsKeepAlive = m_awaitsAnswer = true;
     RequestActive();
     m_lastAlive = m_now;
 }
 
 bool Stage::checkConnection() {
+    if (isDisconnected()) m_awaitsAnswer = false;  // it may be lost
     if (m_sinceTick >= LongestPause) {
         engine::note("connection: given up after a pause of %d s", int(m_sinceTick / Second));
         loginLater();
@@ -354,7 +356,7 @@ void Stage::updateJava() {
 
 void Stage::_resetAllTime() {
     m_lastAlive = m_lastTick = m_lastTouch = m_lastSecond = m_lastAI = m_now;
-    m_awaitsKeepAlive = false;
+    m_awaitsKeepAlive = m_awaitsAnswer = false;
 }
 
 void Stage::stop() {
@@ -394,7 +396,7 @@ void Stage::SetConnected(bool connected) {
 
 void Stage::SetServerTime(uint32_t clock, uint32_t chatClock) {
     GetMainPlayer()->SetServerTime(clock, chatClock);
-    m_awaitsKeepAlive = false;
+    m_awaitsKeepAlive = m_awaitsAnswer = false;
 }
 
 // --- Back key

@@ -7,6 +7,7 @@
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
@@ -101,7 +102,7 @@ TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     EXPECT_TRUE(inCity());
 }
 
-TEST_F(StageTest, a_purchase_is_not_repeated_in_a_tunnel) {
+TEST_F(StageTest, a_purchase_is_not_repeated_in_a_tunnel_or_before_a_slow_answer) {
     enterMainCity();
     constexpr int32_t parcel = 1;
     const auto take = [] { return sendOnce(request(Requests::TakeParcel, parcel)); };
@@ -110,6 +111,13 @@ TEST_F(StageTest, a_purchase_is_not_repeated_in_a_tunnel) {
     EXPECT_FALSE(take());
     frame(Second);
     EXPECT_EQ(server.count(Requests::TakeParcel), 1);
+
+    server.links[player->GetUserId()].delay = 6'000;  // ms
+    RequestSpecialItemInfo();
+    frame(3 * Second);
+    EXPECT_TRUE(take());
+    frame(5 * Second + 5);  // meanwhile the other request is answered
+    EXPECT_FALSE(take());
 }
 
 TEST_F(StageTest, an_unanswered_keep_alive_ends_the_connection) {

@@ -39,6 +39,8 @@ public:
     // Called for every message: the server is still there.
     void SetRequestActive() { m_awaitsKeepAlive = false; }
     void requestKeepAlive();  // sends a keep-alive message now, to check the connection
+    // Whether the last keep-alive message isn't answered yet, or the connection is lost. Answers to earlier
+    // requests may then still be on their way, even if other messages arrive.
     bool isServerSilent() const;
     // The server's clocks, in seconds since 1970. `chatClock` is also for pages of the publisher.
     void SetServerTime(uint32_t clock, uint32_t chatClock);
@@ -93,6 +95,7 @@ private:
 
     bool m_listen = false;
     bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and no message has arrived since
+    bool m_awaitsAnswer = false;     // the last keep-alive isn't answered yet
     bool m_loginPending = false;     // set by `loginLater`
     bool m_interlude = false;        // whether ticks update the interlude
     bool m_ledToMenu = false;
