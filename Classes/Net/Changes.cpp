@@ -64,8 +64,15 @@ bool awaitChange(const MsgHead& request, Change change) {
 }
 
 void handleAnswer(uint16_t message, const std::function<void()>& handler) {
-    for (auto& [content, one] : awaited())
-        one.isAnswered |= message == one.answers[0] || message == one.answers[1];
+    // Requests are answered in their order, so that the answer belongs to the oldest of several purchases. The
+    // second possible answer can also be news for all of them.
+    Awaited* oldest = nullptr;
+    for (auto& [content, one] : awaited()) {
+        one.isAnswered |= message == one.answers[1];
+        const bool waits = message == one.answers[0] && !one.isAnswered && !one.isOver();
+        if (waits && (!oldest || one.number < oldest->number)) oldest = &one;
+    }
+    if (oldest) oldest->isAnswered = true;
     const bool before = std::exchange(isHandlingAnswer, true);
     handler();
     isHandlingAnswer = before;
