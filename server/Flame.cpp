@@ -98,8 +98,6 @@ void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // message 2400
     const FlameTries& mine = me.get<FlameTries>();
     MSG_RESP_FLAME_INFO m{};
     m.userId = me.userId;
-    // Players without a hero of the required level are told to wait until midnight.
-    if (bestHero(me) < Flame::LeastLevel) m.opensIn = uint32_t(secondsUntil(midnight()));
     m.left = secondsUntil(flames(me.world).ends);
     m.rank = rankOf(me.world, club->id);
     m.value = flameOf(me.world, club->id).value;

@@ -148,8 +148,9 @@ TEST_F(Valley, a_new_member_can_earn_a_hero_on_his_first_evening) {
     askAs(newcomer, MSG_REQUEST_GUILD_SHOP_BUY{.good = bodkinOnTheFirstShelf, .count = 1});
     EXPECT_EQ(countOf(newcomer, keepsakeOf(OldBodkin)), 1);
 
+    // The flame is open to him, too: the game itself says which level his heroes still need.
     askAs(newcomer, AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
-    EXPECT_GT(last<MSG_RESP_FLAME_INFO>(newcomer).opensIn, 0u);
+    EXPECT_EQ(last<MSG_RESP_FLAME_INFO>(newcomer).opensIn, 0u);
 }
 
 TEST_F(Valley, a_buff_from_the_guild_works_in_the_next_raid) {
