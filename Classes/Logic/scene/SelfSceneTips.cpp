@@ -166,7 +166,7 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
 // Moves a building's bubble aside if it would cover the Great Lamp and catch its taps.
 void moveOffLamp(INode* house) {
     constexpr float narrow = 260, near = 900;  // map units
-    constexpr float aside = 0.9f;              // how far the bubble moves aside, as a part of its width
+    constexpr float aside = 0.75f;             // how far the bubble moves aside, as a part of its width
     const Building* lamp = GetMainPlayer()->GetCityCenter();
     const INode* lampNode = lamp ? lamp->GetNode() : nullptr;
     engine::Node* bubble = NodeTips::find(house, Tip::Gather);
