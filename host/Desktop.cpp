@@ -134,6 +134,8 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
     std::optional<SlowFrames> slow;
     if (m_options.slow > 0) slow.emplace(m_options.slow);
     bool over = false;
+    int waited = 0;  // frames in the state that ends the run
+    const int settling = m_options.shot.empty() ? 0 : int(2 / engine::frameSeconds);  // until panels have folded
     TouchScript touches = m_options.touches;
     for (int frame = 0; !over; ++frame) {
         engine::hostWait();
@@ -154,8 +156,8 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         if (m_options.headless) glFinish();
 
         const bool timeUp = m_options.seconds > 0 && (frame + 1) * engine::frameSeconds >= m_options.seconds;
-        over = m_closed || timeUp || engine::Director::isEnded() || java.exited() ||
-               m_options.until == java.gameState();
+        waited = m_options.until == java.gameState() ? waited + 1 : 0;
+        over = m_closed || timeUp || engine::Director::isEnded() || java.exited() || waited > settling;
     }
 
     const bool arrived = hasArrived(java.gameState()), pictured = takeShot();
