@@ -210,6 +210,40 @@ TEST_F(AssetsTest, music_plays_its_tunes_in_turn) {
     EXPECT_THAT(said, HasSubstr("there is no tune \"down\""));
 }
 
+// Returns how loud the loudest fifth of a second of a WAV file is on a phone, in dB of full scale. Its small
+// loudspeaker plays hardly anything below 450 Hz.
+static double loudnessOnPhone(const std::string& wav) {
+    constexpr size_t head = 44, moment = 22'050 / 5;
+    constexpr double lowPart = 0.12;  // how far a filter for up to 450 Hz follows each sample
+    std::vector<double> energy{0};    // of all samples so far
+    double low = 0, lower = 0, most = 0;
+    for (size_t at = head; at + 1 < wav.size(); at += 2) {
+        int16_t sample = 0;
+        std::memcpy(&sample, &wav[at], sizeof sample);
+        low += lowPart * (sample / 32'768. - low);
+        const double high = sample / 32'768. - low;
+        lower += lowPart * (high - lower);
+        energy.push_back(energy.back() + (high - lower) * (high - lower));
+        if (energy.size() > moment) most = std::max(most, energy.back() - energy[energy.size() - 1 - moment]);
+    }
+    return 10 * std::log10(most / moment);
+}
+
+TEST_F(AssetsTest, each_sound_of_the_game_is_heard_over_the_music_on_a_phone) {
+    for (const char* scores : {"effects.xml", "adventures.xml", "dungeons.xml"}) {
+        fs::create_directories(folder / "source/sound");
+        fs::copy(fs::path("assets/sound") / scores, folder / "source/sound");
+    }
+    ASSERT_TRUE(make()) << said;
+    int count = 0;
+    for (const auto& file : fs::directory_iterator(folder / "ship/sound")) {
+        if (file.path().extension() != ".wav") continue;
+        ++count;
+        EXPECT_GT(loudnessOnPhone(read(fs::relative(file.path(), folder))), -26) << file.path().filename();
+    }
+    EXPECT_GT(count, 40);
+}
+
 // A text that nobody has translated would appear in English. `tools/texts` adds it to the translators' files.
 TEST_F(AssetsTest, all_texts_of_the_game_are_translated) {
     fs::copy("assets", folder / "source", fs::copy_options::recursive);
