@@ -123,9 +123,10 @@ void BattleGround::showNight() {
     addFireflies(*map());
 }
 
-void BattleGround::celebrate(bool won, bool repeatsMusic) {
+void BattleGround::celebrate(bool won) {
     constexpr uint16_t wonMusic = 801, lostMusic = 802;
-    AudioManager::Instance()->PlayBackground(won ? wonMusic : lostMusic, repeatsMusic);
+    constexpr bool repeats = false;
+    AudioManager::Instance()->PlayBackground(won ? wonMusic : lostMusic, repeats);
     NormalMap* ground = map();
     // Reports are also opened at home, where nobody fights.
     if (!ground || gameState(gameState()).battle == BattleKind::None) return;

@@ -8,6 +8,6 @@ void showEvening();
 void showNight();
 
 // Plays the music of victory or defeat. If the map is the battle's own, the winners cheer on it.
-void celebrate(bool won, bool repeatsMusic = false);
+void celebrate(bool won);
 
 }  // namespace BattleGround

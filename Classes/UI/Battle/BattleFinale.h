@@ -36,7 +36,7 @@ struct Ending {
 
 // Shows the head, and plays the music. If the battle's map is still open, the winners cheer. `effects`
 // belongs to the report, and plays the light and the stars.
-void show(Effects& effects, D_Canvas* head, const Ending& ending, bool repeatsMusic = false);
+void show(Effects& effects, D_Canvas* head, const Ending& ending);
 // Shows the head, without music and cheers.
 void shine(Effects& effects, D_Canvas* head, const Ending& ending);
 

@@ -18,7 +18,6 @@ namespace {
 enum : uint32_t { TextNextLevel = 34478, TextHighest = 34479 };
 const std::string Tip = "Pane.RewardCanvas.LabelTip", LevelCard = "LevelUp.CanvasPop";
 constexpr int LevelEffect = 13;
-constexpr bool RepeatsMusic = true;
 
 // `round` counts from 0.
 std::string roundImage(size_t round) { return formatText("Pane.ResultRound.ImgRes%d", int(round) + 1); }
@@ -76,8 +75,7 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
 
     auto* head = get<D_Canvas>("WinEffectCanvas");
     BattleFinale::gather(head, get<D_Canvas>("Pane"), {get("ExitBtn")});
-    BattleFinale::show(m_result, head, {.won = result.isVictory(), .light = BattleFinale::PointsLight},
-                       RepeatsMusic);
+    BattleFinale::show(m_result, head, {.won = result.isVictory(), .light = BattleFinale::PointsLight});
 }
 
 // Shows the rounds. If the first two have the same winner, hides the third and centres them.

@@ -90,9 +90,8 @@ int DefensiveBattleReportFrame::amountOf(int kind) const {
 void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
-    constexpr bool repeatsMusic = true;
     BattleFinale::show(m_finale, get<D_Canvas>("ResultCanvas"),
-                       {.won = !lost, .light = BattleFinale::NightLight}, repeatsMusic);
+                       {.won = !lost, .light = BattleFinale::NightLight});
     const uint16_t night = playerDefence->currentNight;
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(night)) {
         const int held = night - level->BeginID + (lost ? 0 : 1);

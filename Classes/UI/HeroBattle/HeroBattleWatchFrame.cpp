@@ -111,9 +111,8 @@ void HeroBattleWatchFrame::showResult(bool won) {
     showOwnLosses(get<D_Canvas>(Panel + "Pane.Losses"));
     enable("CanvasCenter.BtnEndBattle", false);
     gather();
-    constexpr bool repeatsMusic = true;
     BattleFinale::show(m_result, get<D_Canvas>(Panel + "EffectCanvas"),
-                       {.won = won, .light = BattleFinale::NightLight}, repeatsMusic);
+                       {.won = won, .light = BattleFinale::NightLight});
 }
 
 void HeroBattleWatchFrame::gather() {

@@ -69,8 +69,7 @@ void SandTableMonsterBattleReportFrame::_initData() {
     if (canPay) showPrice();
     BattleFinale::gather(get<D_Canvas>("WinEffectCanvas"), get<D_Canvas>("Pane"),
                          {get("ExitBtn"), get("FailButtonCanvas")});
-    constexpr bool repeatsMusic = true;
-    if (!foughtPlayer) BattleGround::celebrate(won(), repeatsMusic);
+    if (!foughtPlayer) BattleGround::celebrate(won());
 }
 
 // Called when the window is shown again, for example after the question whether to pay.

@@ -92,8 +92,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     showCourse();
     BattleFinale::Ending ending{.won = won, .light = BattleFinale::GuardLight};
     if (won) ending.word = GetTextInfo(TextWon);
-    constexpr bool repeatsMusic = true;
-    BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, repeatsMusic);
+    BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending);
     for (int i = 0; i < Boxes; ++i) {
         show(pathOf(i), boxes);
         showClosedBox(i);

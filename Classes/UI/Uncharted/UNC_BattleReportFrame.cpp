@@ -53,8 +53,7 @@ void UNC_BattleReportFrame::_initData() {
     if (canPay) showOffer();
     BattleFinale::gather(get<D_Canvas>("WinEffectCanvas"), get<D_Canvas>("Pane"),
                          {get("ExitBtn"), get("FailButtonCanvas")});
-    constexpr bool repeatsMusic = true;
-    BattleGround::celebrate(won(), repeatsMusic);
+    BattleGround::celebrate(won());
 }
 
 // Called when the window is shown again, for example after the question whether to pay.

@@ -45,8 +45,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     BattleFinale::gather(head, get<D_Canvas>("CanvasCenter"), {get("ExitBtn")});
     BattleFinale::Ending end{.won = true, .hurt = true};
     if (result.damage <= 0) end.word = GetTextInfo(Texts::NotThisTime);
-    constexpr bool repeatsMusic = true;
-    BattleFinale::show(m_cheers, head, end, repeatsMusic);
+    BattleFinale::show(m_cheers, head, end);
 }
 
 void WorldBossBattleReportFrame::Close(bool animated) {
