@@ -21,6 +21,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
+#include "tests/UI/Clicks.h"
 #include "tests/UI/GuideTest.h"
 
 using namespace engine;
@@ -178,6 +179,19 @@ TEST_F(GuidesTest, a_tap_near_the_target_continues_the_guide_without_pressing_th
     // A text can't be tapped away at once.
     tap(Anywhere);
     EXPECT_EQ(guide->step(), 2);
+}
+
+TEST_F(GuidesTest, a_tap_on_the_target_sounds_once_even_if_the_guide_presses_the_button) {
+    const std::vector<int> once{Tap};
+    ASSERT_TRUE(begin());
+    Clicks clicks;
+    tap(Anywhere);
+    EXPECT_TRUE(Clicks::heard.empty());
+    tapHand();
+    EXPECT_EQ(Clicks::heard, once);
+    guide::press(guide->shop)();
+    EXPECT_TRUE(Screens::isShown("ShopFrame"));
+    EXPECT_EQ(Clicks::heard, once);
 }
 
 TEST_F(GuidesTest, the_mouse_wheel_does_not_scroll_the_target_away) {

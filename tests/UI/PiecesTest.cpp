@@ -23,20 +23,10 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
+#include "tests/UI/Clicks.h"
 #include "tests/support/GameTest.h"
 
 namespace {
-
-// Records the sounds of taps. The members are static, since `g_playClick` is a plain function.
-struct Clicks {
-    Clicks() {
-        heard.clear();
-        g_playClick = [](int sound) { heard.push_back(sound); };
-    }
-    ~Clicks() { g_playClick = before; }
-    void (*before)(int) = g_playClick;
-    static inline std::vector<int> heard;
-};
 
 struct PiecesTest : ScreenTest {
     ~PiecesTest() override { window->Close(); }

@@ -163,7 +163,10 @@ GuideAction press(GuideTarget target) {
     return [=] {
         auto* control = dynamic_cast<D_Control*>(target());
         if (!control) return GuideTurn::end();
+        // The player's touch has sounded already: see `IGuideFrame::onTouchClick`.
+        const auto play = std::exchange(g_playClick, [](int) {});
         tapOn(control);
+        g_playClick = play;
         return GuideTurn::show();
     };
 }

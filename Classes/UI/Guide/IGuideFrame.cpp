@@ -343,7 +343,10 @@ void IGuideFrame::onTouchClick(Touch* touch) {
     // A touch on a window's close button closes the window, unless the guide points there.
     const D_Control* cross = hits ? nullptr : crossInFront();
     if (cross && Place(*cross).grown(0).contains(at) && closeFront()) return;
-    if ((hits || !mustHit) && m_touchLock <= 0) _doStep();
+    if ((mustHit && !hits) || m_touchLock > 0) return;
+    // The next step does what the button is for, mostly without the button and its sound.
+    if (hits && dynamic_cast<D_Control*>(m_target.get())) g_playClick(Tap);
+    _doStep();
 }
 
 // --- What is shown
