@@ -30,6 +30,8 @@ struct Close {
 
 enum { Closed, Open, Silent } device = Closed;  // `Silent`: there is no device
 struct Track {
+    std::string path;
+    bool loops = false;
     std::string bytes;  // the music is read from here while it plays
     std::unique_ptr<Mix_Music, Close> music;
 };
@@ -72,13 +74,15 @@ SDL_RWops* reader(const std::string& bytes) {
 // Runs in another thread: loads music, which then plays on the main thread.
 void loadMusic(const std::string& path, bool loop, int request) {
     auto next = std::make_shared<Track>();
+    next->path = path;
+    next->loops = loop;
     next->bytes = readPath(path).value_or("");
     next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), ClosesReader));
     if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
-    runOnMainThread([next, loop, request] {
+    runOnMainThread([next, request] {
         if (request != lastRequest) return;
         track = next;
-        if (Mix_PlayMusic(track->music.get(), loop ? Endless : PlayOnce) != 0)
+        if (Mix_PlayMusic(track->music.get(), track->loops ? Endless : PlayOnce) != 0)
             log("audio: no music: %s", Mix_GetError());
         if (paused) Mix_PauseMusic();
     });
@@ -88,6 +92,8 @@ void loadMusic(const std::string& path, bool loop, int request) {
 
 void playMusic(const std::string& path, bool loop) {
     if (!openDevice()) return;
+    const bool goesOn = loop && !paused && track && track->loops && track->path == path;
+    if (goesOn && Mix_PlayingMusic()) return;
     stopMusic();  // also gives this request its number, `lastRequest`
     paused = false;
     loading = std::async(std::launch::async, [path, loop, request = lastRequest] {

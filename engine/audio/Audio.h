@@ -6,7 +6,8 @@
 
 namespace engine::Audio {
 
-void playMusic(const std::string& path, bool loop);  // replaces the track that plays
+// Replaces the track that plays. Repeated music that plays already goes on.
+void playMusic(const std::string& path, bool loop);
 void stopMusic();
 void pauseMusic();
 void resumeMusic();

@@ -66,9 +66,19 @@ TEST_F(AudioTest, music_can_be_paused_before_its_file_has_been_opened) {
     EXPECT_FALSE(Mix_PausedMusic());
 }
 
+TEST_F(AudioTest, repeated_music_goes_on_when_it_is_played_again) {
+    engine::Audio::playMusic(path, loops);
+    EXPECT_TRUE(musicBegins());
+    engine::Audio::playMusic(path, loops);
+    EXPECT_TRUE(Mix_PlayingMusic());
+    engine::Audio::playMusic(missing, loops);
+    EXPECT_FALSE(Mix_PlayingMusic());
+}
+
 TEST_F(AudioTest, music_that_was_stopped_does_not_begin_later) {
     engine::Audio::playMusic(path, loops);
     EXPECT_TRUE(musicBegins());
+    engine::Audio::stopMusic();
     engine::Audio::playMusic(path, loops);
     engine::Audio::stopMusic();
     engine::Audio::playMusic(missing, loops);
