@@ -336,9 +336,12 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
     const int tent = SceneHub::get().houses.tentSeconds(*building);
     const int whole = tent ? tent : building->GetSpareTotalTime();
-    NodeTips::showBar(
-        node, Tip::Progress,
-        {.value = whole - left, .whole = whole, .text = left < 1 ? secondsText(0) : timeLeftText(left)});
+    constexpr float inTheSun = 1.25f;  // can be read on a phone outdoors
+    NodeTips::showBar(node, Tip::Progress,
+                      {.value = whole - left,
+                       .whole = whole,
+                       .text = left < 1 ? secondsText(0) : timeLeftText(left),
+                       .size = inTheSun});
 }
 
 namespace {
