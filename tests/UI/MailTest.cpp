@@ -191,9 +191,15 @@ TEST_F(MailTest, after_a_report_the_mail_box_opens_again) {
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
     EXPECT_TRUE(Screens::isShown("ChatFrame"));
 
-    // A late report isn't shown after the mail box was closed.
+    // A late report isn't shown after the mail box was closed, or another page was opened.
     box->Close();
     receive(MSG_RESP_READEMAIL{.id = 1});
+    EXPECT_FALSE(report->IsShow());
+    openBox();
+    server.links[player->GetUserId()].delay = 2'000;  // milliseconds
+    tapIn(reports(), NansRaid, "ItemCanvas.ReportCanvas");
+    tap(box, "CanvasTab_3");
+    frame(100);
     EXPECT_FALSE(report->IsShow());
 }
 

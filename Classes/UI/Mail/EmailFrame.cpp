@@ -141,6 +141,7 @@ void EmailFrame::forgetReports() {
 }
 
 void EmailFrame::Close(bool animated) {
+    m_requested = NoReport;
     m_parcels.land();
     FormBase::Close(animated);
 }
@@ -161,6 +162,7 @@ void EmailFrame::_closeClickEvt(D_Control* control) {
 }
 
 void EmailFrame::choose(int tab) {
+    m_requested = NoReport;
     m_mayShowParcels = false;
     m_tabs.select(tab);
     if (tab == Races) m_races.rebuild();

@@ -24,7 +24,7 @@ public:
     // --- Reports
     void forgetReports();                                  // empties the list of reports
     void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);  // adds a report to the list
-    // Whether this report was requested last.
+    // Whether this report was requested last, and the player has stayed on the page of reports since then.
     bool asksFor(int32_t report) const { return m_requested == report; }
     // Called with a `ReplayResult`. If the replay has ended, requests its report.
     void ReplayBack(int result);
@@ -78,8 +78,9 @@ private:
     D_ListBox* m_reports = nullptr;
     InnerPop m_menu;           // the menu of a report
     float m_offsetOfMenu = 0;  // how far the list was scrolled when the menu opened
-    // Ids of the reports whose menu is open, whose battle is being replayed, and which was requested last.
-    int32_t m_inMenu = 0, m_replayed = 0, m_requested = 0;
+    // Ids of the reports whose menu is open, whose battle is being replayed, and which is requested.
+    static constexpr int32_t NoReport = 0;
+    int32_t m_inMenu = 0, m_replayed = 0, m_requested = NoReport;
     // Whether the page of parcels may open by itself; false once a page was chosen.
     bool m_mayShowParcels = false;
 };
