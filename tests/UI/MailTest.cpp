@@ -348,6 +348,12 @@ TEST_F(MailTest, the_contents_of_all_parcels_are_listed_together) {
     tap(unpacked, "CanvasMain.SubMitCanvas");
     seconds(1);
     EXPECT_FALSE(unpacked->IsShow());
+    // If the answer is late, the player may already be looking into his bag.
+    Screens::show("BagFrame");
+    unpacked->InitItem(rewards);
+    tap(unpacked, "CanvasMain.SubMitCanvas");
+    seconds(1);
+    EXPECT_TRUE(Screens::isShown("BagFrame"));
 }
 
 TEST_F(MailTest, raids_during_the_players_absence_are_listed_with_their_losses) {

@@ -5,8 +5,8 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/RewardCell.h"
-#include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 
@@ -31,8 +31,7 @@ void EmailGetGoodAllAlertFrame::_setText() {
 }
 
 void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards) {
-    EmailFrame* box = EmailFrame::Instance();
-    if (!IsShow()) m_caller = box->IsShow() ? box : nullptr;
+    if (!IsShow()) m_caller = FrameManager::Instance()->GetCurPopFrame();
     Show();
     std::vector<Goods> all;
     for (const MailReward& reward : rewards) all.push_back({reward.type, reward.id, reward.count});

@@ -14,7 +14,8 @@ public:
     EmailGetGoodAllAlertFrame() : FormBase("EmailGetGoodAllAlert.xml") {}
     static EmailGetGoodAllAlertFrame* Instance() { return single<EmailGetGoodAllAlertFrame>(); }
 
-    // Opens the window. If the mail box is open, the player returns to it afterwards.
+    // Opens the window. Afterwards the player returns to the one that was open: the mail box or, if the answer
+    // was late, maybe another one.
     void InitItem(const std::vector<MailReward>& rewards);
 
 protected:
