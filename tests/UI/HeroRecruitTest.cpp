@@ -32,7 +32,9 @@ TEST_F(HeroRecruitTest, the_first_recruit_is_free_and_only_the_next_asks_before_
     open();
     const int sparks = player->GetCredit();
     const size_t before = heroCount();
+    server.links[player->GetUserId()].delay = 500;  // milliseconds
     tapOn(card(0));
+    EXPECT_FALSE(card(0)->IsTouchEnable());  // until the hero arrives
     ASSERT_TRUE(until([&] { return heroCount() == before + 1; }));
     EXPECT_EQ(player->GetCredit(), sparks);
     EXPECT_FALSE(player->IsHeroRecruitFree());

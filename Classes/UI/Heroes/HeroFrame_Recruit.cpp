@@ -330,6 +330,9 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         item->setTag(i);
         item->Show("BestImg", i > 0);
         showCard(item, all[size_t(i)]);
+        item->SetTouchEnable(!m_lock.isTaken());
+        for (const char* button : {"CashCanvs", "BtnFreeCanvs"})
+            item->Find(button)->SetGray(m_lock.isTaken());  // until the heroes arrive
     }
     showTimes();
 }
@@ -413,11 +416,13 @@ void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
 }
 
 void HeroFrame_Recruit::refreshButtons() {
-    if (!IsShow() || m_lock.isTaken()) return;
-    if (m_results.isOpen())
-        m_results.showButtons();
-    else
+    if (!IsShow()) return;
+    if (!m_results.isOpen())
         _updateRecruitMenuImg();
+    else if (m_lock.isTaken())
+        m_results.disableButtons();
+    else
+        m_results.showButtons();
 }
 
 // --- The choice whether heroes arrive as items in the bag

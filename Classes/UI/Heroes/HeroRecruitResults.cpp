@@ -152,6 +152,13 @@ void HeroRecruitResults::showButtons() {
                      next > price ? formatText(GetTextInfo(TextNextPrice), next) : "");
 }
 
+void HeroRecruitResults::disableButtons() {
+    for (auto [draw, button] : m_buttons) {
+        button->Find<D_Image>("BkImg")->SetGray(true);
+        button->SetTouchEnable(false);
+    }
+}
+
 void HeroRecruitResults::showRibbons() {
     m_stage->SetText("HonorCanvs.CountLabel",
                      formatText(GetTextInfo(TextHonorCount), int(playerRecruits->honorRecruits),

@@ -29,6 +29,7 @@ public:
     RecruitDraw draw() const { return m_draw; }           // the draw for which the page was opened last
     void showHeroes(const std::vector<NewHero>& heroes);  // lets the heroes appear on the open page
     void showButtons();                                   // updates the buttons' prices and colours
+    void disableButtons();                                // until the next `showButtons`
     void showRibbons();                                   // updates the player's ribbons
     void stopEffects();
 
