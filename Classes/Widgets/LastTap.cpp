@@ -76,7 +76,13 @@ struct Taps : Ref, TouchDelegate {
         bool hasShown(double since) const { return since >= begun && since <= ended; }
     } reaction;                // the last reaction of a control
     Weak<D_Control> expected;  // see `expectNext`
-    Pictures pale;             // of the final control that ignores taps now
+    Pictures pale;             // of the final control that ignores taps now, or of the one in `waiting`
+    struct Waiting {
+        Weak<D_Control> control;  // its tap has sent the request
+        int request = 0;
+        double since = 0;
+        bool isPale = false;
+    } waiting;
 
     // Returns true for a tap that no control may get.
     bool touchBegan(Touch* touch) override {
@@ -139,6 +145,21 @@ struct Taps : Ref, TouchDelegate {
         Scheduler::unschedule(bind(this, &Taps::endPaleness));
         display(std::exchange(pale, {}), 255);
     }
+    // Called each frame after a tap that has sent a request, until that is answered.
+    void lookForAnswer(float) {
+        // Windows with a question close at the tap, and may open again for something else.
+        const bool isThere =
+            waiting.control && waiting.control->isEntered() && waiting.control->IsVisibleEx();
+        if (isThere && LastTap::isUnanswered(waiting.request)) {
+            constexpr double longest = 60'000;
+            if (!pale.empty() || waiting.since > ago(DoubleTap)) return;
+            waiting.isPale = true;
+            return makePale(waiting.control, longest);
+        }
+        Scheduler::unschedule(bind(this, &Taps::lookForAnswer));
+        if (waiting.isPale) endPaleness();
+        waiting = {};
+    }
     // Called each frame after a tap on a final control. If it then shows something new, such as the price of
     // the next level, it becomes pale at once, before the player taps it in vain.
     void lookForNews(float) {
@@ -178,8 +199,14 @@ void LastTap::handle(D_Control* control, D_TableView* list, const std::function<
                        .begun = now,
                        .ended = now};
     if (control->IsFinal()) Scheduler::schedule(bind(&taps(), &Taps::lookForNews));
+    const Weak<D_Control> tapped(control);  // the reaction may delete it
+    const int before = lastRequest();
     react();
     taps().reaction.ended = Time::now();
+    if (lastRequest() == before) return;
+    if (taps().waiting.isPale) taps().endPaleness();
+    taps().waiting = {.control = tapped, .request = lastRequest(), .since = now};
+    Scheduler::schedule(bind(&taps(), &Taps::lookForAnswer));
 }
 
 void LastTap::ignored(D_Control* control) {

@@ -8,6 +8,8 @@
 // A player who taps on to hurry what he sees, with one thumb or two, mustn't pay by mistake: final controls
 // (D_Control::IsFinal) that appear meanwhile, such as a price at the end of an animation, ignore most taps
 // until he pauses. One that has ignored a tap is pale until then.
+//
+// A control whose tap has sent a request is pale, too, if the answer is slow: the player sees that his tap counts.
 #pragma once
 
 #include <functional>
@@ -60,6 +62,10 @@ bool isRepeat(const engine::Touch& touch, const D_Control& control);
 void handle(D_Control* control, D_TableView* list, const std::function<void()>& react);
 // Called when the last touch is ignored: a final control is then pale until it reacts again.
 void ignored(D_Control* control);
+
+// --- Set by `Classes/UI`, for requests that change something (Classes/Net/Changes.h)
+inline int (*lastRequest)() = [] { return 0; };  // number of the last one
+inline bool (*isUnanswered)(int request) = [](int) { return false; };
 
 // --- For screens and maps
 // Lets a final control react to a quick tap, as for one piece of a hedge after the other. The second tap of a

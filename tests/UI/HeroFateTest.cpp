@@ -14,7 +14,6 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/render/TintedNode.h"
 #include "server/Heroes.h"
 #include "tests/support/GameTest.h"
 
@@ -42,12 +41,6 @@ struct HeroFateTest : GameTest {
     }
     static const SingleHeroFateInfo& fateOf(uint16_t family) {
         return *Player_HeroFate::Instance()->GetSingleHeroFateInfo(family);
-    }
-    // Returns whether a picture of this control is drawn paler than usual.
-    static bool isPale(const engine::Node* node) {
-        if (const auto* picture = dynamic_cast<const engine::TintedNode*>(node))
-            return picture->getDisplayedOpacity() < 255;
-        return std::ranges::any_of(node->children(), isPale);
     }
 };
 

@@ -13,6 +13,7 @@
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
+#include "engine/render/TintedNode.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/Assets.h"
@@ -86,6 +87,12 @@ bool ScreenTest::isHidden(BaseFrame* screen, const std::string& path) {
     const auto* hidden = control<D_Control>(screen, path);
     EXPECT_TRUE(hidden) << path;
     return hidden && !hidden->isVisible() && screen->IsShow() && hidden->GetCanvas()->IsVisibleEx();
+}
+
+bool ScreenTest::isPale(const Node* control) {
+    if (const auto* picture = dynamic_cast<const TintedNode*>(control))
+        return picture->getDisplayedOpacity() < 255;
+    return std::ranges::any_of(control->children(), isPale);
 }
 
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {

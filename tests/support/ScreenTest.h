@@ -34,4 +34,6 @@ protected:
     // but not the control.
     static bool isShown(BaseFrame* screen, const std::string& path);
     static bool isHidden(BaseFrame* screen, const std::string& path);
+    // Returns whether a picture of this control is drawn paler than usual.
+    static bool isPale(const engine::Node* control);
 };

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Net/Changes.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -31,6 +32,7 @@
 #include "Classes/UI/Common/PlayerResInfoPopFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_ResImage.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -163,6 +165,8 @@ void InstallCommonScreens() {
     addScreen<PlayerMoneyFrame>("PlayerMoneyFrame");
 
     g_playClick = [](int sound) { AudioManager::Instance()->PlayEffect(uint16_t(sound)); };
+    LastTap::lastRequest = [] { return g_changes; };
+    LastTap::isUnanswered = isUnanswered;
     g_explainResource = [](int resource) {
         BaseFrame* asking = FrameManager::Instance()->GetCurFrame();
         if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());
