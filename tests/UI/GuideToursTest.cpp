@@ -14,6 +14,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Places.h"
@@ -151,9 +152,17 @@ TEST_F(FirstHourTest, a_guide_waits_for_the_answer_of_a_slow_server_to_a_new_bui
     server.links[server.guest].delay = 2'000;  // milliseconds
     followHand();
     EXPECT_FALSE(guide::placingButton()());
+    const auto bellsOnMap = [] {
+        int bells = 0;
+        SceneManager::GetInstance()->GetSelfScene()->map()->ForeachNode(
+            [&](const INode* node) { bells += node->GetNodeId() == Houses::CallingBell; });
+        return bells;
+    };
+    EXPECT_EQ(bellsOnMap(), 1);
     EXPECT_TRUE(until(
         [this] { return guide::buildingOf(Houses::CallingBell) || !steps->IsRunning(Guide::HeroAltar); }));
     EXPECT_TRUE(steps->IsRunning(Guide::HeroAltar));
+    EXPECT_EQ(bellsOnMap(), 1);
 }
 
 TEST_F(FirstHourTest, the_barracks_guide_continues_even_if_the_soldiers_are_ready_early) {

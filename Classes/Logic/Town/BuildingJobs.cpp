@@ -49,6 +49,7 @@ void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool cred
     m.y = y;
     m.credits = credits;
     sendAnyway(m);
+    home()->showOrdered(baseId, x, y);
 }
 
 void Player::RequestUpgradeBuilding(int32_t id, bool credits) {

@@ -49,6 +49,8 @@ public:
     bool TestAddBuilding(int building, int column = -1, int row = -1);
     void DoBuildingCreate();  // orders the building that is being placed
     void CancelTestAddBuilding();
+    // Shows a building that was ordered, until the server answers or some seconds have passed.
+    void showOrdered(int building, int column, int row);
     static inline Signal<> placingEnded;  // sent when placing was cancelled
     INode* GetTestAddNode() const { return map()->trial(); }
     D_Canvas* placingForm() const { return m_form; }
@@ -138,7 +140,10 @@ private:
     std::vector<engine::Ptr<INode>> wallLineThrough(INode* piece) const;
     void endWallLine(bool moved);
 
+    void removeOrdered();
+
     engine::Ptr<D_Canvas> m_form;     // the buttons above a building that is being placed
+    engine::Weak<INode> m_ordered;    // see `showOrdered`
     engine::Weak<INode> m_wallToTap;  // the piece of the selected line that counts as tapped afterwards
     bool m_moveEffects = true;  // whether a building that is put down makes sound and dust; see `NodeMoveEnd`
     Signposts m_signposts;

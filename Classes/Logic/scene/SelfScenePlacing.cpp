@@ -13,6 +13,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/LastTap.h"
+#include "engine/actions/Actions.h"
 
 using namespace engine;
 
@@ -163,6 +164,23 @@ void SelfScene::DoBuildingCreate() {
     else if (pay.amount > 0 || typeOf(*kind) == HouseType::Tent)
         PaidActions::ask(E_PayInfoType(pay.kind), pay.amount, PayBuild,
                          {id, int(level->Upgrade_Time), column, row});
+}
+
+void SelfScene::showOrdered(int id, int column, int row) {
+    removeOrdered();
+    const Ptr<INode> node(map() ? NodeManager::GetInstance()->GetNode(id) : nullptr);
+    if (!node) return;
+    map()->ShowNodeOnCell(MainArea, column, row, node);
+    node->Play(0);
+    m_ordered = node.get();
+    constexpr float longest = 5;  // seconds
+    node->run(
+        Sequence::create(Delay::create(longest), Call::create(bind(this, [this] { removeOrdered(); }))));
+}
+
+void SelfScene::removeOrdered() {
+    if (INode* node = m_ordered) map()->RemoveNode(node);
+    m_ordered = nullptr;
 }
 
 Point SelfScene::FindCellPos(int id) const {
