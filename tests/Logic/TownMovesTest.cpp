@@ -437,6 +437,28 @@ TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
     }
 }
 
+TEST_F(TownMovesTest, all_ordered_buildings_stay_in_sight_until_a_slow_server_answers) {
+    const auto walls = [this] {
+        int count = 0;
+        home->map()->ForeachNode([&](const INode* node) { count += node->GetNodeId() == HedgeWall; });
+        return count;
+    };
+    const size_t before = player->GetBuildingCount();
+    const int shown = walls();
+    server.links[player->GetUserId()].delay = 3'000;  // milliseconds
+    for (const Cell& cell : {Meadow, Grass}) {
+        player->RequestCreateBuilding(HedgeWall, uint16_t(cell.column), uint16_t(cell.row), false);
+        frame(30);
+    }
+    EXPECT_EQ(walls(), shown + 2);
+    ASSERT_TRUE(until([&] { return player->GetBuildingCount() == before + 1; }));
+    home->CancelTestAddBuilding();  // the next wall that is proposed
+    EXPECT_EQ(walls(), shown + 2);
+    ASSERT_TRUE(until([&] { return player->GetBuildingCount() == before + 2; }));
+    home->CancelTestAddBuilding();
+    EXPECT_EQ(walls(), shown + 2);
+}
+
 TEST_F(TownMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {
     const Point place = home->FindCellPos(SlingerTower);
     EXPECT_GE(place.x, GroundEdge);

@@ -78,7 +78,7 @@ void SelfScene::ResetAll() {
 // --- Adding, changing and removing buildings
 
 bool SelfScene::AddBuilding(Building* building, bool withEffect) {
-    removeOrdered();
+    removeOrdered(building->GetX(), building->GetY());
     if (!BaseScene::AddBuilding(building)) {
         m_misplaced.push_back(building->GetID());
         return false;

@@ -140,11 +140,11 @@ private:
     std::vector<engine::Ptr<INode>> wallLineThrough(INode* piece) const;
     void endWallLine(bool moved);
 
-    void removeOrdered();
+    void removeOrdered(int column, int row);
 
     engine::Ptr<D_Canvas> m_form;     // the buttons above a building that is being placed
-    engine::Weak<INode> m_ordered;    // see `showOrdered`
     engine::Weak<INode> m_wallToTap;  // the piece of the selected line that counts as tapped afterwards
+    std::vector<engine::Weak<INode>> m_ordered;  // see `showOrdered`
     bool m_moveEffects = true;  // whether a building that is put down makes sound and dust; see `NodeMoveEnd`
     Signposts m_signposts;
 };

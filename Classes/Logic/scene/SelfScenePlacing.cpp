@@ -167,20 +167,23 @@ void SelfScene::DoBuildingCreate() {
 }
 
 void SelfScene::showOrdered(int id, int column, int row) {
-    removeOrdered();
     const Ptr<INode> node(map() ? NodeManager::GetInstance()->GetNode(id) : nullptr);
     if (!node) return;
+    removeOrdered(column, row);
     map()->ShowNodeOnCell(MainArea, column, row, node);
     node->Play(0);
-    m_ordered = node.get();
+    m_ordered.emplace_back(node.get());
     constexpr float longest = 5;  // seconds
-    node->run(
-        Sequence::create(Delay::create(longest), Call::create(bind(this, [this] { removeOrdered(); }))));
+    const auto remove = [=, this] { removeOrdered(column, row); };
+    node->run(Sequence::create(Delay::create(longest), Call::create(bind(this, remove))));
 }
 
-void SelfScene::removeOrdered() {
-    if (INode* node = m_ordered) map()->RemoveNode(node);
-    m_ordered = nullptr;
+void SelfScene::removeOrdered(int column, int row) {
+    std::erase_if(m_ordered, [&](INode* node) {
+        if (node && (node->column != column || node->row != row)) return false;
+        map()->RemoveNode(node);
+        return true;
+    });
 }
 
 Point SelfScene::FindCellPos(int id) const {
