@@ -4,6 +4,7 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "server/Purse.h"
 #include "tests/UI/HeroScreenTest.h"
@@ -129,6 +130,21 @@ TEST_F(HeroRecruitTest, buttons_work_again_after_a_refused_recruit) {
     const size_t before = heroCount();
     tapOn(card(0));
     EXPECT_TRUE(until([&] { return heroCount() == before + 1; }));
+}
+
+TEST_F(HeroRecruitTest, cards_work_again_after_a_hero_has_come_behind_another_window) {
+    bell->ShowTabType(LimitedTab);
+    open();
+    const size_t before = heroCount();
+    server.links[player->GetUserId()].delay = 2'000;  // milliseconds
+    tapOn(card(0));
+    EXPECT_FALSE(card(0)->IsTouchEnable());
+    tapOn(static_cast<D_Canvas*>(card(0))->Find("InfoImg"));
+    ASSERT_FALSE(bell->IsShow());
+    ASSERT_TRUE(until([&] { return heroCount() > before; }));
+    tap(SmashEggRewardFrame::Instance(), "CloseImg");
+    ASSERT_TRUE(bell->IsShow());
+    EXPECT_TRUE(card(0)->IsTouchEnable());
 }
 
 TEST_F(HeroRecruitTest, heroes_arrive_as_items_if_the_player_has_chosen_so) {

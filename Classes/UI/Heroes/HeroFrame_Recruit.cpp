@@ -170,6 +170,7 @@ void HeroFrame_Recruit::Refresh() {
     if (!IsShow()) return;
     StepManager::Instance()->checkStep(true);
     m_results.showRibbons();
+    refreshButtons();  // heroes may have arrived behind another window
 }
 
 void HeroFrame_Recruit::UpdateRecruitHonorValue() {
