@@ -89,7 +89,9 @@ TEST_F(TappedTwiceTest, a_request_that_changes_something_is_not_repeated_before_
         EXPECT_EQ(asked(1), both) << "a quick third tap";
         engine::Time::step(1'000);
         EXPECT_EQ(asked(1), both + 1) << "once more";
-        if (!change.alone && !change.answer) EXPECT_EQ(asked(2), both + 1) << "its own answer is late";
+        if (!change.alone && !change.answer) {
+            EXPECT_EQ(asked(2), both + 1) << "its own answer is late";
+        }
         engine::Time::step(6'000);
         EXPECT_EQ(asked(1), both + 2) << "the answer is lost";
     }
