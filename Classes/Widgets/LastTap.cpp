@@ -74,13 +74,17 @@ struct Taps : Ref, TouchDelegate {
         size_t rows = 0;         // how many rows the list had before the reaction
         double begun = 0, ended = 0;
         bool hasShown(double since) const { return since >= begun && since <= ended; }
+        // Whether the control isn't visible any more, or the next row has moved to its place.
+        bool isGone() const {
+            const bool hasMovedUp = list && list->items().size() < rows;
+            return hasMovedUp || !control || !control->isEntered() || !control->IsVisibleEx();
+        }
     } reaction;                // the last reaction of a control
     Weak<D_Control> expected;  // see `expectNext`
     Pictures pale;             // of the final control that ignores taps now, or of the one in `waiting`
     struct Waiting {
-        Weak<D_Control> control;  // its tap has sent the request
+        Reaction tapped;  // has sent the request
         int request = 0;
-        double since = 0;
         bool isPale = false;
     } waiting;
 
@@ -97,17 +101,10 @@ struct Taps : Ref, TouchDelegate {
         // The second tap of a double tap, and a quick third one, aren't meant for what has appeared since the
         // first tap. After a pause, the player has seen it.
         hasReaction = hasReaction && quick.goesOn && reaction.begun > ago(ReactionTime);
-        return hasReaction && (isGone() || isSpent(touch->getLocation()));
+        return hasReaction && (reaction.isGone() || isSpent(touch->getLocation()));
     }
     void touchEnded(Touch*) override { latest.time = Time::now(); }  // no control has got this touch
 
-    // Whether the control that has reacted last isn't visible any more, or the next row has moved to its
-    // place.
-    bool isGone() const {
-        const bool hasMovedUp = reaction.list && reaction.list->items().size() < reaction.rows;
-        return hasMovedUp || !reaction.control || !reaction.control->isEntered() ||
-               !reaction.control->IsVisibleEx();
-    }
     // Whether the control that has reacted last is at this point, but can't be tapped again. The tap isn't
     // meant for what is behind that control, either.
     bool isSpent(Point at) const {
@@ -123,7 +120,7 @@ struct Taps : Ref, TouchDelegate {
     bool isInHaste(const D_Control& control) const {
         const double since = control.shownSince();
         if (isAgain) {
-            const bool isForOneThatIsGone = reaction.begun >= hurried.begun && isGone();
+            const bool isForOneThatIsGone = reaction.begun >= hurried.begun && reaction.isGone();
             const bool isOnceMore = reaction.control == &control && since < reaction.begun;
             return isForOneThatIsGone || (hurriesSince(since) && !isOnceMore);
         }
@@ -148,13 +145,11 @@ struct Taps : Ref, TouchDelegate {
     // Called each frame after a tap that has sent a request, until that is answered.
     void lookForAnswer(float) {
         // Windows with a question close at the tap, and may open again for something else.
-        const bool isThere =
-            waiting.control && waiting.control->isEntered() && waiting.control->IsVisibleEx();
-        if (isThere && LastTap::isUnanswered(waiting.request)) {
+        if (!waiting.tapped.isGone() && LastTap::isUnanswered(waiting.request)) {
             constexpr double longest = 60'000;
-            if (!pale.empty() || waiting.since > ago(DoubleTap)) return;
+            if (!pale.empty() || waiting.tapped.begun > ago(DoubleTap)) return;
             waiting.isPale = true;
-            return makePale(waiting.control, longest);
+            return makePale(waiting.tapped.control, longest);
         }
         Scheduler::unschedule(bind(this, &Taps::lookForAnswer));
         if (waiting.isPale) endPaleness();
@@ -193,19 +188,19 @@ void LastTap::handle(D_Control* control, D_TableView* list, const std::function<
     const double now = Time::now();
     taps().latest.time = now;
     taps().hasReaction = true;
-    taps().reaction = {.control = control,
-                       .list = list,
-                       .rows = list ? list->items().size() : 0,
-                       .begun = now,
-                       .ended = now};
+    const Taps::Reaction tapped{.control = control,  // weak: the reaction may delete it
+                                .list = list,
+                                .rows = list ? list->items().size() : 0,
+                                .begun = now,
+                                .ended = now};
+    taps().reaction = tapped;
     if (control->IsFinal()) Scheduler::schedule(bind(&taps(), &Taps::lookForNews));
-    const Weak<D_Control> tapped(control);  // the reaction may delete it
     const int before = lastRequest();
     react();
     taps().reaction.ended = Time::now();
     if (lastRequest() == before) return;
     if (taps().waiting.isPale) taps().endPaleness();
-    taps().waiting = {.control = tapped, .request = lastRequest(), .since = now};
+    taps().waiting = {.tapped = tapped, .request = lastRequest()};
     Scheduler::schedule(bind(&taps(), &Taps::lookForAnswer));
 }
 

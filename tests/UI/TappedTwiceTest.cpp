@@ -236,6 +236,7 @@ TEST_F(TappedTwiceTest, quick_taps_answer_only_one_invitation) {
     tapQuickly(invitations->Data(0)->Find("ItemCanvas.NoCanvs"), 3, Slowly);
     frame(30);
     EXPECT_EQ(invitations->Count(), before - 1);
+    EXPECT_FALSE(isPale(invitations->Data(0)));  // the next one doesn't wait for an answer
 }
 
 TEST_F(TappedTwiceTest, quick_taps_answer_only_one_application_for_the_club) {
