@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Platform/base/Globals.h"
 #include "engine/files/Files.h"
 
@@ -16,6 +17,7 @@ void put(const fs::path& path, const std::string& bytes) {
 // Forgets what an earlier test has read from files, and the language that it has chosen.
 void forgetFiles() {
     Tinyxml_loader::Forget();
+    EffectPlayer2::GetInstance()->ForgetScripts();
     g_Lang = 0;
 }
 }  // namespace
