@@ -3,9 +3,11 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <algorithm>
 #include <future>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
@@ -22,6 +24,7 @@ constexpr int Endless = -1, PlayOnce = 1, NoRepeats = 0;
 constexpr int ClosesReader = 1;
 // Many effects may play at once in a battle, over the music: at full volume their sum would be distorted.
 constexpr int Volume = MIX_MAX_VOLUME * 2 / 3;
+constexpr int FadeStep = Volume / 12;  // per frame, when music replaces other music: 0.4 s
 
 struct Close {
     void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
@@ -36,6 +39,8 @@ struct Track {
     std::unique_ptr<Mix_Music, Close> music;
 };
 std::shared_ptr<Track> track;
+std::shared_ptr<Track> waiting;  // begins when `track` has faded out
+int volume = Volume;             // of `track`
 // Number of the last request to play or stop music. A track that was loaded for an older one isn't played.
 int lastRequest = 0;
 std::future<void> loading;  // loads music in another thread; the next `playMusic` waits for it
@@ -71,6 +76,27 @@ SDL_RWops* reader(const std::string& bytes) {
     return SDL_RWFromConstMem(bytes.empty() ? &nothing : bytes.data(), std::max(1, int(bytes.size())));
 }
 
+// Replaces `track` by `waiting`, which may be null.
+void playWaiting() {
+    track = std::exchange(waiting, nullptr);
+    if (!track) return;
+    Mix_VolumeMusic(volume = Volume);
+    if (Mix_PlayMusic(track->music.get(), track->loops ? Endless : PlayOnce) != 0)
+        log("audio: no music: %s", Mix_GetError());
+    if (paused) Mix_PauseMusic();
+}
+
+// Changes the volume by `step` in each frame, until another request. `waiting` replaces `track` once that is
+// silent.
+void fade(int step, int request) {
+    if (!track || request != lastRequest) return;
+    Mix_VolumeMusic(volume = std::clamp(volume + step, 0, Volume));
+    if (volume == 0 || !Mix_PlayingMusic())
+        playWaiting();
+    else if (volume < Volume)
+        runOnMainThread([=] { fade(step, request); });
+}
+
 // Runs in another thread: loads music, which then plays on the main thread.
 void loadMusic(const std::string& path, bool loop, int request) {
     auto next = std::make_shared<Track>();
@@ -81,10 +107,8 @@ void loadMusic(const std::string& path, bool loop, int request) {
     if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
     runOnMainThread([next, request] {
         if (request != lastRequest) return;
-        track = next;
-        if (Mix_PlayMusic(track->music.get(), track->loops ? Endless : PlayOnce) != 0)
-            log("audio: no music: %s", Mix_GetError());
-        if (paused) Mix_PauseMusic();
+        waiting = next;
+        if (!track) playWaiting();
     });
 }
 
@@ -92,10 +116,11 @@ void loadMusic(const std::string& path, bool loop, int request) {
 
 void playMusic(const std::string& path, bool loop) {
     if (!openDevice()) return;
-    const bool goesOn = loop && !paused && track && track->loops && track->path == path;
-    if (goesOn && Mix_PlayingMusic()) return;
-    stopMusic();  // also gives this request its number, `lastRequest`
-    paused = false;
+    if (std::exchange(paused, false)) stopMusic();
+    waiting.reset();
+    const bool goesOn = loop && track && track->loops && track->path == path && Mix_PlayingMusic();
+    fade(goesOn ? FadeStep : -FadeStep, ++lastRequest);
+    if (goesOn) return;
     loading = std::async(std::launch::async, [path, loop, request = lastRequest] {
         loadMusic(path, loop, request);
         SDL_TLSCleanup();  // SDL stores data for each thread that has called it
@@ -106,6 +131,7 @@ void stopMusic() {
     ++lastRequest;
     if (track) Mix_HaltMusic();
     track.reset();
+    waiting.reset();
 }
 
 void pauseMusic() {

@@ -6,9 +6,9 @@
 
 namespace engine::Audio {
 
-// Replaces the track that plays. Repeated music that plays already goes on.
+// Replaces the track that plays, once that has faded out. Repeated music that plays already goes on.
 void playMusic(const std::string& path, bool loop);
-void stopMusic();
+void stopMusic();  // at once
 void pauseMusic();
 void resumeMusic();
 

@@ -37,6 +37,11 @@ struct AudioTest : testing::Test {
         engine::removeFile(path);
     }
 
+    static int volume() {
+        constexpr int unchanged = -1;
+        return Mix_VolumeMusic(unchanged);
+    }
+
     // Waits until music plays, since its file is opened in another thread. Returns false if none plays.
     static bool musicBegins() {
         for (int ms = 0; ms < 2'000 && !Mix_PlayingMusic(); ++ms) {
@@ -71,7 +76,33 @@ TEST_F(AudioTest, repeated_music_goes_on_when_it_is_played_again) {
     EXPECT_TRUE(musicBegins());
     engine::Audio::playMusic(path, loops);
     EXPECT_TRUE(Mix_PlayingMusic());
+}
+
+TEST_F(AudioTest, music_fades_out_before_other_music_begins) {
+    engine::Audio::playMusic(path, loops);
+    EXPECT_TRUE(musicBegins());
+    const int full = volume();
     engine::Audio::playMusic(missing, loops);
+    int last = full;
+    const auto changes = [&last](int sign, int frames) {
+        for (; frames > 0; --frames) {
+            engine::runMainThreadTasks();
+            EXPECT_GT((volume() - last) * sign, 0);
+            last = volume();
+        }
+    };
+    constexpr int up = 1, down = -1;
+    changes(down, 8);
+    engine::Audio::playMusic(path, loops);  // the music that still plays goes on
+    changes(up, 8);
+    EXPECT_EQ(volume(), full);
+    engine::Audio::playMusic(path, once);
+    changes(down, 8);
+    for (int frame = 0; frame < 4; ++frame) engine::runMainThreadTasks();
+    EXPECT_TRUE(musicBegins());
+    EXPECT_EQ(volume(), full);
+    engine::Audio::playMusic(missing, loops);
+    engine::Audio::stopMusic();  // the player has switched music off
     EXPECT_FALSE(Mix_PlayingMusic());
 }
 
