@@ -18,6 +18,9 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+#include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"
 
 using engine::Point;
@@ -81,6 +84,25 @@ TEST_F(HomeHillTest, a_bubble_under_a_bar_of_the_towns_screen_is_hidden) {
     frame(10);
     EXPECT_EQ(bubble->Find<D_Image>("ImgBkg")->getOpacity(), 0);
     bar->setPosition(before);
+}
+
+TEST_F(HomeHillTest, a_drag_that_begins_on_a_bubble_moves_the_map) {
+    Building* press = the(DewPress);
+    fill(press);
+    frame(2);
+    const D_Control* bubble = tipOf(press, Tip::Gather)->GetControl("CanvasItem");
+    const engine::Size size = bubble->getContentSize();
+    const Point from = bubble->toWorld({size.width / 2, size.height / 2}), before = home->map()->GetViewRect().origin;
+    constexpr int steps = 4, step = 10;
+    const auto finger = [&](engine::TouchDispatcher::Phase phase, int moved) {
+        engine::hostTouch(phase, 0, from.x + float(moved), engine::Director::winSize().height - from.y);
+        frame();
+    };
+    finger(engine::TouchDispatcher::Down, 0);
+    for (int i = 1; i <= steps; ++i) finger(engine::TouchDispatcher::Moved, i * step);
+    EXPECT_LT(home->map()->GetViewRect().origin.x, before.x);
+    finger(engine::TouchDispatcher::Up, steps * step);
+    EXPECT_EQ(asked(), 0);
 }
 
 TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins) {

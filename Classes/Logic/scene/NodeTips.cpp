@@ -115,9 +115,10 @@ bool _onImgCheckClick(D_Control*) {
 
 void makeTouchable(D_Canvas* tip, const EventHandler& tapped) {
     auto inner = tip->Find<D_Canvas>("CanvasItem");
-    inner->SetTouchEnable(true);
+    // The map's scroll view gets the touch first, so that a drag can begin on a tip.
     constexpr int justBeforeTheMap = 1;
     inner->SetEvtPriority(justBeforeTheMap);
+    inner->SetTouchEnable(true);
     inner->SetEventCheck(bind(inner, _onImgCheckClick));
     inner->AppendEvent(EvtClick, tapped);
 }
