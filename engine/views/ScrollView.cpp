@@ -132,9 +132,14 @@ void ScrollView::move(float dt) {
     } else if (m_glideSpeed != Point()) {
         Point wanted = getContentOffset() + m_glideSpeed * dt, allowed = inRange(wanted);
         m_glideSpeed = m_glideSpeed * std::pow(speedLeftAfterSecond, dt);
+        if (!m_bounce) {  // it glides on along an edge that it has reached
+            if (wanted.x != allowed.x) m_glideSpeed.x = 0;
+            if (wanted.y != allowed.y) m_glideSpeed.y = 0;
+            wanted = allowed;
+        }
         const bool over = m_glideSpeed.length() < slowestGlide || wanted != allowed;
         if (over) m_glideSpeed = {};
-        place(m_bounce ? wanted : allowed);
+        place(wanted);
         if (over) backIntoRange();
     }
     if (!m_offsetWay.active && !m_zoomWay.active && m_glideSpeed == Point())

@@ -162,6 +162,22 @@ TEST_F(ViewsTest, a_pinch_zooms_around_the_middle_between_the_fingers) {
     EXPECT_NEAR(now.y, 100, 0.01);
 }
 
+TEST_F(ViewsTest, content_that_meets_an_edge_glides_on_along_it) {
+    view->setBounce(false);
+    view->setContentSize({1000, 1000});
+    view->setContentOffset({-400, -10});
+    touch(Down, 50, 50);
+    for (float way = 10; way <= 60; way += 10) {
+        frame();
+        touch(Moved, 50 + way, 50 + way);
+    }
+    touch(Up, 110, 110);
+    const Point before = view->getContentOffset();
+    EXPECT_EQ(before.y, 0);
+    frame(1 / 30.f, 10);
+    EXPECT_GT(view->getContentOffset().x, before.x + 50);
+}
+
 TEST_F(ViewsTest, a_view_forgets_its_touches_when_it_is_disabled) {
     drag({100, 100}, {100, 60});
     view->setTouchEnabled(false);
