@@ -244,13 +244,13 @@ void ScrollView::touchMoved(Touch* touch) {
     }
     if (!dragging_) return;
 
-    const Point now = toLocal(touch->getLocation()), step = alongDirection(now - touchPoint_);
+    const Point now = toLocal(touch->getLocation()),
+                step = alongDirection(now - std::exchange(touchPoint_, now));
     if (!moved_) {
-        if (!isDraggedBy(*touch)) return;
+        if (!isDraggedBy(*touch)) return;  // this distance is left out, since the content would jump
         moved_ = true;
         TouchDispatcher::takeFrom(container_, touch, this);
     }
-    touchPoint_ = now;
     scrollDistance_ = step;
     Point wanted = getContentOffset() + step;
     if (m_bounce) {

@@ -178,6 +178,20 @@ TEST_F(ViewsTest, content_that_meets_an_edge_glides_on_along_it) {
     EXPECT_GT(view->getContentOffset().x, before.x + 50);
 }
 
+TEST_F(ViewsTest, a_slow_drag_begins_without_a_jump) {
+    view->setContentOffset({0, -400});
+    constexpr float step = 2;
+    touch(Down, 100, 50);
+    float last = -400;
+    for (float y = 50 + step; y <= 100; y += step) {
+        touch(Moved, 100, y);
+        const float now = view->getContentOffset().y;
+        EXPECT_LE(now - last, step);
+        last = now;
+    }
+    EXPECT_GT(last, -400 + 25);
+}
+
 TEST_F(ViewsTest, a_view_forgets_its_touches_when_it_is_disabled) {
     drag({100, 100}, {100, 60});
     view->setTouchEnabled(false);
