@@ -237,8 +237,10 @@ void ScrollView::touchMoved(Touch* touch) {
     if (std::find(touches_.begin(), touches_.end(), touch) == touches_.end()) return;
     if (touches_.size() == 2 && !dragging_) {
         Point a = touches_[0]->getLocation(), b = touches_[1]->getLocation();
+        const Point middle = (a + b) * 0.5f, now = toLocal(middle);
+        pull(alongDirection(now - std::exchange(touchPoint_, now)));
         float length = (toLocal(a) - toLocal(b)).length();
-        if (touchLength_ > 0 && length > 0) zoomAbout((a + b) * 0.5f, getZoomScale() * length / touchLength_);
+        if (touchLength_ > 0 && length > 0) zoomAbout(middle, getZoomScale() * length / touchLength_);
         touchLength_ = length;
         return;
     }
@@ -252,6 +254,11 @@ void ScrollView::touchMoved(Touch* touch) {
         TouchDispatcher::takeFrom(container_, touch, this);
     }
     scrollDistance_ = step;
+    pull(step);
+}
+
+// Moves the content with the fingers, at most as far as its insets allow.
+void ScrollView::pull(Point step) {
     Point wanted = getContentOffset() + step;
     if (m_bounce) {
         // The minimum may be above the maximum if the content is smaller than the view.

@@ -72,8 +72,8 @@ public:
 
 protected:
     std::vector<Touch*> touches_;
-    // `touchPoint_`: where the next step of a drag begins; `scrollDistance_`: the last step of a drag; the
-    // insets: how far a drag can move the content, which then springs back to its limits.
+    // `touchPoint_`: where the next step of a drag or a pinch begins; `scrollDistance_`: the last step of a
+    // drag; the insets: how far fingers can move the content, which then springs back to its limits.
     Point touchPoint_, scrollDistance_, minInset_, maxInset_;
     float touchLength_ = 0;  // between two fingers
     bool dragging_ = false;  // one finger is down, not two: it may drag
@@ -103,6 +103,7 @@ private:
     void place(Point offset);
     void zoomAbout(Point world, float scale);
     void measureInsets();
+    void pull(Point step);
     void forget(Touch* touch);
     void begin(Way& way, Point from, Point to, float seconds);
     void move(float dt);  // called each frame while the content glides, or while an animated change lasts

@@ -192,6 +192,25 @@ TEST_F(ViewsTest, a_slow_drag_begins_without_a_jump) {
     EXPECT_GT(last, -400 + 25);
 }
 
+TEST_F(ViewsTest, content_stays_under_both_fingers_of_a_pinch) {
+    view->setMaxScale(4);
+    view->setContentOffset({0, -400});
+    Point fingers[] = {{50, 100}, {90, 100}}, held[2];
+    for (int i : {0, 1}) {
+        touch(Down, fingers[i].x, fingers[i].y, i);
+        held[i] = view->getContainer()->toLocal(fingers[i]);
+    }
+    // Only the second finger moves away; then both move down.
+    for (const Point& step : {Point{2, 0}, Point{0, -2}})
+        for (int frames = 0; frames < 20; ++frames)
+            for (int i : {0, 1}) {
+                if (i == 0 && step.y == 0) continue;
+                fingers[i] = fingers[i] + step;
+                touch(Moved, fingers[i].x, fingers[i].y, i);
+            }
+    for (int i : {0, 1}) EXPECT_LT((view->getContainer()->toWorld(held[i]) - fingers[i]).length(), 0.1f) << i;
+}
+
 TEST_F(ViewsTest, a_view_forgets_its_touches_when_it_is_disabled) {
     drag({100, 100}, {100, 60});
     view->setTouchEnabled(false);
