@@ -117,7 +117,8 @@ void ScrollView::begin(Way& way, Point from, Point to, float seconds) {
 float ScrollView::Way::advance(float dt) {
     elapsed += dt;
     active = elapsed < seconds;
-    return active ? elapsed / seconds : 1;
+    const float left = active ? 1 - elapsed / seconds : 0;
+    return 1 - left * left;  // it slows down towards the end
 }
 
 void ScrollView::move(float dt) {

@@ -102,6 +102,21 @@ TEST_F(ViewsTest, a_view_keeps_scrolling_after_a_flick_unless_the_finger_rested_
     }
 }
 
+TEST_F(ViewsTest, a_view_that_moves_by_itself_slows_down_before_it_stops) {
+    view->setContentOffset(top);
+    view->moveContentOffset({0, -300}, 1);
+    float last = top.y, lastStep = 500;
+    for (int i = 0; i < 10; ++i) {
+        frame(0.1f);
+        const float now = view->getContentOffset().y, step = now - last;
+        EXPECT_LT(step, lastStep);
+        last = now;
+        lastStep = step;
+    }
+    EXPECT_EQ(last, -300);
+    EXPECT_LT(lastStep, 10);
+}
+
 TEST_F(ViewsTest, short_content_stays_at_the_top_unless_it_bounces) {
     view->setContentSize({200, 50});
     view->setContentOffset({});
