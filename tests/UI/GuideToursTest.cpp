@@ -87,6 +87,8 @@ TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
     }
     frame(untilTapCounts);
     tap(Anywhere);
+    frame(turning);
+    EXPECT_FALSE(isShown(story, "Next")) << "The story's arrow lies over the town";
     EXPECT_TRUE(until([&] { return !story->IsShow(); }));
     EXPECT_TRUE(finished(Guide::Cartoon));
     EXPECT_TRUE(steps->IsRunning());  // the next guide

@@ -88,10 +88,11 @@ private:
     void stopMap();
 
     D_Image* m_picture = nullptr;
-    D_Image* m_curtain = nullptr;  // black; covers the picture while the page is turned
+    D_Image* m_curtain = nullptr;  // black; covers the page while it is turned
     D_Canvas* m_map = nullptr;     // the moving parts of the first page
     D_Label* m_text = nullptr;
-    Effects m_effects;  // on the map
+    D_Image* m_next = nullptr;  // an arrow beside the text
+    Effects m_effects;          // on the map
 };
 
 class GuideFrameFirstBattle : public IGuideFrame {
@@ -142,6 +143,7 @@ void GuideFrameCartoon::_initUI() {
     find(m_picture, "ImageCartoon");
     find(m_map, "MapCanvas");
     find(m_text, "LabelBottomTip");
+    find(m_next, "Next");
     // The text is shown without its background.
     if (D_Control* background = optional("TipBkg")) background->setVisible(false);
 }
@@ -173,6 +175,7 @@ void GuideFrameCartoon::showPage() {
     const bool isPage = m_step < int(std::size(pages));
     m_picture->setVisible(isPage);
     m_text->setVisible(isPage);
+    m_next->setVisible(isPage);
     if (!isPage) return;
     m_picture->SetImage(pages[m_step]);
     m_text->SetTextId(uint32_t(FirstPageText + m_step));
