@@ -154,6 +154,9 @@ TEST_F(FirstHourTest, a_guide_waits_for_the_answer_of_a_slow_server_to_a_new_bui
     server.links[server.guest].delay = 2'000;  // milliseconds
     followHand();
     EXPECT_FALSE(guide::placingButton()());
+    EXPECT_TRUE(PlayerGuide::Instance()->isShown()) << "The screen flashes if the answer comes soon";
+    frame(15);
+    EXPECT_FALSE(PlayerGuide::Instance()->isShown());
     const auto bellsOnMap = [] {
         int bells = 0;
         SceneManager::GetInstance()->GetSelfScene()->map()->ForeachNode(

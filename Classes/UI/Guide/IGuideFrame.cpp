@@ -29,6 +29,9 @@ constexpr int Hand = 20103;  // id of the pointing hand's figure
 constexpr float FadeSeconds = 0.4f;
 constexpr float ReadingSeconds = 1.1f;  // how long a new text can't be tapped away
 constexpr float TargetSeconds = 2;      // how long a step waits for its target
+// How long the screen stays dimmed after `GuideTurn::leave()`. The next step is mostly shown sooner, and the
+// screen would flash between the two.
+constexpr float DimmedSeconds = 0.3f;
 
 // The target takes touches as if it were larger by this part of its size. A spot is also lit up as if it were
 // larger.
@@ -179,7 +182,7 @@ void IGuideFrame::_doStep() {
         if (!IsShow() || m_step != number) return;
         switch (turn.kind) {
             case GuideTurn::Show: break;
-            case GuideTurn::Leave: _closeAll(); [[fallthrough]];
+            case GuideTurn::Leave: hideStep(); [[fallthrough]];
             case GuideTurn::Stay: return wait();
             case GuideTurn::End: return Close();
             case GuideTurn::Jump: m_step = indexOf(turn.name); return _doStep();
@@ -258,6 +261,7 @@ void IGuideFrame::update(float dt) {
     PlayerGuide::Instance()->showLayers(!isQuestionOpen);
     if (isQuestionOpen) return;
     m_touchLock = std::max(m_touchLock - dt, 0.f);
+    if (m_dimSeconds > 0 && (m_dimSeconds -= dt) <= 0) PlayerGuide::Instance()->hideDimming();
     if (m_hasTarget) checkTarget(dt);
     if (m_awaitSeconds > 0) awaitTarget(dt);
     if (m_pauseSeconds <= 0) return;
@@ -362,10 +366,20 @@ D_Canvas* IGuideFrame::canvasOf(GuidePanel panel) const {
 
 void IGuideFrame::_closeAll() {
     PlayerGuide::Instance()->hideDimming();
+    clearStep();
+}
+
+void IGuideFrame::hideStep() {
+    clearStep();
+    PlayerGuide::Instance()->stopPulse();
+    m_dimSeconds = DimmedSeconds;
+}
+
+void IGuideFrame::clearStep() {
     m_touchLock = 0;
     m_target = nullptr;
     m_hasTarget = false;
-    m_lostSeconds = m_pauseSeconds = m_awaitSeconds = 0;
+    m_lostSeconds = m_pauseSeconds = m_awaitSeconds = m_dimSeconds = 0;
     m_shown = nullptr;
     if (!m_pFrame) return;
     m_background->removeChildren();

@@ -155,6 +155,8 @@ private:
     int indexOf(int name) const;
     void leave();       // closes the guide's screen; called however the guide ends
     bool closeFront();  // closes the window in front, and with it the guide; false if both stay open
+    void hideStep();    // hides text and hand at once, the dimming a moment later
+    void clearStep();   // removes text and hand
     void wait();        // keeps the step, so that the next touch tries it again
     void show(const GuideStep& step);
     D_Canvas* canvasOf(GuidePanel panel) const;
@@ -179,6 +181,7 @@ private:
     int m_shownInState = 0;    // the game state in which the current step was shown
     float m_touchLock = 0;     // seconds until touches count again
     float m_pauseSeconds = 0;  // seconds until the step is shown (`later`)
+    float m_dimSeconds = 0;    // seconds until a hidden step's dimming is hidden, too
     float m_awaitSeconds = 0;  // seconds left to wait for a target that is missing
     int m_waitingTaps = 0;     // how often the current step was tried while it waits
 };

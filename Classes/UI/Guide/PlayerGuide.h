@@ -33,6 +33,7 @@ public:
     void showDimming() { SetVisible(true, false); }
     void hideDimming() { SetVisible(false, true); }
     bool isShown() const { return m_shown; }  // whether the screen is dimmed
+    void stopPulse() { m_pulse.stop(); }
     // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
     static bool isQuestionOpen();
     void showLayers(bool shown);  // shows or hides all of a guide: its screen, and the dimming
