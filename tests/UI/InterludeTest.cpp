@@ -1,7 +1,9 @@
 // The loading screen between two game states.
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/RoleInfo.h"
+#include "Classes/UI/Dungeons/DungenMainFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -52,6 +54,22 @@ TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     townArrives();
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);
+}
+
+TEST_F(InterludeTest, a_window_stays_until_the_loading_screen_covers_it) {
+    enterMainCity();
+    DungenMainFrame* road = DungenMainFrame::Instance();
+    road->Show();
+    AttackDungen(1);
+    ASSERT_TRUE(interlude->IsShow());
+    EXPECT_TRUE(road->IsShow()) << "The town flashes between the two";
+    seconds(0.2f);
+    EXPECT_FALSE(road->IsShow());
+    // If nothing is fading in, a window closes at once.
+    interlude->Close();
+    road->Show();
+    AttackDungen(1);
+    EXPECT_FALSE(road->IsShow());
 }
 
 TEST_F(InterludeTest, the_loading_screen_can_be_left_if_no_answer_arrives) {

@@ -62,9 +62,11 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
         case Answer::NobodyFound: say(TextNobodyFound); break;
     }
     if (m.result) return Battles::giveUp();
-    Screens::close("RankFrame", false);
-    Screens::close("EmailFrame", false);
     Interlude::show();
+    Interlude::whenCovered([] {
+        Screens::close("RankFrame", false);
+        Screens::close("EmailFrame", false);
+    });
     ChoosePlayer::Instance()->forBattle = true;
     ChoosePlayer::Instance()->SetGuildFlag(text(m.guild), m.banner);
     BattleHub::get().reportId = m.reportId;

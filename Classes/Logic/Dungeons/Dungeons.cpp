@@ -19,6 +19,7 @@
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/Platform/base/Screens.h"
@@ -153,11 +154,12 @@ void Dungeons::Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD
 // --- Battles and sweeps
 
 void AttackDungen(uint16_t dungeon, bool revives) {
-    Screens::close("DungenMainFrame", false);
-    if (GameLogic::Instance()->GetState() != StateMainCity) return;
-    if (!Battles::setOut(
-            {.type = BattleDungeon, .enemy = DungePlayer::Instance(), .backSeconds = Battles::NoWayBack}))
-        return;
+    const bool setsOut =
+        GameLogic::Instance()->GetState() == StateMainCity &&
+        Battles::setOut(
+            {.type = BattleDungeon, .enemy = DungePlayer::Instance(), .backSeconds = Battles::NoWayBack});
+    Interlude::whenCovered([] { Screens::close("DungenMainFrame", false); });
+    if (!setsOut) return;
     const T_DungenInfo* stage = dungeonTables().GetDungenInfo(dungeon);
     const T_DungenGroup* group = stage ? dungeonTables().GetDungenGroup(stage->KindID) : nullptr;
     if (group && MapManager::GetInstance()->GetMapInfo(group->Ground))

@@ -150,9 +150,11 @@ void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
 // The battle with a friend may begin. The messages with his town follow.
 void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& m) {
     if (!Battles::answered(BattleFriend)) return;
-    for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
-        Screens::close(screen, false);
     Interlude::show();
+    Interlude::whenCovered([] {
+        for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
+            Screens::close(screen, false);
+    });
     ChoosePlayer::Instance()->forBattle = true;
     BattleHub::get().reportId = m.reportId;
 }

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -84,14 +85,15 @@ void PersonMenu::open(const D_Control* row, const Person& person, const std::vec
 
 void PersonMenu::choose(PersonChoice choice) {
     m_pop.hide();
-    if (choice == PersonVisit || choice == PersonTalk) {
-        if (!mayLeave()) return;
-        m_makeRoom();
-    }
+    if ((choice == PersonVisit || choice == PersonTalk) && !mayLeave()) return;
     const int64_t user = m_person.userId;
     switch (choice) {
-        case PersonVisit: return GetMainPlayer()->VisitPlayer(user, m_entrance);
-        case PersonTalk: return InvitationNotifysFrame::Instance()->PrivateChat(user, m_person.name);
+        case PersonVisit:
+            GetMainPlayer()->VisitPlayer(user, m_entrance);
+            return Interlude::whenCovered(m_makeRoom);
+        case PersonTalk:
+            m_makeRoom();
+            return InvitationNotifysFrame::Instance()->PrivateChat(user, m_person.name);
         case PersonBefriend: playerFriends->Addfriend(Befriend, user); return;
         case PersonInvite: return RequestConsortiaInvitePlayer(user);
         case PersonAttack: return attack();

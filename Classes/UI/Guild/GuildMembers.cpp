@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -250,7 +251,7 @@ void GuildMembers::visit() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     GetMainPlayer()->VisitPlayer(m_chosen.userId, EntranceGuild);
     if (!m_chosen.applies) ChoosePlayer::Instance()->SetGuildFlag(text(guild.name), guild.banner);
-    m_frame->Close(false);
+    Interlude::whenCovered([frame = m_frame] { frame->Close(false); });
 }
 
 void GuildMembers::befriend() { playerFriends->Addfriend(Befriend, m_chosen.userId); }

@@ -113,6 +113,9 @@ void Interlude::show(int backSeconds, FormBase* back, bool fadeIn) {
     InterludeFrame::Instance()->PlayStart(backSeconds, back, fadeIn);
 }
 void Interlude::hide() { InterludeFrame::Instance()->PlayEnd(); }
+void Interlude::whenCovered(std::function<void()> close) {
+    InterludeFrame::Instance()->whenCovered(std::move(close));
+}
 
 // Whether the screen may open: not if it is shown already. If it is just fading out, it is closed first, and
 // opens anew.
@@ -134,13 +137,25 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     m_logo->setOpacity(255);
     m_background->stopActions();
     m_background->setOpacity(255);
+    m_fadesIn = fadeIn;
     if (fadeIn) {
         m_background->setOpacity(0);
-        m_background->run(FadeIn::create(FadeInSeconds));
+        m_background->run(Sequence::create(FadeIn::create(FadeInSeconds),
+                                           Call::create(bind(this, &InterludeFrame::covers))));
     }
     Update(0);
     Stage::Instance()->PlayInterludeFrame(true);
     delayBackButton(backSeconds);
+}
+
+void InterludeFrame::whenCovered(std::function<void()> close) {
+    if (!IsShow() || !m_fadesIn) return close();
+    m_whenCovered.push_back(std::move(close));
+}
+
+void InterludeFrame::covers() {
+    m_fadesIn = false;
+    for (const auto& close : std::exchange(m_whenCovered, {})) close();
 }
 
 void InterludeFrame::delayBackButton(int seconds) {
@@ -164,6 +179,7 @@ void InterludeFrame::PlayStartForMultiPve(InterludeFrameType type, FormBase* bac
 
 void InterludeFrame::PlayEnd() {
     if (!IsShow()) return;
+    covers();
     m_fadesOut = true;
     m_multiInfo->stopActions();
     m_multiInfo->setVisible(false);
@@ -188,6 +204,7 @@ void InterludeFrame::_playStopCallback() {
 
 void InterludeFrame::Close(bool animated) {
     if (!IsShow()) return;
+    covers();
     Stage::Instance()->PlayInterludeFrame(false);
     m_type = InterludeBattle;
     BaseFrame::Close(animated);

@@ -31,6 +31,7 @@ public:
     void PlayStart(int backSeconds = 0, FormBase* back = nullptr, bool fadeIn = true);
     // As `PlayStart`, but before a battle for two.
     void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
+    void whenCovered(std::function<void()> close);  // see `Interlude::whenCovered`
     // Fades the screen out, if it is shown.
     void PlayEnd();
     void Close(bool animated = false) override;
@@ -68,6 +69,7 @@ private:
     void initSide(Side& side, const std::string& number);  // `number`: the end of its controls' names
     static void _reflashHeroList(Side& side, std::vector<const Hero*> heroes);
 
+    void covers();                      // called when the screen has faded in
     void delayBackButton(int seconds);  // see `PlayStart`
     void _backBtnClick(D_Control*);
     void goBack();                           // ends the wait for the server's answer
@@ -91,7 +93,8 @@ private:
     InterludeFrameType m_type = InterludeBattle;
     engine::Weak<FormBase> m_returnTo;  // `back` of `PlayStart`
     bool m_wentBack = false,            // the player has turned back
-        m_fadesOut = false;
+        m_fadesOut = false, m_fadesIn = false;
+    std::vector<std::function<void()>> m_whenCovered;
     RequestLock m_leaving;  // locked after a tap on the exit
     int m_picture = 0, m_dots = 0;
     float m_pictureTime = 0,  // seconds until the next picture

@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -265,8 +266,8 @@ void EmailFrame::_replayBtnClick(D_Control* button) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(button->getTag());
     if (!IsShow() || !mail) return;
     m_replayed = mail->id;
-    Close(false);
     InterludeFrame::Instance()->PlayStart(BackSeconds, this);
+    Interlude::whenCovered([this] { Close(false); });
     VideoFileManager::Instance()->RequestDownload(mail->video, VideoOfMail);
 }
 

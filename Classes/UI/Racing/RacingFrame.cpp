@@ -16,6 +16,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -326,8 +327,8 @@ void RacingFrame::fillReports() {
 void RacingFrame::replay(const NewRacingReportInfo& report) {
     constexpr int backSeconds = 6;
     m_report = report;
-    Close();
     InterludeFrame::Instance()->PlayStart(backSeconds, this);
+    Interlude::whenCovered([this] { Close(); });
     VideoFileManager::Instance()->RequestDownload(report.video, VideoOfRacing);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -74,7 +75,7 @@ void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
 }
 
 void RankBoard::visit(const RankedPlayer& player) {
-    m_frame->Close();
     GetMainPlayer()->VisitPlayer(player.userId, m_entrance);
     ChoosePlayer::Instance()->SetGuildFlag(player.guild, player.banner);
+    Interlude::whenCovered([frame = m_frame] { frame->Close(); });
 }
