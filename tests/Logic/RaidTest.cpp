@@ -21,6 +21,8 @@
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/files/Files.h"
 
@@ -369,6 +371,8 @@ TEST_F(RaidTest, before_the_attack_the_player_can_leave_or_search_on) {
     raid();
     const std::string first = ChoosePlayer::Instance()->GetName();
     tap(battle, "CanvasNext");
+    // The loading screen hides the map at once, which is empty now.
+    EXPECT_EQ(control<D_Image>(InterludeFrame::Instance(), "BkImg")->getOpacity(), 255);
     const auto isNext = [&] { return ChoosePlayer::Instance()->GetName() != first && battle->IsShow(); };
     // Taps on the map during the search, and the first ones after it, send no units.
     for (int taps = 0, afterwards = 0; taps < 500 && afterwards < 6; ++taps) {

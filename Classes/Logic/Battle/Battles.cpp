@@ -25,6 +25,12 @@ E_Game_State stateAfter(int state) {
     }
 }
 
+// In these states the last opponent's map is cleared as soon as the player leaves it, but is still shown.
+bool isMapCleared() {
+    const int state = GameLogic::Instance()->GetState();
+    return state == StateRaid || state == StateLeague || state == StateTeamDefendTabs;
+}
+
 BattleRequest& request() { return GetMainPlayer()->battleRequest; }
 
 // Deletes the data of a battle that doesn't take place.
@@ -74,7 +80,7 @@ void Battles::follow(const Departure& departure) {
     player->battleSet.placed.clear();
     player->entrance = departure.entrance;
     request().ask(departure.type, departure.backSeconds.has_value());
-    if (departure.backSeconds) Interlude::show(*departure.backSeconds);
+    if (departure.backSeconds) Interlude::show(*departure.backSeconds, nullptr, !isMapCleared());
     battleRequested();
 }
 
@@ -133,10 +139,7 @@ bool Battles::begin(const Arrival& arrival) {
 void Battles::giveUp() {
     request().end();
     Interlude::hide();
-    // In these states the last map has already been cleared: without `home` the player would stay on an empty
-    // map.
-    const int state = GameLogic::Instance()->GetState();
-    if (state == StateRaid || state == StateLeague || state == StateTeamDefendTabs) home();
+    if (isMapCleared()) home();
 }
 
 void Battles::home(const char* screen) {
