@@ -19,8 +19,8 @@ namespace {
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
-void light(Color3 color) {
-    if (map()) map()->SetGroundLight(color);
+void light(Color3 color, float seconds = 0) {
+    if (map()) map()->SetGroundLight(color, seconds);
 }
 
 void tint(INode* node, Color3 color) {
@@ -131,7 +131,8 @@ void BattleGround::celebrate(bool won) {
     // Reports are also opened at home, where nobody fights.
     if (!ground || gameState(gameState()).battle == BattleKind::None) return;
     ActionPlayer::GetInstance()->Cheer(won);
-    if (!won) return light({150, 150, 196});
+    constexpr float dusk = 0.8f;  // seconds
+    if (!won) return light({150, 150, 196}, dusk);
     if (g_bLowConfig) return;
     showRays(*ground);
     showStars(*ground);

@@ -1,10 +1,12 @@
 // The reports of raids, and the results from which the game makes them.
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Partner/VelmoraShareFrame.h"
 #include "Classes/Widgets/D_Image.h"
+#include "engine/render/Sprite.h"
 #include "server/Town.h"
 #include "tests/Logic/RaidTest.h"
 
@@ -22,6 +24,23 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     EXPECT_TRUE(isHidden(report, "CanvasCenter.CanvasRes.CanvasMoney"));
     frame(5);
     EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));
+}
+
+TEST_F(RaidTest, it_gets_dark_slowly_after_a_defeat) {
+    raid();
+    // The ground is the lowest picture of the map.
+    const engine::Node* ground = SceneManager::GetInstance()->GetCurMap()->GetContentNode();
+    while (!ground->children().empty()) ground = ground->children().front();
+    const auto light = [ground] { return int(static_cast<const engine::Sprite*>(ground)->getColor().r); };
+    const int inDaylight = light();
+    send(Meadow);
+    ASSERT_TRUE(endBattle());
+    EXPECT_NEAR(light(), inDaylight, 15);
+    frame(12);
+    EXPECT_LT(light(), inDaylight - 20);
+    const int atDusk = light();
+    frame(15);
+    EXPECT_LT(light(), atDusk - 20);
 }
 
 // The text below an amount moves the amount up, but only in a report that shows it.

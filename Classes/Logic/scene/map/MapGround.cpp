@@ -112,8 +112,10 @@ int MapGround::load(int count, Rect view) {
     return int(m_loaded);
 }
 
-void MapGround::tint(Color3 light) {
-    for (const Block& block : m_blocks) block.picture->setColor(light);
+std::vector<Sprite*> MapGround::blocks() const {
+    std::vector<Sprite*> pictures;
+    for (const Block& block : m_blocks) pictures.push_back(block.picture);
+    return pictures;
 }
 
 void MapGround::hideBeyond(Rect view) {

@@ -34,9 +34,8 @@ public:
     // are loaded so far.
     int load(int count, engine::Rect view);
 
-    // These functions only change blocks.
-    void tint(engine::Color3 light);
-    void hideBeyond(engine::Rect view);
+    std::vector<engine::Sprite*> blocks() const;
+    void hideBeyond(engine::Rect view);  // hides the blocks outside of `view`
 
 private:
     struct Plan {

@@ -4,6 +4,7 @@
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/IScrollView.h"
 #include "Classes/Logic/scene/map/MapGround.h"
+#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
@@ -161,10 +162,17 @@ int NormalMap::GetMapCount() const { return m_ground->count(); }
 int NormalMap::LoadMap(int count) { return m_ground->load(count, GetViewRect()); }
 void NormalMap::MapOptimize() { m_ground->hideBeyond(GetViewRect()); }
 
-void NormalMap::SetGroundLight(Color3 light) {
-    m_ground->tint(light);
+void NormalMap::SetGroundLight(Color3 light, float seconds) {
+    std::vector<Sprite*> pictures = m_ground->blocks();
     for (const auto& [area, plates] : m_plates)
-        for (Node* plate : plates->children()) static_cast<Sprite*>(plate)->setColor(light);
+        for (Node* plate : plates->children()) pictures.push_back(static_cast<Sprite*>(plate));
+    for (Sprite* picture : pictures) {
+        picture->stopActions();
+        if (seconds > 0)
+            picture->run(TintTo::create(seconds, light));
+        else
+            picture->setColor(light);
+    }
 }
 
 Node* NormalMap::GetContentNode() const { return m_scroll->getContainer(); }

@@ -46,8 +46,9 @@ public:
     // more, and returns how many are loaded.
     int GetMapCount() const;
     int LoadMap(int count);
-    // Tints the ground's blocks and the plates under buildings, but not the nodes.
-    void SetGroundLight(engine::Color3 light);
+    // Tints the ground's blocks and the plates under buildings, but not the nodes. `seconds`: how long the light
+    // takes to change.
+    void SetGroundLight(engine::Color3 light, float seconds = 0);
 
     // --- Nodes. While a frame updates them, additions and removals wait, except those of `LayerUnderGround`
 
