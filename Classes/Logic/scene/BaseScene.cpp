@@ -350,7 +350,7 @@ void BaseScene::TargetTo(INode* node) {
     if (!node || m_targets.size() >= most || std::any_of(m_targets.begin(), m_targets.end(), isNode)) return;
     const AreaInfo* area = Building::of(node) ? map()->grid().GetAreaInfo(node->area) : nullptr;
     const Point at = area ? groundMiddleOf(node, *area)
-                          : node->getPosition() + Point{0, node->getContentSize().height / 2};
+                          : node->drawnAt() + Point{0, node->getContentSize().height / 2};
     m_targets.emplace_back(node);
     INode* mark = map()->PlayOnce(TargetMark, 0, at, LayerAbove);
     map()->ResetNodeLayer(mark, LayerTop);
