@@ -40,6 +40,36 @@ struct BattlefieldTest : ScreenTest {
         for (const CBaseSoldier* unit : units) figures.push_back(unit->gameObject->GetNode());
         return figures;
     }
+    // How many frames fighters were drawn in each way.
+    struct Steps {
+        int ahead = 0, backwards = 0;    // walking, by whether they look where they go
+        int attacking = 0, sliding = 0;  // during an attack, by whether they stay where they are
+    };
+    Steps watch(uint32_t untilFrame) {
+        struct Frame {
+            int action = ActionNone;
+            engine::Point at;
+        };
+        std::map<const INode*, Frame> last;
+        Steps steps;
+        const Region& region = field->battle().region;
+        while (field->battle().GetCurrFPS() < untilFrame) {
+            fight(field->battle().GetCurrFPS() + 1);
+            for (const auto* units : {&region.soldiers, &region.heroes})
+                for (const INode* node : figuresOf(*units)) {
+                    if (!node || node->hidden) continue;
+                    const Frame now{UnitMoves::GetActionType(node), node->drawnAt()};
+                    const Frame before = std::exchange(last[node], now);
+                    const engine::Point way = now.at - before.at, facing = Facing::step(node->facing);
+                    if (now.action != before.action) continue;
+                    if (now.action == ActionWalk && way.length() > 1)
+                        ++(way.x * facing.x + way.y * facing.y > 0 ? steps.ahead : steps.backwards);
+                    if (now.action == ActionOnce)
+                        ++(way == engine::Point() ? steps.attacking : steps.sliding);
+                }
+        }
+        return steps;
+    }
     void TearDown() override {
         field->remove();
         ScreenTest::TearDown();
@@ -197,6 +227,21 @@ TEST_F(BattlefieldTest, fighters_in_a_crowd_are_drawn_apart_and_do_not_tremble) 
         fight(frame);
         for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->drawnAt(), places[i]) << "he trembles";
     }
+}
+
+TEST_F(BattlefieldTest, fighters_in_a_mixed_battle_are_drawn_walking_ahead) {
+    std::ifstream file("tests/Battle/raid.battle");
+    begin(file);
+    const Steps seen = watch(1500);
+    EXPECT_GT(seen.ahead, 3000);
+    EXPECT_LT(seen.backwards, seen.ahead / 100);
+}
+
+TEST_F(BattlefieldTest, fighters_do_not_slide_during_an_attack) {
+    begin(Crowd);
+    const Steps seen = watch(CrowdFights);
+    EXPECT_GT(seen.attacking, 1000);
+    EXPECT_EQ(seen.sliding, 0);
 }
 
 TEST_F(BattlefieldTest, bars_numbers_and_faces_of_heroes_in_a_crowd_do_not_overlap) {

@@ -50,6 +50,17 @@ Point besideHouses(const Places& places, const INode& soldier, Point offset) {
     return {};
 }
 
+// Returns how fast an offset may change in the direction of `way`, as a factor of the fighter's speed, if the
+// fighter shall still be drawn moving ahead: fast if both have the same direction.
+float mostAside(Point velocity, Point way) {
+    constexpr float ahead = 0.6f, unlimited = 1000;
+    const float lengths = velocity.length() * way.length();
+    if (lengths <= 0) return unlimited;
+    const float along = (velocity.x * way.x + velocity.y * way.y) / lengths,
+                across = std::abs(velocity.x * way.y - velocity.y * way.x) / lengths;
+    return across > along ? std::min(ahead / (across - along), unlimited) : unlimited;
+}
+
 // Draws soldiers a little darker, so that heroes stand out.
 void shade(INode& fighter, bool on) {
     constexpr Color3 darker{232, 229, 240};
@@ -156,17 +167,18 @@ void FighterSpacing::Fighter::go(float far) {
 }
 
 // While a fighter walks, its offset changes so fast that the new offset should be reached on arrival. Heroes,
-// and soldiers that have to pass a building, should reach it sooner.
+// and soldiers that have to pass a building, should reach it sooner. But no fighter is drawn walking sideways
+// or backwards.
 void FighterSpacing::walkAlong(Fighter& fighter, float dt) {
     constexpr float least = 0.4f, most = 1.4f;  // factor of the fighter's speed
     const INode& node = *fighter.node;
     const NodeMoveState& move = *node.GetMoveState();
-    const float speed = Point{move.velocityX, move.velocityY}.length(),
-                toOffset = (fighter.wantedOffset - fighter.offset).length(),
+    const Point velocity{move.velocityX, move.velocityY}, way = fighter.wantedOffset - fighter.offset;
+    const float speed = velocity.length(), toOffset = way.length(),
                 toHome = (fighter.home - node.getPosition()).length();
     const bool hurries = !node.GetNodeInfo()->isSoldier() || fighter.wantedOffset != fighter.homeOffset;
     const float factor = hurries ? most : std::clamp(toOffset / std::max(toHome, 1.f), least, most);
-    fighter.go(factor * speed * dt);
+    fighter.go(std::min(factor, mostAside(velocity, way)) * speed * dt);
 }
 
 // Between two attacks the fighter walks to its wanted offset, unless it is near enough. Then it turns to its
@@ -191,10 +203,8 @@ void FighterSpacing::walk(Fighter& fighter, UnitMoves& moves, float dt) {
     const int action = UnitMoves::GetActionType(&node);
     fighter.stepsAside = fighter.stepsAside && action == ActionWalk && !node.IsMoving();
     if (node.IsMoving()) return walkAlong(fighter, dt);
-    if (fighter.stepsAside || action == ActionStand || action == ActionNone)
-        return stepAside(fighter, moves, dt);
-    constexpr float whileActing = 0.75f;
-    fighter.go(whileActing * Pace * dt);
+    // During an attack the fighter stays where it is, since it would slide.
+    if (fighter.stepsAside || action == ActionStand || action == ActionNone) stepAside(fighter, moves, dt);
 }
 
 // Draws the fighter at its offset, plus what is left of the push by a hit.
