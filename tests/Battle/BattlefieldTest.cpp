@@ -244,6 +244,16 @@ TEST_F(BattlefieldTest, fighters_do_not_slide_during_an_attack) {
     EXPECT_EQ(seen.sliding, 0);
 }
 
+TEST_F(BattlefieldTest, the_bars_of_a_new_hero_are_at_their_place_at_once) {
+    begin(CrowdRows + "@5 hero id=211 x=32 y=32");
+    fight(6);
+    const engine::Node* bars =
+        figuresOf(field->battle().region.heroes).front()->findChild(HealthBar::GroupTag);
+    const float height = bars->getPositionY();
+    fight(12);
+    EXPECT_EQ(bars->getPositionY(), height);
+}
+
 TEST_F(BattlefieldTest, bars_numbers_and_faces_of_heroes_in_a_crowd_do_not_overlap) {
     begin(Crowd);
     fight(CrowdFights + 90);

@@ -111,12 +111,13 @@ void rise(Bars& bars, const std::vector<Taken>& taken) {
     }
 }
 
-// Moves the group of bars towards its new place, so that it doesn't jump.
-void moveGroup(const Bars& bars, float dt) {
+// Moves the group of bars towards its new place, so that it doesn't jump. If it has just appeared, places it
+// there.
+void moveGroup(const Bars& bars, float dt, bool wasShown) {
     constexpr float pace = 520;  // map units a second
     const float scale = bars.node->getScale(), now = bars.group->getPositionY(), most = pace * dt / scale;
     const float wanted = (bars.place.y - bars.node->drawnAt().y) / scale;
-    bars.group->setPositionY(now + std::clamp(wanted - now, -most, most));
+    bars.group->setPositionY(wasShown ? now + std::clamp(wanted - now, -most, most) : wanted);
 }
 
 }  // namespace
@@ -152,6 +153,7 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
     }
     // Within each kind from the front, which is lower on the map, to the back.
     std::ranges::stable_sort(all, {}, [](const Bars& bars) { return std::pair(bars.kind, bars.place.y); });
+    std::vector<const Node*> shown;
     for (Bars& bars : all) {
         rise(bars, taken);
         taken.push_back({bars.node, bars.box()});
@@ -160,12 +162,15 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
             bars.group->waitFor(m_layer);
         }
         pulse(*bars.health, m_time);
-        moveGroup(bars, dt);
+        moveGroup(bars, dt, std::ranges::find(m_shown, bars.group) != m_shown.end());
+        shown.push_back(bars.group);
     }
+    m_shown = std::move(shown);
 }
 
 void BarRows::clear() {
     m_taken.clear();
+    m_shown.clear();
     m_houses.clear();
     if (m_layer) m_layer->remove();
 }

@@ -26,6 +26,7 @@ private:
     void addLayer(NormalMap& map);
 
     std::vector<engine::Rect> m_taken;
+    std::vector<const engine::Node*> m_shown;  // the groups of bars that were visible in the last frame
     std::vector<engine::Weak<INode>> m_houses;
     engine::Weak<LateLayer> m_layer;
     float m_time = 0;  // seconds; the bars of weak units pulse with this time
