@@ -459,6 +459,17 @@ TEST_F(TownMovesTest, all_ordered_buildings_stay_in_sight_until_a_slow_server_an
     EXPECT_EQ(walls(), shown + 2);
 }
 
+TEST_F(TownMovesTest, while_a_slow_server_builds_a_wall_another_building_can_be_placed_beside_it) {
+    const size_t before = player->GetBuildingCount();
+    server.links[player->GetUserId()].delay = 2'000;  // milliseconds
+    player->RequestCreateBuilding(HedgeWall, Meadow.column, Meadow.row, false);
+    EXPECT_FALSE(home->TestAddBuilding(SlingerTower, Meadow.column, Meadow.row));
+    ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
+    frame(5);
+    ASSERT_TRUE(home->GetTestAddNode());
+    EXPECT_EQ(home->GetTestAddNode()->GetNodeId(), SlingerTower);
+}
+
 TEST_F(TownMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {
     const Point place = home->FindCellPos(SlingerTower);
     EXPECT_GE(place.x, GroundEdge);

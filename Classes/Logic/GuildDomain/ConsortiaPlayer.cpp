@@ -256,7 +256,7 @@ void ConsortiaPlayer::_respBuildCompleted(Building* building) {
     const bool isNewWall = building->isA(HouseKind::HedgeWall) && building->GetLvl() == 1;
     if (isNewWall && Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
         GetBuildingNumByID(baseId) < GetBuildingMaxNumByID(baseId))
-        scene()->ContinuouslyBuild(baseId, building->GetX(), building->GetY());
+        scene()->continueWall(*building);
     scene()->UpdateHeroSiteSpace(building);
 }
 

@@ -106,8 +106,7 @@ void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
     const bool isNew = building->GetLvl() == 1;
     if (isNew && building->isA(HouseKind::HedgeWall)) {
         // A new wall piece keeps its picture. The player can place the next piece at once.
-        if (mayHaveMoreHouses(building->GetBaseID()))
-            home()->ContinuouslyBuild(building->GetBaseID(), building->GetX(), building->GetY());
+        if (mayHaveMoreHouses(building->GetBaseID())) home()->continueWall(*building);
     } else {
         showNewLook(building);
         if (building->isA(HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();

@@ -56,6 +56,8 @@ public:
     D_Canvas* placingForm() const { return m_form; }
     // Lets the player place the next wall piece or trap, if possible beside the last one at (column, row).
     void ContinuouslyBuild(int building, int column, int row);
+    // Does so after a new wall, unless the player has turned to something else until the server answered.
+    void continueWall(const Building& last);
     // Returns the first of free cells for a building near the middle; (-1, -1) if there are none.
     engine::Point FindCellPos(int building) const;
 

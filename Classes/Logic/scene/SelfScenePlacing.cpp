@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -170,7 +171,7 @@ void SelfScene::showOrdered(int id, int column, int row) {
     const Ptr<INode> node(map() ? NodeManager::GetInstance()->GetNode(id) : nullptr);
     if (!node) return;
     removeOrdered(column, row);
-    map()->ShowNodeOnCell(MainArea, column, row, node);
+    map()->AddNodeToCell(MainArea, column, row, node, nullptr);  // so that the next house is placed elsewhere
     node->Play(0);
     m_ordered.emplace_back(node.get());
     constexpr float longest = 5;  // seconds
@@ -191,6 +192,12 @@ Point SelfScene::FindCellPos(int id) const {
     return area ? freeCellNear(*this, id, area->CellX / 2, area->CellY / 2) : NoCell;
 }
 
+void SelfScene::continueWall(const Building& last) {
+    const bool isBusy =
+        GetTestAddNode() || owner().GetPickedObject() || Screens::isWindowOpen() || !map()->isEntered();
+    if (!isBusy) ContinuouslyBuild(last.GetBaseID(), last.GetX(), last.GetY());
+}
+
 void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     if (!kind) return;
@@ -204,7 +211,9 @@ void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     constexpr int pitch = WallNode::Pitch;
     constexpr Way left{-pitch, 0}, right{pitch, 0}, up{0, -pitch}, down{0, pitch};
     const auto isFree = [=, this](Way way) {
-        return GetCellValue(column + way.columns, row + way.rows) < DefenseInfo::Road;
+        const int toColumn = column + way.columns, toRow = row + way.rows;
+        return GetCellValue(toColumn, toRow) < DefenseInfo::Road &&
+               !map()->grid().IsOccupied(MainArea, toColumn, toRow);
     };
     // Whether a piece in this direction would continue a line of walls.
     const auto continuesWall = [=, this](Way way) {

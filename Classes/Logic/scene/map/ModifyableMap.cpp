@@ -175,13 +175,6 @@ Ptr<INode> ModifyableMap::EndTestAddNode() {
     return node;
 }
 
-void ModifyableMap::ShowNodeOnCell(int area, int column, int row, INode* node) {
-    constexpr bool enters = false;
-    node->layerKind = LayerByPosition;
-    _AddNodeToCell2(area, column, row, node, enters);
-    _AddNode(node);
-}
-
 // --- The additional plate
 
 void ModifyableMap::SetAdditionalBase(INode* node, Node* plate) {

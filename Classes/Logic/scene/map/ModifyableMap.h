@@ -35,9 +35,6 @@ public:
     // Removes the node that is tried out and returns it; null if there is none.
     engine::Ptr<INode> EndTestAddNode();
 
-    // Shows a node on cells, but doesn't take them: taps don't reach it.
-    void ShowNodeOnCell(int area, int column, int row, INode* node);
-
     // --- Events for the scene
     using FitsEvent = engine::Callback<void(INode* node, bool fits)>;
     // Called when a finger lifts the selected node from the ground.
