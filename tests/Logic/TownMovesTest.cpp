@@ -1,5 +1,7 @@
 // The player builds in his town and rearranges it: touches on buildings and walls, and the requests that the
 // server gets.
+#include <limits>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -468,6 +470,22 @@ TEST_F(TownMovesTest, while_a_slow_server_builds_a_wall_another_building_can_be_
     frame(5);
     ASSERT_TRUE(home->GetTestAddNode());
     EXPECT_EQ(home->GetTestAddNode()->GetNodeId(), SlingerTower);
+}
+
+TEST_F(TownMovesTest, an_ordered_building_stays_in_a_tunnel_but_not_if_the_server_refuses_it) {
+    const auto isShown = [this] {
+        return home->map()->grid().IsOccupied(MainArea, Meadow.column, Meadow.row);
+    };
+    constexpr int longEnough = 11 * 30;  // frames
+    auto& tunnel = server.links[player->GetUserId()].pausedUntil;
+    tunnel = std::numeric_limits<double>::infinity();
+    server.answer(Requests::BuildHouse, [](const SampleServer::Request&) {});
+    player->RequestCreateBuilding(HedgeWall, Meadow.column, Meadow.row, false);
+    frame(longEnough);
+    EXPECT_TRUE(isShown());
+    tunnel = 0;
+    frame(longEnough);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(TownMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {

@@ -49,7 +49,7 @@ public:
     bool TestAddBuilding(int building, int column = -1, int row = -1);
     void DoBuildingCreate();  // orders the building that is being placed
     void CancelTestAddBuilding();
-    // Shows a building that was ordered, until the server answers or some seconds have passed.
+    // Shows a building that was ordered, until the server has built or refused it.
     void showOrdered(int building, int column, int row);
     static inline Signal<> placingEnded;  // sent when placing was cancelled
     INode* GetTestAddNode() const { return map()->trial(); }

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -174,9 +175,14 @@ void SelfScene::showOrdered(int id, int column, int row) {
     map()->AddNodeToCell(MainArea, column, row, node, nullptr);  // so that the next house is placed elsewhere
     node->Play(0);
     m_ordered.emplace_back(node.get());
-    constexpr float longest = 5;  // seconds
-    const auto remove = [=, this] { removeOrdered(column, row); };
-    node->run(Sequence::create(Delay::create(longest), Call::create(bind(this, remove))));
+    // If the server has answered this later request but not the order, it has refused that.
+    Stage::Instance()->requestKeepAlive();
+    constexpr float patience = 5;  // seconds
+    const auto removeIfRefused = [=, this] {
+        if (!Stage::Instance()->isServerSilent()) removeOrdered(column, row);
+    };
+    node->run(RepeatForever::create(
+        Sequence::create(Delay::create(patience), Call::create(bind(this, removeIfRefused)))));
 }
 
 void SelfScene::removeOrdered(int column, int row) {
