@@ -37,6 +37,13 @@ void display(const Pictures& pictures, uint8_t opacity) {
         if (picture) picture->updateDisplayedOpacity(opacity);
 }
 
+const Node* windowOf(const Node* control) {
+    const Node* window = control;
+    for (; control; control = control->getParent())
+        if (dynamic_cast<const D_Control*>(control)) window = control;
+    return window;
+}
+
 struct Tap {
     Ptr<Touch> finger;
     double time = 0;  // when the finger came down or was lifted
@@ -74,17 +81,23 @@ struct Taps : Ref, TouchDelegate {
         size_t rows = 0;         // how many rows the list had before the reaction
         double begun = 0, ended = 0;
         bool hasShown(double since) const { return since >= begun && since <= ended; }
+        bool hasOpenedWindowOf(const D_Control& next) const {
+            return hasShown(next.shownSince()) && windowOf(control) != windowOf(&next);
+        }
+        bool hasNextRow() const { return list && list->items().size() < rows; }  // in place of the tapped one
         // Whether the control isn't visible any more, or the next row has moved to its place.
         bool isGone() const {
-            const bool hasMovedUp = list && list->items().size() < rows;
-            return hasMovedUp || !control || !control->isEntered() || !control->IsVisibleEx();
+            return hasNextRow() || !control || !control->isEntered() || !control->IsVisibleEx();
         }
-    } reaction;                // the last reaction of a control
-    Weak<D_Control> expected;  // see `expectNext`
-    Pictures pale;             // of the final control that ignores taps now, or of the one in `waiting`
+    } reaction;                  // the last reaction of a control
+    std::vector<Reaction> path;  // the last reactions, each of which has opened the window of the next
+    Weak<D_Control> expected;    // see `expectNext`
+    Pictures pale;               // of the final control that ignores taps now, or of the one in `waiting`
     struct Waiting {
-        Reaction tapped;  // has sent the request
+        std::vector<Reaction> path;  // its last tap has sent the request
         int request = 0;
+        double since = 0;
+        bool hasClosed = false;  // whether the control that was tapped has gone meanwhile
         bool isPale = false;
     } waiting;
 
@@ -144,16 +157,27 @@ struct Taps : Ref, TouchDelegate {
     }
     // Called each frame after a tap that has sent a request, until that is answered.
     void lookForAnswer(float) {
-        // Windows with a question close at the tap, and may open again for something else.
-        if (!waiting.tapped.isGone() && LastTap::isUnanswered(waiting.request)) {
-            constexpr double longest = 60'000;
-            if (!pale.empty() || waiting.tapped.begun > ago(DoubleTap)) return;
-            waiting.isPale = true;
-            return makePale(waiting.tapped.control, longest);
-        }
+        if (showWaiting()) return;
         Scheduler::unschedule(bind(this, &Taps::lookForAnswer));
         if (waiting.isPale) endPaleness();
         waiting = {};
+    }
+    // Makes the control pale if the answer is slow. Returns false once the player doesn't wait any more.
+    bool showWaiting() {
+        auto& path = waiting.path;
+        if (!LastTap::isUnanswered(waiting.request) || path.back().hasNextRow()) return false;
+        if (waiting.isPale) return !path.back().isGone();
+        // Windows with a question close at the tap, and may open again for something else.
+        waiting.hasClosed |= path.back().isGone();
+        if (!pale.empty() || waiting.since > ago(DoubleTap)) return true;
+        // The button that has opened the window then stands for it.
+        if (waiting.hasClosed) path.pop_back();
+        while (!path.empty() && path.back().isGone()) path.pop_back();
+        if (path.empty()) return false;
+        constexpr double longest = 60'000;
+        waiting.isPale = true;
+        makePale(path.back().control, longest);
+        return true;
     }
     // Called each frame after a tap on a final control. If it then shows something new, such as the price of
     // the next level, it becomes pale at once, before the player taps it in vain.
@@ -194,13 +218,16 @@ void LastTap::handle(D_Control* control, D_TableView* list, const std::function<
                                 .begun = now,
                                 .ended = now};
     taps().reaction = tapped;
+    auto& path = taps().path;
+    while (!path.empty() && !path.back().hasOpenedWindowOf(*control)) path.pop_back();
     if (control->IsFinal()) Scheduler::schedule(bind(&taps(), &Taps::lookForNews));
     const int before = lastRequest();
     react();
     taps().reaction.ended = Time::now();
+    path.push_back(taps().reaction);
     if (lastRequest() == before) return;
     if (taps().waiting.isPale) taps().endPaleness();
-    taps().waiting = {.tapped = tapped, .request = lastRequest()};
+    taps().waiting = {.path = path, .request = lastRequest(), .since = now};
     Scheduler::schedule(bind(&taps(), &Taps::lookForAnswer));
 }
 

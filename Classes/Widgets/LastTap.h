@@ -10,6 +10,7 @@
 // until he pauses. One that has ignored a tap is pale until then.
 //
 // A control whose tap has sent a request is pale, too, if the answer is slow: the player sees that his tap counts.
+// If its window has closed by then, the control that had opened the window is pale.
 #pragma once
 
 #include <functional>

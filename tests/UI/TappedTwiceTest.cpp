@@ -1,9 +1,11 @@
 // Two taps while the servers are slow: only one request is sent, and the player gets its result.
 #include <limits>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Net/Changes.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -17,6 +19,8 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/UI/PropRoom/PropRoomFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
@@ -166,6 +170,23 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
         EXPECT_EQ(server.count(request), before + 1);
         Screens::closeAll();
     }
+}
+
+TEST_F(TappedTwiceTest, the_button_that_opened_a_window_is_pale_if_that_closes_before_a_slow_answer) {
+    Building* cellar = player->GetBuildingByBaseId(Houses::CoinCellar);
+    player->PickUpGameObject(cellar);
+    frame(30);
+    auto* upgrade = control<D_Control>(GameFrame::Instance(), "ButtomCanvas.UpgradeBtn");
+    tap(upgrade);
+    frame(30);
+    delayAnswers();
+    tap(BuildUpgradeFrame::Instance(), "CanvasMain.CanvasUpgrade.UpgradeBtn");
+    frame(30);
+    EXPECT_TRUE(isPale(upgrade));
+    answerAgain();
+    ASSERT_TRUE(until([=] { return !cellar->IsIdle(); }));
+    frame(2);
+    EXPECT_FALSE(isPale(upgrade));
 }
 
 // The first tap removes a row from the list, and the next row moves up under the finger.
