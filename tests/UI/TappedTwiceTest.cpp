@@ -120,6 +120,16 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
                  ->Find("ItemCanvas.RewardCanvs");
          },
          [] { return playerMail->parcels().size() == 3; }},
+        {Requests::ReadReport,
+         [this] {
+             Screens::show("EmailFrame");
+             tap(EmailFrame::Instance(), "CanvasTab_1");
+             auto* reports =
+                 control<D_ListBox>(EmailFrame::Instance(), "EMailCanvss.CanvasMain.BattleListBox");
+             until([=] { return reports->Count() > 0; });
+             return reports->Data(0)->Find("ItemCanvas.ReportCanvas");
+         },
+         [] { return Screens::isShown("BattleReportFrame"); }},
         {Requests::FoundClub,
          [] {
              auto* clubs = MyConsortiaFrame::Instance();
