@@ -472,6 +472,28 @@ TEST_F(TownMovesTest, while_a_slow_server_builds_a_wall_another_building_can_be_
     EXPECT_EQ(home->GetTestAddNode()->GetNodeId(), SlingerTower);
 }
 
+TEST_F(TownMovesTest, an_ordered_building_cannot_be_chosen_moved_or_covered) {
+    Building* tower = player->GetBuildingByBaseId(BoltTower);
+    const Cell before = cellOf(tower);
+    const size_t buildings = player->GetBuildingCount();
+    server.links[player->GetUserId()].delay = 3'000;  // milliseconds
+    player->RequestCreateBuilding(HedgeWall, Meadow.column, Meadow.row, false);
+    lookAt(Meadow);
+    tap(Meadow);
+    EXPECT_FALSE(home->selected());
+    drag(Meadow, Grass);
+    EXPECT_TRUE(home->map()->grid().IsOccupied(MainArea, Meadow.column, Meadow.row));
+    frame(IsNoDoubleTap);
+    lookAt(before);
+    tap(before);
+    EXPECT_EQ(home->selected(), tower->GetNode());
+    drag(before, Meadow);
+    home->NodeMoveEnd();
+    EXPECT_EQ(standsAt(tower), before);
+    ASSERT_TRUE(until([&] { return player->GetBuildingCount() > buildings; }));
+    EXPECT_EQ(standsAt(player->GetBuildingList().rbegin()->second), Meadow);
+}
+
 TEST_F(TownMovesTest, an_ordered_building_stays_in_a_tunnel_but_not_if_the_server_refuses_it) {
     const auto isShown = [this] {
         return home->map()->grid().IsOccupied(MainArea, Meadow.column, Meadow.row);
