@@ -23,6 +23,7 @@ const char* effects = R"(<E>
     <e id='6' kind='8' w='0'/>
     <e id='7' kind='8' w='0' h='0' node='24001' x='0' y='0' size='1' z='0' middle='0' until='1' seconds='0.5'/>
     <e id='8' kind='9' w='0' h='0' node='24003' x='0' y='0' size='1' z='0' middle='1' until='0'/>
+    <e id='9' kind='8' w='0' h='0' node='24003' x='0' y='0' size='1' z='0' middle='1' until='0' seconds='2'/>
 </E>)";
 enum Effect {
     Burst = 1,
@@ -33,6 +34,7 @@ enum Effect {
     Incomplete = 6,
     LastingBurst = 7,  // reports its end after 0.5 s, and stays
     Glint = 8,
+    TimedGlints = 9,  // a star that shines again and again, for 2 s
     Missing = 99,
 };
 
@@ -98,6 +100,23 @@ TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
     constexpr int unknown = -1;
     // Neither effect is playing, so nothing happens.
     for (int gone : {handle, unknown}) player->StopEffect(gone);
+}
+
+TEST_F(UIEffectTest, a_star_is_not_removed_while_it_shines) {
+    constexpr int wholeShine = 28;  // frames
+    player->PlayEffect(TimedGlints, panel);
+    std::vector<int> shines;  // how many frames each of them has lasted
+    bool wasSeen = false;
+    constexpr int longEnough = 200;
+    for (int i = 0; i < longEnough && shown(); ++i) {
+        const bool isSeen = shown()->isVisible();
+        if (isSeen && !wasSeen) shines.push_back(0);
+        if (isSeen) ++shines.back();
+        wasSeen = isSeen;
+        frames();
+    }
+    ASSERT_EQ(shines.size(), 2u);
+    for (int shine : shines) EXPECT_GE(shine, wholeShine);
 }
 
 TEST_F(UIEffectTest, a_stopped_effect_reports_its_end_unless_it_is_stopped_quietly) {

@@ -28,6 +28,10 @@ public:
         m_stars.emplace_back(star);
         Scheduler::schedule(bind(this, &Turns::pass));
     }
+    bool isShining(const INode* star) const {
+        return star && star->isVisible() &&
+               std::ranges::find(m_stars, star, &Weak<INode>::get) != m_stars.end();
+    }
 
 private:
     void pass(float dt) {
@@ -52,11 +56,17 @@ private:
     bool m_shines = false;  // whether a star shines now
 };
 
+Turns& turns() {
+    static auto* turns = new Turns;
+    return *turns;
+}
+
 }  // namespace
 
+bool Glints::isShining(const INode* star) { return turns().isShining(star); }
+
 void Glints::add(INode* star, const Node* on, bool repeats) {
-    static auto* turns = new Turns;
-    if (repeats) turns->join(star);
+    if (repeats) turns().join(star);
     // `inCorner`: distance from the corner; `ofControl`: largest size. Both are parts of the control's
     // shorter side. `most`: largest size on the screen. `starSize`: the size of the star's picture.
     constexpr float inCorner = 0.3f, ofControl = 0.5f, most = 44, starSize = 44;

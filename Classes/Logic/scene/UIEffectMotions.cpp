@@ -1,6 +1,7 @@
 // The motions of interface effects: from point to point, around their middle, or from slot to slot.
 #include <numbers>
 
+#include "Classes/Logic/scene/Glints.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -158,8 +159,11 @@ int UIEffectPlayer::countDown(float dt) {
         auto callback = m_callbacks.find(handle);
         if (callback == m_callbacks.end() || callback->second.countdown < 0) continue;
         ++busy;
-        if ((callback->second.countdown -= dt) > 0) continue;
+        float& left = callback->second.countdown;
+        left = std::max(0.f, left - dt);
         const bool stops = callback->second.stops;
+        // A star isn't removed while it shines, since it would vanish at its brightest.
+        if (left > 0 || (stops && Glints::isShining(nodeOf(handle)))) continue;
         fire(handle);
         if (stops) StopEffect(handle, Quietly);
     }
