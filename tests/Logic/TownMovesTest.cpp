@@ -415,6 +415,15 @@ TEST_F(TownMovesTest, a_wall_can_be_built_at_the_first_place_that_is_proposed) {
     EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
 }
 
+TEST_F(TownMovesTest, a_wall_is_not_proposed_behind_the_building_in_the_middle_of_the_view) {
+    ASSERT_TRUE(home->TestAddBuilding(HedgeWall));
+    const Cell proposed{home->GetTestAddNode()->column, home->GetTestAddNode()->row};
+    home->CancelTestAddBuilding();
+    const NormalMap& map = *home->map();
+    EXPECT_FALSE(map.GetNodeByNodeSize(
+        map.grid().GetMapPositionByCell(MainArea, proposed.column, proposed.row, CellPoint::Centre)));
+}
+
 TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
     const size_t before = player->GetBuildingCount();
     lookAt({68, 66});

@@ -32,9 +32,11 @@ constexpr float HintWidth = 1180, HintHeight = 150;  // can be read with the who
 constexpr Point NoCell{-1, -1};
 bool isCell(Point cell) { return cell.x >= 0; }
 
+enum class Cells { Any, Seen };  // `Seen`: only cells that aren't hidden behind a building
+
 // Searches free cells for a building in growing squares around the middle. Returns the first cell without the
 // road; `NoCell` if there are none.
-Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
+Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY, Cells cells = Cells::Any) {
     int level = 0;  // the first level; `GetNodeInfo` may change this value
     const NodeInfo* house = NodeManager::GetInstance()->GetNodeInfo(id, level);
     const MapGrid& grid = scene.map()->grid();
@@ -42,7 +44,10 @@ Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
     if (!house || !area) return NoCell;
     const NodeBaseInfo& ground = house->base;
     const auto isFree = [&](int column, int row) {
-        return grid.isFree(MainArea, {column, row, ground.fullWidth, ground.fullHeight}, nullptr);
+        if (!grid.isFree(MainArea, {column, row, ground.fullWidth, ground.fullHeight}, nullptr)) return false;
+        const Point middle = grid.GetMapPositionByCell(MainArea, column + ground.fullWidth / 2,
+                                                       row + ground.fullHeight / 2, CellPoint::TopCorner);
+        return cells == Cells::Any || !scene.map()->GetNodeByNodeSize(middle, nullptr, nullptr);
     };
     middleX -= middleX % 2, middleY -= middleY % 2;  // roads around buildings begin on even cells
     for (int away = 0; away < area->CellX; away += 2)
@@ -81,7 +86,8 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
     bool fits = map()->TestAddNodeToCell(MainArea, column, row, node);
     if (!fits && anywhere) {
         // It doesn't fit in the middle of the view: places it on free cells nearby.
-        const Point free = freeCellNear(*this, id, node->column, node->row);
+        Point free = freeCellNear(*this, id, node->column, node->row, Cells::Seen);
+        if (!isCell(free)) free = freeCellNear(*this, id, node->column, node->row);
         if (isCell(free)) {
             fits = map()->TestAddNodeToCell(MainArea, int(free.x), int(free.y), node);
             lookAt(*map(), free);
