@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -150,6 +151,7 @@ void BaseFrame::attach() {
     m_pFrame->SetVisible(true);
     m_pFrame->GetRoot()->reloadTexture();
     if (!IsPopFrame()) liftShade(this);
+    updateBehindWindows();
 }
 
 void BaseFrame::onBackKey() {
@@ -171,6 +173,7 @@ void BaseFrame::Close(bool) {
     if (!m_pFrame) return;
     FrameManager::Instance()->closePopFrames(this);
     m_pFrame->SetVisible(false);
+    updateBehindWindows();
 }
 
 // --- Pop frames

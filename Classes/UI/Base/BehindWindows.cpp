@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -11,7 +12,21 @@
 
 using namespace engine;
 
-static bool isLargeWindowOpen() {
+namespace {
+
+// A control that is hidden behind large windows.
+struct Part {
+    Weak<D_Control> control;
+    std::function<bool()> stays;
+    bool hidden = false;
+};
+
+std::vector<Part>& parts() {
+    static auto* all = new std::vector<Part>;  // never deleted, since screens close when the program ends
+    return *all;
+}
+
+bool isLargeWindowOpen() {
     // The shade shows a picture of the window that is behind a question.
     if (ShadeFrame::Instance()->showsPicture()) return true;
     // The least height of a large window, as a part of the screen's height. Questions are lower.
@@ -24,12 +39,23 @@ static bool isLargeWindowOpen() {
     });
 }
 
+}  // namespace
+
 void hideBehindWindows(D_Control& part, std::function<bool()> stays) {
-    // The control's own schedules would end whenever its screen closes.
-    Scheduler::schedule(bind(&part, [&part, stays, hidden = false](float) mutable {
-        const bool hides =
-            isLargeWindowOpen() && !StepManager::Instance()->IsRunning() && !(stays && stays());
-        if (hides == std::exchange(hidden, hides)) return;
-        part.setMask(hides ? Node::create() : nullptr);  // an empty mask shows nothing, no mask everything
-    }));
+    // Guides and `stays` change without a window that opens or closes. The control's own schedules would end
+    // whenever its screen closes.
+    if (parts().empty())
+        Scheduler::schedule(bind(FrameManager::Instance(), [](float) { updateBehindWindows(); }));
+    parts().push_back({.control = &part, .stays = std::move(stays)});
+}
+
+void updateBehindWindows() {
+    if (parts().empty()) return;
+    const bool covered = isLargeWindowOpen() && !StepManager::Instance()->IsRunning();
+    for (Part& part : parts()) {
+        const bool hides = covered && !(part.stays && part.stays());
+        if (!part.control.get() || hides == std::exchange(part.hidden, hides)) continue;
+        // An empty mask shows nothing, no mask everything.
+        part.control->setMask(hides ? Node::create() : nullptr);
+    }
 }

@@ -9,3 +9,6 @@ class D_Control;
 // Hides a control from now on whenever a large window is open, unless a guide is running or `stays` returns
 // true. Only its picture disappears: counters in it go on.
 void hideBehindWindows(D_Control& part, std::function<bool()> stays = {});
+// Called in every frame, and when a screen has opened or closed: the controls change in the same frame as the
+// window.
+void updateBehindWindows();
