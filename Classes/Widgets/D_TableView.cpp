@@ -415,8 +415,8 @@ void D_TableView::drag(const Touch& finger) {
     const Point before = container_->getPosition(), wanted = before + step;
     const Point place{std::max(minInset_.x, std::min(maxInset_.x, wanted.x)),
                       std::max(minInset_.y, std::min(maxInset_.y, wanted.y))};
-    scrollDistance_ = step - (wanted - place);
-    m_pulled = m_pulled + (place - before);
+    scrollDistance_ = place - before;
+    m_pulled = m_pulled + scrollDistance_;
     setContentOffset(place);
 }
 

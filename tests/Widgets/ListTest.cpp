@@ -283,6 +283,20 @@ TEST_F(ListTest, a_list_dragged_past_its_end_comes_back) {
         }
 }
 
+TEST_F(ListTest, a_list_pulled_as_far_as_it_goes_only_returns) {
+    D_ListBox* rows = list();
+    rows->Build(60);
+    const Point from{200, 390}, to{200, 110.3f};
+    down(from);
+    for (int i = 1; i <= 10; ++i) move(from + (to - from) * (float(i) / 10));
+    const float pulled = topOf(rows->Data(0));
+    EXPECT_LT(pulled, Top - 10);
+    up(to);
+    EXPECT_GE(topOf(rows->Data(0)), pulled);
+    pause();
+    EXPECT_FLOAT_EQ(topOf(rows->Data(0)), Top);
+}
+
 TEST_F(ListTest, a_tap_does_not_move_a_short_chat) {
     D_ListBox* talk = list();
     constexpr bool toEnd = true;
