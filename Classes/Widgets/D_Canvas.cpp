@@ -1,6 +1,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -174,9 +175,12 @@ void D_Canvas::onExit() {
     D_Control::onExit();
 }
 
+void D_Canvas::springBack() {
+    if (std::exchange(m_pressed, false)) setScale(float(geometry.scale));
+}
+
 void D_Canvas::endPress() {
-    if (m_pressed) setScale(float(geometry.scale));
-    m_pressed = false;
+    springBack();
     m_inside = false;
     unschedule(bind(this, &D_Canvas::_touchKeepHearbeat));
 }
@@ -184,7 +188,7 @@ void D_Canvas::endPress() {
 bool D_Canvas::touchBegan(Touch* touch) {
     if (!isEntered() || !D_Control::touchBegan(touch)) return false;
     m_inside = true;
-    if (IsZoomEnable() && !m_isRepeat) {
+    if (IsZoomEnable() && !m_isRepeat && mayClick()) {
         m_pressed = true;
         setScale(pressedScale * float(geometry.scale));
     }
@@ -196,6 +200,7 @@ bool D_Canvas::touchBegan(Touch* touch) {
 
 void D_Canvas::touchMoved(Touch* touch) {
     D_Control::touchMoved(touch);
+    if (!mayClick()) springBack();  // the finger scrolls the list
     bool inside = IsTouchInRectEx(touch);
     if (inside == m_inside) return;
     m_inside = inside;

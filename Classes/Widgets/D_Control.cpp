@@ -88,8 +88,7 @@ void D_Control::_touchDownEvt() {
 
 void D_Control::_touchUpEvt() {
     if (!IsVisibleEx() || !m_enabled || !m_touchable) return;
-    const bool needsTap = m_clickSound >= 0;  // see `SetClickSound`
-    if (needsTap && !isTapped()) return;
+    if (!mayClick()) return;
     // The control may also have become final while the finger was down.
     if (m_isRepeat || (m_finger && LastTap::isRepeat(*m_finger, *this))) return LastTap::ignored(this);
     if (m_clickSound > 0) g_playClick(m_clickSound);
@@ -116,6 +115,11 @@ bool D_Control::isTapped() const {
     for (D_TableView* list = listOf(getParent()); list && m_finger; list = listOf(list->getParent()))
         if (list->isDraggedBy(*m_finger)) return false;
     return true;
+}
+
+bool D_Control::mayClick() const {
+    const bool needsTap = m_clickSound >= 0;  // see `SetClickSound`
+    return !needsTap || isTapped();
 }
 
 void D_Control::_touchKeepEvt() {

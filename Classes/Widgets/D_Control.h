@@ -234,6 +234,7 @@ protected:
     void _touchMoveEvt(int kind);    // moved left, right, in, out
     void _touchKeepHearbeat(float);  // scheduled while a canvas is held
     bool hasEvent(int kind) const;   // whether the control has a handler for the event
+    bool mayClick() const;           // false: the finger on the control drags, and won't click it
     void setBackgroundOpacity(uint8_t opacity);
     void copyEvents(const D_Control* source, std::initializer_list<int> kinds);
 

@@ -113,6 +113,18 @@ TEST_F(ListTest, the_distance_that_a_finger_moves_decides_between_tap_and_drag) 
     }
 }
 
+TEST_F(ListTest, a_pressed_row_springs_back_when_the_finger_scrolls) {
+    const D_Canvas* row = listWithEvents(20)->Data(0);
+    const auto isPressed = [row] { return row->getScale() < 1; };
+    down(OnFirstRow);
+    EXPECT_TRUE(isPressed());
+    move(OnFirstRow + Point{0, -10});
+    EXPECT_TRUE(isPressed());
+    move(OnFirstRow + Point{0, -20});
+    EXPECT_FALSE(isPressed());
+    up(OnFirstRow + Point{0, -20});
+}
+
 TEST_F(ListTest, rolling_in_one_direction_and_then_dragging_in_the_other_is_a_drag) {
     listWithEvents(20);
     down(InTheMiddle);
