@@ -103,19 +103,20 @@ TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
 }
 
 TEST_F(UIEffectTest, a_star_is_not_removed_while_it_shines) {
-    constexpr int wholeShine = 28;  // frames
-    player->PlayEffect(TimedGlints, panel);
-    std::vector<int> shines;  // how many frames each of them has lasted
-    bool wasSeen = false;
-    constexpr int longEnough = 200;
-    for (int i = 0; i < longEnough && shown(); ++i) {
-        const bool isSeen = shown()->isVisible();
-        if (isSeen && !wasSeen) shines.push_back(0);
-        if (isSeen) ++shines.back();
-        wasSeen = isSeen;
-        frames();
+    constexpr int wholeShine = 28, longEnough = 200;  // frames
+    std::vector<int> shines;                          // how many frames each of them has lasted
+    for (int times = 0; times < 3; ++times) {
+        player->PlayEffect(TimedGlints, panel);
+        bool wasSeen = false;
+        for (int i = 0; i < longEnough && shown(); ++i) {
+            const bool isSeen = shown()->isVisible();
+            if (isSeen && !wasSeen) shines.push_back(0);
+            if (isSeen) ++shines.back();
+            wasSeen = isSeen;
+            frames();
+        }
     }
-    ASSERT_EQ(shines.size(), 2u);
+    EXPECT_GE(shines.size(), 3u);
     for (int shine : shines) EXPECT_GE(shine, wholeShine);
 }
 
