@@ -1,11 +1,14 @@
 // Life in the town: heroes at their porches, soldiers around their barracks, and people who walk from house
 // to house.
+#include <set>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "tests/support/GameTest.h"
 
@@ -59,6 +62,16 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
         EXPECT_EQ(hero->site, porches[i]->GetID());
         EXPECT_TRUE(map->NodesIsOverlapped(hero->GetNode(), porches[i]->GetNode()));
     }
+}
+
+TEST_F(LifeTest, soldiers_do_not_breathe_in_step) {
+    seconds(0.5f);
+    std::set<std::pair<int, float>> moments;  // of the standing soldiers' animations
+    for (const Building* yard : all(Houses::DrillYard))
+        for (const Soldier* soldier : player->GetSoldiersList(yard->GetID()))
+            if (const INode* node = soldier->GetNode(); node && !node->IsMoving())
+                moments.emplace(node->GetPlayState()->frame, node->GetPlayState()->elapsed);
+    EXPECT_GT(moments.size(), 5u);
 }
 
 TEST_F(LifeTest, a_hero_replaces_another_on_his_porch_and_recovers_there) {

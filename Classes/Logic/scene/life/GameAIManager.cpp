@@ -10,6 +10,8 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
 
@@ -30,6 +32,14 @@ void halt(INode* node) {
 int wholeDistance(Point a, Point b) {
     const float x = std::trunc(a.x - b.x), y = std::trunc(a.y - b.y);
     return int(std::sqrt(x * x + y * y));
+}
+
+// Lets a person begin to breathe a little later.
+void breatheLater(INode* node) {
+    NodePlayState* play = node ? node->GetPlayState() : nullptr;
+    if (!play || !play->status) return;
+    const float breath = play->delay * float(play->status->frameCount);  // seconds
+    play->elapsed = -float(randomBelow(int(breath * 1000))) / 1000;
 }
 
 // Whether people don't move in this game state.
@@ -82,7 +92,12 @@ void GameAIManager::setCurrMap() {
     m_paths.read(m_scene);
     m_walkers->setTown(m_owner, m_scene);
     if (!isOwnTown) initNPC();
-    if (IsSceneBattle(gameState())) startBattle();
+    if (IsSceneBattle(gameState())) return startBattle();
+    // All soldiers and heroes were placed at the same time, and would breathe in step.
+    for (const Building* barracks : m_owner->GetSoldierBuildings())
+        for (const Soldier* soldier : m_owner->GetSoldiersList(barracks->GetID()))
+            breatheLater(soldier->GetNode());
+    for (auto [id, hero] : m_owner->GetHeroList()) breatheLater(hero->GetNode());
 }
 
 void GameAIManager::terminateAI() {
