@@ -7,6 +7,7 @@
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -53,6 +54,11 @@ TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), Battles::NoWayBack}));
     townArrives();
     EXPECT_EQ(game->GetState(), StateRaid);
+
+    // On the way to the next town, the last one has been removed.
+    fadeOut();
+    ASSERT_TRUE(Battles::setOut({BattleSearch, ChoosePlayer::Instance(), Battles::SearchSeconds}));
+    EXPECT_EQ(control<D_Image>(interlude, "BkImg")->getOpacity(), 255) << "The empty map is seen";
     game->SetGameState(StateMainCity);
 }
 
