@@ -20,6 +20,8 @@
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/ListPosition.h"
+#include "Classes/UI/Base/MapCovers.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -293,6 +295,8 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     const int prize = prizeFor(*info, answer.symbols);
     D_Canvas* row = rowOf(prize);
     if (!row) return showReels();
+    const bool isInView = MapCovers::placeOf(*m_prizes).contains(middleOf(row));
+    if (!isInView) scrollTo(m_prizes, m_prizes->GetItemPos(row), true);  // while the reels roll
     for (int effect : prize == 0 ? FirstPrizeEffects : PrizeEffects) m_shine.add(effect, row);
     AudioManager::Instance()->PlayEffect(PullSound);
     if (prize != NoPrize) AudioManager::Instance()->PlayEffect(WonSound);
@@ -353,7 +357,10 @@ void SlotMachineFrame::stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int pr
     if (prize == 0) m_shine.add(JackpotEffect, get(Main + "GemCanvas"));
     if (prize > 0)
         for (int effect : WonEffects) m_shine.add(effect, get(Main + "GemCanvas"));
-    if (D_Canvas* row = rowOf(prize)) m_flights.start(this, {{row, {RewardItem, answer.item, 1}}});
+    if (D_Canvas* row = rowOf(prize)) {
+        const char* cell = prize == NoPrize ? "ItemCanvs.NonCanvs.Item" : "ItemCanvs.Reward";
+        m_flights.start(this, {{row->Find(cell), {RewardItem, answer.item, 1}}});
+    }
 }
 
 D_Canvas* SlotMachineFrame::rowOf(int prize) const {
