@@ -8,6 +8,8 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
 
 using namespace engine;
 
@@ -31,6 +33,29 @@ void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& buttons) {
     ground->setPositionX((float(canvas.Width()) - width) / 2);
 }
 
+// A mask that shows only what is above the lower edge of a panel.
+struct AbovePanel : Node {
+    explicit AbovePanel(D_Control* panel) : panel(panel) {}
+
+    using Node::draw;
+    void draw(Renderer& renderer) override {
+        if (!panel.get()) return;
+        const Size window = Director::winSize();
+        const float edge = panel->toWorldTransform().apply({{}, panel->getContentSize()}).minY();
+        Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
+        for (int i = 0; i < 4; ++i)
+            corners[i] = {i % 2 ? window.width : 0, i / 2 ? window.height : edge, 0.5f, 0.5f, Color4()};
+    }
+
+    Weak<D_Control> panel;
+};
+
+// If `hidden`, buttons that move are only seen on their panel, and not on what is below it.
+void hideBelowPanel(D_Canvas& canvas, bool hidden) {
+    D_Control* ground = canvas.GetControl("Ground");
+    canvas.setMask(hidden && ground ? autoreleased(new AbovePanel(ground)) : nullptr);
+}
+
 }  // namespace
 
 void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, const Callback<void()>& settled) {
@@ -38,8 +63,13 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
     D_Canvas* canvas = buttons.front()->GetCanvas();
     if (!canvas) return;  // the layout lacks the buttons
     layGround(*canvas, buttons);
+    hideBelowPanel(*canvas, animated);
     const float width = float(buttons.front()->Width()), pitch = std::floor(Pitch * width);
     const float low = std::trunc(0.05f * float(canvas->Height()));  // the Y position of the buttons
+    const auto end = bind(canvas, [canvas, settled] {
+        hideBelowPanel(*canvas, false);
+        settled();
+    });
     float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * Pitch * width) * 0.5f);
     for (size_t i = 0; i < buttons.size(); ++i, x += pitch) {
         D_Control* button = buttons[i];
@@ -57,7 +87,7 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
         button->run(Sequence::create(
             {MoveBy::create(riseSeconds + riseLonger * float(i), {0, height + low + above}),
              MoveBy::create(settleSeconds, {0, -2 * above}), MoveBy::create(settleSeconds, {0, above}),
-             Call::create(isLast ? settled : Callback<void()>())}));
+             Call::create(isLast ? end : Callback<void()>())}));
     }
     canvas->setVisible(true);
 }
@@ -70,6 +100,8 @@ float ButtonRow::panelWidth(const D_Control& button, size_t count, D_Label* titl
 }
 
 void ButtonRow::drop(const std::vector<D_Control*>& buttons, const Callback<void()>& gone) {
+    if (D_Canvas* canvas = buttons.empty() ? nullptr : buttons.front()->GetCanvas())
+        hideBelowPanel(*canvas, true);
     for (size_t i = 0; i < buttons.size(); ++i) {
         D_Control* button = buttons[i];
         button->stopActions();
