@@ -5,6 +5,7 @@
 #include "Classes/Logic/Activity/HolidayGifts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_ScrollView.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
@@ -253,6 +254,19 @@ TEST_F(ActivityTest, after_a_holiday_gift_is_collected_the_next_one_is_offered) 
     // The server's answer may arrive twice, while the rewards are still flying.
     receive(MSG_RESP_HOLIDAYGIFT_GET{.result = MSG_RESP_HOLIDAYGIFT_GET::Taken, .gift = uint8_t(first)});
     ASSERT_TRUE(until([&] { return control<D_Control>(screen, "GoBtn")->IsTouchEnable(); }));
+}
+
+TEST_F(ActivityTest, the_town_is_lit_while_a_holiday_gift_shrinks_into_its_icon) {
+    auto* screen = HolidayGiftFrame::Instance();
+    ASSERT_TRUE(until([] { return holidayGifts->current(); }));
+    screen->Show();
+    ASSERT_TRUE(ShadeFrame::Instance()->IsShow());
+    tap(screen, "CloseImg");
+    frames(5);
+    EXPECT_TRUE(screen->IsShow());
+    EXPECT_FALSE(ShadeFrame::Instance()->IsShow());
+    seconds(0.5f);
+    EXPECT_FALSE(screen->IsShow());
 }
 
 TEST_F(ActivityTest, a_holiday_gift_without_contents_disappears_once_it_was_taken) {

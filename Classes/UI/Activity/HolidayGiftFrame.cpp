@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Base/Places.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -108,13 +109,15 @@ void HolidayGiftFrame::_closeClickEvt(D_Control*) {
     // When the window opens again, it shows the next gift.
     if (const auto* gift = holidayGifts->current()) holidayGifts->chooseAfter(gift->gift);
     if (!icon || !root->getParent()) return Close();
+    constexpr bool animated = true;
+    ShadeFrame::Instance()->Vanish(animated);
     const Size size = root->getContentSize();
     const Point to = positionAt(root, middleOf(icon));
     root->stopActions();
-    root->run(Sequence::create(
-        Together::create({MoveTo::create(seconds, {to.x - size.width / 2, to.y - size.height / 2}),
-                          ScaleTo::create(seconds, icon->getContentSize().height / size.height)}),
-        Call::create(bind(this, [this] { Close(); }))));
+    root->run(Sequence::create(SineIn::create(Together::create(
+                                   {MoveTo::create(seconds, {to.x - size.width / 2, to.y - size.height / 2}),
+                                    ScaleTo::create(seconds, icon->getContentSize().height / size.height)})),
+                               Call::create(bind(this, [this] { Close(); }))));
 }
 
 void HolidayGiftFrame::goOn() {

@@ -32,10 +32,12 @@ bool isLargeWindowOpen() {
     // The least height of a large window, as a part of the screen's height. Questions are lower.
     constexpr float large = 0.65f;
     const float least = large * D_UI::Instance()->GetScreenSize().height;
+    // Some windows shrink into their icon, which has to be seen then. The usual closing animation shrinks less.
+    constexpr float shrunk = 0.9f;
     return std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), [least](BaseFrame* frame) {
         const D_Frame* layout = frame->layout();  // visible until its closing animation ends
         return layout && layout->IsVisible() && frame->darkensOthers() && !frame->IsPopFrame() &&
-               float(layout->Height()) >= least;
+               float(layout->Height()) >= least && layout->GetRoot()->getScale() > shrunk;
     });
 }
 
