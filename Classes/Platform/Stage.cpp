@@ -372,6 +372,8 @@ void Stage::_loadGame(float) {
     if (!GameLogic::Instance()->LoadGame()) return;
     unschedule(bind(this, &Stage::_loadGame));
     PlatformImpl::getInstance()->RegistSDKUid(int(GetMainPlayer()->GetUserId()));
+    // The first window opens at once: else the town would flash up before it.
+    if (g_bDoCheckNotify) checkNotices();
 }
 
 void Stage::_stopLoadGame() {

@@ -95,3 +95,13 @@ TEST_F(SignInTest, the_current_day_is_selected_by_default) {
     ASSERT_TRUE(until([this] { return server.count(Requests::SignToday) == 1; }));
     EXPECT_EQ(server.last<MSG_REQUEST_SIGN>(Requests::SignToday).day, newDay);
 }
+
+// The town would flash up between the loading screen and the window.
+TEST_F(GameTest, the_daily_reward_opens_in_the_frame_in_which_the_town_appears) {
+    login();
+    ASSERT_TRUE(until([this] {
+        usleep(1'000);  // the accounts' answers take their time
+        return game->GetState() == StateMainCity;
+    }));
+    EXPECT_TRUE(CashRewardFrame::Instance()->IsShow());
+}
