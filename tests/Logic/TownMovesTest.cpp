@@ -481,6 +481,15 @@ TEST_F(TownMovesTest, while_a_slow_server_builds_a_wall_another_building_can_be_
     EXPECT_EQ(home->GetTestAddNode()->GetNodeId(), SlingerTower);
 }
 
+TEST_F(TownMovesTest, the_next_trap_is_proposed_beside_all_that_are_ordered) {
+    server.links[player->GetUserId()].delay = 2'000;  // milliseconds
+    constexpr Cell first{70, 66};
+    player->RequestCreateBuilding(Mousetrap, first.column, first.row, false);
+    home->ContinuouslyBuild(Mousetrap, first.column + WallNode::Pitch, first.row);
+    ASSERT_TRUE(home->GetTestAddNode());
+    EXPECT_EQ(home->GetTestAddNode()->column, first.column + 2 * WallNode::Pitch);
+}
+
 TEST_F(TownMovesTest, an_ordered_building_cannot_be_chosen_moved_or_covered) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
