@@ -9,6 +9,7 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
@@ -151,7 +152,7 @@ TEST_F(HeroFrameTest, books_raise_a_hero_up_to_the_limit_of_his_stars) {
     // While the connection is lost, the books stay on the table. The player would waste the next ones.
     server.hangUp();
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
-    tapOn(control<D_Control>(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));
+    ::tapOn(control<D_Control>(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));  // in this frame
     EXPECT_EQ(levels(), "+19");
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
     tap(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");
