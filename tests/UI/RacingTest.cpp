@@ -173,6 +173,29 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
 }
 
 // The servers simulate a won race again to check its result.
+TEST_F(RacingTest, heroes_on_the_same_square_are_drawn_apart_before_the_race_and_do_not_jump_when_it_begins) {
+    open();
+    challenge();
+    std::vector<const INode*> placed;
+    for (int row : {0, 1, 2}) place(CampAttacker, row);
+    green()->GetMapLayer()->ForeachNode([&](const INode* node) {
+        const auto* object = static_cast<const GameObject*>(node->GetData());
+        if (object && object->GetType() == ObjectHero) placed.push_back(node);
+    });
+    ASSERT_EQ(placed.size(), 3);
+    frame(60);
+    constexpr float apart = 100, step = 30;  // map units
+    EXPECT_GT((placed[0]->drawnAt() - placed[1]->drawnAt()).length(), apart);
+    std::vector<engine::Point> before;
+    for (const INode* hero : placed) before.push_back(hero->drawnAt());
+    const float size = placed[0]->getScale();
+    tap(arena, "CanvasTop.CanvasStart");
+    while (arena->status() != ArenaFrame::Fights) frame(1);
+    frame(1);
+    for (size_t i = 0; i < placed.size(); ++i) EXPECT_LT((placed[i]->drawnAt() - before[i]).length(), step);
+    EXPECT_EQ(placed[0]->getScale(), size);
+}
+
 TEST_F(RacingTest, game_and_server_compute_the_same_race) {
     server.failing["/video"] = 500;  // the upload fails, so that the video stays on the device
     constexpr uint16_t family = FennRushlight, pet = 40'001, heirloom = 1;

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -139,7 +140,10 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     const Point spot = at ? *at : freeSpot(square);
     const auto facing = camp() == CampDefender ? Facing::Left : Facing::Right;
     // Passes the map, since the player's town is still the current one while he places a defence.
-    if (!BattleNodes::add(*green()->GetMapLayer(), *figure, {spot.x, spot.y}, facing)) return false;
+    INode* node = BattleNodes::add(*green()->GetMapLayer(), *figure, {spot.x, spot.y}, facing);
+    if (!node) return false;
+    // From now on, not only when the fight begins, since he would jump aside then.
+    ActionPlayer::GetInstance()->makeRoomFor(node);
     m_placed[id] = {.cell = square.id, .figure = figure};
     greyIfPlaced(id);
     return true;
