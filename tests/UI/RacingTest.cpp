@@ -152,6 +152,10 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
     place(CampAttacker, 0);
     startRace();
     awaitResult();
+    const D_Control* report = arena->get("CanvasWinFlag");
+    EXPECT_LT(report->getPositionY(), 0);  // the winners cheer first
+    seconds(2);
+    EXPECT_EQ(report->getPositionY(), 0);
     EXPECT_TRUE(until([this] { return server.count(Requests::FinishRace) == 1; }));
     const std::string inTheRace = fallen();
     EXPECT_TRUE(inTheRace.find('x') != std::string::npos);
@@ -172,7 +176,6 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
     EXPECT_EQ(server.count(Requests::FinishRace), 1);
 }
 
-// The servers simulate a won race again to check its result.
 TEST_F(RacingTest, heroes_on_the_same_square_are_drawn_apart_before_the_race_and_do_not_jump_when_it_begins) {
     open();
     challenge();
@@ -196,6 +199,7 @@ TEST_F(RacingTest, heroes_on_the_same_square_are_drawn_apart_before_the_race_and
     EXPECT_EQ(placed[0]->getScale(), size);
 }
 
+// The servers simulate a won race again to check its result.
 TEST_F(RacingTest, game_and_server_compute_the_same_race) {
     server.failing["/video"] = 500;  // the upload fails, so that the video stays on the device
     constexpr uint16_t family = FennRushlight, pet = 40'001, heirloom = 1;

@@ -4,6 +4,7 @@
 
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -12,6 +13,7 @@
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
@@ -132,6 +134,26 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
         row->setPositionY(y);
         y -= betweenRows;
     }
+}
+
+float BattleFinale::joySeconds() {
+    constexpr float usually = 1.4f;
+    return StepManager::Instance()->IsRunning() ? 0 : usually;
+}
+
+void BattleFinale::slideIn(D_Canvas* report, float after) {
+    constexpr float seconds = 0.35f;
+    const float x = report->getPositionX();
+    auto* night = report->Find<D_Image>("Night");
+    for (Node* part : {static_cast<Node*>(report), static_cast<Node*>(night)}) part->stopActions();
+    const bool waits = after > 0;
+    report->setPositionY(waits ? -report->getContentSize().height : 0);
+    night->setOpacity(waits ? 0 : 255);
+    if (!waits) return;
+    report->run(
+        Sequence::create({Delay::create(after), Call::create(bind(report, [report] { report->markAsNew(); })),
+                          SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
+    night->run(Sequence::create({Delay::create(after), FadeIn::create(seconds)}));
 }
 
 void BattleFinale::openAdvice() { Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .id = ReadyNow}); }

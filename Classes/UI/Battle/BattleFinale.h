@@ -43,6 +43,13 @@ void shine(Effects& effects, D_Canvas* head, const Ending& ending);
 // Makes the pane as high as its rows that aren't empty, and centres head, pane and exits on the screen.
 void gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits);
 
+// How long the player sees the winners cheer before the report appears; 0 during guides, which point at the
+// report at once.
+float joySeconds();
+// Moves a report that covers the screen up from below after `after` seconds; 0: shows it at once. Its dark
+// background `Night` fades in meanwhile, and has to be three times as high as the screen.
+void slideIn(D_Canvas* report, float after);
+
 // After a defeat: opens the page with ways to get stronger, on the group of those that are possible now.
 void openAdvice();
 

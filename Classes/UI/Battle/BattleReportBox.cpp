@@ -5,10 +5,8 @@
 
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -103,28 +101,4 @@ void BattleReportFrame::fitBox(float spare, float lift) {
 void BattleReportFrame::fitLines(float height) {
     const float spare = float(get("CanvasCenter")->Height()) - uiScaled(height);
     fitBox(spare, spare / 2);
-}
-
-// Moves the report up from below after `after` seconds, when the player has seen the winners cheer. Not
-// called during guides, which point at the report at once.
-void BattleReportFrame::slideIn(float after) {
-    constexpr float seconds = 0.35f;
-    D_Canvas* all = layout()->GetRoot();
-    const float x = all->getPositionX();
-    all->setPositionY(-all->getContentSize().height);
-    all->run(Sequence::create({Delay::create(after), Call::create(bind(all, [all] { all->markAsNew(); })),
-                               SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
-    // The dark background fades in. It is so high that it covers the screen during the whole movement.
-    auto* night = get<D_Image>("Night");
-    night->setOpacity(0);
-    night->run(Sequence::create({Delay::create(after), FadeIn::create(seconds)}));
-}
-
-// Shows the report where `slideIn` would have moved it.
-void BattleReportFrame::stopSlideIn() {
-    layout()->GetRoot()->stopActions();
-    layout()->GetRoot()->setPositionY(0);
-    auto* night = get<D_Image>("Night");
-    night->stopActions();
-    night->setOpacity(255);
 }

@@ -132,7 +132,7 @@ void BattleReportFrame::_setText() {
 
 void BattleReportFrame::_initData() {
     m_isMail = false;
-    stopSlideIn();
+    BattleFinale::slideIn(layout()->GetRoot(), 0);
     m_left->RemoveAll();
     m_right->RemoveAll();
     const bool swept = bool(m_sweepAgain);
@@ -252,9 +252,8 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     const bool getsAdvice = battleLook(state().state).advises && !practises &&
                             StepManager::Instance()->IsGuideFinish(Guide::SevenDay);
     showExits(stars, !stars && getsAdvice);
-    constexpr float joySeconds = 1.4f;
-    const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
-    if (after > 0) slideIn(after);
+    const float after = BattleFinale::joySeconds();
+    BattleFinale::slideIn(layout()->GetRoot(), after);
     showTitle(stars, percent, leaguePays);
     showResult(stars > 0, stars, after);
 

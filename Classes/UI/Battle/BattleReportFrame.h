@@ -81,8 +81,6 @@ private:
     // Makes the box less high by `spare`, and moves it up by `lift`.
     void fitBox(float spare = 0, float lift = 0);
     void fitLines(float height);
-    void slideIn(float after);
-    void stopSlideIn();
 
     D_ListBox *m_left = nullptr, *m_right = nullptr;  // the fallen units: the player's own, and the others
     bool m_isMail = false;

@@ -69,9 +69,12 @@ void ArenaFrame::showResult(bool won, E_Game_Camp_State ownCamp) {
     auto* report = get<D_Canvas>("CanvasWinFlag");
     auto *head = report->Find<D_Canvas>("Head"), *pane = report->Find<D_Canvas>("CanvasCenter");
     BattleFinale::gather(head, pane, {report->Find("CanvasReportExit"), report->Find("VelmoraCanvs")});
-    BattleFinale::show(
-        m_shine, head,
-        {.won = won, .light = isFriend() ? BattleFinale::FriendLight : BattleFinale::RaidLight});
+    const float after = BattleFinale::joySeconds();
+    BattleFinale::slideIn(report, after);
+    BattleFinale::show(m_shine, head,
+                       {.won = won,
+                        .light = isFriend() ? BattleFinale::FriendLight : BattleFinale::RaidLight,
+                        .after = after});
     auto *own = report->Find<D_Canvas>("CanvasLeft"), *theirs = report->Find<D_Canvas>("CanvasRight");
     gatherFallenLists({own, theirs}, pane);
     listHeroes(own->Find<D_ListBox>("ListBoxBattle"), m_own, standing(ownCamp));
