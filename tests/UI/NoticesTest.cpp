@@ -6,6 +6,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -121,6 +122,13 @@ TEST_F(NoticeTest, news_run_where_they_cover_least) {
     frames(2);
     EXPECT_GT(band->getPositionY(), overTown);
     Screens::close("SettingFrame");
+    // They don't jump when a loading screen opens or has faded.
+    Interlude::show();
+    frames(2);
+    EXPECT_EQ(band->getPositionY(), overTown);
+    Interlude::hide();
+    seconds(1);
+    EXPECT_EQ(band->getPositionY(), overTown);
     // A tall window leaves space for only one text, beside its crest. So the news are hidden while a message
     // is shown.
     const float middle = band->getPositionX();

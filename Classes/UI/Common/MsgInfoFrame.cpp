@@ -236,7 +236,9 @@ void MsgInfoFrame::placeBulletin(float) {
     // `least`: the least distance from the side where reading begins.
     float y = m_bulletinY, least = 0;
     FrameManager& frames = *FrameManager::Instance();
-    const bool isOverWindow = frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown();
+    // Over a loading screen, the news are already where they will be when it has faded.
+    const bool isLoading = Screens::isShown("InterludeFrame");
+    const bool isOverWindow = !isLoading && (frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown());
     const bool isWithoutStores = gameState() < StateMainCity || gameState() == StateTeamDefend;
     if (Screens::isPanelOpen() && !openWindow()) {
         y = fromTop(belowTabs);
