@@ -330,6 +330,15 @@ TEST_F(GroundsTest, a_shaking_map_shows_nothing_beyond_its_edges) {
         }
     }
     EXPECT_TRUE(moved);
+    // It comes to rest without a jump.
+    const engine::Node* ground = map->GetContentNode()->children().front();
+    float last = 0;
+    while (ground->getPosition() != Point()) {
+        last = ground->getPosition().length();
+        frame();
+    }
+    constexpr float hardlySeen = 3;  // map units
+    EXPECT_LT(last, hardlySeen);
 }
 
 TEST_F(GroundsTest, a_camera_that_moves_during_a_shake_reaches_its_target) {

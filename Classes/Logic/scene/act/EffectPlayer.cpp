@@ -128,9 +128,9 @@ void EffectPlayer::Play(INode* node, int id) {
     }
 }
 
-// Moves the map's layers round a smaller and smaller square. The map itself isn't moved, since the camera may
-// move it meanwhile. The layers are enlarged a little for that time, so that nothing shows beyond their
-// edges.
+// Moves the map's layers round a smaller and smaller square, until they are where they were. The map itself
+// isn't moved, since the camera may move it meanwhile. The layers are enlarged a little for that time, so that
+// nothing shows beyond their edges.
 void EffectPlayer::Shake(const EffectInfoList& effect) {
     const NormalMap& map = *currentMap();
     const float step = atPace(0.03f), farthest = std::max(0.f, std::trunc(effect.p[ShakeAt::Far]));
@@ -139,9 +139,13 @@ void EffectPlayer::Shake(const EffectInfoList& effect) {
         layer->stopActions(ShakeTag);
         std::vector<FiniteAction*> moves = {MoveTo::create(0, {-farthest, -farthest}),
                                             ScaleTo::create(0, 1 + farthest / shortEdge)};
-        for (float side = farthest; side > 1; side *= effect.p[ShakeAt::Left])
-            for (Point by : {Point{0, side}, {side, 0}, {0, -side}, {-side, 0}})
-                moves.push_back(MoveBy::create(step, by));
+        for (float side = farthest, next = 0; side > 1; side = next) {
+            next = side * effect.p[ShakeAt::Left];
+            if (next <= 1) next = 0;
+            for (Point to : {Point{-side, 0}, {0, 0}, {0, -side}, {-next, -next}})
+                moves.push_back(MoveTo::create(step, to));
+            moves.push_back(ScaleTo::create(0, 1 + next / shortEdge));
+        }
         moves.push_back(MoveTo::create(0, {}));
         moves.push_back(ScaleTo::create(0, 1));
         layer->run(Sequence::create(moves))->setTag(ShakeTag);
