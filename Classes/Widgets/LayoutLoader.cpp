@@ -18,7 +18,10 @@
 #include "Classes/Widgets/LayoutAttributes.h"
 #include "Classes/Widgets/LayoutElements.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
 
 using namespace engine;
 using Geometry = D_Control::Geometry;
@@ -261,6 +264,26 @@ void setTouch(D_Control& control, const LayoutAttributes& a) {
     if (auto rect = a.rect("RectTouch")) control.setRectTouch(*rect);
 }
 
+// A mask that shows its control only after half a second, and also waits anew when the control has been hidden.
+// Pictures for slow answers would flash up before each fast one.
+struct LateMask : Node {
+    using Node::draw;
+    void draw(Renderer& renderer) override {
+        constexpr double wait = 500, hidden = 250;  // milliseconds
+        const double now = Time::now();
+        if (now - m_drawn > hidden) m_since = now;
+        m_drawn = now;
+        if (now - m_since < wait) return;
+        const Size window = Director::winSize();
+        Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
+        for (int i = 0; i < 4; ++i)
+            corners[i] = {i % 2 ? window.width : 0, i / 2 ? window.height : 0, 0.5f, 0.5f, Color4()};
+    }
+
+private:
+    double m_since = 0, m_drawn = -1e9;  // -1e9: never
+};
+
 void turn(D_Control& control, const LayoutAttributes& a) {
     if (a.has("RotationX")) control.setRotationX(float(a.real("RotationX")));
     if (a.has("Rotation")) control.setRotation(float(a.real("Rotation")));
@@ -291,6 +314,7 @@ D_Control* LayoutLoader::build(const Row& element, const Box& parent) {
     setTouch(*control, a);
     control->setPosition(place.x, place.y);
     turn(*control, a);
+    if (a.integer("Late")) control->setMask(autoreleased(new LateMask));
     if (a.has("zOrder")) control->setZ(a.integer("zOrder"));
     control->geometry = g;
     if (a.has("SC")) control->SetScaleFixed(a.real("SC"));
