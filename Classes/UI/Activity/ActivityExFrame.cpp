@@ -128,10 +128,11 @@ void ActivityExFrame::_initData() {
         m_tabs.setText(tab, m_types[tab] == NoticeEntry ? TextNotices : TextGames);
         m_tabs.tab(tab)->Show("Label", m_types[tab] >= 0);
         m_tabs.tab(tab)->SetTouchEnable(m_types[tab] >= 0);
-        m_tabs.show(tab, known);
+        m_tabs.show(tab, known && !types.empty());
     }
     const std::string theme = formatText("ui/res/ActivityEx/theme_%d.png", info.theme);
-    setPicture("LeftCanvas.ThemeImg", known && exists(theme) ? theme : "ui/res/ActivityEx/theme_0.png");
+    setPicture("LeftCanvas.ThemeImg", exists(theme) ? theme : "ui/res/ActivityEx/theme_0.png");
+    show("LeftCanvas.ThemeImg", known);  // which theme it is
     show("LoadingCanvs", !known);
     show(Content + "InfoCanvas", false);
     showInfoButton(false);
