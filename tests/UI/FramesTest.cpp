@@ -78,6 +78,22 @@ TEST_F(FramesTest, the_shade_is_directly_behind_the_newest_window_and_fades_with
     aside->Close();
 }
 
+TEST_F(FramesTest, the_window_behind_a_message_stays_in_sight_until_the_message_has_closed) {
+    const ShadeFrame* shade = ShadeFrame::Instance();
+    BaseFrame *window = Screens::get("SettingFrame"), *message = Screens::get("ItemInfoAlertFrame");
+    window->Show();
+    EXPECT_FALSE(shade->showsPicture());
+    message->Show();
+    EXPECT_FALSE(window->IsShow());
+    EXPECT_TRUE(shade->showsPicture());
+    message->Close(Animated);
+    while (message->layout()->IsVisible()) {
+        EXPECT_TRUE(shade->showsPicture());
+        frames();
+    }
+    EXPECT_FALSE(shade->showsPicture());
+}
+
 TEST_F(FramesTest, opening_a_window_hides_its_hints_but_returning_to_it_does_not) {
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
     window->Show();

@@ -70,6 +70,13 @@ void coverOthers(BaseFrame& window) {
     shade->setVisible(covers);
     shade->setOpacity(window.IsMutex() ? 0 : 255);  // the screen behind an exclusive window is already dark
 }
+
+// Whether the window only asks or tells something. The one behind it mostly comes back afterwards.
+bool isQuestion(BaseFrame& window) {
+    constexpr float highest = 0.5f;  // part of the screen's height
+    return window.IsMutex() && !window.IsPopFrame() &&
+           float(window.layout()->Height()) < highest * D_UI::Instance()->GetScreenSize().height;
+}
 }  // namespace
 
 void playBounce(Node* node) {
@@ -108,6 +115,7 @@ void FormBase::Show() {
         BaseFrame::Close(false);
     }
     coverOthers(*this);
+    if (isQuestion(*this)) ShadeFrame::Instance()->keepInSight();
     BaseFrame::Show();
     bounce();
 }

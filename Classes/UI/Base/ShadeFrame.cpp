@@ -30,12 +30,11 @@ void ShadeFrame::Show() {
 void ShadeFrame::Vanish(bool animated) {
     if (!IsShow()) return;
     m_pImgBkg->stopActions();
-    forgetPicture();
-    if (animated)
-        m_pImgBkg->run(Sequence::create(
-            {FadeOut::create(fadeSeconds), Call::create(bind(this, &ShadeFrame::vanished))}));
-    else
-        vanished();
+    if (!animated) return vanished();
+    // A picture stays until the question has closed: the window that it shows may return then.
+    const float longer = showsPicture() ? fadeSeconds : 0;
+    m_pImgBkg->run(Sequence::create({FadeOut::create(fadeSeconds), Delay::create(longer),
+                                     Call::create(bind(this, &ShadeFrame::vanished))}));
 }
 
 void ShadeFrame::Close(bool animated) {

@@ -89,7 +89,6 @@ void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* ca
     City::foldMenus();
     if (!IsShow()) {
         m_bMutex = !roomStays;
-        if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         FormBase::Show();
     }
     if (!isSame) layout()->GetRoot()->markAsNew();  // ignores a tap for the previous question

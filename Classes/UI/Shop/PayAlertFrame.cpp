@@ -130,7 +130,6 @@ void PayAlertFrame::DoPay(E_PayInfoType currency, int amount, int action,
     else if (!canPayInKind())
         return;
     if (!asksFirst()) return pay();
-    if (m_bMutex) ShadeFrame::Instance()->keepInSight();
     Show();
     if (!asksTheSame) layout()->GetRoot()->markAsNew();  // the second tap of a double tap doesn't pay
 }
