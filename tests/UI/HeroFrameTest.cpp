@@ -169,6 +169,19 @@ TEST_F(HeroFrameTest, books_raise_a_hero_up_to_the_limit_of_his_stars) {
     EXPECT_TRUE(isShown(desk, "HeroDevourCanvs.ChoiceCanvs"));
 }
 
+TEST_F(HeroFrameTest, the_answer_does_not_cut_off_the_effect_on_a_book_that_is_read) {
+    auto* desk = HeroHandleFrame::Instance();
+    const Hero* tam = player->GetHeroById(TamsId);
+    desk->goShow(TamsId, HandleExp);
+    tapOn(control<D_ListBox>(desk, "HeroDevourCanvs.ChoiceCanvs.BookListBox")->Data(0)->Find("ItemCanvs"));
+    const auto* lesson = control<D_Control>(desk, "HeroDevourCanvs.InfoCanvs.SkillCanvs.ImgCanvs");
+    const size_t parts = lesson->children().size();
+    const auto level = tam->GetLvl();
+    tap(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");
+    ASSERT_TRUE(until([&] { return tam->GetLvl() > level; }));
+    EXPECT_GT(lesson->children().size(), parts);
+}
+
 TEST_F(HeroFrameTest, a_hero_learns_skills_from_heroes_without_a_post) {
     Hero* fenn = player->GetHeroById(FennsId);
     heroes->Show();

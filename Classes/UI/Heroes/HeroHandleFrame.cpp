@@ -90,6 +90,7 @@ void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* caller
 void HeroHandleFrame::_initData() {
     FormBase::_initData();
     m_effects.stop();
+    m_learned.stop();
     m_view = m_views[m_mode];
     for (D_Canvas* view : m_views) view->setVisible(view == m_view);
     changeTab(m_mode);
@@ -169,7 +170,7 @@ void HeroHandleFrame::btnUpgradeClick(D_Control*) {
 void HeroHandleFrame::DevourItemForHero() {
     if (!hero() || !m_books.give(int(m_hero), lesson().way)) return;
     AudioManager::Instance()->PlayEffect(ReadSound);
-    m_effects.add(LearnedEffect, m_view->Find("SkillCanvs.ImgCanvs"));
+    m_learned.play(LearnedEffect, m_view->Find("SkillCanvs.ImgCanvs"));
 }
 
 // --- The hero's level and skill, now and after the chosen books
