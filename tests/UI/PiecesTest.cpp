@@ -225,6 +225,17 @@ TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
         EXPECT_EQ(number->value(), target);
     }
     EXPECT_EQ(arrived, 3);
+
+    // It pulses while it counts, and doesn't jump back to its size at the end.
+    float before = label->getScaleX(), largest = before;
+    number->runTo(1'000);
+    for (int i = 0; i < 60; ++i, before = label->getScaleX()) {
+        frames();
+        EXPECT_NEAR(label->getScaleX(), before, 0.02f);
+        largest = std::max(largest, before);
+    }
+    EXPECT_GT(largest, 1.05f);
+    EXPECT_EQ(before, 1);
 }
 
 TEST_F(PiecesTest, the_servers_reward_kinds_are_converted_to_the_games_and_back) {

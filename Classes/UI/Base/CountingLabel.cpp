@@ -13,6 +13,7 @@ using namespace engine;
 namespace {
 constexpr float tickSeconds = 0.02f;
 constexpr int leastTicks = 50;  // for large differences
+constexpr float pulseSeconds = 0.3f, largest = 1.1f;
 }  // namespace
 
 CountingLabel::~CountingLabel() { stop(); }
@@ -47,7 +48,7 @@ void CountingLabel::runTo(int target, std::function<void()> arrived) {
     if (!m_label) return;
     if (!m_step) {
         Scheduler::schedule(bind(this, &CountingLabel::tick), tickSeconds);
-        pulse(true);
+        pulse();
     }
     m_target = target;
     m_arrived = std::move(arrived);
@@ -55,19 +56,23 @@ void CountingLabel::runTo(int target, std::function<void()> arrived) {
     if (!m_step) m_step = target < value() ? -1 : 1;
 }
 
-void CountingLabel::pulse(bool on) {
-    constexpr float seconds = 0.3f, larger = 1.1f;
+void CountingLabel::pulse() {
     m_label->stopActions();
-    m_label->setScale(1);
     // Numbers that are aligned to the right grow to the left, so that they stay inside their frame.
     if (m_label->GetHorizontalAlignment() == AlignRight) m_label->setAnchor({1, 0.5f});
-    if (on)
-        m_label->run(RepeatForever::create(
-            Sequence::create({ScaleTo::create(seconds, larger, larger), ScaleTo::create(seconds, 1, 1)})));
+    m_label->run(RepeatForever::create(Sequence::create(
+        {ScaleTo::create(pulseSeconds, largest, largest), ScaleTo::create(pulseSeconds, 1, 1)})));
+}
+
+// Lets the number shrink to its own size as fast as before.
+void CountingLabel::endPulse() {
+    const float enlarged = (m_label->getScaleX() - 1) / (largest - 1);
+    m_label->stopActions();
+    m_label->run(ScaleTo::create(pulseSeconds * std::max(enlarged, 0.f), 1, 1));
 }
 
 void CountingLabel::stop() {
-    if (m_step && m_label) pulse(false);
+    if (m_step && m_label) endPulse();
     m_step = 0;
     Scheduler::unschedule(bind(this, &CountingLabel::tick));
 }

@@ -25,7 +25,8 @@ private:
     void tick(float);
     void show(int value);
     void arrive();
-    void pulse(bool on);
+    void pulse();
+    void endPulse();
 
     D_Label* m_label = nullptr;
     std::function<void(int)> m_shown;
