@@ -21,6 +21,7 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -433,7 +434,7 @@ void Stage::keyBackClicked() {
     StepManager& guide = *StepManager::Instance();
     StageHub& hub = StageHub::get();
     if (AlertFrame::Instance()->IsShow() || std::ranges::any_of(hub.reports, Screens::isShown) ||
-        anyReturnsTrue(hub.backKeyBlocks))
+        Interlude::isClosingWindow() || anyReturnsTrue(hub.backKeyBlocks))
         return;
     if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
     // A running guide needs the windows that it has opened: the back key only taps a close button to which

@@ -106,6 +106,7 @@ struct DefenceTest : GameTest {
         ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
         frame(20);  // the window has opened fully
         tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
+        seconds(0.2f);  // until the loading screen covers the letters
         InterludeFrame* interlude = InterludeFrame::Instance();
         interlude->Update(7);  // after these seconds the player can turn back
         ASSERT_FALSE(mail->IsShow());

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/RoleInfo.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -69,6 +70,8 @@ TEST_F(InterludeTest, a_window_stays_until_the_loading_screen_covers_it) {
     AttackDungen(1);
     ASSERT_TRUE(interlude->IsShow());
     EXPECT_TRUE(road->IsShow()) << "The town flashes between the two";
+    Stage::Instance()->keyBackClicked();  // ignored, as the player is on his way
+    EXPECT_TRUE(road->IsShow());
     seconds(0.2f);
     EXPECT_FALSE(road->IsShow());
     // If nothing is fading in, a window closes at once.

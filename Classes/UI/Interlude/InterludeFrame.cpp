@@ -113,6 +113,7 @@ void Interlude::show(int backSeconds, FormBase* back, bool fadeIn) {
     InterludeFrame::Instance()->PlayStart(backSeconds, back, fadeIn);
 }
 void Interlude::hide() { InterludeFrame::Instance()->PlayEnd(); }
+bool Interlude::isClosingWindow() { return InterludeFrame::Instance()->isClosingWindow(); }
 void Interlude::whenCovered(std::function<void()> close) {
     InterludeFrame::Instance()->whenCovered(std::move(close));
 }

@@ -32,6 +32,7 @@ public:
     // As `PlayStart`, but before a battle for two.
     void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
     void whenCovered(std::function<void()> close);  // see `Interlude::whenCovered`
+    bool isClosingWindow() const { return !m_whenCovered.empty(); }
     // Fades the screen out, if it is shown.
     void PlayEnd();
     void Close(bool animated = false) override;
