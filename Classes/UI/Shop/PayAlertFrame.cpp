@@ -20,7 +20,6 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
-#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
