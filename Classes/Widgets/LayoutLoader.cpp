@@ -264,8 +264,8 @@ void setTouch(D_Control& control, const LayoutAttributes& a) {
     if (auto rect = a.rect("RectTouch")) control.setRectTouch(*rect);
 }
 
-// A mask that shows its control only after half a second, and also waits anew when the control has been hidden.
-// Pictures for slow answers would flash up before each fast one.
+// A mask that shows its control only once it has been visible for half a second. Otherwise the pictures for
+// slow answers would flash up before each fast one.
 struct LateMask : Node {
     using Node::draw;
     void draw(Renderer& renderer) override {

@@ -132,7 +132,7 @@ void ActivityExFrame::_initData() {
     }
     const std::string theme = formatText("ui/res/ActivityEx/theme_%d.png", info.theme);
     setPicture("LeftCanvas.ThemeImg", exists(theme) ? theme : "ui/res/ActivityEx/theme_0.png");
-    show("LeftCanvas.ThemeImg", known);  // which theme it is
+    show("LeftCanvas.ThemeImg", known);  // at first it may be the picture of another fair
     show("LoadingCanvs", !known);
     show(Content + "InfoCanvas", false);
     showInfoButton(false);

@@ -71,7 +71,7 @@ void coverOthers(BaseFrame& window) {
     shade->setOpacity(window.IsMutex() ? 0 : 255);  // the screen behind an exclusive window is already dark
 }
 
-// Whether the window only asks or tells something. The one behind it mostly comes back afterwards.
+// Whether the window is a question or a message. The window behind it mostly returns afterwards.
 bool isQuestion(BaseFrame& window) {
     constexpr float highest = 0.5f;  // part of the screen's height
     return window.IsMutex() && !window.IsPopFrame() &&
