@@ -2,6 +2,7 @@
 // From that `isRepeat` concludes whether a control ignores the next tap.
 #include "Classes/Widgets/LastTap.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -80,17 +81,15 @@ struct Taps : Ref, TouchDelegate {
         Weak<D_TableView> list;  // the list that contains it
         size_t rows = 0;         // how many rows the list had before the reaction
         double begun = 0, ended = 0;
+        const Node* window = nullptr;  // only to compare: it may be deleted
         bool hasShown(double since) const { return since >= begun && since <= ended; }
-        bool hasOpenedWindowOf(const D_Control& next) const {
-            return hasShown(next.shownSince()) && windowOf(control) != windowOf(&next);
-        }
         bool hasNextRow() const { return list && list->items().size() < rows; }  // in place of the tapped one
         // Whether the control isn't visible any more, or the next row has moved to its place.
         bool isGone() const {
             return hasNextRow() || !control || !control->isEntered() || !control->IsVisibleEx();
         }
     } reaction;                  // the last reaction of a control
-    std::vector<Reaction> path;  // the last reactions, each of which has opened the window of the next
+    std::vector<Reaction> path;  // the last reactions, each of which has shown the control of the next
     Weak<D_Control> expected;    // see `expectNext`
     Pictures pale;               // of the final control that ignores taps now, or of the one in `waiting`
     struct Waiting {
@@ -170,9 +169,11 @@ struct Taps : Ref, TouchDelegate {
         // Windows with a question close at the tap, and may open again for something else.
         waiting.hasClosed |= path.back().isGone();
         if (!pale.empty() || waiting.since > ago(DoubleTap)) return true;
-        // The button that has opened the window then stands for it.
+        // Then the button that opened the window becomes pale. If its own window has closed, too, it is the one
+        // that opened that window.
         if (waiting.hasClosed) path.pop_back();
-        while (!path.empty() && path.back().isGone()) path.pop_back();
+        while (!path.empty() && path.back().isGone())
+            std::erase_if(path, [closed = path.back().window](auto& tap) { return tap.window == closed; });
         if (path.empty()) return false;
         constexpr double longest = 60'000;
         waiting.isPale = true;
@@ -216,10 +217,19 @@ void LastTap::handle(D_Control* control, D_TableView* list, const std::function<
                                 .list = list,
                                 .rows = list ? list->items().size() : 0,
                                 .begun = now,
-                                .ended = now};
+                                .ended = now,
+                                .window = windowOf(control)};
     taps().reaction = tapped;
     auto& path = taps().path;
-    while (!path.empty() && !path.back().hasOpenedWindowOf(*control)) path.pop_back();
+    const double since = control->shownSince();
+    const auto hasShown = [since](const auto& tap) { return tap.hasShown(since); };
+    const auto opener = std::find_if(path.rbegin(), path.rend(), hasShown);
+    if (opener != path.rend())
+        path.erase(opener.base(), path.end());
+    else if (!path.empty() && path.back().window == tapped.window)
+        path.pop_back();  // the control was enabled later than its window was opened, such as "-" after "+"
+    else
+        path.clear();
     if (control->IsFinal()) Scheduler::schedule(bind(&taps(), &Taps::lookForNews));
     const int before = lastRequest();
     react();

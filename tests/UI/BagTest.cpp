@@ -115,14 +115,18 @@ TEST_F(BagTest, a_player_chooses_how_many_items_to_sell) {
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(isHidden(bag, "CanvasPop"));
     ASSERT_TRUE(bag->IsShow());
+    seconds(1);
     tap(bag, "CanvasInfo.SellBtn");
     tap(bag, "CanvasPop.CanvasCount.plusBtn");
     tap(bag, "CanvasPop.CanvasCount.plusBtn");
     tap(bag, "CanvasPop.CanvasCount.minusBtn");
     EXPECT_EQ(textOf(bag, "CanvasPop.CanvasCount.CountLabel"), "2");
+    server.links[player->GetUserId()].delay = 2'000;  // milliseconds
     tap(bag, "CanvasPop.CanvasCount.ComfirmBtn");
     EXPECT_TRUE(isHidden(bag, "CanvasPop"));
     EXPECT_TRUE(until([this] { return server.count(Requests::SellItem) == 1; }));
+    frame(30);
+    EXPECT_TRUE(isPale(control<D_Control>(bag, "CanvasInfo.SellBtn")));  // the player sees that it is being sold
 }
 
 TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
