@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/GroundEdge.h"
 #include "Classes/Logic/scene/node/WallNode.h"
@@ -422,6 +423,19 @@ TEST_F(TownMovesTest, a_wall_is_not_proposed_behind_the_building_in_the_middle_o
     const NormalMap& map = *home->map();
     EXPECT_FALSE(map.GetNodeByNodeSize(
         map.grid().GetMapPositionByCell(MainArea, proposed.column, proposed.row, CellPoint::Centre)));
+}
+
+TEST_F(TownMovesTest, a_wall_is_not_proposed_behind_the_flag_of_the_great_lamp) {
+    const INode* lamp = player->GetCityCenter()->GetNode();
+    const engine::Node* flag = NodeTips::find(lamp, Tip::Achievements);
+    ASSERT_TRUE(flag && flag->isVisible());
+    home->map()->CameraMoveTo(int(lamp->getPositionX()), int(lamp->getPositionY()), 0);  // as guides do
+    ASSERT_TRUE(home->TestAddBuilding(HedgeWall));
+    const INode* wall = home->GetTestAddNode();
+    const engine::Size size = flag->getContentSize();
+    const Point low = flag->toWorld({}), high = flag->toWorld({size.width, size.height});
+    const engine::Rect hidden(low, {high.x - low.x, high.y - low.y});
+    EXPECT_FALSE(hidden.contains(home->map()->GetScenePoint(wall->column, wall->row)));
 }
 
 TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {

@@ -137,6 +137,18 @@ void riseAndRemove(D_Control* tip) {
 
 Node* NodeTips::find(const INode* node, Tip tip) { return node ? node->findChild(int(tip)) : nullptr; }
 
+bool NodeTips::cover(const INode* node, Point screen) {
+    constexpr Tip kinds[] = {Tip::Gather,     Tip::Mark,     Tip::Upgrade,
+                             Tip::Adventures, Tip::SoulArms, Tip::Achievements};
+    return std::ranges::any_of(kinds, [&](Tip kind) {
+        const Node* tip = find(node, kind);
+        if (!tip || !tip->isVisible()) return false;
+        const Size size = tip->getContentSize();
+        const Point low = tip->toWorld({}), high = tip->toWorld({size.width, size.height});
+        return Rect(low, {high.x - low.x, high.y - low.y}).contains(screen);
+    });
+}
+
 void NodeTips::hide(const INode* node, Tip tip) {
     if (Node* there = find(node, tip)) there->setVisible(false);
 }

@@ -30,6 +30,8 @@ namespace NodeTips {
 constexpr int BarTag = 250;
 
 engine::Node* find(const INode* node, Tip tip);
+// Whether the bubbles and marks of a node cover a point of the screen.
+bool cover(const INode* node, engine::Point screen);
 void hide(const INode* node, Tip tip);
 void remove(INode* node, Tip tip);
 // Move a tip from a node that is removed to the one that replaces it. The tip keeps its size and continues to

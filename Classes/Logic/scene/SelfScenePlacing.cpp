@@ -3,6 +3,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
@@ -32,7 +33,7 @@ constexpr float HintWidth = 1180, HintHeight = 150;  // can be read with the who
 constexpr Point NoCell{-1, -1};
 bool isCell(Point cell) { return cell.x >= 0; }
 
-enum class Cells { Any, Seen };  // `Seen`: only cells that aren't hidden behind a building
+enum class Cells { Any, Seen };  // `Seen`: only cells that no building, bubble or mark hides
 
 // Searches free cells for a building in growing squares around the middle. Returns the first cell without the
 // road; `NoCell` if there are none.
@@ -47,7 +48,12 @@ Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY, Cel
         if (!grid.isFree(MainArea, {column, row, ground.fullWidth, ground.fullHeight}, nullptr)) return false;
         const Point middle = grid.GetMapPositionByCell(MainArea, column + ground.fullWidth / 2,
                                                        row + ground.fullHeight / 2, CellPoint::TopCorner);
-        return cells == Cells::Any || !scene.map()->GetNodeByNodeSize(middle, nullptr, nullptr);
+        if (cells == Cells::Any) return true;
+        const Point screen = scene.map()->MapPointToScenePoint(middle);
+        return !scene.map()->GetNodeByNodeSize(middle, nullptr, nullptr) &&
+               std::ranges::none_of(scene.map()->nodes(), [screen](const Ptr<INode>& node) {
+                   return NodeTips::cover(node.get(), screen);
+               });
     };
     middleX -= middleX % 2, middleY -= middleY % 2;  // roads around buildings begin on even cells
     for (int away = 0; away < area->CellX; away += 2)
