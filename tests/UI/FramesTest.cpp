@@ -92,6 +92,14 @@ TEST_F(FramesTest, the_window_behind_a_message_stays_in_sight_until_the_message_
         frames();
     }
     EXPECT_FALSE(shade->showsPicture());
+
+    const size_t controls = shade->layout()->GetRoot()->children().size();
+    window->Show();
+    message->Show();
+    Screens::get("RewardAlertFrame")->Show();
+    EXPECT_TRUE(shade->showsPicture());
+    Screens::get("RewardAlertFrame")->Close();
+    EXPECT_EQ(shade->layout()->GetRoot()->children().size(), controls) << "a picture stays behind all windows";
 }
 
 TEST_F(FramesTest, opening_a_window_hides_its_hints_but_returning_to_it_does_not) {

@@ -50,9 +50,11 @@ void ShadeFrame::forgetPicture() {
 }
 
 void ShadeFrame::keepInSight() {
-    m_picture = nullptr;
     // While all screens close, no question opens that needs the picture.
     if (FrameManager::Instance()->IsClosingAll()) return;
+    // A question that follows another one has the same windows behind it.
+    if (showsPicture()) return m_picture->remove();
+    m_picture = nullptr;
     const Size screen = D_UI::Instance()->GetScreenSize();
     for (const BaseFrame* window : FrameManager::Instance()->GetShownFrames()) {
         if (!window->IsShow() || !window->darkensOthers()) continue;
