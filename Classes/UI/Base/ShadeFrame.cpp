@@ -63,6 +63,8 @@ void ShadeFrame::keepInSight() {
         if (!m_picture) {
             m_picture = RenderTexture::create(int(screen.width), int(screen.height));
             m_picture->setPosition(screen.width / 2, screen.height / 2);
+            // The town around the windows stays dark while this shade fades out.
+            if (IsShow()) m_picture->draw(layout()->GetRoot());
         }
         m_picture->draw(window->layout()->GetRoot());
     }
