@@ -158,6 +158,23 @@ TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
     EXPECT_TRUE(bag->IsShow());
 }
 
+TEST_F(BagTest, a_player_stays_in_the_window_that_he_has_opened_before_a_late_gift) {
+    Screens::show("EmailFrame");
+    ASSERT_FALSE(bag->IsShow());
+    MSG_RESP_GETITEMGIFT gift{};
+    gift.head = {2506};
+    gift.gift = MarketBasket;
+    gift.itemCount = 1;
+    gift.items[0] = {Hourglass5, 3};
+    receive(gift);
+    seconds(2);
+    tap(GetRewardFrame::Instance(), "ExitBtn");
+    frame(ToClose);
+    EXPECT_FALSE(bag->IsShow());
+    EXPECT_TRUE(Screens::isShown("EmailFrame"));
+    Screens::close("EmailFrame");
+}
+
 TEST_F(BagTest, after_using_an_item_the_player_can_use_another_of_its_kind) {
     MSG_RESP_USEITEMINFO used{.item = {BagOfCoins, 1}, .result = MSG_RESP_USEITEMINFO::OneUsed};
     player->PlayerBase::SetMoney(0);

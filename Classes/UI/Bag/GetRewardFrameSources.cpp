@@ -115,7 +115,10 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
         if (stillClosed.count) open(stillClosed);
         return;
     }
-    Won won{.rewards = rewardsOf(m), .after = backToBag};
+    Won won{.rewards = rewardsOf(m)};
+    // If the answer was late, the player may have opened another window, where he stays.
+    const bool isElsewhere = !IsShow() && !BagFrame::Instance()->IsShow() && Screens::isWindowOpen();
+    if (!isElsewhere) won.after = backToBag;
     // The usual pictures show a surprise parcel, closed and open. Gifts that look different have a single
     // picture.
     const std::string icon = iconOf(m.gift);
