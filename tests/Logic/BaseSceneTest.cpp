@@ -222,6 +222,11 @@ TEST_F(BaseSceneTest, only_one_mark_shows_the_target_of_the_troops) {
     scene->TargetTo(tower);
     scene->TargetTo(tower);
     EXPECT_EQ(map->nodes().size(), 2u);  // the tower and its mark
+
+    INode* fighter = soldier({4600, 2500});
+    fighter->drawAside({80, 30});
+    scene->TargetTo(fighter);
+    EXPECT_EQ(map->nodes().back()->getPositionX(), fighter->drawnAt().x);
 }
 
 TEST_F(BaseSceneTest, a_building_that_hops_lands_when_it_is_deselected) {
