@@ -9,6 +9,7 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
@@ -303,6 +304,7 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     const int glasses = CItemMgr::Instance()->GetItemNumByID(Hourglass5);
     tap(box, "GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn");
     ASSERT_TRUE(until([=] { return unpacked->IsShow(); }));
+    EXPECT_TRUE(ShadeFrame::Instance()->showsPicture());  // of the mail box
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Hourglass5), glasses + 3);
     EXPECT_EQ(mail.parcelCount(), 0);
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
