@@ -83,9 +83,10 @@ void addFireflies(NormalMap& ground) {
         }
 }
 
+constexpr int Rays = 24006, Stars = 24001;
+
 // Shows rays of light behind the cheering units.
 void showRays(NormalMap& ground) {
-    constexpr int rays = 24006;
     constexpr float behind = 130, size = 1.35f;
     Point sum;
     int count = 0;
@@ -95,18 +96,18 @@ void showRays(NormalMap& ground) {
         ++count;
     });
     if (!count) return;
-    INode* great = ground.PlayOnce(rays, 0, sum * (1 / float(count)) + Point{0, behind});
+    INode* great = ground.PlayOnce(Rays, 0, sum * (1 / float(count)) + Point{0, behind});
     great->setScale(size * great->getScale());
 }
 
 // Shows bursts of stars at random places of the screen, one after the other.
 void showStars(NormalMap& ground) {
-    constexpr int stars = 24001, bursts = 12;
+    constexpr int bursts = 12;
     constexpr float pause = 0.15f;
     const auto burst = [&ground, view = ground.GetViewRect()](Node*) {
         const auto somewhere = [](float length) { return length * (0.15f + 0.7f * random01()); };
         ground.PlayOnce(
-            stars, 0, view.origin + Point{somewhere(view.size.width), somewhere(view.size.height)}, LayerTop);
+            Stars, 0, view.origin + Point{somewhere(view.size.width), somewhere(view.size.height)}, LayerTop);
     };
     for (int i = 0; i < bursts; ++i)
         ground.run(Sequence::create({Delay::create(pause * float(i)), Call::create(bind(&ground, burst))}));
@@ -121,6 +122,11 @@ void BattleGround::showNight() {
     darken(*map());
     darkenFog(*map());
     addFireflies(*map());
+}
+
+void BattleGround::preloadCelebration() {
+    if (g_bLowConfig) return;
+    for (const int light : {Rays, Stars}) NodeManager::GetInstance()->preload(light);
 }
 
 void BattleGround::celebrate(bool won) {

@@ -7,6 +7,8 @@ namespace BattleGround {
 void showEvening();
 void showNight();
 
+// Preloads the pictures of `celebrate`.
+void preloadCelebration();
 // Plays the music of victory or defeat. If the map is the battle's own, the winners cheer on it.
 void celebrate(bool won);
 

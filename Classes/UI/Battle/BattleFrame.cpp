@@ -1,5 +1,6 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
@@ -17,6 +18,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Battle/BattleLook.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -429,6 +431,9 @@ void BattleFrame::FinishingAttack() {
     _updateBossCanvas();
     // The battle has ended by itself, so the screen doesn't have to end it.
     if (GetStatus() == BattleRuns) m_course.enter(BattleFinishes);
+    // There is time for it while the server computes the result.
+    readAhead(BattleReportFrame::Instance());
+    BattleGround::preloadCelebration();
 }
 
 void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
