@@ -51,6 +51,11 @@ void MapGround::planBlocks(const Row& image, float mapHeight) {
     piece.scaleX = image.f32("ScaleX");
     piece.scaleY = image.f32("ScaleY");
     piece.covers = {image.i32("BlockWidth") * piece.scaleX, image.i32("BlockHeight") * piece.scaleY};
+    // Each block is drawn slightly larger than its place. Otherwise, while the map moves, a black line
+    // sometimes flashes up between two of them.
+    constexpr float overlap = 1;  // in map units
+    piece.scaleX *= 1 + overlap / piece.covers.width;
+    piece.scaleY *= 1 + overlap / piece.covers.height;
     for (int row = 0; row < image.i32("height"); ++row)
         for (int column = 0; column < image.i32("width"); ++column) {
             piece.picture = formatText(image.text("FileName"), row, column);
