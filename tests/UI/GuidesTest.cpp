@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/Ask.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
@@ -19,6 +20,7 @@
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/UI/Clicks.h"
@@ -277,6 +279,26 @@ TEST_F(GuidesTest, repeated_taps_end_a_guide_that_waits_too_long) {
     EXPECT_FALSE(begin());  // the guide doesn't begin again before the next login
     tap(ShopButton);
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
+}
+
+TEST_F(GuidesTest, over_a_loading_screen_the_dimming_fades_in) {
+    PlayerGuide& guides = *PlayerGuide::Instance();
+    const auto opacity = [&] {
+        for (Node* child : guides.children())
+            if (auto* dimmer = dynamic_cast<RenderTexture*>(child)) return int(dimmer->getOpacity());
+        return -1;
+    };
+    Interlude::show();
+    Interlude::hide();
+    guides.showDimming();
+    frame();
+    EXPECT_LT(opacity(), 60);
+    read();
+    EXPECT_EQ(opacity(), 255);
+    guides.hideDimming();
+    guides.showDimming();
+    EXPECT_EQ(opacity(), 255);
+    guides.hideDimming();
 }
 
 TEST_F(GuidesTest, a_guide_is_hidden_while_a_question_is_open) {

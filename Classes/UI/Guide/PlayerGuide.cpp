@@ -13,6 +13,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;
@@ -23,6 +24,7 @@ constexpr int OverlayZ = 998, TouchZ = 999;      // above the screens, which are
 constexpr int OverlayPriority = -201;            // priority for touches; see `GuideTouchPriority`
 constexpr bool Swallows = true;                  // a touch that is taken doesn't reach the controls below
 constexpr float Dimming = 0.3f;                  // opacity of the black over the screen
+constexpr float LoadingFadeSeconds = 0.3f;       // how long a loading screen fades out
 constexpr int CirclePulse = 5, SquarePulse = 6;  // effects
 constexpr int InStep = 7;  // status of the effect that goes on pulsing after its focus has moved
 constexpr float SkipWidth = 106, SkipHeight = 50, SkipMargin = 40, SkipFont = 24;
@@ -95,6 +97,11 @@ void PlayerGuide::SetVisible(bool shown, bool skip) {
     m_skip->setVisible(skip);
     if (shown) {
         addChild(m_dimmer);
+        // A loading screen that fades out would get dark at once.
+        const bool isLoading = Screens::isShown("InterludeFrame");
+        m_dimmer->stopActions();
+        m_dimmer->setOpacity(isLoading ? 0 : 255);
+        if (isLoading) m_dimmer->run(FadeIn::create(LoadingFadeSeconds));
         m_overlayLayer->addChild(this);
         if (m_skipLabel) m_skipLabel->SetTextId(TextSkip);
     } else {
