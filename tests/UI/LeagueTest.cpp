@@ -169,7 +169,9 @@ TEST_F(LeagueTest, loading_ends_if_no_opponent_is_found) {
 
 TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
     setOut(4);
+    EXPECT_TRUE(screen->IsShow()) << "the town flashes before the loading screen covers it";
     ASSERT_TRUE(until([&] { return game->GetState() == StateLeague; }));
+    EXPECT_FALSE(screen->IsShow());
     EXPECT_EQ(player->GetBattleHeroes().size(), 4u);
     awaitTown();
     for (float x : {1200.f, 1300.f, 1400.f, 1500.f}) sendHero(x);

@@ -16,6 +16,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -130,7 +131,7 @@ HeroIds GuildBoss::heroes() {
 
 void GuildBoss::EnterConsortiaBoss(bool paid) {
     if (!Battles::setOut({BattleGuildBoss, DungePlayer::Instance(), Battles::NoWayBack})) return;
-    Screens::close("ConsortiaBossFrame", false);
+    Interlude::whenCovered([] { Screens::close("ConsortiaBossFrame", false); });
     RequestEnterConsortiaBoss(paid, heroes());
 }
 

@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
@@ -75,12 +76,10 @@ int League::LeagueCheckSendHero(uint32_t id) {
 
 void League::AttackLeague(Search search) {
     if (player().GetBattleRequest()) return;  // the last search still runs
-    if (search == NextTown)
-        Screens::close("LeagueFrame", false);  // closing this screen saves the line-up
-    else if (player().leagueAttempts)
-        --player().leagueAttempts;
+    if (search == AnotherTown && player().leagueAttempts) --player().leagueAttempts;
     if (Battles::setOut({BattleLeague, ChoosePlayer::Instance(), Battles::SearchSeconds}))
         RequestLeaguePlayer(uint32_t(stage()), lineup());
+    if (search == NextTown) Interlude::whenCovered([] { Screens::close("LeagueFrame", false); });
 }
 
 // If an opponent was found, other messages with his town follow.

@@ -78,7 +78,9 @@ void LeagueFrame::_initUI() {
     onClick("BackImg", [this] { showHeroes(false); });
     onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpLeague); });
     onClick(BesideHeroes + "CanvasStart", [this] {
-        if (checkStagesLeft()) League::AttackLeague(League::NextTown);
+        if (!checkStagesLeft()) return;
+        m_heroes.save(LocalLeague);
+        League::AttackLeague(League::NextTown);
     });
     for (const std::string& icon : {BesideHeroes + "CanvasItem1.Img", BesideHeroes + "CanvasItem2.Img",
                                     OwnRow + "SwordImg", OwnRow + "CupImg"})

@@ -310,8 +310,8 @@ void EmailFrame::_menuClick(D_Control* entry) {
     if (!mail) return;
     const int64_t user = mail->userId;
     m_menu.hide();  // so that the window opens without the menu after the visit
-    Close(false);
     GetMainPlayer()->VisitPlayer(user, EntranceMail);
+    Interlude::whenCovered([this] { Close(false); });
 }
 
 void EmailFrame::_attackRevive(bool revive) {
