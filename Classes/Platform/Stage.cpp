@@ -295,6 +295,10 @@ void Stage::runBattle(float dt) {
     }
 }
 
+void Stage::showNext() {
+    if (g_bDoCheckNotify && GetMainPlayer()->IsLogined()) checkNotices();
+}
+
 void Stage::checkNotices() {
     if (m_ledToMenu && GameFrame::Instance()->isMenuOpen()) return;
     m_ledToMenu = false;
@@ -373,8 +377,7 @@ void Stage::_loadGame(float) {
     if (!GameLogic::Instance()->LoadGame()) return;
     unschedule(bind(this, &Stage::_loadGame));
     PlatformImpl::getInstance()->RegistSDKUid(int(GetMainPlayer()->GetUserId()));
-    // The first window opens at once: else the town would flash up before it.
-    if (g_bDoCheckNotify) checkNotices();
+    showNext();
 }
 
 void Stage::_stopLoadGame() {

@@ -1,7 +1,9 @@
 // The daily sign-in: today is free, a missed day costs sparks, and enough days give an extra reward.
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
 #include "tests/support/GameTest.h"
 
@@ -96,12 +98,18 @@ TEST_F(SignInTest, the_current_day_is_selected_by_default) {
     EXPECT_EQ(server.last<MSG_REQUEST_SIGN>(Requests::SignToday).day, newDay);
 }
 
-// The town would flash up between the loading screen and the window.
-TEST_F(GameTest, the_daily_reward_opens_in_the_frame_in_which_the_town_appears) {
+// The town would flash up between the loading screen and the window, and between two windows.
+TEST_F(GameTest, the_windows_of_a_new_day_follow_each_other_without_a_gap) {
     login();
     ASSERT_TRUE(until([this] {
         usleep(1'000);  // the accounts' answers take their time
         return game->GetState() == StateMainCity;
     }));
     EXPECT_TRUE(CashRewardFrame::Instance()->IsShow());
+    using Gift = MSG_RESP_PRESENTATIONNOTIFY;
+    receive(Gift{.kind = Gift::Coins, .value = 300});  // waits for the window
+    tap(CashRewardFrame::Instance(), "CloseImg");
+    ASSERT_TRUE(until([] { return !CashRewardFrame::Instance()->layout()->IsVisible(); }));
+    EXPECT_EQ(alert(), AlertOwnText);
+    AlertFrame::Instance()->Close();
 }

@@ -49,6 +49,10 @@ public:
     // that menu is closed.
     void LedToMenu() { m_ledToMenu = true; }
 
+    // Opens the notice or guide that has waited for the loading screen or a window. The next tick would open it
+    // too late: the town would flash up before it.
+    void showNext();
+
     // Whether ticks update the interlude.
     void PlayInterludeFrame(bool playing) { m_interlude = playing; }
 

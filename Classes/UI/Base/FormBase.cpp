@@ -5,6 +5,7 @@
 
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/ShadeFrame.h"
@@ -157,10 +158,9 @@ void FormBase::Close(bool animated) {
         // `together` stores whether it was closed with others.
         const bool together = FrameManager::Instance()->IsClosingAll();
         const auto end = [this, together] {
-            if (together)
-                FrameManager::Instance()->closeTogether([this] { _doClose(); });
-            else
-                _doClose();
+            if (together) return FrameManager::Instance()->closeTogether([this] { _doClose(); });
+            _doClose();
+            Stage::Instance()->showNext();
         };
         root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, end))}));
     } else {
