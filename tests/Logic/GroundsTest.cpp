@@ -1,4 +1,6 @@
 // The maps of all modes: which one each state shows, what touches do on it, and that it is deleted.
+#include <set>
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -17,6 +19,7 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/device/Stage.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"
@@ -310,6 +313,30 @@ TEST_F(GroundsTest, walls_join_across_the_borders_of_map_areas) {
     room->RemoveArea(leftPlace);
     EXPECT_EQ(right->GetNode()->GetStatus(), WallNode::Alone);
     EXPECT_EQ(room->GetAllBuildin().size(), 1u);
+}
+
+// Otherwise a black line would flash up between them while the map moves.
+TEST_F(GroundsTest, the_pictures_of_the_ground_leave_no_gap) {
+    for (const E_Game_State state : {StateMainCity, StateArena}) {
+        SCOPED_TRACE(state);
+        game->SetGameState(state);
+        frame();
+        ground()->LoadMap(ground()->GetMapCount());
+        std::set<float> lefts, lows;
+        std::vector<engine::Rect> places;
+        for (const engine::Node* block : ground()->GetContentNode()->children().front()->children()) {
+            if (!dynamic_cast<const engine::Sprite*>(block)) continue;  // the layers of shadows and plates
+            places.push_back(block->boundingBox());
+            lefts.insert(places.back().minX());
+            lows.insert(places.back().minY());
+        }
+        EXPECT_EQ(int(places.size()), ground()->GetMapCount());
+        for (const engine::Rect& place : places) {
+            const auto right = lefts.upper_bound(place.minX()), above = lows.upper_bound(place.minY());
+            EXPECT_TRUE(right == lefts.end() || place.maxX() > *right);
+            EXPECT_TRUE(above == lows.end() || place.maxY() > *above);
+        }
+    }
 }
 
 TEST_F(GroundsTest, a_shaking_map_shows_nothing_beyond_its_edges) {

@@ -234,22 +234,6 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
     EXPECT_EQ(covered.size(), size_t(tiles));
 }
 
-TEST_F(MapTest, the_pictures_of_the_ground_leave_no_gap) {
-    map->LoadMap(map->GetMapCount());
-    std::set<float> lefts, lows;
-    std::vector<engine::Rect> places;
-    eachSprite(map.get(), [&](const engine::Sprite* block) {
-        places.push_back(block->boundingBox());
-        lefts.insert(places.back().minX());
-        lows.insert(places.back().minY());
-    });
-    for (const engine::Rect& place : places) {
-        const auto right = lefts.upper_bound(place.minX()), above = lows.upper_bound(place.minY());
-        EXPECT_TRUE(right == lefts.end() || place.maxX() > *right);
-        EXPECT_TRUE(above == lows.end() || place.maxY() > *above);
-    }
-}
-
 TEST_F(MapTest, the_defended_area_glows_and_fades) {
     DefenseInfo info;
     info.reset(HillCells, HillCells);
