@@ -273,11 +273,7 @@ struct LateMask : Node {
         const double now = Time::now();
         if (now - m_drawn > hidden) m_since = now;
         m_drawn = now;
-        if (now - m_since < wait) return;
-        const Size window = Director::winSize();
-        Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
-        for (int i = 0; i < 4; ++i)
-            corners[i] = {i % 2 ? window.width : 0, i / 2 ? window.height : 0, 0.5f, 0.5f, Color4()};
+        if (now - m_since >= wait) renderer.fill({{}, Director::winSize()});
     }
 
 private:

@@ -354,6 +354,14 @@ Texture* Renderer::white() {
     return m_white;
 }
 
+void Renderer::fill(const Rect& area, Color4 color) {
+    constexpr float middle = 0.5f;  // of the pixel
+    Vertex* corners = quads(white(), {}, Shader::Normal, 1);
+    for (int i = 0; corners && i < 4; ++i)
+        corners[i] = {i % 2 ? area.maxX() : area.minX(), i / 2 ? area.maxY() : area.minY(), middle, middle,
+                      color};
+}
+
 void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<void()>& draw) {
     flush();
     unsigned outerBuffer = m_frameBuffer;

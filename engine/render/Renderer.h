@@ -81,6 +81,9 @@ public:
         return &m_vertices[m_used - more];
     }
 
+    // Fills an area of the window.
+    void fill(const Rect& area, Color4 color = {});
+
     // While this is set, everything is drawn with this blending. Returns the previous setting.
     const Blend* overrideBlend(const Blend* blend) {
         m_asked = {};
@@ -100,7 +103,6 @@ public:
     void drawInto(unsigned frameBuffer, Size size, const std::function<void()>& draw);
 
     Image* picture();  // the last frame, or null
-    Texture* white();  // one pixel, for plain areas
 
     size_t quadCount() const { return m_quads; }  // drawn since the last `begin`
 
@@ -122,6 +124,7 @@ private:
         Rect area, faded;
         EdgeFades fades;
     };
+    Texture* white();  // one pixel, for plain areas
     // Draws the collected quads if the next ones can't be added to them. False: `quads` returns null.
     bool prepare(const Look& asked, size_t vertices);
     // While this is on, everything is drawn with the shader `AlphaTest`.

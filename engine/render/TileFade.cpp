@@ -23,12 +23,10 @@ struct TileFade::Tiles : Node {
                 float place = float(column + row) / float(std::max(1, columns + rows - 2));
                 // How much of the tile's width and height is left.
                 float part = std::clamp((place * (1 - shrinking) + shrinking - time) / shrinking, 0.f, 1.f);
-                Vertex* v = part > 0 ? renderer.quads(renderer.white(), {}, Shader::Normal, 1) : nullptr;
-                if (!v) continue;
+                if (part <= 0) continue;
                 float x = (float(column) + 0.5f) * tile.width, y = (float(row) + 0.5f) * tile.height;
                 float dx = part * tile.width / 2, dy = part * tile.height / 2;
-                for (int i = 0; i < 4; ++i)
-                    *v++ = {x + (i % 2 ? dx : -dx), y + (i / 2 ? dy : -dy), 0.5f, 0.5f, Color4()};
+                renderer.fill({x - dx, y - dy, 2 * dx, 2 * dy});
             }
     }
 };

@@ -42,9 +42,7 @@ struct AbovePanel : Node {
         if (!panel.get()) return;
         const Size window = Director::winSize();
         const float edge = panel->toWorldTransform().apply({{}, panel->getContentSize()}).minY();
-        Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
-        for (int i = 0; i < 4; ++i)
-            corners[i] = {i % 2 ? window.width : 0, i / 2 ? window.height : edge, 0.5f, 0.5f, Color4()};
+        renderer.fill({0, edge, window.width, window.height - edge});
     }
 
     Weak<D_Control> panel;

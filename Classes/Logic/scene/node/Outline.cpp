@@ -59,10 +59,9 @@ void drawOutside(Renderer& renderer, Node& shape, const std::function<void()>& c
 void fill(Renderer& renderer, const Sprite& picture, Color4 color) {
     const Rect around = picture.drawTransform().apply(picture.pictureBox());
     constexpr float margin = 8;  // more than the width of the line
-    Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
-    for (int i = 0; corners && i < 4; ++i)
-        corners[i] = {i % 2 ? around.maxX() + margin : around.minX() - margin,
-                      i / 2 ? around.maxY() + margin : around.minY() - margin, 0.5f, 0.5f, color};
+    renderer.fill({around.minX() - margin, around.minY() - margin, around.size.width + 2 * margin,
+                   around.size.height + 2 * margin},
+                  color);
 }
 
 // Fills the outline and all inside it.
