@@ -239,7 +239,7 @@ void Stage::requestKeepAlive() {
 }
 
 bool Stage::checkConnection() {
-    if (isDisconnected()) m_awaitsAnswer = false;  // it may be lost
+    if (isDisconnected()) m_awaitsAnswer = false;  // the answer may be lost
     if (m_sinceTick >= LongestPause) {
         engine::note("connection: given up after a pause of %d s", int(m_sinceTick / Second));
         loginLater();

@@ -67,8 +67,8 @@ protected:
     D_Canvas(float width, float height, int type);
 
 private:
-    void springBack();  // gives the canvas its full size again
-    void endPress();    // the same, and ends `EvtHeld`
+    void springBack();                              // gives the canvas its full size again
+    void endPress();                                // calls `springBack`, and ends `EvtHeld`
     int swipeOf(const engine::Touch& touch) const;  // `EvtMovedLeft`, `EvtMovedRight`, or 0
     // Logs that a control is missing. Returns its stand-in; null if there is none yet: `Find` then stores
     // one.

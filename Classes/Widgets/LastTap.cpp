@@ -81,9 +81,10 @@ struct Taps : Ref, TouchDelegate {
         Weak<D_TableView> list;  // the list that contains it
         size_t rows = 0;         // how many rows the list had before the reaction
         double begun = 0, ended = 0;
-        const Node* window = nullptr;  // only to compare: it may be deleted
+        const Node* window = nullptr;  // may be deleted: only compare the pointer
         bool hasShown(double since) const { return since >= begun && since <= ended; }
-        bool hasNextRow() const { return list && list->items().size() < rows; }  // in place of the tapped one
+        // Whether the next row has moved to the place of the tapped one.
+        bool hasNextRow() const { return list && list->items().size() < rows; }
         // Whether the control isn't visible any more, or the next row has moved to its place.
         bool isGone() const {
             return hasNextRow() || !control || !control->isEntered() || !control->IsVisibleEx();
@@ -169,8 +170,7 @@ struct Taps : Ref, TouchDelegate {
         // Windows with a question close at the tap, and may open again for something else.
         waiting.hasClosed |= path.back().isGone();
         if (!pale.empty() || waiting.since > ago(DoubleTap)) return true;
-        // Then the button that opened the window becomes pale. If its own window has closed, too, it is the one
-        // that opened that window.
+        // In place of a button whose window has closed, the button that had opened this window becomes pale.
         if (waiting.hasClosed) path.pop_back();
         while (!path.empty() && path.back().isGone())
             std::erase_if(path, [closed = path.back().window](auto& tap) { return tap.window == closed; });

@@ -133,7 +133,7 @@ void ScrollView::move(float dt) {
     } else if (m_glideSpeed != Point()) {
         Point wanted = getContentOffset() + m_glideSpeed * dt, allowed = inRange(wanted);
         m_glideSpeed = m_glideSpeed * std::pow(speedLeftAfterSecond, dt);
-        if (!m_bounce) {  // it glides on along an edge that it has reached
+        if (!m_bounce) {  // the content glides on along an edge that it has reached
             if (wanted.x != allowed.x) m_glideSpeed.x = 0;
             if (wanted.y != allowed.y) m_glideSpeed.y = 0;
             wanted = allowed;
@@ -250,7 +250,7 @@ void ScrollView::touchMoved(Touch* touch) {
     const Point now = toLocal(touch->getLocation()),
                 step = alongDirection(now - std::exchange(touchPoint_, now));
     if (!moved_) {
-        if (!isDraggedBy(*touch)) return;  // this distance is left out, since the content would jump
+        if (!isDraggedBy(*touch)) return;  // the content doesn't move by this step, since it would jump
         moved_ = true;
         TouchDispatcher::takeFrom(container_, touch, this);
     }

@@ -357,7 +357,7 @@ TEST_F(GroundsTest, a_shaking_map_shows_nothing_beyond_its_edges) {
         }
     }
     EXPECT_TRUE(moved);
-    // It comes to rest without a jump.
+    // The map comes to rest without a jump.
     const engine::Node* ground = map->GetContentNode()->children().front();
     float last = 0;
     while (ground->getPosition() != Point()) {

@@ -66,7 +66,7 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
 
 TEST_F(LifeTest, soldiers_do_not_breathe_in_step) {
     seconds(0.5f);
-    std::set<std::pair<int, float>> moments;  // of the standing soldiers' animations
+    std::set<std::pair<int, float>> moments;  // of the animation of each standing soldier
     for (const Building* yard : all(Houses::DrillYard))
         for (const Soldier* soldier : player->GetSoldiersList(yard->GetID()))
             if (const INode* node = soldier->GetNode(); node && !node->IsMoving())

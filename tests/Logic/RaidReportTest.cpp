@@ -28,7 +28,7 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
 
 TEST_F(RaidTest, it_gets_dark_slowly_after_a_defeat) {
     raid();
-    // The ground is the lowest picture of the map.
+    // The ground's pictures are behind all others of the map.
     const engine::Node* ground = SceneManager::GetInstance()->GetCurMap()->GetContentNode();
     while (!ground->children().empty()) ground = ground->children().front();
     const auto light = [ground] { return int(static_cast<const engine::Sprite*>(ground)->getColor().r); };

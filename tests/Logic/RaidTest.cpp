@@ -371,7 +371,7 @@ TEST_F(RaidTest, before_the_attack_the_player_can_leave_or_search_on) {
     raid();
     const std::string first = ChoosePlayer::Instance()->GetName();
     tap(battle, "CanvasNext");
-    // The loading screen hides the map at once, which is empty now.
+    // The loading screen hides the map at once, since that is empty now.
     EXPECT_EQ(control<D_Image>(InterludeFrame::Instance(), "BkImg")->getOpacity(), 255);
     const auto isNext = [&] { return ChoosePlayer::Instance()->GetName() != first && battle->IsShow(); };
     // Taps on the map during the search, and the first ones after it, send no units.

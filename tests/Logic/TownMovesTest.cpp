@@ -530,7 +530,7 @@ TEST_F(TownMovesTest, an_ordered_building_stays_in_a_tunnel_but_not_if_the_serve
     const auto isShown = [this] {
         return home->map()->grid().IsOccupied(MainArea, Meadow.column, Meadow.row);
     };
-    constexpr int longEnough = 11 * 30;  // frames
+    constexpr int longEnough = 11 * 30;  // frames; a refused building disappears sooner
     auto& tunnel = server.links[player->GetUserId()].pausedUntil;
     tunnel = std::numeric_limits<double>::infinity();
     server.answer(Requests::BuildHouse, [](const SampleServer::Request&) {});

@@ -152,7 +152,8 @@ TEST_F(HeroFrameTest, books_raise_a_hero_up_to_the_limit_of_his_stars) {
     // While the connection is lost, the books stay on the table. The player would waste the next ones.
     server.hangUp();
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
-    ::tapOn(control<D_Control>(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));  // in this frame
+    ::tapOn(control<D_Control>(
+        desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));  // at once, before the connection is resumed
     EXPECT_EQ(levels(), "+19");
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
     tap(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");

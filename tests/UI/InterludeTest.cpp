@@ -56,7 +56,7 @@ TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     townArrives();
     EXPECT_EQ(game->GetState(), StateRaid);
 
-    // On the way to the next town, the last one has been removed.
+    // When the player sets out for the next town, the last one is removed from the map.
     fadeOut();
     ASSERT_TRUE(Battles::setOut({BattleSearch, ChoosePlayer::Instance(), Battles::SearchSeconds}));
     EXPECT_EQ(control<D_Image>(interlude, "BkImg")->getOpacity(), 255) << "The empty map is seen";

@@ -304,7 +304,7 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     const int glasses = CItemMgr::Instance()->GetItemNumByID(Hourglass5);
     tap(box, "GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn");
     ASSERT_TRUE(until([=] { return unpacked->IsShow(); }));
-    EXPECT_TRUE(ShadeFrame::Instance()->showsPicture());  // of the mail box
+    EXPECT_TRUE(ShadeFrame::Instance()->showsPicture());  // the mail box stays in sight
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Hourglass5), glasses + 3);
     EXPECT_EQ(mail.parcelCount(), 0);
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());

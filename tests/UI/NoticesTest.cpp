@@ -122,7 +122,7 @@ TEST_F(NoticeTest, news_run_where_they_cover_least) {
     frames(2);
     EXPECT_GT(band->getPositionY(), overTown);
     Screens::close("SettingFrame");
-    // They don't jump when a loading screen opens or has faded.
+    // The news don't jump when a loading screen opens or has faded.
     Interlude::show();
     frames(2);
     EXPECT_EQ(band->getPositionY(), overTown);

@@ -226,7 +226,7 @@ TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
     }
     EXPECT_EQ(arrived, 3);
 
-    // It pulses while it counts, and doesn't jump back to its size at the end.
+    // The number pulses while it counts, and doesn't jump back to its size at the end.
     float before = label->getScaleX(), largest = before;
     number->runTo(1'000);
     for (int i = 0; i < 60; ++i, before = label->getScaleX()) {

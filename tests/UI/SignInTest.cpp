@@ -102,12 +102,12 @@ TEST_F(SignInTest, the_current_day_is_selected_by_default) {
 TEST_F(GameTest, the_windows_of_a_new_day_follow_each_other_without_a_gap) {
     login();
     ASSERT_TRUE(until([this] {
-        usleep(1'000);  // the accounts' answers take their time
+        usleep(1'000);  // the HTTP client has a thread of its own
         return game->GetState() == StateMainCity;
     }));
     EXPECT_TRUE(CashRewardFrame::Instance()->IsShow());
     using Gift = MSG_RESP_PRESENTATIONNOTIFY;
-    receive(Gift{.kind = Gift::Coins, .value = 300});  // waits for the window
+    receive(Gift{.kind = Gift::Coins, .value = 300});  // its message waits until the window has closed
     tap(CashRewardFrame::Instance(), "CloseImg");
     ASSERT_TRUE(until([] { return !CashRewardFrame::Instance()->layout()->IsVisible(); }));
     EXPECT_EQ(alert(), AlertOwnText);

@@ -171,7 +171,7 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
         for (int taps = 0; taps < 2; ++taps) {
             tap(button);
             frame(30);
-            EXPECT_TRUE(isPale(button));  // the player sees that his tap counts
+            EXPECT_TRUE(isPale(button));  // shows the player that his tap counts
         }
         answerAgain();
         EXPECT_TRUE(until(isDone));

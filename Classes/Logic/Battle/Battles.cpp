@@ -25,7 +25,7 @@ E_Game_State stateAfter(int state) {
     }
 }
 
-// In these states the last opponent's map is cleared as soon as the player leaves it, but is still shown.
+// Whether the last opponent's map was cleared when the player left it, but is still shown.
 bool isMapCleared() {
     const int state = GameLogic::Instance()->GetState();
     return state == StateRaid || state == StateLeague || state == StateTeamDefendTabs;

@@ -56,7 +56,7 @@ public:
     D_Canvas* placingForm() const { return m_form; }
     // Lets the player place the next wall piece or trap, if possible beside the last one at (column, row).
     void ContinuouslyBuild(int building, int column, int row);
-    // Does so after a new wall, unless the player has turned to something else until the server answered.
+    // Calls `ContinuouslyBuild` for a wall that was just built, unless the player is busy with something else by now.
     void continueWall(const Building& last);
     // Returns the first of free cells for a building near the middle; (-1, -1) if there are none.
     engine::Point FindCellPos(int building) const;

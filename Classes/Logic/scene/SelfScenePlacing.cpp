@@ -187,7 +187,8 @@ void SelfScene::showOrdered(int id, int column, int row) {
     map()->AddNodeToCell(MainArea, column, row, node, nullptr);  // so that the next house is placed elsewhere
     node->Play(0);
     m_ordered.emplace_back(node.get());
-    // If the server has answered this later request but not the order, it has refused that.
+    // The server answers requests in their order. If it answers this one, and the building still isn't there, it
+    // has refused the order.
     Stage::Instance()->requestKeepAlive();
     constexpr float patience = 5;  // seconds
     const auto removeIfRefused = [=, this] {

@@ -336,7 +336,7 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
     const int tent = SceneHub::get().houses.tentSeconds(*building);
     const int whole = tent ? tent : building->GetSpareTotalTime();
-    constexpr float inTheSun = 1.25f;  // can be read on a phone outdoors
+    constexpr float inTheSun = 1.25f;  // enlarges the bar, so that the time can be read outdoors
     NodeTips::showBar(node, Tip::Progress,
                       {.value = whole - left,
                        .whole = whole,

@@ -22,7 +22,7 @@ struct Part {
 };
 
 std::vector<Part>& parts() {
-    static auto* all = new std::vector<Part>;  // never deleted, since screens close when the program ends
+    static auto* all = new std::vector<Part>;  // never deleted: screens still use it while the program ends
     return *all;
 }
 
@@ -44,8 +44,8 @@ bool isLargeWindowOpen() {
 }  // namespace
 
 void hideBehindWindows(D_Control& part, std::function<bool()> stays) {
-    // Guides and `stays` change without a window that opens or closes. The control's own schedules would end
-    // whenever its screen closes.
+    // A guide can begin, and `stays` can change, while no window opens or closes. The control's own schedules
+    // would end whenever its screen closes.
     if (parts().empty())
         Scheduler::schedule(bind(FrameManager::Instance(), [](float) { updateBehindWindows(); }));
     parts().push_back({.control = &part, .stays = std::move(stays)});

@@ -431,7 +431,7 @@ void BattleFrame::FinishingAttack() {
     _updateBossCanvas();
     // The battle has ended by itself, so the screen doesn't have to end it.
     if (GetStatus() == BattleRuns) m_course.enter(BattleFinishes);
-    // There is time for it while the server computes the result.
+    // Preloads the pictures of the report while the server computes the result.
     readAhead(BattleReportFrame::Instance());
     BattleGround::preloadCelebration();
 }

@@ -48,7 +48,7 @@ struct AbovePanel : Node {
     Weak<D_Control> panel;
 };
 
-// If `hidden`, buttons that move are only seen on their panel, and not on what is below it.
+// If `hidden`, hides the buttons where they are below their panel: there, they would cover the town's icons.
 void hideBelowPanel(D_Canvas& canvas, bool hidden) {
     D_Control* ground = canvas.GetControl("Ground");
     canvas.setMask(hidden && ground ? autoreleased(new AbovePanel(ground)) : nullptr);

@@ -97,7 +97,7 @@ void PlayerGuide::SetVisible(bool shown, bool skip) {
     m_skip->setVisible(skip);
     if (shown) {
         addChild(m_dimmer);
-        // A loading screen that fades out would get dark at once.
+        // Fades in over a loading screen that fades out, since that would get dark in one frame.
         const bool isLoading = Screens::isShown("InterludeFrame");
         m_dimmer->stopActions();
         m_dimmer->setOpacity(isLoading ? 0 : 255);

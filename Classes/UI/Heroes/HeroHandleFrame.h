@@ -78,7 +78,7 @@ private:
     E_HeroHandle m_mode = HandleExp;
     BookFeeder m_books;
     Effects m_effects;
-    Effects m_learned;                             // goes on while the answer changes the page
+    Effects m_learned;  // on a book that was read; plays on while the page is updated
     std::array<D_Canvas*, 2> m_views{}, m_tabs{};  // the lessons' views and tabs, by `E_HeroHandle`
     D_Canvas* m_view = nullptr;                    // the view of the open lesson
     // `m_choice`: the shelf with books. `m_promotion`: a star's price, which replaces it if needed.

@@ -142,7 +142,7 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     // Passes the map, since the player's town is still the current one while he places a defence.
     INode* node = BattleNodes::add(*green()->GetMapLayer(), *figure, {spot.x, spot.y}, facing);
     if (!node) return false;
-    // From now on, not only when the fight begins, since he would jump aside then.
+    // If he got room only when the fight begins, he would jump aside then.
     ActionPlayer::GetInstance()->makeRoomFor(node);
     m_placed[id] = {.cell = square.id, .figure = figure};
     greyIfPlaced(id);

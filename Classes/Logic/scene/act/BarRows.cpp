@@ -111,8 +111,8 @@ void rise(Bars& bars, const std::vector<Taken>& taken) {
     }
 }
 
-// Moves the group of bars towards its new place, so that it doesn't jump. If it has just appeared, places it
-// there.
+// Moves a group of bars towards its new place, so that it doesn't jump. A group that has just appeared is
+// placed there at once.
 void moveGroup(const Bars& bars, float dt, bool wasShown) {
     constexpr float pace = 520;  // map units a second
     const float scale = bars.node->getScale(), now = bars.group->getPositionY(), most = pace * dt / scale;

@@ -50,8 +50,8 @@ Point besideHouses(const Places& places, const INode& soldier, Point offset) {
     return {};
 }
 
-// Returns how fast an offset may change in the direction of `way`, as a factor of the fighter's speed, if the
-// fighter shall still be drawn moving ahead: fast if both have the same direction.
+// Returns how fast a walking fighter's offset may change in the direction of `way`, as a factor of the fighter's
+// speed. If it changed faster, the fighter would be drawn walking sideways or backwards.
 float mostAside(Point velocity, Point way) {
     constexpr float ahead = 0.6f, unlimited = 1000;
     const float lengths = velocity.length() * way.length();

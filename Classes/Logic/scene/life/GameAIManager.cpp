@@ -34,7 +34,7 @@ int wholeDistance(Point a, Point b) {
     return int(std::sqrt(x * x + y * y));
 }
 
-// Lets a person begin to breathe a little later.
+// Delays the animation of a standing figure by a random part of its length.
 void breatheLater(INode* node) {
     NodePlayState* play = node ? node->GetPlayState() : nullptr;
     if (!play || !play->status) return;
@@ -93,7 +93,7 @@ void GameAIManager::setCurrMap() {
     m_walkers->setTown(m_owner, m_scene);
     if (!isOwnTown) initNPC();
     if (IsSceneBattle(gameState())) return startBattle();
-    // All soldiers and heroes were placed at the same time, and would breathe in step.
+    // All soldiers and heroes were placed at the same time. Without a delay, all would breathe in step.
     for (const Building* barracks : m_owner->GetSoldierBuildings())
         for (const Soldier* soldier : m_owner->GetSoldiersList(barracks->GetID()))
             breatheLater(soldier->GetNode());
