@@ -13,13 +13,6 @@ namespace {
 
 constexpr float ShineSeconds = 0.96f, RestSeconds = 0.8f;
 
-// Whether the node and all its parents are visible.
-bool isSeen(const Node* node) {
-    for (; node; node = node->getParent())
-        if (!node->isVisible()) return false;
-    return true;
-}
-
 // Lets one star after the other shine, with a rest between them.
 class Turns : public Ref {
 public:
@@ -42,8 +35,9 @@ private:
         for (const Weak<INode>& star : m_stars) star->setVisible(false);
         if (std::exchange(m_shines, false)) return;
         // The first visible star shines, and is then moved to the end of the list.
-        const auto next =
-            std::ranges::find_if(m_stars, [](const Weak<INode>& star) { return isSeen(star->getParent()); });
+        const auto next = std::ranges::find_if(m_stars, [](const Weak<INode>& star) {
+            return star->isEntered() && star->getParent()->isVisibleInTree();
+        });
         if (next == m_stars.end()) return;
         m_shines = true;
         (*next)->setVisible(true);
