@@ -183,8 +183,7 @@ void DefensiveBattleReportFrame::_cleanInstance() {
         defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->currentNight);
     if (nights->isWaiting() || !level) return;
     if (player().defensiveAttempts > 0) return nights->requestClean(level->BeginID);
-    Close();
-    GameFrame::Instance()->ShowFrame();
+    goHome();
     if (!playerItemUse->CanUseItem(DefenceTicket)) return Screens::show("DefensiveBattleFrame");
     // Offers to use a ticket; `CleanHeroSetting` then sweeps this level.
     CleanHeroSetting::Instance()->setStage(SweepsDefence, level->BeginID);
