@@ -4,6 +4,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
@@ -56,6 +57,7 @@ TEST_F(TeamDefendBattleTest, all_members_of_a_room_defend_one_base) {
     EXPECT_FALSE(report->IsShow());
     EXPECT_TRUE(screen->IsShow());
     EXPECT_EQ(game->GetState(), StateTeamDefend);
+    EXPECT_EQ(AudioManager::Instance()->music(), uint16_t(Music::Home));
     tap(screen, "LobbyCanvas.Panel.CloseImg");
     EXPECT_EQ(game->GetState(), StateMainCity);
 }

@@ -40,6 +40,7 @@ public:
     void SetPlayEffectAudion(bool on, bool save);
     bool playsMusic() const { return m_musicOn; }
     bool playsEffects() const { return m_effectsOn; }
+    uint16_t music() const { return m_music; }
 
 private:
     // One of the sound's files; null when it has none.
