@@ -126,7 +126,8 @@ TEST_F(BagTest, a_player_chooses_how_many_items_to_sell) {
     EXPECT_TRUE(isHidden(bag, "CanvasPop"));
     EXPECT_TRUE(until([this] { return server.count(Requests::SellItem) == 1; }));
     frame(30);
-    EXPECT_TRUE(isPale(control<D_Control>(bag, "CanvasInfo.SellBtn")));  // the player sees that it is being sold
+    EXPECT_TRUE(
+        isPale(control<D_Control>(bag, "CanvasInfo.SellBtn")));  // the player sees that it is being sold
 }
 
 TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
@@ -166,7 +167,11 @@ TEST_F(BagTest, a_player_stays_in_the_window_that_he_has_opened_before_a_late_gi
     gift.gift = MarketBasket;
     gift.itemCount = 1;
     gift.items[0] = {Hourglass5, 3};
-    receive(gift);
+    for (int opened = 0; opened < 2; ++opened) {  // the second one with the button of the first
+        receive(gift);
+        seconds(2);
+    }
+    tap(GetRewardFrame::Instance(), "ExitBtn");
     seconds(2);
     tap(GetRewardFrame::Instance(), "ExitBtn");
     frame(ToClose);
