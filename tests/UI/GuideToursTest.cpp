@@ -23,6 +23,7 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "tests/UI/Clicks.h"
 #include "tests/UI/GuideTest.h"
 #include "tests/support/LastStep.h"
 
@@ -152,6 +153,7 @@ TEST_F(FirstHourTest, a_guide_waits_for_the_answer_of_a_slow_server_to_a_new_bui
     for (int taps = 0; taps < 10 && !guide::placingButton()(); ++taps) followHand();
     ASSERT_TRUE(guide::placingButton()());
     server.links[server.guest].delay = 2'000;  // milliseconds
+    const Clicks clicks;
     followHand();
     EXPECT_FALSE(guide::placingButton()());
     EXPECT_TRUE(PlayerGuide::Instance()->isShown()) << "The screen flashes if the answer comes soon";
@@ -168,6 +170,8 @@ TEST_F(FirstHourTest, a_guide_waits_for_the_answer_of_a_slow_server_to_a_new_bui
         [this] { return guide::buildingOf(Houses::CallingBell) || !steps->IsRunning(Guide::HeroAltar); }));
     EXPECT_TRUE(steps->IsRunning(Guide::HeroAltar));
     EXPECT_EQ(bellsOnMap(), 1);
+    ASSERT_TRUE(until([this] { return player->GetPickedObject(); }));
+    EXPECT_EQ(Clicks::heard, std::vector<int>{Tap}) << "The guide selects the bell";
 }
 
 TEST_F(FirstHourTest, the_barracks_guide_continues_even_if_the_soldiers_are_ready_early) {

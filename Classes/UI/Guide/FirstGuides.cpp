@@ -58,7 +58,7 @@ GuideTurn findBell() {
 
 GuideTurn selectUnfinishedBell() {
     if (player().IsBuilt(CallingBell)) return GuideTurn::to(BellStands);
-    selectBuilding(buildingOf(CallingBell));
+    showButtonsOf(buildingOf(CallingBell));
     return GuideTurn::show();
 }
 

@@ -49,6 +49,13 @@ D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::funct
     return nullptr;
 }
 
+// The player's touch has sounded already: see `IGuideFrame::onTouchClick`.
+void withoutClick(const std::function<void()>& act) {
+    const auto play = std::exchange(g_playClick, [](int) {});
+    act();
+    g_playClick = play;
+}
+
 }  // namespace
 
 bool isMainCity() { return StepManager::isMainCity(); }
@@ -163,12 +170,13 @@ GuideAction press(GuideTarget target) {
     return [=] {
         auto* control = dynamic_cast<D_Control*>(target());
         if (!control) return GuideTurn::end();
-        // The player's touch has sounded already: see `IGuideFrame::onTouchClick`.
-        const auto play = std::exchange(g_playClick, [](int) {});
-        tapOn(control);
-        g_playClick = play;
+        withoutClick([control] { tapOn(control); });
         return GuideTurn::show();
     };
+}
+
+void showButtonsOf(Building* building) {
+    withoutClick([building] { selectBuilding(building); });
 }
 
 void selectBuilding(Building* building) {

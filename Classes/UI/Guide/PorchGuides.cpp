@@ -60,7 +60,7 @@ GuideTurn upgradeLamp() {
 
 // Selects the lamp once the work on it has begun.
 GuideTurn lookAtLamp() {
-    selectBuilding(buildingOf(GreatLamp));
+    showButtonsOf(buildingOf(GreatLamp));
     return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
 }
 
@@ -83,7 +83,7 @@ GuideTurn lookAtWork() {
     const PorchSteps step = porchStep();
     if (step == WantsPorch) return GuideTurn::stay();
     if (step != HurriesPorch) return GuideTurn::to(step);
-    selectBuilding(buildingOf(HeroPorch));
+    showButtonsOf(buildingOf(HeroPorch));
     return GuideTurn::show();
 }
 
