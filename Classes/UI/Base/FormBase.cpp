@@ -71,13 +71,6 @@ void coverOthers(BaseFrame& window) {
     shade->setVisible(covers);
     shade->setOpacity(window.IsMutex() ? 0 : 255);  // the screen behind an exclusive window is already dark
 }
-
-// Whether the window is a question or a message. The window behind it mostly returns afterwards.
-bool isQuestion(BaseFrame& window) {
-    constexpr float highest = 0.5f;  // part of the screen's height
-    return window.IsMutex() && !window.IsPopFrame() &&
-           float(window.layout()->Height()) < highest * D_UI::Instance()->GetScreenSize().height;
-}
 }  // namespace
 
 void playBounce(Node* node) {
@@ -116,9 +109,15 @@ void FormBase::Show() {
         BaseFrame::Close(false);
     }
     coverOthers(*this);
-    if (isQuestion(*this)) ShadeFrame::Instance()->keepInSight();
+    if (isQuestion()) ShadeFrame::Instance()->keepInSight();
     BaseFrame::Show();
     bounce();
+}
+
+bool FormBase::isQuestion() {
+    constexpr float highest = 0.5f;  // part of the screen's height
+    return IsMutex() && !IsPopFrame() &&
+           float(m_pFrame->Height()) < highest * D_UI::Instance()->GetScreenSize().height;
 }
 
 void FormBase::openOrUpdate() {

@@ -25,6 +25,9 @@ protected:
     virtual void _closeClickEvt(D_Control* control);
     // Called when the closing animation has ended, or at once if there is none. Removes the window.
     virtual void _doClose();
+    // Whether the window is a question or a message. The window behind it stays in sight, and mostly returns
+    // afterwards.
+    virtual bool isQuestion();
     // Closes this window, and opens `m_caller` again as it was.
     void closeToCaller(bool animated = false);
 

@@ -6,7 +6,6 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -32,10 +31,7 @@ void EmailGetGoodAllAlertFrame::_setText() {
 }
 
 void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards) {
-    if (!IsShow()) {
-        m_caller = FrameManager::Instance()->GetCurPopFrame();
-        ShadeFrame::Instance()->keepInSight();  // `Show` doesn't know yet how low the window will be
-    }
+    if (!IsShow()) m_caller = FrameManager::Instance()->GetCurPopFrame();
     Show();
     std::vector<Goods> all;
     for (const MailReward& reward : rewards) all.push_back({reward.type, reward.id, reward.count});

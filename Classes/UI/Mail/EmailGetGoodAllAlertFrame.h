@@ -22,6 +22,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
+    bool isQuestion() override { return true; }  // even before it is known how many rewards there are
 
 private:
     D_ListBox* m_rewards = nullptr;
