@@ -144,6 +144,21 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     EXPECT_FALSE(player->GetPickedObject());
 }
 
+TEST_F(FirstHourTest, a_guide_waits_until_the_last_window_has_closed) {
+    steps->ResetAll();
+    finishAllBut(Guide::HeroAltar);
+    closeWindows();
+    BaseFrame* letters = Screens::get("EmailFrame");
+    letters->Show();
+    constexpr bool animated = true;
+    letters->Close(animated);
+    g_bDoCheckNotify = true;  // something else has ended in the same frame
+    EXPECT_TRUE(until([&] {
+        EXPECT_FALSE(steps->IsRunning() && letters->layout()->IsVisible());
+        return steps->IsRunning(Guide::HeroAltar);
+    }));
+}
+
 TEST_F(FirstHourTest, a_guide_waits_for_the_answer_of_a_slow_server_to_a_new_building) {
     steps->ResetAll();
     finishAllBut(Guide::HeroAltar);

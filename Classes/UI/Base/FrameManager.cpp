@@ -143,6 +143,12 @@ bool FrameManager::isWindowOpen(const BaseFrame* besides) const {
     });
 }
 
+bool FrameManager::isWindowClosing() const {
+    return std::ranges::any_of(m_shown, [](const BaseFrame* frame) {
+        return !frame->IsShow() && frame->darkensOthers() && frame->layout() && frame->layout()->IsVisible();
+    });
+}
+
 void FrameManager::CloseFrame(FormBase* frame, bool animated) {
     closePopFrames(frame);
     if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);

@@ -66,6 +66,8 @@ public:
     void LangChange();
     // Whether a window is open that darkens the others, apart from `besides`.
     bool isWindowOpen(const BaseFrame* besides) const;
+    // Whether the closing animation of a window is running. `IsShow` is false by then.
+    bool isWindowClosing() const;
 
     // Opens and closes the screens that belong to an `E_Game_State` (GameStateScreens.cpp).
     void SetGameState(int state);
