@@ -3,8 +3,10 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -108,8 +110,16 @@ TEST_F(GameTest, the_windows_of_a_new_day_follow_each_other_without_a_gap) {
     EXPECT_TRUE(CashRewardFrame::Instance()->IsShow());
     using Gift = MSG_RESP_PRESENTATIONNOTIFY;
     receive(Gift{.kind = Gift::Coins, .value = 300});  // its message waits until the window has closed
+    ShadeFrame* shade = ShadeFrame::Instance();
+    const auto* darkness = control<D_Image>(shade, "ImgBkg");
     tap(CashRewardFrame::Instance(), "CloseImg");
-    ASSERT_TRUE(until([] { return !CashRewardFrame::Instance()->layout()->IsVisible(); }));
+    ASSERT_TRUE(until([&] {
+        EXPECT_TRUE(shade->IsShow() && darkness->getOpacity() == 255);
+        return !CashRewardFrame::Instance()->layout()->IsVisible();
+    }));
     EXPECT_EQ(alert(), AlertOwnText);
-    AlertFrame::Instance()->Close();
+    // After the last one, the town becomes bright.
+    tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    seconds(1);
+    EXPECT_FALSE(shade->IsShow());
 }

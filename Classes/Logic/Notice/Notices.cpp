@@ -1,5 +1,6 @@
 #include "Classes/Logic/Notice/Notices.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -127,8 +128,7 @@ void Notices::CheckNotify() {
         return;
     // Nothing opens while the player places a new building.
     if (SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode()) return;
-    for (const auto& show : steps())
-        if (show && show()) break;
+    m_mayFollow = std::ranges::any_of(steps(), [](const auto& show) { return show && show(); });
     afterSteps()();
 }
 

@@ -74,6 +74,9 @@ public:
     // next frame calls this, and also looks for a guide to begin.
     void CheckNotify();
 
+    // True after a notice was shown, until there is none left: another one may follow.
+    bool mayFollow() const { return m_mayFollow; }
+
     // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the
     // player is in a battle, or waits for a battle or a visit.
     void tell(std::function<void()> show);
@@ -88,6 +91,7 @@ private:
     bool showCharge();
     bool showDelayed();
 
+    bool m_mayFollow = false;
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
     std::deque<int32_t> m_charges;                // numbers of sparks that were bought
     std::deque<std::function<void()>> m_delayed;  // the functions that were passed to `tell`

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -147,7 +148,9 @@ void FormBase::Close(bool animated) {
     if (!IsShow()) return;
     animated = animated && m_bCloseAnim && !StepManager::Instance()->IsRunning();
     m_bShow = false;  // before other code checks whether a window is in front
-    FrameManager::Instance()->CloseFrame(this, animated);
+    // The town doesn't become bright between two notices.
+    const bool staysDark = animated && m_bMutex && m_pFrame->IsVisible() && playerNotices->mayFollow();
+    FrameManager::Instance()->CloseFrame(this, animated, staysDark);
     if (!m_pFrame->IsVisible()) return;
     D_Canvas* root = m_pFrame->GetRoot();
     root->stopActions();
@@ -156,10 +159,15 @@ void FormBase::Close(bool animated) {
         // Windows that are closed together open no others. Since this window closes only after its animation,
         // `together` stores whether it was closed with others.
         const bool together = FrameManager::Instance()->IsClosingAll();
-        const auto end = [this, together] {
+        const auto end = [this, animated, together, staysDark] {
             if (together) return FrameManager::Instance()->closeTogether([this] { _doClose(); });
+            ShadeFrame* shade = ShadeFrame::Instance();
+            const bool wasDark = staysDark && shade->IsShow();
             _doClose();
             Stage::Instance()->showNext();
+            if (!wasDark || FrameManager::Instance()->IsShowPop()) return;
+            shade->Show();
+            shade->Vanish(animated);
         };
         root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, end))}));
     } else {

@@ -149,9 +149,10 @@ bool FrameManager::isWindowClosing() const {
     });
 }
 
-void FrameManager::CloseFrame(FormBase* frame, bool animated) {
+void FrameManager::CloseFrame(FormBase* frame, bool animated, bool staysDark) {
     closePopFrames(frame);
-    if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);
+    if (!staysDark && (frame->IsMutex() || (!animated && !isWindowOpen(frame))))
+        ShadeFrame::Instance()->Vanish(animated);
     if (!waitsForAnswer(frame)) {
         City::refreshBar();  // the town's display
         for (const char* name : otherDisplays)

@@ -34,8 +34,8 @@ public:
     // placed below it.
     void AppendShowFrame(BaseFrame* frame);
     // Called when a window begins to close: closes its pop frames and the shade, and lets the maps show the
-    // buttons of the chosen object again.
-    void CloseFrame(FormBase* frame, bool animated);
+    // buttons of the chosen object again. `staysDark`: the shade stays.
+    void CloseFrame(FormBase* frame, bool animated, bool staysDark);
     void closePopFrames(const BaseFrame* screen);  // those that are attached to this screen
     void CloseAllFrame();  // except short messages
     bool IsClosingAll() const { return m_bClosingAll; }
