@@ -24,6 +24,8 @@
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -245,7 +247,15 @@ TEST_F(DefenceTest, quick_taps_sweep_a_level_only_once) {
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);  // a second request would arrive within this time
     EXPECT_EQ(server.count(Requests::SweepNight), 1);
-    heroes->Close();
+
+    // Without an attempt, "Again" leads back to the town and its music, and offers to use a ticket.
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    receive(MSG_RESP_INSTANCE_INFO{.seconds = 60});
+    tap(report, "CleanCanvs.CleanBtn");
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_EQ(AudioManager::Instance()->music(), uint16_t(Music::Home));
+    EXPECT_TRUE(FrameManager::Instance()->IsShowPop());
+    FrameManager::Instance()->CloseAllFrame();
 }
 
 TEST_F(DefenceTest, after_a_refused_start_the_window_can_be_closed) {
