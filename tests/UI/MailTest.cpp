@@ -202,6 +202,13 @@ TEST_F(MailTest, after_a_report_the_mail_box_opens_again) {
     tap(box, "CanvasTab_3");
     frame(100);
     EXPECT_FALSE(report->IsShow());
+    // Nor does it open over an attack that the player has begun meanwhile.
+    tap(box, "CanvasTab_1");
+    tapIn(reports(), NansRaid, "ItemCanvas.ReportCanvas");
+    tapIn(reports(), OttosRaid, "ItemCanvas.CenterCanvas");
+    tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+    EXPECT_FALSE(report->IsShow());
 }
 
 TEST_F(MailTest, the_name_in_a_report_opens_a_menu_to_attack_this_player) {

@@ -320,6 +320,7 @@ void EmailFrame::_attackRevive(bool revive) {
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return say(Texts::NoFighters);
     m_menu.hide();
+    m_requested = NoReport;  // it would open over the battle
     if (isPractice(*mail)) {
         if (!playerFriends->GetFriendChatUserInfo(mail->userId)) return say(TextNoFriend);
         return playerFriends->PlayerFriend(mail->userId, EntranceMail, revive);
