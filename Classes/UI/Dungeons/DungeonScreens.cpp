@@ -31,6 +31,7 @@ void sweepAgain(const T_DungenInfo& dungeon) {
     BattleReportFrame::Instance()->Close();
     GameFrame::Instance()->ShowFrame();
     FunctionHelp::WantToDo(HelpDungeon, DungenMainFrame::Instance());
+    BattleReportFrame::_playBackground();
 }
 
 }  // namespace
