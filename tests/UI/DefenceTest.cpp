@@ -23,9 +23,9 @@
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -254,8 +254,9 @@ TEST_F(DefenceTest, quick_taps_sweep_a_level_only_once) {
     tap(report, "CleanCanvs.CleanBtn");
     EXPECT_FALSE(report->IsShow());
     EXPECT_EQ(AudioManager::Instance()->music(), uint16_t(Music::Home));
-    EXPECT_TRUE(FrameManager::Instance()->IsShowPop());
-    FrameManager::Instance()->CloseAllFrame();
+    tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_FALSE(Screens::isShown("ItemInfoAlertFrame")) << "It would lie behind the report";
 }
 
 TEST_F(DefenceTest, after_a_refused_start_the_window_can_be_closed) {

@@ -119,6 +119,7 @@ bool ItemUse::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
     countUse(value);
     if (isSpentAtOnce(value)) bag().takeOne(id);
 
+    m_followedUp = value > FollowUp ? id : 0;
     if (auto follow = followUps().find(value); follow != followUps().end())
         follow->second();
     else if (isSpentAtOnce(value) || value > FollowUp)
@@ -155,6 +156,11 @@ bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
 
 void ItemUse::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
     if (m.result != m.OneUsed && m.result != m.SeveralUsed) return ItemNews::used(m);
+    // The battle or the sweep that has begun shows that the ticket was used.
+    if (m.item.id == m_followedUp) {
+        m_followedUp = 0;
+        return;
+    }
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     // The use of these items shows no message.
     if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == QuietKind)

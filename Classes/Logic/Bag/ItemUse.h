@@ -103,6 +103,7 @@ private:
     std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, StampsPerBoard}},
                                                  {NewTaskSlip, {0, SlipsPerDay}}};
     uint16_t m_pendingUse = 0;  // the item of the open question; 0: there is none
+    uint16_t m_followedUp = 0;  // the ticket whose use has begun a battle or a sweep, until it is confirmed
     int m_seen = 0;             // how many of the items to open the player has seen
 };
 extern PerAccount<ItemUse> playerItemUse;
