@@ -148,9 +148,12 @@ TEST_F(FlameTest, a_hero_who_fetches_fire_cannot_be_chosen_again) {
 TEST_F(FlameTest, the_chosen_thief_is_kept_while_the_help_is_open) {
     openThieves();
     EXPECT_TRUE(isShown(screen, "SelfInfoCanvs"));
+    server.links[player->GetUserId()].delay = 500;  // milliseconds
     tap(stopButton(0));
+    EXPECT_EQ(textOf(screen, "InfoCanvas.LabelTip"), "") << "Nobody knows yet who is free";
     auto* heroes = control<D_ListBox>(screen, heroList);
     ASSERT_TRUE(until([=] { return heroes->Count() > 0; }));
+    EXPECT_NE(textOf(screen, "InfoCanvas.LabelTip"), "");
     tap(screen, "InfoImg");
     ASSERT_FALSE(screen->IsShow());
     tap(EventHelpFrame::Instance(), "BackImg");

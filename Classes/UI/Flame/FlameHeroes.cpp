@@ -69,10 +69,13 @@ void FlameHeroesPage::open() {
     m_page->SetText("CanvasBegin.Label", m_errand.button);
     choose(0);
     ReflashFlameFreeHero();
+    m_isKnown = false;
+    for (const char* label : {"LabelTip", "NumLabel", "TimeLabel"}) m_page->SetText(label, "");
     m_errand.request();
 }
 
 void FlameHeroesPage::refresh() {
+    if (!m_isKnown) return;
     const Flame::Tries& tries = (*playerFlame.*m_errand.tries)();
     m_page->SetText("NumLabel", engine::formatText(GetTextInfo(TextTriesLeft), tries.left));
     const bool hasAll = tries.left >= Flame::MostTries;
@@ -87,6 +90,7 @@ void FlameHeroesPage::update(int seconds) {
 // --- The heroes who can be sent
 
 void FlameHeroesPage::ReflashFlameFreeHero() {
+    m_isKnown = true;
     m_heroes.open();
     const bool nobody = m_heroes.cells().empty();
     m_page->SetText("LabelTip", nobody ? TextNobodyFree : TextChooseHero);

@@ -41,6 +41,7 @@ private:
 
     Errand m_errand;                          // what the hero is sent for
     HeroList m_heroes;                        // heroes who can be sent
+    bool m_isKnown = false;                   // which heroes are free, and how many tries are left
     uint32_t m_chosen = 0;                    // id of the hero whom the player sends; 0: none yet
     MSG_RESP_FLAME_GRAB_HERO m_travellers{};  // heroes on their way to the guild from which the player steals
 };
