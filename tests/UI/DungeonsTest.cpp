@@ -12,6 +12,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/NumberTexts.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
@@ -215,6 +216,26 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     ASSERT_TRUE(ItemUsePopFrame::Instance()->IsShow());
     tap(ItemUsePopFrame::Instance(), "CanvasInfo.UseBtn");
     EXPECT_TRUE(until([&] { return player->GetEctypeNum() == attempts; }));
+}
+
+TEST_F(DungeonScreenTest, the_report_of_a_late_sweep_waits_until_the_player_has_closed_his_window) {
+    BaseFrame* report = BattleReportFrame::Instance();
+    server.links[player->GetUserId()].delay = 1'000;  // milliseconds
+    UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
+    CleanHeroSetting::Instance()->Show(SweepsDungeon, LastOfFirst);
+    tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
+    Screens::show("EmailFrame");
+    seconds(3);
+    EXPECT_FALSE(report->IsShow());
+    constexpr bool animated = true;
+    Screens::close("EmailFrame", animated);
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    // Without another attempt, "Once more" leads back to the town and its music.
+    player->SetEctypeNum(0);
+    CItemMgr::Instance()->setCount({SweepTicket, 0});
+    tap(report, "CleanCanvs.CleanBtn");
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_EQ(AudioManager::Instance()->music(), uint16_t(Music::Home));
 }
 
 TEST_F(DungeonScreenTest, buying_attempts_leaves_the_dungeon_screen_open) {

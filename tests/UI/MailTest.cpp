@@ -357,12 +357,13 @@ TEST_F(MailTest, the_contents_of_all_parcels_are_listed_together) {
     tap(unpacked, "CanvasMain.SubMitCanvas");
     seconds(1);
     EXPECT_FALSE(unpacked->IsShow());
-    // If the answer is late, the player may already be looking into his bag.
+    // If the answer is late, the list waits until the player has closed the window that he has opened since.
     Screens::show("BagFrame");
-    unpacked->InitItem(rewards);
-    tap(unpacked, "CanvasMain.SubMitCanvas");
-    seconds(1);
-    EXPECT_TRUE(Screens::isShown("BagFrame"));
+    Mail::unpacked(rewards);
+    EXPECT_FALSE(unpacked->IsShow());
+    constexpr bool animated = true;
+    Screens::close("BagFrame", animated);
+    EXPECT_TRUE(until([=] { return unpacked->IsShow(); }));
 }
 
 TEST_F(MailTest, raids_during_the_players_absence_are_listed_with_their_losses) {

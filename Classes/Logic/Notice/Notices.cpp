@@ -132,10 +132,12 @@ void Notices::CheckNotify() {
     afterSteps()();
 }
 
-void Notices::tell(std::function<void()> show) {
+void Notices::tell(std::function<void()> show, std::initializer_list<const char*> askedIn) {
     const bool isInBattle = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None;
     const bool waitsForBattleOrVisit = GetMainPlayer()->GetBattleRequest();
-    if (isInBattle || waitsForBattleOrVisit)
+    const bool isElsewhere =
+        askedIn.size() && Screens::isWindowOpen() && std::ranges::none_of(askedIn, Screens::isShown);
+    if (isInBattle || waitsForBattleOrVisit || isElsewhere)
         m_delayed.push_back(std::move(show));
     else
         show();

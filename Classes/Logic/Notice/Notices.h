@@ -78,8 +78,9 @@ public:
     bool mayFollow() const { return m_mayFollow; }
 
     // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the
-    // player is in a battle, or waits for a battle or a visit.
-    void tell(std::function<void()> show);
+    // player is in a battle, or waits for a battle or a visit. `askedIn`: the screens in which he has asked for
+    // it. If he has left them for another window, `show` is also called later.
+    void tell(std::function<void()> show, std::initializer_list<const char*> askedIn = {});
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);
     void Server_RespChargeSucceedToPlayer(const MSG_RESP_CHARGESUCCEED& message);

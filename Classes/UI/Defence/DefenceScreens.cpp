@@ -10,6 +10,7 @@
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HillSigns.h"
@@ -45,8 +46,13 @@ void swept(const MSG_RESP_INSTANCE_CLEAN& m) {
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(m.battle);
     if (m.refused || !level) return;
     playerDefence->currentNight = level->EndID;
-    if (isAwaited && GameLogic::Instance()->GetState() == StateMainCity)
-        DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(m);
+    if (!isAwaited || GameLogic::Instance()->GetState() != StateMainCity) return;
+    playerNotices->tell(
+        [m, night = level->EndID] {
+            playerDefence->currentNight = night;
+            DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(m);
+        },
+        {"CleanHeroSetting", "DefensiveBattleFrame", "DefensiveBattleReportFrame"});
 }
 
 void installMessages() {

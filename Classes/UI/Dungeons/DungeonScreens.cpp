@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -30,8 +31,8 @@ void sweepAgain(const T_DungenInfo& dungeon) {
         return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
     BattleReportFrame::Instance()->Close();
     GameFrame::Instance()->ShowFrame();
-    FunctionHelp::WantToDo(HelpDungeon, DungenMainFrame::Instance());
     BattleReportFrame::_playBackground();
+    FunctionHelp::WantToDo(HelpDungeon, DungenMainFrame::Instance());
 }
 
 }  // namespace
@@ -50,9 +51,12 @@ void InstallDungeonScreens() {
         GetRewardFrame::Instance()->GoShowEctypeReward(valley, first, last);
     });
     Dungeons::swept.listen([](const Dungeons::Sweep& sweep) {
-        BattleReportFrame::Instance()->ShowDungeonCleanInfo(
-            sweep.dungeon, sweep.learned, sweep.heroClips,
-            [&dungeon = sweep.dungeon] { sweepAgain(dungeon); });
+        playerNotices->tell(
+            [&dungeon = sweep.dungeon, learned = sweep.learned, clips = sweep.heroClips] {
+                BattleReportFrame::Instance()->ShowDungeonCleanInfo(
+                    dungeon, learned, clips, [&dungeon = dungeon] { sweepAgain(dungeon); });
+            },
+            {"CleanHeroSetting", "DungenMainFrame", "BattleReportFrame"});
     });
     offersChanged.listen([](bool noVideo) {
         if (noVideo) DungenMainFrame::Instance()->ResetTapJoyStatus();

@@ -14,8 +14,7 @@ public:
     EmailGetGoodAllAlertFrame() : FormBase("EmailGetGoodAllAlert.xml") {}
     static EmailGetGoodAllAlertFrame* Instance() { return single<EmailGetGoodAllAlertFrame>(); }
 
-    // Opens the window. Afterwards the player returns to the one that was open: the mail box or, if the answer
-    // was late, maybe another one.
+    // Opens the window. Afterwards the player returns to the mail box, if it was open.
     void InitItem(const std::vector<MailReward>& rewards);
 
 protected:

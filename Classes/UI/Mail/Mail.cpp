@@ -40,7 +40,8 @@ void followMail() {
     Mail::parcelTaken.listen([](int32_t parcel) { box()->flyParcel(parcel); });
     Mail::parcelGone.listen([](int32_t parcel) { box()->RemoveGoodsItem(parcel); });
     Mail::unpacked.listen([](const std::vector<MailReward>& rewards) {
-        playerNotices->tell([=] { EmailGetGoodAllAlertFrame::Instance()->InitItem(rewards); });
+        playerNotices->tell([=] { EmailGetGoodAllAlertFrame::Instance()->InitItem(rewards); },
+                            {"EmailFrame", "EmailGetGoodAllAlertFrame"});
     });
     RacingFriends::onChange([](int64_t friendId) { box()->ReflashVelmoraFriendInfo(friendId); });
 }
