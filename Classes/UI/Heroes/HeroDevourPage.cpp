@@ -202,15 +202,23 @@ void HeroDevourPage::showGain(const Hero& pupil) {
 // --- Choosing
 
 void HeroDevourPage::choose(uint32_t id) {
+    if (!toggle(id)) return;
+    AudioManager::Instance()->PlayEffect(Tap);
+    showChosen();
+}
+
+bool HeroDevourPage::toggle(uint32_t id) {
     const Hero* pupil = this->pupil();
-    if (!pupil || !ownHero(id)) return;
+    if (!pupil || !ownHero(id)) return false;
     const uint16_t kind = pupil->GetBaseID();
     const int reached =
         heroTables().GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
-    if (reached >= HeroSkillLevels(kind)) return say(Texts::CantLearnMore);
-    AudioManager::Instance()->PlayEffect(Tap);
+    if (reached >= HeroSkillLevels(kind)) {
+        say(Texts::CantLearnMore);
+        return false;
+    }
     m_chosen.toggle(id);
-    showChosen();
+    return true;
 }
 
 void HeroDevourPage::release(uint32_t id) {
@@ -221,7 +229,9 @@ void HeroDevourPage::release(uint32_t id) {
 
 void HeroDevourPage::quickAdd() {
     const std::vector<uint32_t> found = m_chosen.suggest(m_teachers);
-    for (uint32_t id : found) choose(id);
+    bool hasAdded = false;
+    for (uint32_t id : found) hasAdded |= toggle(id);
+    if (hasAdded) showChosen();
     if (found.empty() && m_teachers->Count()) say(TextNobodyToAdd);
 }
 

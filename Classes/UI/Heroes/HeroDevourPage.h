@@ -28,6 +28,7 @@ public:
     void DevourHeros();        // gives the lesson without a question, even if a teacher is precious
 
 private:
+    bool toggle(uint32_t id);  // as `choose`, without a sound; false: he can't be chosen
     const Hero* pupil() const;
     // Updates the page. With `initial`, the bar shows the hero's skill at once; after lessons it runs up to
     // it.
