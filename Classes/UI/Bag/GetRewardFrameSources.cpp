@@ -116,11 +116,10 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
         return;
     }
     Won won{.rewards = rewardsOf(m)};
-    // If the answer was late, the player may have opened another window, where he stays. Further gifts lead
-    // where the first one leads.
+    // If the answer was late, the player may have left the bag. Further gifts lead where the first one leads.
     if (IsShow())
         won.after = m_waiting.empty() ? m_won.after : m_waiting.back().after;
-    else if (BagFrame::Instance()->IsShow() || !Screens::isWindowOpen())
+    else if (BagFrame::Instance()->IsShow())
         won.after = backToBag;
     // The usual pictures show a surprise parcel, closed and open. Gifts that look different have a single
     // picture.
@@ -179,7 +178,8 @@ void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
     std::map<uint16_t, int32_t> sums;  // by kind
     for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
         for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;
-    Won won{.bigBox = true, .after = [] { Screens::showAgain("DungenMainFrame"); }};
+    Won won{.bigBox = true};
+    if (Screens::isShown("DungenMainFrame")) won.after = [] { Screens::showAgain("DungenMainFrame"); };
     for (auto [kind, sum] : sums)
         if (kind < std::size(kinds)) won.rewards.push_back({kinds[kind], 0, sum});
     if (first == last && first >= 0 && first < boxes) {
