@@ -75,7 +75,7 @@ void Defence::AttackDefensiveBattle(uint16_t night) {
     if (!Battles::setOut({.type = BattleNight, .enemy = nullptr, .backSeconds = {}})) return;
     currentNight = night;
     ClearDefensiveHeroAddExpMap();
-    RequestInstanceStart(night);
+    if (!RequestInstanceStart(night)) Battles::giveUp();
 }
 
 void Defence::Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& m) {

@@ -10,10 +10,10 @@ void ResquestInstanceInfo(uint16_t battle, bool continued) {
     send(m);
 }
 
-void RequestInstanceStart(uint16_t battle) {
+bool RequestInstanceStart(uint16_t battle) {
     auto m = request<MSG_REQUEST_INSTANCE>(1852);
     m.battle = battle;
-    send(m);
+    return sendAnyway(m);
 }
 
 void RequestInstanceReward(uint8_t box) {

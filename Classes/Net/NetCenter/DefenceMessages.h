@@ -143,7 +143,7 @@ struct MSG_RESP_HERO_INVADE_HERO {  // the heroes of an invasion
 
 // --- Requests, whose records explain the parameters
 
-void RequestInstanceStart(uint16_t battle);
+bool RequestInstanceStart(uint16_t battle);                  // false: an equal request still waits
 void ResquestInstanceInfo(uint16_t battle, bool continued);  // requests the attackers
 void RequestInstanceReward(uint8_t box);                     // opens one of three boxes: 0 to 2
 void RequestInstanceRank(uint8_t type, uint16_t battle);

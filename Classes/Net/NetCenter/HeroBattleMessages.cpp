@@ -3,11 +3,11 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
-void RequestStartHeroBattle(uint16_t level, uint16_t hero) {
+bool RequestStartHeroBattle(uint16_t level, uint16_t hero) {
     auto m = request<MSG_REQUEST_HERO_INVADE_START>();
     m.level = level;
     m.hero = hero;
-    send(m);
+    return sendAnyway(m);
 }
 
 void RequestHeroBattleHero() { send(request(1846)); }

@@ -89,7 +89,7 @@ struct MSG_RESP_HERO_INVADE_REFRESH {
 // --- Requests
 
 inline void RequestHeroBattleInfo() { send(request(1840)); }
-void RequestStartHeroBattle(uint16_t level, uint16_t hero);
+bool RequestStartHeroBattle(uint16_t level, uint16_t hero);  // false: an equal request still waits
 void RequestHeroBattleHero();  // requests the army of the battle that was started
 inline void RequestHeroBattleReward() { sendOnce(request(1849)); }
 // The parameters have another order than those of RequestStartHeroBattle.

@@ -155,11 +155,14 @@ void BaseFrame::attach() {
 }
 
 void BaseFrame::onBackKey() {
+    bool isLocked = false;  // as while the player waits for a battle
     for (const char* name : {"BackImg", "BackImg_1", "SkillBackImg", "BackBtn", "CloseImg"}) {
         D_Control* button = optional(name);
-        if (button && button->IsVisibleEx() && button->IsTouchEnable()) return tapOn(button);
+        if (!button || !button->IsVisibleEx()) continue;
+        if (button->IsTouchEnable()) return tapOn(button);
+        isLocked = true;
     }
-    Close(true);
+    if (!isLocked) Close(true);
 }
 
 void BaseFrame::Close(bool) {

@@ -241,8 +241,9 @@ void DefensiveBattleFrame::_startFight() {
 }
 
 void DefensiveBattleFrame::DoRequestInstanceStart() {
-    if (!player().GetBattleRequest() && m_lock.take())
-        playerDefence->AttackDefensiveBattle(uint16_t(m_firstNight));
+    if (player().GetBattleRequest() || isWaiting()) return;
+    playerDefence->AttackDefensiveBattle(uint16_t(m_firstNight));
+    if (player().GetBattleRequest()) m_lock.take();
 }
 
 void DefensiveBattleFrame::_startClean() {

@@ -357,8 +357,8 @@ void HeroBattleFrame::startClick() {
 void HeroBattleFrame::DoStartFight() {
     if (!m_hero || !playerHeroBattle->isOpen(m_level) || m_lock.isTaken()) return;
     if (!Battles::setOut({.type = BattleInvasion, .enemy = nullptr, .backSeconds = {}})) return;
+    if (!RequestStartHeroBattle(uint16_t(m_level), m_hero)) return Battles::giveUp();
     m_lock.take();
-    RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
     // If there are videos, about half of all starts show the button for one.
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(InvadersPage + ".TapJoyCanvas");
