@@ -135,8 +135,9 @@ void Notices::CheckNotify() {
 void Notices::tell(std::function<void()> show, std::initializer_list<const char*> askedIn) {
     const bool isInBattle = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None;
     const bool waitsForBattleOrVisit = GetMainPlayer()->GetBattleRequest();
-    const bool isElsewhere =
-        askedIn.size() && Screens::isWindowOpen() && std::ranges::none_of(askedIn, Screens::isShown);
+    const bool isBusy =
+        Screens::isWindowOpen() || SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode();
+    const bool isElsewhere = askedIn.size() && isBusy && std::ranges::none_of(askedIn, Screens::isShown);
     if (isInBattle || waitsForBattleOrVisit || isElsewhere)
         m_delayed.push_back(std::move(show));
     else

@@ -79,7 +79,7 @@ public:
 
     // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the
     // player is in a battle, or waits for a battle or a visit. `askedIn`: the screens in which he has asked for
-    // it. If he has left them for another window, `show` is also called later.
+    // it. If he has left them for another window, or places a building, `show` is also called later.
     void tell(std::function<void()> show, std::initializer_list<const char*> askedIn = {});
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -268,13 +269,17 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     // If the player has used tea in his bag, this answer opens the window.
     const bool isAwaited = m_lock.answered();
     if (!layout() || (!IsShow() && !isAwaited)) return;
-    selectValid(hero ? hero : m_hero);
-    openOrUpdate();
-    stopEffects();
-    if (kept)
-        celebrate();
-    else
-        play(DrawnEffect, "NewCanvs");
+    playerNotices->tell(
+        [=, this] {
+            selectValid(hero ? hero : m_hero);
+            openOrUpdate();
+            stopEffects();
+            if (kept)
+                celebrate();
+            else
+                play(DrawnEffect, "NewCanvs");
+        },
+        {"HeroTalentRefreshFrame", "HeroFrame", "BagFrame"});
 }
 
 void HeroTalentRefreshFrame::answered() {

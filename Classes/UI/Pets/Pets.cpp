@@ -182,7 +182,9 @@ void InstallPets() {
     });
     Messages::on<MSG_RESP_PET_OPEN_EGG>([](auto& m) {
         PetHatcheryFrame::Instance()->RespOpenEgg();
-        if (!m.result) playerNotices->tell([egg = m] { PetGetFrame::Instance()->GoShowOpenEgg(egg); });
+        if (!m.result)
+            playerNotices->tell([egg = m] { PetGetFrame::Instance()->GoShowOpenEgg(egg); },
+                                {"PetHatcheryFrame"});
     });
     Messages::on<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(RespPetEggPublishSpeedHelp);
     Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespPetEggSpeedHelp);

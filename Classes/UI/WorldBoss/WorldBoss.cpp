@@ -56,7 +56,8 @@ void installTricks() {
         // If the player is in a battle by now, the games wait until he is in his town, since they have cost
         // him a try.
         if (isAwaited && m.result == WB_Challenge::Granted)
-            playerNotices->tell([=] { WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m); });
+            playerNotices->tell([=] { WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m); },
+                                {"WorldBossFrame", "WorldBossActivityTrickFrame"});
     });
     Messages::on<MSG_RESP_WORLDBOSS_GETTRICKEVENT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespGetTrickEvent(m);
