@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
@@ -49,7 +50,10 @@ struct UnchartedBattlesTest : UnchartedTest {
 
     // Attacks the floor's boss, and waits until the battle is shown.
     void attackBoss(int cell) {
-        UnchartedBattles::AttackUnchartedBoss(cell);
+        Screens::show("UNC_BossFrame", {.id = cell});
+        tap(Screens::get("UNC_BossFrame"), "CanvasPage_Main.InfoRight.BtnAttack");
+        EXPECT_TRUE(Screens::isShown("UNC_BossFrame"))
+            << "the map flashes before the loading screen covers it";
         ASSERT_TRUE(until([this] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
     }
     // Sends the next hero against the boss. Returns false if all have been sent.

@@ -152,7 +152,9 @@ TEST_F(WorldBossTest, the_damage_in_the_report_is_saved_as_the_players_best) {
     auto* leader = WorldBossActivityLeaderFrame::Instance();
     tap(leader, "CanvasPage_Main.InfoRight.SelectHero");
     tap(leader, "CanvasPage_Hero.CanvasStart");
+    EXPECT_TRUE(leader->IsShow()) << "the town flashes before the loading screen covers it";
     ASSERT_TRUE(until([&] { return game->GetState() == StateWorldBossLegion; }));
+    EXPECT_FALSE(leader->IsShow());
 
     auto* battle = BattleFrame::Instance();
     const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(

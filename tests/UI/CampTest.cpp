@@ -66,12 +66,18 @@ struct CampTest : GameTest {
     }
     // Begins the battle on the player's floor.
     void descend() {
-        playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
+        auto* paths = CampDungeonFrame::Instance();
+        paths->Show();
+        tap(paths, "AttackBtn");
+        EXPECT_TRUE(paths->IsShow()) << townFlashes;
         ASSERT_TRUE(until([this] { return game->GetState() == StateCampDungeon && battle->IsShow(); }));
+        EXPECT_FALSE(paths->IsShow());
         frame(2);
     }
     void goToBoss() {
+        boss->Show();
         CampTeams::setOutToBoss();
+        EXPECT_TRUE(boss->IsShow()) << townFlashes;
         ASSERT_TRUE(until([this] { return server.count(Requests::FaceCampBoss) == 1; }));
         frame(10);
         if (game->GetState() == StateCampBoss) return;
@@ -101,6 +107,7 @@ struct CampTest : GameTest {
         ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
     }
 
+    static constexpr const char* townFlashes = "the town flashes before the loading screen covers it";
     MSG_RESP_CAMP_BOSS_SEASON_INFO season{};
     CampBattleFrame* battle = CampBattleFrame::Instance();
     CampBattleReportFrame* report = CampBattleReportFrame::Instance();

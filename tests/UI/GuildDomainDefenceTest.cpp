@@ -71,8 +71,11 @@ TEST_F(GuildDomainDefenceTest, a_defence_can_be_watched_again) {
     EXPECT_TRUE(hill->defence.waves().empty());
     ASSERT_TRUE(Guild::record().defendRecordVideo);
     clientConfig().videoPull = server.httpAddress() + "/video";
-    hill->defence.MyRequestGuildDefendVideo(nights);
+    openNights();
+    tap(nights, "ReporterCanvas.ImgPlay");
+    EXPECT_TRUE(nights->IsShow()) << "the hill flashes before the loading screen covers it";
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
+    EXPECT_FALSE(nights->IsShow());
     EXPECT_EQ(hill->defence.waves().size(), waves.size());
     EXPECT_TRUE(hill->defence.isWon());
     leave();

@@ -90,7 +90,11 @@ TEST_F(TerritoryEndTest, the_end_of_the_war_shows_the_ranking_and_the_reward) {
     EXPECT_FALSE(map->IsShow());
 
     // If the war ends while the map is loading, the loading screen closes.
-    war.GotoTerritoryWorld();
+    sendPhase(War::Fights, SomeTime);
+    Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory});
+    tap(Screens::get("ConsortiaActivityFrame"), "DetailCanvas.CanvasEnter");
+    EXPECT_TRUE(Screens::isShown("ConsortiaActivityFrame"))
+        << "the town flashes before the loading screen covers it";
     EXPECT_EQ(war.mapState(), War::Loading);
     endWar();
     EXPECT_TRUE(until([] { return !InterludeFrame::Instance()->IsShow(); }));

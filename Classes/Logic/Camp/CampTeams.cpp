@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
@@ -67,7 +68,7 @@ void CampTeams::setOut(int floor) {
     if (team.empty()) team = chosen();
     if (team.empty()) return;
     if (!Battles::setOut({BattleCampDungeon, DungePlayer::Instance(), Battles::NoWayBack})) return;
-    Screens::close("CampDungeonFrame", false);
+    Interlude::whenCovered([] { Screens::close("CampDungeonFrame", false); });
     gather(team);
     RequestProtectorLineup(StateCampDungeon, team);
     RequestCampDungeonInfo(uint16_t(floor));
@@ -77,7 +78,7 @@ void CampTeams::setOutToBoss() {
     const std::vector<int32_t> team = forBoss();
     if (team.empty()) return;
     if (!Battles::setOut({BattleCampBoss, DungePlayer::Instance(), Battles::NoWayBack})) return;
-    Screens::close("CampBossFrame", false);
+    Interlude::whenCovered([] { Screens::close("CampBossFrame", false); });
     RequestProtectorLineup(StateCampBoss, team);
     RequestCampBossBattle();
 }

@@ -17,6 +17,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Countdown.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -199,7 +200,7 @@ void WorldBossMgr::DoRequestWorldBossLegionStart() {
     if (isCompleted(WBLeader)) return say(TextLeaderOver);
     if (!m_self.challenges[WBLeader]) return say(TextNoMoreToday);
     if (!Battles::setOut({BattleLegionLeader, DungePlayer::Instance(), Battles::NoWayBack})) return;
-    Screens::close("WorldBossActivityLeaderFrame");
+    Interlude::whenCovered([] { Screens::close("WorldBossActivityLeaderFrame", false); });
     RequestWorldBossLegionStart(LegionLeader, leaderHeroes());
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Guided.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -212,6 +213,7 @@ void ConsortiaActivityFrame::enter() {
     if (!activity.enter) return Screens::reportMissing(lookOf(m_chosen).picture);
     const GuildActivity::State state = activity.state();
     if (!state.isKnown || !state.mayEnter) return;
-    Close(false);
     activity.enter(this);
+    // Most activities open a window, which has closed this one. The war for territory shows the loading screen.
+    Interlude::whenCovered([this] { Close(false); });
 }

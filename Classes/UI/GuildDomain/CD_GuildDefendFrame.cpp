@@ -17,6 +17,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
@@ -261,8 +262,8 @@ void CD_GuildDefendFrame::challenge() {
 
 void CD_GuildDefendFrame::replay() {
     if (!Guild::record().defendRecordVideo) return;
-    Close();
     GetConsortiaPlayer()->defence.MyRequestGuildDefendVideo(this);
+    Interlude::whenCovered([this] { Close(); });
 }
 
 void CD_GuildDefendFrame::ReplayBack(bool plays) {

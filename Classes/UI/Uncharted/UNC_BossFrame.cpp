@@ -7,6 +7,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -136,9 +137,12 @@ void UNC_BossFrame::attack() {
         say(Texts::NoLineup);
         return showHeroes();
     }
-    Close();
-    if (UnchartedPlayer::Instance()->GetSp() < rules().AccBossAf) return lands().BuySp();
+    if (UnchartedPlayer::Instance()->GetSp() < rules().AccBossAf) {
+        Close();
+        return lands().BuySp();
+    }
     UnchartedBattles::AttackUnchartedBoss(m_cell);
+    Interlude::whenCovered([this] { Close(); });
 }
 
 // --- The groups
