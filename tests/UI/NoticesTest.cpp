@@ -121,14 +121,18 @@ TEST_F(NoticeTest, news_run_where_they_cover_least) {
     Screens::show("SettingFrame");
     frames(2);
     EXPECT_GT(band->getPositionY(), overTown);
-    Screens::close("SettingFrame");
-    // The news don't jump when a loading screen opens or has faded.
+    // A loading screen hides the news while they move.
     Interlude::show();
-    frames(2);
+    Interlude::whenCovered([] { Screens::close("SettingFrame"); });
+    for (int i = 0; i < 60; ++i) {
+        if (i == 30) Interlude::hide();
+        const float before = band->getPositionY();
+        const bool wasHidden = plate->getOpacity() == 0;
+        frames();
+        EXPECT_TRUE(wasHidden || band->getPositionY() == before) << i;
+    }
     EXPECT_EQ(band->getPositionY(), overTown);
-    Interlude::hide();
-    seconds(1);
-    EXPECT_EQ(band->getPositionY(), overTown);
+    EXPECT_GT(plate->getOpacity(), 0);
     // A tall window leaves space for only one text, beside its crest. So the news are hidden while a message
     // is shown.
     const float middle = band->getPositionX();

@@ -227,7 +227,14 @@ bool MsgInfoFrame::isEndingShown() const {
 
 // Places the news at the top, where they cover least: below the player's stores or the clock of a battle, and
 // above the title of a window.
-void MsgInfoFrame::placeBulletin(float) {
+void MsgInfoFrame::placeBulletin(float seconds) {
+    // The news may have another place on the next map. So they fade out with the map, and return at the new
+    // place when the loading screen has closed.
+    const bool isLoading = Screens::isShown("InterludeFrame");
+    constexpr float loadingFades = 0.15f;  // seconds
+    m_bulletinLight = std::clamp(m_bulletinLight + (isLoading ? -seconds : seconds) / loadingFades, 0.f, 1.f);
+    if (isLoading) return fadeBulletin();
+
     const D_UI& ui = *D_UI::Instance();
     const float width = float(m_bulletin->Width()), screenWidth = float(layout()->Width());
     const auto fromTop = [this](float distance) {
@@ -236,9 +243,7 @@ void MsgInfoFrame::placeBulletin(float) {
     // `least`: the least distance from the side where reading begins.
     float y = m_bulletinY, least = 0;
     FrameManager& frames = *FrameManager::Instance();
-    // Over a loading screen, the news are already where they will be when it has faded.
-    const bool isLoading = Screens::isShown("InterludeFrame");
-    const bool isOverWindow = !isLoading && (frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown());
+    const bool isOverWindow = frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown();
     const bool isWithoutStores = gameState() < StateMainCity || gameState() == StateTeamDefend;
     if (Screens::isPanelOpen() && !openWindow()) {
         y = fromTop(belowTabs);
@@ -280,7 +285,7 @@ void MsgInfoFrame::fadeBulletin() {
     const bool isHidden = isUnderToast() || (m_notice && Screens::isShown("GetRewardFrame"));
     const bool isPale = m_notice && (openWindow() || isAboveBattle());
     const float light = isHidden ? 0 : isPale ? pale : 1;
-    const auto opacity = uint8_t(255 * light * fading);
+    const auto opacity = uint8_t(255 * light * m_bulletinLight * fading);
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})
         m_bulletin->Find<D_Image>(part)->setOpacity(opacity);

@@ -43,9 +43,9 @@ private:
     float toastPlace(float height) const;
     static bool isAboveBattle();  // whether a battle is on the screen, without a window over it
 
-    void _bulletinPlay();           // begins the next pass; after the last one, hides the bulletin
-    void _bulletinPlayCompleted();  // ends a pass
-    void placeBulletin(float);      // called each frame
+    void _bulletinPlay();               // begins the next pass; after the last one, hides the bulletin
+    void _bulletinPlayCompleted();      // ends a pass
+    void placeBulletin(float seconds);  // called each frame
     void fadeBulletin();
     bool isEndingShown() const;
     bool isUnderToast() const;
@@ -63,6 +63,7 @@ private:
     bool m_playing = false;               // a bulletin is running, or pauses between two passes
     int m_passes = 0;                     // passes that haven't begun yet
     int m_pause = 0;                      // seconds between two passes
+    float m_bulletinLight = 1;            // 0 while the loading screen covers the map
     float m_toastY = 0, m_bulletinY = 0;  // the Y positions that the layout gives
     // Id of the notice that is running; empty while another text runs, or none.
     std::optional<uint32_t> m_notice;
