@@ -397,12 +397,22 @@ TEST_F(GuildScreensTest, a_leader_who_has_lost_his_rank_can_give_no_more_orders)
 
 TEST_F(GuildScreensTest, donations_have_a_daily_limit) {
     join(sample::SoupClub);
-    RequestConsortiaPresent(PresentKeepsakes, 15);
-    ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
-    EXPECT_EQ(sample::donationsOf(server.account()), 15);  // every keepsake counts, not every request
     auto* present = MyConsortiaPresentFrame::Instance();
     present->Show(screen);
     auto* amount = control<D_EditBox>(present, "CanvsChip.HeroClipEdit");
+    const auto* ok = control<D_Control>(present, "OKCanvs");
+    amount->SetText("15");
+    tap(present, "OKCanvs");
+    frame(30);
+    auto& delay = server.links[player->GetUserId()].delay;  // milliseconds
+    delay = 1'000;
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    present->Show(screen);
+    EXPECT_FALSE(ok->IsTouchEnable()) << "no second gift is sent before the answer";
+    ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
+    delay = 0;
+    EXPECT_TRUE(until([=] { return ok->IsTouchEnable(); }));
+    EXPECT_EQ(sample::donationsOf(server.account()), 15);  // every keepsake counts, not every request
     tap(present, "CanvsChip.TomaxBtn");
     EXPECT_EQ(amount->GetText(), "5");
     for (const char* typed : {"6", "2147483647", "0"}) {

@@ -438,6 +438,7 @@ void InstallGuild() {
     Messages::on<MSG_RESP_CONSORTIAMYSELF>([=](auto& m) { guild->SetConsortiaMySelf(m); });
     Messages::on<MSG_RESP_CONSORTIAPRESENT>([](auto& m) {
         constexpr uint32_t textNoItems = 34785;
+        Guild::presentAnswered();
         if (m.kind == PresentRenameItems && m.result == m.Refused) return say(textNoItems);
         sayResult(m);
     });

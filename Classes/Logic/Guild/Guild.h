@@ -54,6 +54,7 @@ public:
     static inline Signal<bool> checkInChanged;  // true: the player has checked in; false: a new day begins
     static inline Signal<> postOver;            // the guild's call for members has ended
     static inline Signal<> applicantsChanged;   // an applicant of the guild was accepted or refused
+    static inline Signal<> presentAnswered;     // the player's gift to the guild was accepted or refused
     static inline Signal<> settingsChanged;     // values on the guild's page have changed, such as its wealth
     // The guild has more applicants than the client knew of, also at login: the name of one.
     static inline Signal<const std::string&> applicantCame;

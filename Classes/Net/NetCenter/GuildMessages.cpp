@@ -40,11 +40,11 @@ void RequestConsortiaProclaim(int32_t guildId) {
     send(m);
 }
 
-void RequestConsortiaPresent(GuildPresent kind, int32_t amount) {
+bool RequestConsortiaPresent(GuildPresent kind, int32_t amount) {
     auto m = request<MSG_REQUEST_CONSORTIAPRESENT>();
     m.kind = kind;
     m.amount = amount;
-    sendOnce(m);
+    return sendOnce(m);
 }
 
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,

@@ -173,7 +173,8 @@ void RequestConsortiaMySelf();  // requests the record of the player's own guild
 void RequestConsortiaMember(int32_t guildId, int32_t page,
                             MSG_REQUEST_CONSORTIAMEMBER::Asker asker = MSG_REQUEST_CONSORTIAMEMBER::MyGuild);
 void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string& notice);
-void RequestConsortiaPresent(GuildPresent kind, int32_t amount);
+// Returns false if an equal request still waits for its answer.
+bool RequestConsortiaPresent(GuildPresent kind, int32_t amount);
 void RequestConsortiaDelMember(int64_t userId);             // with the player's own id he leaves the guild
 void RequestConsortiaSetJob(int64_t userId, GuildJob job);  // `JobVice` or `JobNone`
 void RequestConsortiaGiven(int64_t userId);                 // makes this member the new leader

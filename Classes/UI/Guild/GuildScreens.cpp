@@ -105,6 +105,7 @@ void installNews() {
         guildWindow()->posts.markFull();
     });
     Guild::applicantsChanged.listen([] { guildWindow()->Reflash(GuildApplicantsChanged); });
+    Guild::presentAnswered.listen([] { MyConsortiaPresentFrame::Instance()->answered(); });
     Guild::settingsChanged.listen([] { guildWindow()->Reflash(GuildSettingsChanged); });
     const auto refresh = [](Announcement::Kind kind, GuildRefresh what) {
         GuildNews::on(kind, [=](const Announcement&) { guildWindow()->Reflash(what); });
@@ -146,14 +147,15 @@ void installQuestions() {
         MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, unchecked);
     });
     Alerts::ok(AlertGiveKeepsakes, [](int /*task*/, int32_t missing) {
-        RequestConsortiaPresent(PresentKeepsakes, missing);
+        MyConsortiaPresentFrame::Instance()->request(PresentKeepsakes, missing);
         return true;
     });
 
-    PaidActions::on(PayGuildPresentWithChips,
-                    [](int32_t amount) { RequestConsortiaPresent(PresentKeepsakes, amount); });
+    PaidActions::on(PayGuildPresentWithChips, [](int32_t amount) {
+        MyConsortiaPresentFrame::Instance()->request(PresentKeepsakes, amount);
+    });
     PaidActions::on(PayGuildPresentWithItem, [](int /*item*/, int32_t amount) {
-        RequestConsortiaPresent(PresentRenameItems, amount);
+        MyConsortiaPresentFrame::Instance()->request(PresentRenameItems, amount);
     });
     PaidActions::on(PayGuildPresent, [](int32_t amount) { RequestConsortiaPresent(OtherPresent, amount); });
     PaidActions::on(PayFoundGuild, [](const PaidArgs&) { guildWindow()->editor.DoCreateConsortia(); });

@@ -64,7 +64,12 @@ void MyConsortiaPresentFrame::_setText() {
 void MyConsortiaPresentFrame::_initData() {
     GuildPopFrame::_initData();
     m_keepsakes->SetText("");
+    refreshButton();
     showTab(PresentKeepsakes);
+}
+
+void MyConsortiaPresentFrame::refreshButton() {
+    if (layout()) enable("OKCanvs", !m_lock.isTaken());
 }
 
 void MyConsortiaPresentFrame::Refresh() {
@@ -109,4 +114,8 @@ void MyConsortiaPresentFrame::givePlates() {
     if (m_plates.count() < 1) return say(TextNoPlates);
     PayAlertFrame::Instance()->DoPay(PayItem, m_plates.count(), PayGuildPresentWithItem,
                                      {NamePlate, m_plates.count()}, caller());
+}
+
+void MyConsortiaPresentFrame::request(GuildPresent kind, int32_t amount) {
+    if (RequestConsortiaPresent(kind, amount)) m_lock.take();
 }

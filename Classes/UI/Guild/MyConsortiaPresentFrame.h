@@ -2,6 +2,7 @@
 // needs for a new name.
 #pragma once
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Guild/GuildPopFrame.h"
@@ -15,6 +16,9 @@ public:
     static MyConsortiaPresentFrame* Instance() { return single<MyConsortiaPresentFrame>(); }
 
     void Refresh() override;
+    // Requests a gift that the player has agreed to give.
+    void request(GuildPresent kind, int32_t amount);
+    void answered() { m_lock.release(); }  // the server has accepted or refused a gift
 
 protected:
     void _initUI() override;
@@ -28,8 +32,11 @@ private:
     void give();
     void giveKeepsakes();
     void givePlates();
+    void refreshButton();
 
     D_EditBox* m_keepsakes = nullptr;  // the number that the player types
     CountStepper m_plates;
     GuildPresent m_kind{};  // what the player gives with the form
+    // Locked while a gift is requested. The window closes meanwhile, and may open again before the answer.
+    RequestLock m_lock{[this] { refreshButton(); }, RequestLock::Pays};
 };
