@@ -92,7 +92,8 @@ TEST_F(HomeHillTest, a_drag_that_begins_on_a_bubble_moves_the_map) {
     frame(2);
     const D_Control* bubble = tipOf(press, Tip::Gather)->GetControl("CanvasItem");
     const engine::Size size = bubble->getContentSize();
-    const Point from = bubble->toWorld({size.width / 2, size.height / 2}), before = home->map()->GetViewRect().origin;
+    const Point from = bubble->toWorld({size.width / 2, size.height / 2}),
+                before = home->map()->GetViewRect().origin;
     constexpr int steps = 4, step = 10;
     const auto finger = [&](engine::TouchDispatcher::Phase phase, int moved) {
         engine::hostTouch(phase, 0, from.x + float(moved), engine::Director::winSize().height - from.y);
@@ -298,6 +299,11 @@ TEST_F(HomeHillTest, a_bar_shows_how_long_a_builder_still_needs) {
     EXPECT_EQ(time(), "0s");
     mill->SetWorkTime(INT32_MIN);
     EXPECT_EQ(time(), "11574d1h46m");
+    // The dark plate behind the time is as wide as the time.
+    auto* label = tipOf(mill, Tip::Progress)->Find<D_Label>("Time");
+    const engine::Node* plate = std::ranges::min(label->children(), {}, &engine::Node::getZ);
+    EXPECT_EQ(plate->getZ(), BackgroundZ);
+    EXPECT_GT(plate->getContentSize().width, label->textRect().size.width);
     mill->SetWorkTime(0);
     EXPECT_EQ(time(), "none");
 }

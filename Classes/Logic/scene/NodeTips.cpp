@@ -22,7 +22,7 @@ namespace {
 
 constexpr int InFront = 10;
 constexpr int BounceAction = 99;
-constexpr int BarTextTag = 251;
+constexpr int BarTextTag = 251, PlateTag = 252;
 constexpr Color3 White{255, 255, 255};
 
 // Marks and bars are enlarged, so that they can be read with the whole town in view.
@@ -121,6 +121,26 @@ void makeTouchable(D_Canvas* tip, const EventHandler& tapped) {
     inner->SetTouchEnable(true);
     inner->SetEventCheck(bind(inner, _onImgCheckClick));
     inner->AppendEvent(EvtClick, tapped);
+}
+
+// Shows a dark plate behind a text, as wide as the text, so that it can be read over grass and paving in
+// bright sun.
+void showPlate(D_Label* label) {
+    constexpr float beside = 8;       // how much wider the plate is on each side
+    constexpr uint8_t opacity = 140;  // lets the houses behind many plates be seen
+    Node* plate = label->findChild(PlateTag);
+    if (!plate) {
+        NineSlice* added = NineSlice::create("ui/base/pill.png");
+        if (!added) return;
+        added->setUnit(1);
+        added->setOpacity(opacity);
+        added->setTag(PlateTag);
+        label->addChild(added, BackgroundZ);
+        plate = added;
+    }
+    const Size place = label->getContentSize();
+    plate->setContentSize({label->getFontContentSize().width + 2 * beside, place.height});
+    plate->setPosition(place.width / 2, place.height / 2);
 }
 
 D_Canvas* canvasOf(const INode* node, Tip kind) { return static_cast<D_Canvas*>(NodeTips::find(node, kind)); }
@@ -251,7 +271,9 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     progress->SetMaximum(bar.whole);
     progress->SetLayerValue(bar.whole, Background);
     progress->SetLayerValue(bar.value, Filling);
-    tip->Find<D_Label>("Time")->SetText(bar.text);
+    auto* time = tip->Find<D_Label>("Time");
+    time->SetText(bar.text);
+    showPlate(time);
 }
 
 void NodeTips::showScaffold(INode* node) {
