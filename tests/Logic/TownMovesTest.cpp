@@ -140,9 +140,18 @@ TEST_F(TownMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     EXPECT_LT(home->GetCellValue(before.column, before.row), DefenseInfo::Road);
     EXPECT_GE(home->GetCellValue(Meadow.column, Meadow.row), DefenseInfo::House);
 
-    // On the Great Lamp the tower can't be put down: it is shown there, but the player has to move it on.
+    // On the Great Lamp the tower can't be put down: it is shown there with a red line around it, but the
+    // player has to move it on.
+    const auto lineColor = [&] {
+        for (engine::Node* child : tower->GetNode()->children())
+            if (auto* line = dynamic_cast<ChosenLine*>(child))
+                return static_cast<engine::Sprite*>(line->children()[0])->getColor();
+        return engine::Color3{0, 0, 0};
+    };
+    const engine::Color3 golden = lineColor();
     const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
     drag(Meadow, lamp);
+    EXPECT_LT(lineColor().g, golden.g / 2);
     EXPECT_EQ(standsAt(tower), lamp);
     EXPECT_EQ(cellOf(tower), Meadow);
     EXPECT_EQ(home->map()->selected(), tower->GetNode());
@@ -151,6 +160,9 @@ TEST_F(TownMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     EXPECT_FALSE(home->selected());
     EXPECT_GE(home->GetCellValue(Meadow.column, Meadow.row), DefenseInfo::House);
     EXPECT_EQ(moves().size(), 1u);
+    tap(Meadow);
+    EXPECT_EQ(lineColor(), golden);
+    tap(Grass);
 
     // Beside a building a finger moves the map.
     const Point view = home->map()->GetViewRect().origin;

@@ -54,6 +54,7 @@ void ModifyableMap::drag(Point map) {
 void ModifyableMap::showFits(bool fits) {
     m_fits = fits;
     m_plate->SetBaseEnable(fits);
+    m_line->SetFits(fits);
     if (!fits) return ResetNodeLayer(m_node, LayerAbove);
     // Flat nodes are ordered by the top corner of their cells, so that others are drawn over them. While they
     // are held, the middle counts.

@@ -62,6 +62,11 @@ void ChosenLine::SetSize(const AreaInfo& area, int fullWidth, int fullHeight) {
     }
 }
 
+void ChosenLine::SetFits(bool fits) {
+    constexpr Color3 asItIs{255, 255, 255}, goldToRed{229, 85, 135};
+    for (Node* side : children()) static_cast<Sprite*>(side)->setColor(fits ? asItIs : goldToRed);
+}
+
 MoveArrowTip* MoveArrowTip::GetMoveArrowTip(const AreaInfo& area, int fullWidth, int fullHeight) {
     auto* tip = autoreleased(new MoveArrowTip);
     tip->SetSize(area, fullWidth, fullHeight);

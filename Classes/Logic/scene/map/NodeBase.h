@@ -24,10 +24,12 @@ private:
     bool m_enabled = false;
 };
 
-// A golden line around the cells of the selected building.
+// A line around the cells of the selected building: golden where the building fits, else red. Under a small
+// building it hides most of the tiles.
 class ChosenLine : public engine::Node {
 public:
-    void SetSize(const AreaInfo& area, int fullWidth, int fullHeight);
+    void SetSize(const AreaInfo& area, int fullWidth, int fullHeight);  // the line is golden afterwards
+    void SetFits(bool fits);
 };
 
 // The arrows, which show that the building can be dragged.
