@@ -74,7 +74,7 @@ void Player::UpdateBarrackSpace() {
 
 void Player::PickUpGameObject(GameObject* object, bool wholeRow) {
     PlayerBase::PickUpGameObject(object, wholeRow);
-    playChoiceSound(object);
+    if (!wholeRow) playChoiceSound(object);  // the button that selects a row has sounded already
     if (!Screens::isShown("GameFrame")) return;
     City::foldMenus();
     City::refreshBar(true);
