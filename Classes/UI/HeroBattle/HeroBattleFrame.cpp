@@ -339,8 +339,8 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 // --- Starting the battle
 
 void HeroBattleFrame::enableButtons(bool on) {
-    for (const std::string& control :
-         {LevelsPage + ".ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
+    for (const std::string& control : {LevelsPage + ".ButtonStart", std::string("BackImg"),
+                                       std::string("CloseImg"), std::string("HelpCanvas")})
         get(control)->SetTouchEnable(on);
 }
 
