@@ -139,6 +139,7 @@ TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
     gift.itemCount = gift.resourceCount = 1;
     gift.items[0] = {Hourglass5, 3};
     gift.resources[0] = {.type = RewardMoney, .amount = 500};
+    bag->Close();  // as the question does whether to open it
     receive(gift);
     gift.left = 0;
     receive(gift);  // is shown after the first one
