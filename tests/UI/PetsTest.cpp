@@ -100,6 +100,9 @@ TEST_F(PetsTest, eggs_can_be_drawn_and_hatched) {
     tap(card);
     EXPECT_EQ(card->getScale(), size);
     TipPopFrame::Instance()->Close();
+    receive(MSG_RESP_PET_OPEN_EGG{.count = 1, .pets = {{Snail, 1}}});  // the next egg
+    closeOpenedEgg();
+    EXPECT_TRUE(opened->IsShow());
     closeOpenedEgg();
     ASSERT_TRUE(until([&] { return nests->IsShow(); }));
     EXPECT_EQ(eggs->GetHatchSlotStatus(0), HatchEmpty);

@@ -137,7 +137,10 @@ void Notices::tell(std::function<void()> show, std::initializer_list<const char*
     const bool waitsForBattleOrVisit = GetMainPlayer()->GetBattleRequest();
     const bool isBusy =
         Screens::isWindowOpen() || SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode();
-    const bool isElsewhere = askedIn.size() && isBusy && std::ranges::none_of(askedIn, Screens::isShown);
+    // A question belongs to the screen that has opened it.
+    const bool isQuestionOpen = Screens::isShown("AlertFrame") || Screens::isShown("PayAlertFrame");
+    const bool isElsewhere =
+        askedIn.size() && isBusy && !isQuestionOpen && std::ranges::none_of(askedIn, Screens::isShown);
     if (isInBattle || waitsForBattleOrVisit || isElsewhere)
         m_delayed.push_back(std::move(show));
     else

@@ -184,7 +184,7 @@ void InstallPets() {
         PetHatcheryFrame::Instance()->RespOpenEgg();
         if (!m.result)
             playerNotices->tell([egg = m] { PetGetFrame::Instance()->GoShowOpenEgg(egg); },
-                                {"PetHatcheryFrame"});
+                                {"PetHatcheryFrame", "PetGetFrame"});
     });
     Messages::on<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(RespPetEggPublishSpeedHelp);
     Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespPetEggSpeedHelp);
