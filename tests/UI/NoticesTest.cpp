@@ -120,7 +120,13 @@ TEST_F(NoticeTest, news_run_where_they_cover_least) {
     EXPECT_GT(overTown, float(toasts->layout()->Height()) * 0.8f);
     Screens::show("SettingFrame");
     frames(2);
-    EXPECT_GT(band->getPositionY(), overTown);
+    const float overWindow = band->getPositionY();
+    EXPECT_GT(overWindow, overTown);
+    constexpr bool animated = true;
+    Screens::close("SettingFrame", animated);
+    frames(2);
+    EXPECT_EQ(band->getPositionY(), overWindow) << "The news cover the title while the window closes";
+    Screens::show("SettingFrame");
     // A loading screen hides the news while they move.
     Interlude::show();
     Interlude::whenCovered([] { Screens::close("SettingFrame"); });

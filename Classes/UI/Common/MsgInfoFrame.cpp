@@ -51,7 +51,8 @@ bool isChatOpen() {
 // The crest of a window that covers this place, or null. Tall windows reach the edge of the screen.
 const D_Control* crestAt(const Rect& place) {
     for (const BaseFrame* frame : FrameManager::Instance()->GetShownFrames()) {
-        const D_Control* crest = frame->IsShow() ? frame->layout()->GetControl("CrestImg") : nullptr;
+        const D_Frame* layout = frame->layout();  // visible until its closing animation ends
+        const D_Control* crest = layout && layout->IsVisible() ? layout->GetControl("CrestImg") : nullptr;
         if (crest && crest->isVisibleInTree() && MapCovers::placeOf(*crest).intersects(place)) return crest;
     }
     return nullptr;
@@ -243,7 +244,8 @@ void MsgInfoFrame::placeBulletin(float seconds) {
     // `least`: the least distance from the side where reading begins.
     float y = m_bulletinY, least = 0;
     FrameManager& frames = *FrameManager::Instance();
-    const bool isOverWindow = frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown();
+    const bool isOverWindow =
+        frames.IsShowPop() || frames.GetFrontFrame() || frames.isWindowClosing() || isEndingShown();
     const bool isWithoutStores = gameState() < StateMainCity || gameState() == StateTeamDefend;
     if (Screens::isPanelOpen() && !openWindow()) {
         y = fromTop(belowTabs);
