@@ -321,6 +321,11 @@ TEST_F(RacingTest, a_double_tap_pays_only_once_for_new_rivals) {
     for (int tap = 0; tap < 2; ++tap) screen->RefreshEnemy();
     frame(90);
     EXPECT_EQ(server.count(Requests::AskForRaces), asked + 1);
+
+    tap(screen, "CanvasMain.RefreshCanvs");
+    ASSERT_FALSE(screen->IsShow());
+    tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(screen->IsShow()) << "The town flashes until the answer arrives";
 }
 
 TEST_F(RacingTest, a_race_against_a_friend_costs_no_attempt_and_can_be_left) {

@@ -136,7 +136,10 @@ void answerQuestions() {
                                   arenaTables().GetRacingConfig().PayRefreshPrice);
     });
     for (int kind : {AlertRivalsForSparks, AlertOtherRivals})
-        Alerts::ok(kind, [](const AlertArgs&) { RacingFrame::Instance()->RefreshEnemy(); });
+        Alerts::ok(kind, [](const AlertArgs&) {
+            RacingFrame::Instance()->RefreshEnemy();
+            return true;  // the window opens again
+        });
     PaidActions::on(PayRacingInfo, [](const PaidArgs&) { RequestRacingInfo(RacingFreeRefresh); });
 }
 

@@ -284,7 +284,7 @@ void RacingFrame::showRefresh() {
 }
 
 void RacingFrame::RefreshEnemy() {
-    if (!m_opens.take()) return;  // the question has closed the window; the answer opens it
+    if (!m_opens.take()) return;
     const bool free = playerRacing->GetFreeRefreshRacing() > 0;
     if (free) --playerRacing->info.freeRefreshes;
     RequestRacingInfo(free ? RacingFreeRefresh : RacingPaidRefresh);
