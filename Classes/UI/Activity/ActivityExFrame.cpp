@@ -130,6 +130,7 @@ void ActivityExFrame::_initData() {
         m_tabs.tab(tab)->SetTouchEnable(m_types[tab] >= 0);
         m_tabs.show(tab, known && !types.empty());
     }
+    for (const auto& [tab, link] : links()) m_tabs.show(tab, known);  // all tabs appear together
     const std::string theme = formatText("ui/res/ActivityEx/theme_%d.png", info.theme);
     setPicture("LeftCanvas.ThemeImg", exists(theme) ? theme : "ui/res/ActivityEx/theme_0.png");
     show("LeftCanvas.ThemeImg", known);  // at first it may be the picture of another fair
