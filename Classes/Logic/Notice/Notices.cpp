@@ -123,6 +123,7 @@ void Notices::on(Step step, std::function<bool()> show) { steps()[step] = std::m
 void Notices::onChecked(std::function<void()> checked) { afterSteps() = std::move(checked); }
 
 void Notices::CheckNotify() {
+    if (StepManager::Instance()->IsRunning()) m_mayFollow = false;
     if (g_bKeepQuiet || StepManager::Instance()->IsRunning() || Screens::isWindowOpen() ||
         !StepManager::isMainCity() || GetMainPlayer()->GetBattleRequest())
         return;
