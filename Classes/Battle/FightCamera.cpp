@@ -17,7 +17,10 @@ namespace {
 
 constexpr float GlideSeconds = 0.9f;
 // If the view already shows what it should, the camera moves only if it can zoom in by at least this factor.
-constexpr float MuchNearer = 1.15f;
+constexpr float MuchNearer = 1.2f;
+// If units have left the view, the next view is wider than necessary by this factor. Attackers spread as they
+// walk, and more of them may land: the map would have to move again after each second.
+constexpr float Spare = 1.1f;
 // How many windows wide the map is in the nearest view. Before the player lands troops, the view is wider,
 // since he needs to see the grass around the town.
 constexpr float FromNear = 2.6f, BeforeLanding = 2.05f;
@@ -123,6 +126,7 @@ struct FightCamera::Fight {
     std::vector<Seen> attackers, defenders, houses;  // the houses are the defenders'
     std::vector<Seen> attackerHouses;                // only in races, where both sides attack
     bool fromAllSides = false;
+    bool isReplay = false;
 
     void add(const Region& region, const CBaseObject& unit) {
         INode* node = BattleNodes::of(unit);
@@ -194,7 +198,9 @@ struct FightCamera::Fight {
         const std::vector<Seen> group = groupAt(moment == Fights ? middle : middleOf(heart()), near),
                                 engaged = moment == Fights ? engagedAttackers(near) : std::vector<Seen>(),
                                 lampSide = heart() + sideOf(group);
-        // Once attackers fight in a defence or a replay, the others needn't be in view.
+        // In a replay, all attackers have landed near the base: those who don't fight yet soon will.
+        if (!engaged.empty() && isReplay) return {houses + attackers, houses + engaged, lampSide + group};
+        // Once attackers fight in a defence, the others needn't be in view.
         if (!engaged.empty() && fromAllSides) return {houses + engaged, lampSide + group};
         // When all attackers fight, the view can be nearer, and also shows the defending heroes if they fit.
         if (engaged.size() == attackers.size())
@@ -215,7 +221,7 @@ FightCamera::Fight FightCamera::fightOf(Battle& battle) {
 }
 
 FightCamera::Fight FightCamera::fightOf(const GameBattlePlayer& replay) {
-    Fight fight{.fromAllSides = true};
+    Fight fight{.fromAllSides = true, .isReplay = true};
     for (const auto& [id, unit] : replay.units()) fight.add(replay.region(), *unit);
     return fight;
 }
@@ -282,16 +288,19 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     const bool landsNext =
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
     const float nearest = ground.zoomToWindows(landsNext ? BeforeLanding : FromNear);
-    const ClearView clear = clearOf(ground, nearest, s_zoom);
+    ClearView clear = clearOf(ground, nearest, s_zoom);
     Shot shot = choose(wishes, clear, zoomToSee(fight.houses, clear.window));
     // Nothing fits, for instance while the attackers are still behind the tray.
     if (shot.places.empty()) {
         shot.places = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
         shot.view = clear.find(shot.places);
     }
-    const bool isGoodAlready =
-        shot.view.zoom < before.zoom * MuchNearer && clear.isClear(before, shot.places);
-    if (moment == Fights && isGoodAlready) return false;
+    const bool isClear = clear.isClear(before, shot.places);
+    if (moment == Fights && isClear && shot.view.zoom < before.zoom * MuchNearer) return false;
+    if (moment == Fights && !isClear) {
+        clear.nearest = std::max(shot.view.zoom / Spare, clear.furthest);
+        shot.view = clear.find(shot.places);
+    }
     ground.lookAt(shot.view.middle, shot.view.zoom, seconds);
     s_zoom = shot.view.zoom;
     s_justMoved = moment != Fights;

@@ -7,6 +7,8 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
@@ -51,6 +53,18 @@ struct MailTest : GameTest {
     void tapIn(D_ListBox* list, int item, const char* path) {
         tap(list->Data(item)->Find(path));
         frame(5);
+    }
+
+    // Starts the replay of a raid, which the server simulates first.
+    void watchAgain(int report) {
+        clientConfig().videoPull = serverAddress + "/video";
+        auto& post = server.account().get<sample::Mail>();
+        post.toSimulate = {post.reports[size_t(report)].video};
+        box->Show();
+        ASSERT_TRUE(until([&] { return post.toSimulate.empty() && reports()->Count() == Reports; }));
+        frame(20);  // the window has opened fully
+        tapIn(reports(), report, "ItemCanvas.ImgPlay");
+        ASSERT_TRUE(until([this] { return game->GetState() == StateRaidReplay; }));
     }
 
     // Returns the notice that "Neighbour 0" to "Neighbour 9" have raided the player while he was away.
@@ -249,6 +263,24 @@ TEST_F(MailTest, before_an_attack_in_return_fallen_heroes_can_be_revived) {
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     tap(revive, "PopFrame.ReviveCanvs");
     EXPECT_TRUE(until([this] { return server.count(Requests::RaidTown) > 0; }));
+}
+
+// Soldiers spread as they walk. The map must not move to them again and again, with a stop after each second.
+TEST_F(MailTest, at_the_start_of_a_replay_the_map_moves_to_the_raiders_once) {
+    watchAgain(NansRaid);
+    frame(10);  // until they have landed
+    const NormalMap& map = *SceneManager::GetInstance()->GetCurMap();
+    int moves = 0;
+    float speed = 0;  // pixels in a frame
+    for (int i = 0; i < 200; ++i) {
+        const engine::Rect before = map.GetViewRect();
+        frame();
+        const engine::Rect now = map.GetViewRect();
+        const engine::Point way{now.midX() - before.midX(), now.midY() - before.midY()};
+        const float last = std::exchange(speed, way.length() * map.GetZoomScale());
+        if (last < 0.5f && speed > 1) ++moves;
+    }
+    EXPECT_EQ(moves, 1);
 }
 
 TEST_F(MailTest, the_mail_box_opens_again_if_a_video_is_missing) {
