@@ -136,7 +136,8 @@ void BattleGround::celebrate(bool won) {
     NormalMap* ground = map();
     // Reports are also opened at home, where nobody fights.
     if (!ground || gameState(gameState()).battle == BattleKind::None) return;
-    ActionPlayer::GetInstance()->Cheer(won);
+    // In the replay of a raid on the player's town, the attackers have the colours of the player's side.
+    ActionPlayer::GetInstance()->Cheer(gameState() == StateRaidReplay ? !won : won);
     constexpr float dusk = 0.8f;  // seconds
     if (!won) return light({150, 150, 196}, dusk);
     if (g_bLowConfig) return;

@@ -1,4 +1,6 @@
 // Mails: reports of raids, parcels and announcements.
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
@@ -8,6 +10,7 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -281,6 +284,29 @@ TEST_F(MailTest, at_the_start_of_a_replay_the_map_moves_to_the_raiders_once) {
         if (last < 0.5f && speed > 1) ++moves;
     }
     EXPECT_EQ(moves, 1);
+}
+
+TEST_F(MailTest, after_a_replay_the_winners_cheer_before_the_report_slides_in) {
+    watchAgain(OttosRaid);
+    std::vector<INode*> defenders;
+    const auto& units = GameBattlePlayer::Instance()->units();
+    ASSERT_TRUE(until([&] {
+        if (units.empty()) return !defenders.empty();
+        defenders.clear();
+        for (const auto& [id, unit] : units)
+            if (unit->camp == CampDefender && unit->is(UnitType::Hero) && unit->hp > 0)
+                defenders.push_back(BattleNodes::of(*unit));
+        return false;
+    }));
+    auto* report = BattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    for (const INode* hero : defenders) EXPECT_EQ(ActionPlayer::GetActionType(hero), ActionCheer);
+    const D_Canvas* root = report->layout()->GetRoot();
+    EXPECT_LT(root->getPositionY(), 0);
+    seconds(2);
+    EXPECT_EQ(root->getPositionY(), 0);
+    tap(report, "ExitBtn");
+    EXPECT_TRUE(until([this] { return box->IsShow(); }));
 }
 
 TEST_F(MailTest, the_mail_box_opens_again_if_a_video_is_missing) {

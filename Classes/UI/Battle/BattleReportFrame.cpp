@@ -346,6 +346,9 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     Screens::close("EmailFrame", false);
     for (const char* attackersOnly : {"CanvasHonor", "CanvasHeroClip"}) showAmount(attackersOnly, "0");
     show(Cells + "CanvasExp", false);
+    // After a replay, the winners cheer first, as after a battle.
+    const float after = state().state == StateRaidReplay ? BattleFinale::joySeconds() : 0;
+    BattleFinale::slideIn(layout()->GetRoot(), after);
     int stars = 0;  // the attacker's stars
     if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->report(report.id)) {
         const bool isFriendly = mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
@@ -364,7 +367,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         if (isFriendly) fitLines(FriendlyMailHeight);
     }
     m_gains.arrangeExits(exits);
-    showResult(!stars, 0);
+    showResult(!stars, 0, after);
     _setBattleInfo(text(report.units), 0, 0);
 }
 
