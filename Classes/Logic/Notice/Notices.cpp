@@ -122,6 +122,8 @@ void Notices::on(Step step, std::function<bool()> show) { steps()[step] = std::m
 
 void Notices::onChecked(std::function<void()> checked) { afterSteps() = std::move(checked); }
 
+bool Notices::mayFollow() const { return m_mayFollow && StepManager::isMainCity(); }
+
 void Notices::CheckNotify() {
     if (StepManager::Instance()->IsRunning()) m_mayFollow = false;
     if (g_bKeepQuiet || StepManager::Instance()->IsRunning() || Screens::isWindowOpen() ||
@@ -138,22 +140,29 @@ void Notices::tell(std::function<void()> show, std::initializer_list<const char*
     const bool waitsForBattleOrVisit = GetMainPlayer()->GetBattleRequest();
     const bool isBusy =
         Screens::isWindowOpen() || SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode();
-    // A question belongs to the screen that has opened it.
-    const bool isQuestionOpen = Screens::isShown("AlertFrame") || Screens::isShown("PayAlertFrame");
-    const bool isElsewhere =
-        askedIn.size() && isBusy && !isQuestionOpen && std::ranges::none_of(askedIn, Screens::isShown);
+    const bool isElsewhere = askedIn.size() && isBusy && std::ranges::none_of(askedIn, Screens::isShown);
     if (isInBattle || waitsForBattleOrVisit || isElsewhere)
-        m_delayed.push_back(std::move(show));
+        m_delayed.push_back({std::move(show), askedIn});
     else
         show();
 }
 
 bool Notices::showDelayed() {
     if (m_delayed.empty()) return false;
-    const auto show = std::move(m_delayed.front());
+    const auto show = std::move(m_delayed.front().show);
     m_delayed.pop_front();
     show();
     return true;
+}
+
+void Notices::showWhereAsked() {
+    if (!StepManager::isMainCity()) return;
+    const auto isBack = [](const Waiting& one) { return std::ranges::any_of(one.askedIn, Screens::isShown); };
+    const auto found = std::ranges::find_if(m_delayed, isBack);
+    if (found == m_delayed.end()) return;
+    const auto show = std::move(found->show);
+    m_delayed.erase(found);
+    show();
 }
 
 void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
@@ -202,7 +211,9 @@ void InstallNotices() {
     PlayerHub::on(PlayerHub::Tick::Notices, [=](float) {
         scrollingNotices->_noticeUpdate();
         // Also checks for windows that waited for a battle which didn't take place.
-        if (!playerNotices->m_delayed.empty() && !player->GetBattleRequest()) g_bDoCheckNotify = true;
+        if (playerNotices->m_delayed.empty() || player->GetBattleRequest()) return;
+        playerNotices->showWhereAsked();
+        g_bDoCheckNotify = true;
     });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <initializer_list>
+#include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
@@ -75,11 +77,12 @@ public:
     void CheckNotify();
 
     // True after a notice was shown, until there is none left: another one may follow.
-    bool mayFollow() const { return m_mayFollow; }
+    bool mayFollow() const;
 
     // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the
     // player is in a battle, or waits for a battle or a visit. `askedIn`: the screens in which he has asked for
-    // it. If he has left them for another window, or places a building, `show` is also called later.
+    // it. If he has left them for another window, or places a building, `show` is also called later: when he has
+    // closed it, or is back at one of them.
     void tell(std::function<void()> show, std::initializer_list<const char*> askedIn = {});
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);
@@ -91,11 +94,16 @@ private:
     bool showGift();
     bool showCharge();
     bool showDelayed();
+    void showWhereAsked();  // shows the first delayed window if the player is back where he has asked for it
 
     bool m_mayFollow = false;
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
-    std::deque<int32_t> m_charges;                // numbers of sparks that were bought
-    std::deque<std::function<void()>> m_delayed;  // the functions that were passed to `tell`
+    std::deque<int32_t> m_charges;  // numbers of sparks that were bought
+    struct Waiting {
+        std::function<void()> show;
+        std::vector<const char*> askedIn;
+    };
+    std::deque<Waiting> m_delayed;  // what was passed to `tell`
 };
 
 extern PerAccount<Notices> playerNotices;

@@ -279,7 +279,8 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
             else
                 play(DrawnEffect, "NewCanvs");
         },
-        {"HeroTalentRefreshFrame", "HeroFrame", "BagFrame"});
+        // It also replaces the question whether to keep the talent that was offered before.
+        {"HeroTalentRefreshFrame", "HeroFrame", "BagFrame", "AlertFrame"});
 }
 
 void HeroTalentRefreshFrame::answered() {
