@@ -321,11 +321,21 @@ TEST_F(RacingTest, a_double_tap_pays_only_once_for_new_rivals) {
     for (int tap = 0; tap < 2; ++tap) screen->RefreshEnemy();
     frame(90);
     EXPECT_EQ(server.count(Requests::AskForRaces), asked + 1);
+}
 
+TEST_F(RacingTest, the_window_stays_open_while_other_rivals_are_looked_for) {
+    open();
+    const auto asked = server.count(Requests::AskForRaces);
+    server.links[player->GetUserId()].delay = 2'000;  // milliseconds
     tap(screen, "CanvasMain.RefreshCanvs");
     ASSERT_FALSE(screen->IsShow());
     tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
-    EXPECT_TRUE(screen->IsShow()) << "The town flashes until the answer arrives";
+    EXPECT_TRUE(screen->IsShow());
+    for (int i = 0; i < 2; ++i, frame(15)) tap(rivals()->Data(0)->Find("CanvasItem"));
+    EXPECT_FALSE(player->GetBattleRequest()) << "This rival is about to be replaced";
+    frame(60);
+    EXPECT_EQ(server.count(Requests::AskForRaces), asked + 1);
+    EXPECT_EQ(server.count(Requests::StartRace), 0);
 }
 
 TEST_F(RacingTest, a_race_against_a_friend_costs_no_attempt_and_can_be_left) {

@@ -163,7 +163,7 @@ void RacingFrame::Show() {
 
 void RacingFrame::ShowFrame() {
     FormBase::ShowFrame();
-    RequestRacingInfo(RacingInfo);
+    if (!m_opens.isTaken()) RequestRacingInfo(RacingInfo);
 }
 
 void RacingFrame::Show(const MSG_RESP_NEW_RACING_INFO& info) {
@@ -246,7 +246,7 @@ void RacingFrame::choose(int row) {
 
 void RacingFrame::attack() {
     const auto enemies = Message::entries(playerRacing->info.enemies, playerRacing->info.enemyCount);
-    if (m_chosen < 0 || m_chosen >= int(enemies.size())) return;
+    if (m_chosen < 0 || m_chosen >= int(enemies.size()) || m_opens.isTaken()) return;
     if (!GetMainPlayer()->CheckRacingTime(WithoutTelling)) return closeSinceItRests();
     if (GetMainPlayer()->racingNum <= 0) return say(TextNoTries);
     if (RacingSetting::squad(RacingSetting::Attack).empty()) {

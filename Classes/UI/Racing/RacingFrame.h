@@ -67,6 +67,6 @@ private:
     NewRacingReportInfo m_report{};  // the race that is replayed
     float m_season = 0,              // seconds until the season ends
         m_recovers = 0;              // seconds until the player gets another race
-    RequestLock m_opens;             // taken until an answer opens the window
+    RequestLock m_opens;             // taken until the rivals have arrived, with which the window opens
     InnerPop m_reward;
 };
