@@ -186,6 +186,7 @@ void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSe
         return;
     }
     m_bulletinText->SetText(text);
+    m_bulletinLight = Screens::isShown("InterludeFrame") ? 0 : 1;
     _bulletinPlay();
 }
 
