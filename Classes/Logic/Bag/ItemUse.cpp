@@ -139,7 +139,8 @@ void ItemUse::UseOneItem(int target, uint16_t id) const {
     RequestUseItem(isGift ? 1 : target, isGift ? UseGifts : UseOne, {{id, 1}});
 }
 
-void ItemUse::BatchUseItem(uint16_t id, uint16_t count) const {
+void ItemUse::BatchUseItem(uint16_t id, uint16_t count) {
+    m_followedUp = 0;
     if (IsPetItem(id)) return usePetItem(id, count);
     RequestUseItem(count, UseSeveral, {{id, count}});
 }

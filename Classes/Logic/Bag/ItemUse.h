@@ -84,7 +84,7 @@ public:
     void RespUseItemInfo(const MSG_RESP_USEITEMINFO& message);
 
     // --- Several at once
-    void BatchUseItem(uint16_t id, uint16_t count) const;
+    void BatchUseItem(uint16_t id, uint16_t count);
     // Returns how many items that give `each` it takes to fill `room`. It has to stay a division of `float`s,
     // as all devices do the same.
     static int itemsToFill(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
