@@ -225,8 +225,14 @@ TEST_F(DungeonScreenTest, the_report_of_a_late_sweep_waits_until_the_player_has_
     CleanHeroSetting::Instance()->Show(SweepsDungeon, LastOfFirst);
     tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
     Screens::show("EmailFrame");
-    seconds(3);
+    frame(90);
     EXPECT_FALSE(report->IsShow());
+    // If the player returns to the Fog Road, he sees the report there.
+    Screens::show("DungenMainFrame");
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    tap(report, "CleanCanvs.CleanBtn");
+    Screens::show("EmailFrame");
+    frame(90);
     constexpr bool animated = true;
     Screens::close("EmailFrame", animated);
     ASSERT_TRUE(until([=] { return report->IsShow(); }));

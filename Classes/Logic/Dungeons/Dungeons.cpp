@@ -194,10 +194,12 @@ static void takeSweepResult(const MSG_RESP_ECTYPE_CLEAN& m) {
     }
     GetMainPlayer()->_reFlashCanPromotion();
     if (m.count) heroLevelStatistics->Collect();
-    Battles::heroesLearned(gains);
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m.dungeon);
     if (isAwaited && dungeon && GameLogic::Instance()->GetState() == StateMainCity)
-        Dungeons::swept({.dungeon = *dungeon, .learned = m.count > 0, .heroClips = int(m.heroClips)});
+        Dungeons::swept({.dungeon = *dungeon,
+                         .learned = m.count > 0,
+                         .gains = std::move(gains),
+                         .heroClips = int(m.heroClips)});
 }
 
 void InstallDungeons() {

@@ -47,8 +47,9 @@ public:
     static inline Signal<uint16_t, int, int> rewarded;
     struct Sweep {
         const T_DungenInfo& dungeon;
-        bool learned;   // whether heroes have gained experience
-        int heroClips;  // keepsakes that the stage pays
+        bool learned;                       // whether heroes have gained experience
+        std::map<uint16_t, int32_t> gains;  // how much each of them has gained, by his id
+        int heroClips;                      // keepsakes that the stage pays
     };
     static inline Signal<const Sweep&> swept;
 

@@ -435,9 +435,7 @@ void BattleReportFrame::sweepAgain() {
 void BattleReportFrame::leave() {
     if (m_isMail) return backToMail();
     if (m_sweepAgain) {
-        Close();
-        GameFrame::Instance()->ShowFrame();
-        _playBackground();
+        backToTown();
         return Screens::show("DungenMainFrame");
     }
     const BattleLook& look = battleLook(state().state);  // read before the state changes
@@ -446,14 +444,19 @@ void BattleReportFrame::leave() {
     Battles::home(look.home);
 }
 
-void BattleReportFrame::backToMail() {
+void BattleReportFrame::backToTown() {
     Close();
+    GameFrame::Instance()->ShowFrame();
+    _playBackground();
+}
+
+void BattleReportFrame::backToMail() {
     if (state().state == StateRaidReplay) {
+        Close();
         GameBattlePlayer::Instance()->Reset();
         Battles::home();
     } else {
-        GameFrame::Instance()->ShowFrame();
-        _playBackground();
+        backToTown();
     }
     Screens::showAgain("EmailFrame");
 }

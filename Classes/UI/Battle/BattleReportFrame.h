@@ -33,6 +33,8 @@ public:
     void ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
                               std::function<void()> again);
 
+    // Closes the report of a sweep, or one from a mail: the player is in his town already.
+    void backToTown();
     // Plays the music of the home hill, which depends on its skin.
     static void _playBackground();
 

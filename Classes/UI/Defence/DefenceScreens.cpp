@@ -48,8 +48,10 @@ void swept(const MSG_RESP_INSTANCE_CLEAN& m) {
     playerDefence->currentNight = level->EndID;
     if (!isAwaited || GameLogic::Instance()->GetState() != StateMainCity) return;
     playerNotices->tell(
-        [m, night = level->EndID] {
+        [m, night = level->EndID, gains = GetMainPlayer()->defensiveHeroExp] {
+            // Another battle may have begun and ended since.
             playerDefence->currentNight = night;
+            GetMainPlayer()->defensiveHeroExp = gains;
             DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(m);
         },
         {"CleanHeroSetting", "DefensiveBattleFrame", "DefensiveBattleReportFrame"});

@@ -29,9 +29,7 @@ void sweepAgain(const T_DungenInfo& dungeon) {
     }
     if (playerItemUse->CanUseItem(SweepTicket))
         return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
-    BattleReportFrame::Instance()->Close();
-    GameFrame::Instance()->ShowFrame();
-    BattleReportFrame::_playBackground();
+    BattleReportFrame::Instance()->backToTown();
     FunctionHelp::WantToDo(HelpDungeon, DungenMainFrame::Instance());
 }
 
@@ -52,9 +50,11 @@ void InstallDungeonScreens() {
     });
     Dungeons::swept.listen([](const Dungeons::Sweep& sweep) {
         playerNotices->tell(
-            [&dungeon = sweep.dungeon, learned = sweep.learned, clips = sweep.heroClips] {
-                BattleReportFrame::Instance()->ShowDungeonCleanInfo(
-                    dungeon, learned, clips, [&dungeon = dungeon] { sweepAgain(dungeon); });
+            [sweep] {
+                BattleReportFrame* report = BattleReportFrame::Instance();
+                report->setHeroAddExpMap(sweep.gains);
+                report->ShowDungeonCleanInfo(sweep.dungeon, sweep.learned, sweep.heroClips,
+                                             [&dungeon = sweep.dungeon] { sweepAgain(dungeon); });
             },
             {"CleanHeroSetting", "DungenMainFrame", "BattleReportFrame"});
     });
