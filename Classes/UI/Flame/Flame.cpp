@@ -80,7 +80,8 @@ void handleAnswers(Flame* flame) {
     });
     Messages::on<MSG_RESP_FLAME_DEFEND_HERO>([=](auto& m) {
         flame->Server_RespFlameDefendHero(m);
-        refreshHeroes();
+        if (FlameFrame::Instance()->IsShow()) FlameFrame::Instance()->heroes.freeHeroesCame();
+        FlameFrame::Instance()->Reflash();
     });
     Messages::on<MSG_RESP_FLAME_DEFEND>([=](auto& m) {
         if (!flame->Server_RespFlameDefend(m)) return;

@@ -67,8 +67,8 @@ void FlameHeroesPage::open() {
     playerFlame->forgetFree();
     for (const char* canvas : {StealCanvas, StopCanvas}) m_page->Show(canvas, canvas == m_errand.canvas);
     m_page->SetText("CanvasBegin.Label", m_errand.button);
+    m_heroes.open();
     choose(0);
-    ReflashFlameFreeHero();
     m_isKnown = false;
     for (const char* label : {"LabelTip", "NumLabel", "TimeLabel"}) m_page->SetText(label, "");
     m_errand.request();
@@ -89,8 +89,13 @@ void FlameHeroesPage::update(int seconds) {
 
 // --- The heroes who can be sent
 
-void FlameHeroesPage::ReflashFlameFreeHero() {
+void FlameHeroesPage::freeHeroesCame() {
     m_isKnown = true;
+    ReflashFlameFreeHero();
+}
+
+void FlameHeroesPage::ReflashFlameFreeHero() {
+    if (!m_isKnown) return;
     m_heroes.open();
     const bool nobody = m_heroes.cells().empty();
     m_page->SetText("LabelTip", nobody ? TextNobodyFree : TextChooseHero);
@@ -123,7 +128,7 @@ void FlameHeroesPage::showThief(const FlameThief& thief) {
 void FlameHeroesPage::RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m) {
     m_travellers = m;
     showTravellers();
-    ReflashFlameFreeHero();
+    freeHeroesCame();
 }
 
 void FlameHeroesPage::showTravellers() {

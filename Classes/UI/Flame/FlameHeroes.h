@@ -19,6 +19,7 @@ public:
     void refresh() override;  // shows how many tries the player has
     void update(int seconds) override;
 
+    void freeHeroesCame();        // called when the server has sent them, and the tries
     void ReflashFlameFreeHero();  // updates the list of heroes who can be sent
 
     // --- Only while the player wants to steal
@@ -41,7 +42,7 @@ private:
 
     Errand m_errand;                          // what the hero is sent for
     HeroList m_heroes;                        // heroes who can be sent
-    bool m_isKnown = false;                   // which heroes are free, and how many tries are left
+    bool m_isKnown = false;                   // whether the server has sent the free heroes and the tries
     uint32_t m_chosen = 0;                    // id of the hero whom the player sends; 0: none yet
     MSG_RESP_FLAME_GRAB_HERO m_travellers{};  // heroes on their way to the guild from which the player steals
 };
