@@ -198,7 +198,7 @@ struct FightCamera::Fight {
         const std::vector<Seen> group = groupAt(moment == Fights ? middle : middleOf(heart()), near),
                                 engaged = moment == Fights ? engagedAttackers(near) : std::vector<Seen>(),
                                 lampSide = heart() + sideOf(group);
-        // In a replay, all attackers have landed near the base: those who don't fight yet soon will.
+        // In a replay, attackers who don't fight yet are shown, too, since they soon will.
         if (!engaged.empty() && isReplay) return {houses + attackers, houses + engaged, lampSide + group};
         // Once attackers fight in a defence, the others needn't be in view.
         if (!engaged.empty() && fromAllSides) return {houses + engaged, lampSide + group};
@@ -295,9 +295,9 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
         shot.places = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
         shot.view = clear.find(shot.places);
     }
-    const bool isClear = clear.isClear(before, shot.places);
-    if (moment == Fights && isClear && shot.view.zoom < before.zoom * MuchNearer) return false;
-    if (moment == Fights && !isClear) {
+    if (moment == Fights && clear.isClear(before, shot.places)) {
+        if (shot.view.zoom < before.zoom * MuchNearer) return false;
+    } else if (moment == Fights) {
         clear.nearest = std::max(shot.view.zoom / Spare, clear.furthest);
         shot.view = clear.find(shot.places);
     }

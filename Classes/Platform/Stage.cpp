@@ -301,7 +301,7 @@ void Stage::showNext() {
 
 void Stage::checkNotices() {
     if (m_ledToMenu && GameFrame::Instance()->isMenuOpen()) return;
-    if (FrameManager::Instance()->isWindowClosing()) return;  // afterwards, it calls `showNext`
+    if (FrameManager::Instance()->isWindowClosing()) return;  // the end of the animation calls `showNext`
     m_ledToMenu = false;
     g_bDoCheckNotify = false;
     if (g_bKeepQuiet || FrameManager::Instance()->IsShowPop()) return;

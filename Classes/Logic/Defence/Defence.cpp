@@ -71,11 +71,13 @@ const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
 
 void ClearDefensiveHeroAddExpMap() { player().defensiveHeroExp.clear(); }
 
-void Defence::AttackDefensiveBattle(uint16_t night) {
-    if (!Battles::setOut({.type = BattleNight, .enemy = nullptr, .backSeconds = {}})) return;
+bool Defence::AttackDefensiveBattle(uint16_t night) {
+    if (!Battles::setOut({.type = BattleNight, .enemy = nullptr, .backSeconds = {}})) return false;
     currentNight = night;
     ClearDefensiveHeroAddExpMap();
-    if (!RequestInstanceStart(night)) Battles::giveUp();
+    if (RequestInstanceStart(night)) return true;
+    Battles::giveUp();
+    return false;
 }
 
 void Defence::Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& m) {

@@ -45,7 +45,7 @@ public:
     // The prizes of a level, by its first night. Their types are `E_NightReward`.
     static const std::vector<Goods>& rewards(uint16_t firstNight);
 
-    void AttackDefensiveBattle(uint16_t night);  // requests the start of the battle
+    bool AttackDefensiveBattle(uint16_t night);  // false if the start of the battle can't be requested now
     void Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& message);
     void clear(bool newUser);
     void tick(float seconds);

@@ -159,15 +159,16 @@ void FormBase::Close(bool animated) {
         // Windows that are closed together open no others. Since this window closes only after its animation,
         // `together` stores whether it was closed with others.
         const bool together = FrameManager::Instance()->IsClosingAll();
-        const auto end = [this, animated, together, staysDark] {
+        const auto end = [this, together, staysDark] {
             if (together) return FrameManager::Instance()->closeTogether([this] { _doClose(); });
             ShadeFrame* shade = ShadeFrame::Instance();
             const bool wasDark = staysDark && shade->IsShow();
             _doClose();
             Stage::Instance()->showNext();
             if (!wasDark || FrameManager::Instance()->IsShowPop()) return;
+            constexpr bool softly = true;
             shade->Show();
-            shade->Vanish(animated);
+            shade->Vanish(softly);
         };
         root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, end))}));
     } else {

@@ -241,9 +241,7 @@ void DefensiveBattleFrame::_startFight() {
 }
 
 void DefensiveBattleFrame::DoRequestInstanceStart() {
-    if (player().GetBattleRequest() || isWaiting()) return;
-    playerDefence->AttackDefensiveBattle(uint16_t(m_firstNight));
-    if (player().GetBattleRequest()) m_lock.take();
+    m_lock.ask([this] { return playerDefence->AttackDefensiveBattle(uint16_t(m_firstNight)); });
 }
 
 void DefensiveBattleFrame::_startClean() {

@@ -58,7 +58,7 @@ GuideTurn findBell() {
 
 GuideTurn selectUnfinishedBell() {
     if (player().IsBuilt(CallingBell)) return GuideTurn::to(BellStands);
-    showButtonsOf(buildingOf(CallingBell));
+    selectSilently(buildingOf(CallingBell));
     return GuideTurn::show();
 }
 

@@ -175,7 +175,7 @@ GuideAction press(GuideTarget target) {
     };
 }
 
-void showButtonsOf(Building* building) {
+void selectSilently(Building* building) {
     withoutClick([building] { selectBuilding(building); });
 }
 

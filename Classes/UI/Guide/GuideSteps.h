@@ -77,7 +77,7 @@ engine::Node* nodeInView(INode* node);
 // the town is quiet.
 void returnCamera();
 void selectBuilding(Building* building);  // null: selects none
-void showButtonsOf(Building* building);   // the same without a sound: the player has tapped something else
+void selectSilently(Building* building);  // the same without a sound: the player has tapped something else
 // Returns the control, even if it is hidden. Null: the screen isn't shown, or lacks the control.
 D_Control* controlOf(const std::string& screen, const std::string& path);
 

@@ -60,7 +60,7 @@ GuideTurn upgradeLamp() {
 
 // Selects the lamp once the work on it has begun.
 GuideTurn lookAtLamp() {
-    showButtonsOf(buildingOf(GreatLamp));
+    selectSilently(buildingOf(GreatLamp));
     return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
 }
 
@@ -83,7 +83,7 @@ GuideTurn lookAtWork() {
     const PorchSteps step = porchStep();
     if (step == WantsPorch) return GuideTurn::stay();
     if (step != HurriesPorch) return GuideTurn::to(step);
-    showButtonsOf(buildingOf(HeroPorch));
+    selectSilently(buildingOf(HeroPorch));
     return GuideTurn::show();
 }
 

@@ -28,7 +28,8 @@ public:
     void DevourHeros();        // gives the lesson without a question, even if a teacher is precious
 
 private:
-    bool toggle(uint32_t id);  // as `choose`, without a sound; false: he can't be chosen
+    // Chooses or removes a teacher, without updating the page. Returns false if he can't be chosen.
+    bool toggle(uint32_t id);
     const Hero* pupil() const;
     // Updates the page. With `initial`, the bar shows the hero's skill at once; after lessons it runs up to
     // it.

@@ -25,7 +25,7 @@ private:
 };
 
 // A line around the cells of the selected building: golden where the building fits, else red. Under a small
-// building it hides most of the tiles.
+// building it hides most of the tiles, so that its colour has to show it, too.
 class ChosenLine : public engine::Node {
 public:
     void SetSize(const AreaInfo& area, int fullWidth, int fullHeight);  // the line is golden afterwards
