@@ -76,7 +76,7 @@ struct CampTest : GameTest {
     }
     void goToBoss() {
         boss->Show();
-        CampTeams::setOutToBoss();
+        tap(boss, "InfoCanvs.BottomCanvs.Challenge");
         EXPECT_TRUE(boss->IsShow()) << townFlashes;
         ASSERT_TRUE(until([this] { return server.count(Requests::FaceCampBoss) == 1; }));
         frame(10);

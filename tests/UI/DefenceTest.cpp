@@ -26,6 +26,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -394,6 +395,8 @@ TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     D_Control* start = invasion->get(Page1 + "ButtonStart");
     tap(start);
     EXPECT_FALSE(start->IsTouchEnable());
+    Stage::Instance()->keyBackClicked();
+    EXPECT_TRUE(invasion->IsShow()) << "The battle may begin at any moment";
     receive(MSG_RESP_HERO_INVADE_START{.refused = 1});
     EXPECT_TRUE(start->IsTouchEnable());
     EXPECT_TRUE(invasion->get("BackImg")->IsTouchEnable());

@@ -417,7 +417,9 @@ TEST_F(MailTest, the_contents_of_all_parcels_are_listed_together) {
     EXPECT_FALSE(unpacked->IsShow());
     // If the answer is late, the list waits until the player has closed the window that he has opened since.
     Screens::show("BagFrame");
-    Mail::unpacked(rewards);
+    MSG_RESP_AUTO_EMAILGOODS taken{.rewardCount = 1};
+    taken.rewards[0] = rewards[0];
+    receive(taken);
     EXPECT_FALSE(unpacked->IsShow());
     constexpr bool animated = true;
     Screens::close("BagFrame", animated);
