@@ -361,11 +361,19 @@ void FightCamera::followRace(const Fight& fight) {
          {units + lamps, lamps.empty() ? units : lamps, fight.attackers, fight.defenders}) {
         const std::vector<Rect> places = placesOf(wish);
         if (places.empty()) continue;
-        const MapView found = clear.find(places);
+        MapView found = clear.find(places);
         if (!clear.isClear(found, places)) continue;
         // The map moves before a unit reaches the edge.
         const float edge = std::min(0.1f * clear.window.height, clear.air(found, places));
-        if (found.zoom < before.zoom * MuchNearer && clear.air(before, places) >= edge) return;
+        // Heroes run past each other, so that the view would have to widen again after each second.
+        constexpr float spare = 1.25f, muchNearer = 1.5f;
+        if (clear.air(before, places) >= edge) {
+            if (found.zoom < before.zoom * muchNearer) return;
+        } else {
+            ClearView wide = clear;
+            wide.nearest = std::max(found.zoom / spare, clear.furthest);
+            found = wide.find(places);
+        }
         ground.lookAt(found.middle, found.zoom, GlideSeconds);
         s_zoom = found.zoom;
         m_movedMap = true;
