@@ -98,6 +98,7 @@ void ActivityExFrame::_setText() {
 void ActivityExFrame::Show() {
     if (IsShow()) return;
     activities->ClearData();
+    m_isListed = false;
     FormBase::Show();
     if (IsShow()) RequestAcInfo();
 }
@@ -128,9 +129,9 @@ void ActivityExFrame::_initData() {
         m_tabs.setText(tab, m_types[tab] == NoticeEntry ? TextNotices : TextGames);
         m_tabs.tab(tab)->Show("Label", m_types[tab] >= 0);
         m_tabs.tab(tab)->SetTouchEnable(m_types[tab] >= 0);
-        m_tabs.show(tab, known && !types.empty());
+        m_tabs.show(tab, m_isListed && !types.empty());
     }
-    for (const auto& [tab, link] : links()) m_tabs.show(tab, known);  // all tabs appear together
+    for (const auto& [tab, link] : links()) m_tabs.show(tab, m_isListed);
     const std::string theme = formatText("ui/res/ActivityEx/theme_%d.png", info.theme);
     setPicture("LeftCanvas.ThemeImg", exists(theme) ? theme : "ui/res/ActivityEx/theme_0.png");
     show("LeftCanvas.ThemeImg", known);  // at first it may be the picture of another fair
@@ -348,5 +349,7 @@ void ActivityExFrame::Server_RespAcInfo(const MSG_RESP_AC_INFO& m) {
 void ActivityExFrame::Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& m) {
     for (const AC_Outline_Info& entry : Message::entries(m.entries, m.count))
         activities->entries.push_back(entry);
-    if (m.isLast == 1 && IsShow()) _initData();
+    if (m.isLast != 1) return;
+    m_isListed = true;
+    if (IsShow()) _initData();
 }

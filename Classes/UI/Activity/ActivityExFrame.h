@@ -93,6 +93,7 @@ private:
     TabStrip m_tabs;
     int m_types[2] = {-1, -1};  // the entry types of the first two tabs; -1: none
     bool m_beginsAnew = false;  // the chosen game opens with its first page
+    bool m_isListed = false;    // the whole list of events has arrived: until then, no tab is shown
     D_ListBox* m_entries = nullptr;
     engine::Ptr<QZScrollLabel> m_info;   // the long text about a game
     engine::Ptr<D_ScrollView> m_notice;  // the texts and pictures of a notice
