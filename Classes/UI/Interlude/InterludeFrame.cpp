@@ -134,16 +134,18 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     m_leaving.release();
     m_picture = m_dots = 0;
     m_pictureTime = m_dotTime = 0;
-    m_logo->stopActions();
-    m_logo->setOpacity(255);
-    m_background->stopActions();
-    m_background->setOpacity(255);
     m_fadesIn = fadeIn;
-    if (fadeIn) {
-        m_background->setOpacity(0);
-        m_background->run(Sequence::create(FadeIn::create(FadeInSeconds),
+    const auto open = [fadeIn](auto* part) {
+        part->stopActions();
+        part->setOpacity(fadeIn ? 0 : 255);
+        if (fadeIn) part->run(FadeIn::create(FadeInSeconds));
+    };
+    open(m_background);
+    open(m_logo);
+    if (fadeIn) m_loading->setVisible(false);  // until the screen covers the map and its texts
+    if (fadeIn)
+        m_background->run(Sequence::create(Delay::create(FadeInSeconds),
                                            Call::create(bind(this, &InterludeFrame::covers))));
-    }
     Update(0);
     Stage::Instance()->PlayInterludeFrame(true);
     delayBackButton(backSeconds);
@@ -155,6 +157,7 @@ void InterludeFrame::whenCovered(std::function<void()> close) {
 }
 
 void InterludeFrame::covers() {
+    if (m_fadesIn) m_loading->setVisible(m_logo->isVisible());
     m_fadesIn = false;
     for (const auto& close : std::exchange(m_whenCovered, {})) close();
 }
