@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/MapCovers.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -42,6 +43,8 @@ BaseFrame* openWindow() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     return front && (front->IsShade() || front->IsPopFrame()) ? front : nullptr;
 }
+
+bool isLoadingShown() { return Screens::isShown("InterludeFrame") || Screens::isShown("LoadFrame"); }
 
 bool isChatOpen() {
     auto* chat = dynamic_cast<SidePanel*>(Screens::get("ChatFrame"));
@@ -186,7 +189,7 @@ void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSe
         return;
     }
     m_bulletinText->SetText(text);
-    m_bulletinLight = Screens::isShown("InterludeFrame") ? 0 : 1;
+    m_bulletinLight = isLoadingShown() ? 0 : 1;
     _bulletinPlay();
 }
 
@@ -232,10 +235,11 @@ bool MsgInfoFrame::isEndingShown() const {
 void MsgInfoFrame::placeBulletin(float seconds) {
     // The news may have another place on the next map. So they fade out with the map, and return at the new
     // place when the loading screen has closed.
-    const bool isLoading = Screens::isShown("InterludeFrame");
+    const bool isLoading = isLoadingShown();
     constexpr float loadingFades = 0.15f;  // seconds
     m_bulletinLight = std::clamp(m_bulletinLight + (isLoading ? -seconds : seconds) / loadingFades, 0.f, 1.f);
-    if (isLoading) return fadeBulletin();
+    // Behind a question, a picture of the closed window still shows the crest beside which they run.
+    if (isLoading || ShadeFrame::Instance()->showsPicture()) return fadeBulletin();
 
     const D_UI& ui = *D_UI::Instance();
     const float width = float(m_bulletin->Width()), screenWidth = float(layout()->Width());
