@@ -239,7 +239,8 @@ void MsgInfoFrame::placeBulletin(float seconds) {
     constexpr float loadingFades = 0.15f;  // seconds
     m_bulletinLight = std::clamp(m_bulletinLight + (isLoading ? -seconds : seconds) / loadingFades, 0.f, 1.f);
     // Behind a question, a picture of the closed window still shows the crest beside which they run.
-    if (isLoading || ShadeFrame::Instance()->showsPicture()) return fadeBulletin();
+    const bool isPlaced = seconds > 0;
+    if (isLoading || (isPlaced && ShadeFrame::Instance()->showsPicture())) return fadeBulletin();
 
     const D_UI& ui = *D_UI::Instance();
     const float width = float(m_bulletin->Width()), screenWidth = float(layout()->Width());
