@@ -25,6 +25,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
@@ -336,6 +337,16 @@ TEST_F(RacingTest, the_window_stays_open_while_other_rivals_are_looked_for) {
     frame(60);
     EXPECT_EQ(server.count(Requests::AskForRaces), asked + 1);
     EXPECT_EQ(server.count(Requests::StartRace), 0);
+
+    // If they arrive while the player reads the help, he finds them when he returns.
+    tap(screen, "CanvasMain.RefreshCanvs");
+    tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    tap(screen, "CanvasMain.BtnHelp");
+    ASSERT_FALSE(screen->IsShow());
+    frame(90);
+    tap(EventHelpFrame::Instance(), "BackImg");
+    ASSERT_TRUE(screen->IsShow());
+    EXPECT_TRUE(until([&] { return server.count(Requests::AskForRaces) == asked + 3; }));
 }
 
 TEST_F(RacingTest, a_race_against_a_friend_costs_no_attempt_and_can_be_left) {

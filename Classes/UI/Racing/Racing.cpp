@@ -45,7 +45,7 @@ void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
     RacingFrame* screen = RacingFrame::Instance();
     const bool hasOpenedAnother = FrameManager::Instance()->IsShowPop() && !screen->IsShow();
     if (!inCity() || !screen->isWaitedFor() || hasOpenedAnother || Screens::isShown("NobilityUpLevelFrame"))
-        return;
+        return screen->stopWaiting();
     StepManager* guides = StepManager::Instance();
     if (guides->IsRunning() && !guides->IsRunning(Guide::Racing)) guides->Pause();
     screen->Show(m);

@@ -21,6 +21,9 @@ public:
     void Show(const MSG_RESP_NEW_RACING_INFO& info);  // opens or updates the window with this answer
     // Whether the window is open, or waits for an answer to open.
     bool isWaitedFor() const { return IsShow() || m_opens.isTaken(); }
+    // Called when the rivals have arrived, but the player is elsewhere. The window requests them again when it
+    // opens.
+    void stopWaiting() { m_opens.release(); }
     void ShowFrame() override;  // shows the old data until the answer arrives
 
     void Update(float seconds);                                  // once a second
