@@ -168,7 +168,7 @@ TEST_F(BagTest, a_player_stays_in_the_window_that_he_has_opened_before_a_late_gi
     gift.gift = MarketBasket;
     gift.itemCount = 1;
     gift.items[0] = {Hourglass5, 3};
-    for (int opened = 0; opened < 2; ++opened) {  // the second one with the button of the first
+    for (int opened = 0; opened < 2; ++opened) {  // after the first one, the player taps "Open one"
         receive(gift);
         seconds(2);
     }

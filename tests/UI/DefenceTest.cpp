@@ -107,7 +107,7 @@ struct DefenceTest : GameTest {
         mail->Show();
         auto* reports = control<D_ListBox>(mail, "EMailCanvss.CanvasMain.BattleListBox");
         ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
-        frame(20);  // the window has opened fully
+        frame(20);  // until the window has opened fully
         tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
         seconds(0.2f);  // until the loading screen covers the letters
         InterludeFrame* interlude = InterludeFrame::Instance();

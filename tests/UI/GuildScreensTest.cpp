@@ -412,7 +412,7 @@ TEST_F(GuildScreensTest, donations_have_a_daily_limit) {
     ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
     delay = 0;
     EXPECT_TRUE(until([=] { return ok->IsTouchEnable(); }));
-    EXPECT_EQ(sample::donationsOf(server.account()), 15);  // every keepsake counts, not every request
+    EXPECT_EQ(sample::donationsOf(server.account()), 15);  // 15 keepsakes, not one request
     tap(present, "CanvsChip.TomaxBtn");
     EXPECT_EQ(amount->GetText(), "5");
     for (const char* typed : {"6", "2147483647", "0"}) {

@@ -65,7 +65,7 @@ struct MailTest : GameTest {
         post.toSimulate = {post.reports[size_t(report)].video};
         box->Show();
         ASSERT_TRUE(until([&] { return post.toSimulate.empty() && reports()->Count() == Reports; }));
-        frame(20);  // the window has opened fully
+        frame(20);  // until the window has opened fully
         tapIn(reports(), report, "ItemCanvas.ImgPlay");
         ASSERT_TRUE(until([this] { return game->GetState() == StateRaidReplay; }));
     }

@@ -76,13 +76,13 @@ public:
     // next frame calls this, and also looks for a guide to begin.
     void CheckNotify();
 
-    // True after a notice was shown, until there is none left: another one may follow.
+    // Whether another notice may open when the present one is closed.
     bool mayFollow() const;
 
-    // For windows that open after a server's answer, not after a tap: calls `show` now, or later if the
-    // player is in a battle, or waits for a battle or a visit. `askedIn`: the screens in which he has asked for
-    // it. If he has left them for another window, or places a building, `show` is also called later: when he has
-    // closed it, or is back at one of them.
+    // For windows that open after a server's answer, not after a tap. Calls `show` at once, or after a battle
+    // that the player fights or waits for. `askedIn`: the screens from which the request can come. If he has gone
+    // on from there to another window, or places a building, `show` waits until he has finished that, or is back
+    // at one of these screens.
     void tell(std::function<void()> show, std::initializer_list<const char*> askedIn = {});
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);

@@ -116,9 +116,8 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
         return;
     }
     Won won{.rewards = rewardsOf(m)};
-    // If the answer was late, the player may have opened another window, where he stays. Without any window he
-    // was in the bag: the question whether to use the item closes it. Further gifts lead where the first one
-    // leads.
+    // Mostly leads back to the bag, which the question before the use has closed. If the player has opened
+    // another window since, he stays there. The next gifts lead to the same place as the first one.
     if (IsShow())
         won.after = m_waiting.empty() ? m_won.after : m_waiting.back().after;
     else if (BagFrame::Instance()->IsShow() || !Screens::isWindowOpen())

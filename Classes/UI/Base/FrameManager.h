@@ -34,10 +34,10 @@ public:
     // placed below it.
     void AppendShowFrame(BaseFrame* frame);
     // Called when a window begins to close: closes its pop frames and the shade, and lets the maps show the
-    // buttons of the chosen object again. `staysDark`: the shade stays.
+    // buttons of the chosen object again. `staysDark`: the shade stays open.
     void CloseFrame(FormBase* frame, bool animated, bool staysDark);
     void closePopFrames(const BaseFrame* screen);  // those that are attached to this screen
-    void CloseAllFrame();  // except short messages
+    void CloseAllFrame();                          // except short messages
     bool IsClosingAll() const { return m_bClosingAll; }
     // While `close` runs, no screen can open, so that the closed ones don't open others again.
     void closeTogether(const std::function<void()>& close);

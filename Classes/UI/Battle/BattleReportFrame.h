@@ -33,7 +33,8 @@ public:
     void ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
                               std::function<void()> again);
 
-    // Closes the report of a sweep, or one from a mail: the player is in his town already.
+    // Closes the report, and shows the town again with its buttons and music. Only for reports that were opened
+    // in the town: that of a sweep, or one from the mail box.
     void backToTown();
     // Plays the music of the home hill, which depends on its skin.
     static void _playBackground();

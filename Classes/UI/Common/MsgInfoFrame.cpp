@@ -233,12 +233,12 @@ bool MsgInfoFrame::isEndingShown() const {
 // Places the news at the top, where they cover least: below the player's stores or the clock of a battle, and
 // above the title of a window.
 void MsgInfoFrame::placeBulletin(float seconds) {
-    // The news may have another place on the next map. So they fade out with the map, and return at the new
-    // place when the loading screen has closed.
+    // A loading screen hides the news: on the next map they may run at another height, and would jump.
     const bool isLoading = isLoadingShown();
     constexpr float loadingFades = 0.15f;  // seconds
     m_bulletinLight = std::clamp(m_bulletinLight + (isLoading ? -seconds : seconds) / loadingFades, 0.f, 1.f);
-    // Behind a question, a picture of the closed window still shows the crest beside which they run.
+    // A question closes the window, but a picture of it stays behind the question. So the news stay where they
+    // are, beside the crest in this picture.
     const bool isPlaced = seconds > 0;
     if (isLoading || (isPlaced && ShadeFrame::Instance()->showsPicture())) return fadeBulletin();
 

@@ -43,8 +43,8 @@ private:
     float toastPlace(float height) const;
     static bool isAboveBattle();  // whether a battle is on the screen, without a window over it
 
-    void _bulletinPlay();               // begins the next pass; after the last one, hides the bulletin
-    void _bulletinPlayCompleted();      // ends a pass
+    void _bulletinPlay();  // lets the text cross the bar once more; after the last time, hides the bar
+    void _bulletinPlayCompleted();      // called when the text has crossed the bar
     void placeBulletin(float seconds);  // called each frame
     void fadeBulletin();
     bool isEndingShown() const;

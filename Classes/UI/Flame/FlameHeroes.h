@@ -19,7 +19,7 @@ public:
     void refresh() override;  // shows how many tries the player has
     void update(int seconds) override;
 
-    void freeHeroesCame();        // called when the server has sent them, and the tries
+    void freeHeroesCame();        // called when the server has sent the free heroes and the tries
     void ReflashFlameFreeHero();  // updates the list of heroes who can be sent
 
     // --- Only while the player wants to steal

@@ -142,7 +142,7 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     };
     open(m_background);
     open(m_logo);
-    if (fadeIn) m_loading->setVisible(false);  // until the screen covers the map and its texts
+    if (fadeIn) m_loading->setVisible(false);  // until the map's own texts are covered
     if (fadeIn)
         m_background->run(Sequence::create(Delay::create(FadeInSeconds),
                                            Call::create(bind(this, &InterludeFrame::covers))));

@@ -14,7 +14,7 @@ public:
     EmailGetGoodAllAlertFrame() : FormBase("EmailGetGoodAllAlert.xml") {}
     static EmailGetGoodAllAlertFrame* Instance() { return single<EmailGetGoodAllAlertFrame>(); }
 
-    // Opens the window. Afterwards the player returns to the mail box, if it was open.
+    // Opens the window. When the player closes it, the mail box opens again if it was open before.
     void InitItem(const std::vector<MailReward>& rewards);
 
 protected:

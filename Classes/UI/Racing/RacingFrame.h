@@ -21,8 +21,7 @@ public:
     void Show(const MSG_RESP_NEW_RACING_INFO& info);  // opens or updates the window with this answer
     // Whether the window is open, or waits for an answer to open.
     bool isWaitedFor() const { return IsShow() || m_opens.isTaken(); }
-    // Called when the rivals have arrived, but the player is elsewhere. The window requests them again when it
-    // opens.
+    // Called if the player is elsewhere when the rivals arrive. The window requests them again when it opens.
     void stopWaiting() { m_opens.release(); }
     void ShowFrame() override;  // shows the old data until the answer arrives
 
@@ -70,6 +69,6 @@ private:
     NewRacingReportInfo m_report{};  // the race that is replayed
     float m_season = 0,              // seconds until the season ends
         m_recovers = 0;              // seconds until the player gets another race
-    RequestLock m_opens;             // taken until the rivals have arrived, with which the window opens
+    RequestLock m_opens;             // taken while rivals are requested
     InnerPop m_reward;
 };
