@@ -147,22 +147,16 @@ void Notices::tell(std::function<void()> show, std::initializer_list<const char*
         show();
 }
 
-bool Notices::showDelayed() {
-    if (m_delayed.empty()) return false;
-    const auto show = std::move(m_delayed.front().show);
-    m_delayed.pop_front();
-    show();
-    return true;
-}
-
-void Notices::showWhereAsked() {
-    if (!StepManager::isMainCity()) return;
-    const auto isBack = [](const Waiting& one) { return std::ranges::any_of(one.askedIn, Screens::isShown); };
-    const auto found = std::ranges::find_if(m_delayed, isBack);
-    if (found == m_delayed.end()) return;
+bool Notices::showDelayed(bool whereAsked) {
+    const auto mayShow = [=](const Waiting& one) {
+        return !whereAsked || std::ranges::any_of(one.askedIn, Screens::isShown);
+    };
+    const auto found = std::ranges::find_if(m_delayed, mayShow);
+    if (found == m_delayed.end()) return false;
     const auto show = std::move(found->show);
     m_delayed.erase(found);
     show();
+    return true;
 }
 
 void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
@@ -212,7 +206,8 @@ void InstallNotices() {
         scrollingNotices->_noticeUpdate();
         // Also checks for windows that waited for a battle which didn't take place.
         if (playerNotices->m_delayed.empty() || player->GetBattleRequest()) return;
-        playerNotices->showWhereAsked();
+        constexpr bool whereAsked = true;
+        if (StepManager::isMainCity()) playerNotices->showDelayed(whereAsked);
         g_bDoCheckNotify = true;
     });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {

@@ -93,8 +93,8 @@ private:
     // Each function shows the oldest notice of its list. Returns false if the list is empty.
     bool showGift();
     bool showCharge();
-    bool showDelayed();
-    void showWhereAsked();  // shows the first delayed window if the player is back where he has asked for it
+    // `whereAsked`: only a window that was asked for in a screen that is open now.
+    bool showDelayed(bool whereAsked = false);
 
     bool m_mayFollow = false;
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
