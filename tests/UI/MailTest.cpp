@@ -102,6 +102,12 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     EXPECT_EQ(mail.reports().size(), size_t(Reports));
     EXPECT_EQ(mail.newCount(), 0);
     EXPECT_EQ(badge(), "4");
+    // Two digits leave the white ring of the red dot free.
+    receive(MSG_RESP_NEWEMAILNOTICE{.count = 20});
+    const auto* number = GameFrame::Instance()->get<D_Label>("CanvasShop.EmailCanvas.NumCanvas.NameLabel");
+    EXPECT_EQ(number->GetText(), "24");
+    constexpr float insideRing = 0.8f;
+    EXPECT_LT(number->textRect().size.width, insideRing * number->getParent()->getContentSize().width);
     receive(MSG_RESP_NEWEMAILNOTICE{.count = UINT32_MAX});
     EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
