@@ -365,13 +365,17 @@ void FightCamera::followRace(const Fight& fight) {
         if (!clear.isClear(found, places)) continue;
         // The map moves before a unit reaches the edge.
         const float edge = std::min(0.1f * clear.window.height, clear.air(found, places));
-        // Heroes run past each other, so that the view would have to widen again after each second.
+        // Heroes run past each other, so that the view would have to widen again after each second. But they
+        // run no further than to the lamps.
         constexpr float spare = 1.25f, muchNearer = 1.5f;
         if (clear.air(before, places) >= edge) {
             if (found.zoom < before.zoom * muchNearer) return;
         } else {
             ClearView wide = clear;
             wide.nearest = std::max(found.zoom / spare, clear.furthest);
+            if (const std::vector<Seen> ends = fight.houses + fight.attackerHouses; !ends.empty())
+                wide.nearest =
+                    std::max(wide.nearest, std::min(clear.find(placesOf(units + ends)).zoom, found.zoom));
             found = wide.find(places);
         }
         ground.lookAt(found.middle, found.zoom, GlideSeconds);
