@@ -89,6 +89,7 @@ TEST_F(FramesTest, the_window_behind_a_message_stays_in_sight_until_the_message_
     message->Close(Animated);
     while (message->layout()->IsVisible()) {
         EXPECT_TRUE(shade->showsPicture());
+        EXPECT_EQ(shade->get<D_Image>("ImgBkg")->getOpacity(), 255) << "the town flashes up";
         frames();
     }
     EXPECT_FALSE(shade->showsPicture());

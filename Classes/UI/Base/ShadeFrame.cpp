@@ -10,7 +10,8 @@ using namespace engine;
 
 namespace {
 constexpr float fadeSeconds = 0.1f;
-}
+constexpr Color3 lit{255, 255, 255}, shaded{112, 112, 112};  // of windows; `shaded`: as behind the shade
+}  // namespace
 
 void ShadeFrame::_initUI() {
     BaseFrame::_initUI();
@@ -24,17 +25,27 @@ void ShadeFrame::Show() {
     m_pImgBkg->stopActions();
     m_pImgBkg->setVisible(true);
     m_pImgBkg->setOpacity(255);
-    if (m_picture) layout()->GetRoot()->addChild(m_picture, -1);
+    if (!m_picture) return;
+    m_picture->stopActions();
+    m_picture->setColor(lit);
+    layout()->GetRoot()->addChild(m_picture, -1);
 }
 
 void ShadeFrame::Vanish(bool animated) {
     if (!IsShow()) return;
     m_pImgBkg->stopActions();
     if (!animated) return vanished();
-    // A picture stays until the question has closed: the window that it shows may return then.
-    const float longer = showsPicture() ? fadeSeconds : 0;
-    m_pImgBkg->run(Sequence::create({FadeOut::create(fadeSeconds), Delay::create(longer),
-                                     Call::create(bind(this, &ShadeFrame::vanished))}));
+    const Ptr<Call> end = Call::create(bind(this, &ShadeFrame::vanished));
+    if (!showsPicture()) {
+        m_pImgBkg->run(Sequence::create({FadeOut::create(fadeSeconds), end}));
+        return;
+    }
+    // A picture stays until the question has closed: the window that it shows may return then. It lights up in
+    // front of the shade, so that the town around it stays as dark as it is.
+    layout()->GetRoot()->reorder(m_picture, 1);
+    m_picture->setColor(shaded);
+    m_picture->run(TintTo::create(fadeSeconds, lit));
+    m_pImgBkg->run(Sequence::create({Delay::create(2 * fadeSeconds), end}));
 }
 
 void ShadeFrame::Close(bool animated) {
@@ -63,8 +74,6 @@ void ShadeFrame::keepInSight() {
         if (!m_picture) {
             m_picture = RenderTexture::create(int(screen.width), int(screen.height));
             m_picture->setPosition(screen.width / 2, screen.height / 2);
-            // The town around the windows stays dark while this shade fades out.
-            if (IsShow()) m_picture->draw(layout()->GetRoot());
         }
         m_picture->draw(window->layout()->GetRoot());
     }
