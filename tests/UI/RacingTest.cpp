@@ -416,8 +416,13 @@ TEST_F(RacingTest, the_placed_defence_is_saved) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateRacingSetup; }));
     frame(2);
     const size_t crowd = green()->GetMapLayer()->nodes().size();
-    place(CampDefender, 0);
+    constexpr int square = 2;  // in the town, a house stands at its place
+    place(CampDefender, 0, square);
     EXPECT_GT(green()->GetMapLayer()->nodes().size(), crowd);  // the hero is shown on the map
+    frame(10);
+    green()->GetMapLayer()->ForeachNode([](const INode* node) {
+        EXPECT_EQ(node->drawnAt(), node->getPosition()) << "drawn beside its square";
+    });
     // It arrives although the connection is lost for a moment.
     server.hangUp();
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));

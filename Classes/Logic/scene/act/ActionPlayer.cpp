@@ -100,7 +100,10 @@ void ActionPlayer::OnSchedule(float dt) {
     });
     m_buffs.OnFrame(dt);
     stepTraps(dt);
-    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) m_spacing.step(*map, *this, dt);
+    // While the player places his defence on the Contest Green, the current map is still his town.
+    SceneManager* scenes = SceneManager::GetInstance();
+    IScene* green = scenes->FindScene(SceneKind::Arena);
+    if (NormalMap* map = green ? green->GetMapLayer() : scenes->GetCurMap()) m_spacing.step(*map, *this, dt);
     m_hits.step(dt);
     m_impacts.step(dt);
 }
