@@ -129,15 +129,15 @@ void BattleGround::preloadCelebration() {
     for (const int light : {Rays, Stars}) NodeManager::GetInstance()->preload(light);
 }
 
-void BattleGround::celebrate(bool won) {
+void BattleGround::celebrate(bool won, bool wasAttacked) {
     constexpr uint16_t wonMusic = 801, lostMusic = 802;
     constexpr bool repeats = false;
     AudioManager::Instance()->PlayBackground(won ? wonMusic : lostMusic, repeats);
     NormalMap* ground = map();
     // Reports are also opened at home, where nobody fights.
     if (!ground || gameState(gameState()).battle == BattleKind::None) return;
-    // In the replay of a raid on the player's town, the attackers have the colours of the player's side.
-    ActionPlayer::GetInstance()->Cheer(gameState() == StateRaidReplay ? !won : won);
+    // In a replay, the attackers have the colours of the player's side.
+    ActionPlayer::GetInstance()->Cheer(won != wasAttacked);
     constexpr float dusk = 0.8f;  // seconds
     if (!won) return light({150, 150, 196}, dusk);
     if (g_bLowConfig) return;

@@ -9,7 +9,8 @@ void showNight();
 
 // Preloads the pictures of `celebrate`.
 void preloadCelebration();
-// Plays the music of victory or defeat. If the map is the battle's own, the winners cheer on it.
-void celebrate(bool won);
+// Plays the music of victory or defeat. If the map is the battle's own, the winners cheer on it. `wasAttacked`: the
+// map shows the replay of an attack on the player.
+void celebrate(bool won, bool wasAttacked = false);
 
 }  // namespace BattleGround

@@ -1,7 +1,9 @@
 // The Contest Green: the list of rivals, races from the line-up to the result, and the player's own defence.
 #include <limits>
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -14,6 +16,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
@@ -175,6 +178,35 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
     EXPECT_EQ(fallen(), inTheRace);
     leaveResult();
     EXPECT_EQ(server.count(Requests::FinishRace), 1);
+}
+
+TEST_F(RacingTest, after_the_replay_of_an_attack_on_the_player_the_winners_cheer) {
+    open();
+    challenge();
+    place(CampAttacker, 0);
+    startRace();
+    awaitResult();
+    leaveResult();
+    ASSERT_TRUE(until([this] { return std::ranges::count(server.urls, "/video?g_id=7") == 1; }));
+    frame(30);
+    MSG_RESP_NEW_RACING_INFO info = playerRacing->info;
+    info.reports[0].attacked = false;
+    receive(info);
+    tap(screen, "CanvasMain.CanvsTop.Tab_2");
+    auto* reports = control<D_ListBox>(screen, "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport");
+    tap(reports->Data(0)->Find("CanvasItem.ImgPlay"));
+    const E_Game_Camp_State winner = info.reports[0].attackerWon ? CampAttacker : CampDefender;
+    std::vector<const INode*> winners;
+    const auto& units = GameBattlePlayer::Instance()->units();
+    ASSERT_TRUE(until([&] {
+        if (!units.empty()) winners.clear();
+        for (const auto& [id, unit] : units)
+            if (unit->camp == winner && unit->is(UnitType::Hero) && unit->hp > 0)
+                winners.push_back(BattleNodes::of(*unit));
+        return arena->status() == ArenaFrame::Over;
+    }));
+    ASSERT_FALSE(winners.empty());
+    for (const INode* hero : winners) EXPECT_EQ(ActionPlayer::GetActionType(hero), ActionCheer);
 }
 
 TEST_F(RacingTest, heroes_on_the_same_square_are_drawn_apart_before_the_race_and_do_not_jump_when_it_begins) {

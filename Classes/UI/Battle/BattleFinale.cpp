@@ -99,7 +99,7 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
 void BattleFinale::show(Effects& effects, D_Canvas* head, const Ending& ending) {
     if (D_Canvas* window = head->GetMainCanvas()) window->markAsNew();
     shine(effects, head, ending);
-    BattleGround::celebrate(ending.won);
+    BattleGround::celebrate(ending.won, ending.wasAttacked);
 }
 
 void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits) {

@@ -32,6 +32,7 @@ struct Ending {
     bool hurt = false;                  // the damage is shown as a success, without stars
     std::optional<std::string> word{};  // the text on the ribbon, if it isn't the usual one
     float after = 0;                    // seconds until the effects begin, if the report appears later
+    bool wasAttacked = false;           // the report follows the replay of an attack on the player
 };
 
 // Shows the head, and plays the music. If the battle's map is still open, the winners cheer. `effects`

@@ -238,7 +238,9 @@ void BattleReportFrame::showShare(const MSG_RESP_FINISHBATTLE& result, int perce
 void BattleReportFrame::showResult(bool won, int stars, float after) {
     const bool hurt =
         !won && state().state == StateGuildBoss && DungePlayer::Instance()->GetBossAttackHP() > 0;
-    BattleFinale::Ending ending{.won = won, .stars = stars, .hurt = hurt, .after = after};
+    const bool wasAttacked = state().state == StateRaidReplay;
+    BattleFinale::Ending ending{
+        .won = won, .stars = stars, .hurt = hurt, .after = after, .wasAttacked = wasAttacked};
     if (hasOwnTitle()) ending.word = "";
     BattleFinale::show(m_effects, get<D_Canvas>("CanvasWinFlag"), ending);
 }

@@ -74,7 +74,8 @@ void ArenaFrame::showResult(bool won, E_Game_Camp_State ownCamp) {
     BattleFinale::show(m_shine, head,
                        {.won = won,
                         .light = isFriend() ? BattleFinale::FriendLight : BattleFinale::RaidLight,
-                        .after = after});
+                        .after = after,
+                        .wasAttacked = ownCamp == CampDefender});
     auto *own = report->Find<D_Canvas>("CanvasLeft"), *theirs = report->Find<D_Canvas>("CanvasRight");
     gatherFallenLists({own, theirs}, pane);
     listHeroes(own->Find<D_ListBox>("ListBoxBattle"), m_own, standing(ownCamp));
