@@ -6,6 +6,7 @@
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "tests/support/GameTest.h"
 
@@ -122,4 +123,18 @@ TEST_F(GameTest, the_windows_of_a_new_day_follow_each_other_without_a_gap) {
     tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     seconds(1);
     EXPECT_FALSE(shade->IsShow());
+}
+
+TEST_F(GameTest, the_boss_is_not_left_in_the_dark_after_the_window_of_a_new_day) {
+    login();
+    ASSERT_TRUE(until([] {
+        usleep(1'000);  // the HTTP client has a thread of its own
+        return CashRewardFrame::Instance()->IsShow();
+    }));
+    Screens::show("WorldBossFrame");  // as one of that window's buttons does
+    WorldBossHelpFrame::Instance()->ShowIntro();
+    tap(WorldBossHelpFrame::Instance(), "CloseImg");
+    seconds(1);
+    EXPECT_FALSE(ShadeFrame::Instance()->IsShow());
+    Screens::closeAll();
 }

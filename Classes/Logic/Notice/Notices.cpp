@@ -122,7 +122,9 @@ void Notices::on(Step step, std::function<bool()> show) { steps()[step] = std::m
 
 void Notices::onChecked(std::function<void()> checked) { afterSteps() = std::move(checked); }
 
-bool Notices::mayFollow() const { return m_mayFollow && StepManager::isMainCity(); }
+bool Notices::mayFollow() const {
+    return m_mayFollow && StepManager::isMainCity() && !Screens::isWindowOpen();
+}
 
 void Notices::CheckNotify() {
     if (StepManager::Instance()->IsRunning()) m_mayFollow = false;

@@ -165,9 +165,9 @@ void FormBase::Close(bool animated) {
             const bool wasDark = staysDark && shade->IsShow();
             _doClose();
             Stage::Instance()->showNext();
-            if (!wasDark || FrameManager::Instance()->IsShowPop()) return;
+            if (!wasDark || FrameManager::Instance()->isWindowOpen(this)) return;
             constexpr bool softly = true;
-            shade->Show();
+            if (!FrameManager::Instance()->IsShowPop()) shade->Show();
             shade->Vanish(softly);
         };
         root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, end))}));
