@@ -530,4 +530,25 @@ TEST_F(MailTest, announcements_are_shown_one_after_the_other) {
     EXPECT_FALSE(notice->IsShow());
 }
 
+// The town's map is still being loaded then.
+TEST_F(GameTest, an_announcement_that_comes_during_the_login_waits_for_the_town) {
+    EXPECT_FALSE(engine::Ptr<SelfScene>::adopt(new SelfScene)->GetTestAddNode());
+    MSG_RESP_NOTICEEMAIL m{.count = 1};
+    setText(m.notices[0].text, "Welcome back!");
+    server.replaceMessage = [m, isSent = false](const std::string& message) mutable {
+        std::vector<std::string> all{message};
+        if (!std::exchange(isSent, true)) all.emplace_back(reinterpret_cast<const char*>(&m), sizeof m);
+        return all;
+    };
+    login();
+    auto* notice = NoticeEmailFrame::Instance();
+    ASSERT_TRUE(until([=] {
+        usleep(1'000);  // the HTTP client has a thread of its own
+        return notice->IsShow();
+    }));
+    EXPECT_EQ(textOf(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"), "Welcome back!");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    notice->Close();
+}
+
 }  // namespace

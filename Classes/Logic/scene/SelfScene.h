@@ -52,7 +52,7 @@ public:
     // Shows a building that was ordered, until the server has built or refused it.
     void showOrdered(int building, int column, int row);
     static inline Signal<> placingEnded;  // sent when placing was cancelled
-    INode* GetTestAddNode() const { return map()->trial(); }
+    INode* GetTestAddNode() const { return map() ? map()->trial() : nullptr; }
     D_Canvas* placingForm() const { return m_form; }
     // Lets the player place the next wall piece or trap, if possible beside the last one at (column, row).
     void ContinuouslyBuild(int building, int column, int row);
