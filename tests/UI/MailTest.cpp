@@ -11,9 +11,11 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
@@ -204,7 +206,10 @@ TEST_F(MailTest, a_report_shows_the_result_and_the_losses_of_a_raid) {
 TEST_F(MailTest, after_a_report_the_mail_box_opens_again) {
     openBox();
     tapIn(reports(), PuddlesRaid, "ItemCanvas.CenterCanvas");  // opens a menu, which the next tap closes
-    tapIn(reports(), NansRaid, "ItemCanvas.ReportCanvas");
+    const engine::Point button = middleOf(reports()->Data(NansRaid)->Find("ItemCanvas.ReportCanvas"));
+    server.hangUp();  // the report comes once the connection is resumed
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    tap(button);
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     EXPECT_FALSE(control<D_Canvas>(box, "EMailCanvss.CanvasMenu")->isVisible());

@@ -1,6 +1,6 @@
 #include "Classes/Net/NetCenter/MailMessages.h"
 
-#include "Classes/Net/Message.h"
+#include "Classes/Net/NetMessage.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ static_assert(sizeof(MSG_REQUEST_REPLAYINFO) == 32);
 }  // namespace
 
 void RequestEmailInfo(uint32_t page) { send(request(1102, int32_t(page))); }
-void RequestReadEmail(int32_t report) { sendOnce(request(1105, report)); }
+void RequestReadEmail(int32_t report) { sendAnyway(request(1105, report)); }
 void RequestDeleteEmailInfo(int32_t notice) { send(request(1104, notice)); }
 void RequestGoodsEmailInfo() { send(request(1117)); }
 void RequestEmailGoods(int32_t parcel) { sendOnce(request(1107, parcel)); }
