@@ -191,7 +191,7 @@ void InstallBuildingJobs() {
     PaidActions::on(PayBuild, {.run = build, .ticked = DomainJobs::buildsWithoutAsking});
     PaidActions::on(PayUpgrade, [](const PaidArgs& a) {
         GetMainPlayer()->RequestUpgradeBuilding(a[0], a.credits);
-        playOrderedSound();
+        if (a.credits) playOrderedSound();  // otherwise the button has just played it
     });
     PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
     PaidActions::on(PayEvolve,
