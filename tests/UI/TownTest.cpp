@@ -92,8 +92,10 @@ TEST_F(CityTest, after_a_battle_the_camera_shows_the_town) {
 
 TEST_F(CityTest, the_side_panel_opens_once_and_closes_by_itself) {
     EXPECT_TRUE(until([this] { return isShown(city, "HiddenBtnCanvas"); }));
-    EXPECT_TRUE(
-        until([this] { return isShown(city, "ShowHiddenBtn") && isHidden(city, "HiddenBtnCanvas"); }));
+    EXPECT_TRUE(until([this] {
+        EXPECT_FALSE(isShown(city, "ShowHiddenBtn") && isShown(city, "HiddenBtnCanvas"));
+        return isShown(city, "ShowHiddenBtn");
+    }));
     city->Close();
     city->Show();
     seconds(1);

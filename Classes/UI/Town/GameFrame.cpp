@@ -258,6 +258,7 @@ void GameFrame::startEffects() {
 
 void GameFrame::Close(bool animated) {
     if (!IsShow()) return;
+    if (!m_panelOpen) m_panel->setVisible(false);  // it may still be folding, which ends here
     m_bar.hide(AtOnce);
     m_noticePlays = false;
     for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer, &m_boss}) effects->stop();

@@ -209,17 +209,16 @@ void GameFrame::attack(bool revives) {
 
 // --- The panel of secondary buttons
 
-// Shows the button that opens the panel, unless the panel is open or the buttons of a building are in its
-// place.
+// Shows the button that opens the panel, unless the panel or the buttons of a building are in its place.
 void GameFrame::refreshToggle() {
-    if (m_panelToggle) m_panelToggle->setVisible(!m_hidden && !m_panelOpen && !m_bar.isShown());
+    if (m_panelToggle) m_panelToggle->setVisible(!m_hidden && !m_panel->isVisible() && !m_bar.isShown());
 }
 
 void GameFrame::showPanel() {
     m_panelOpen = true;
-    refreshToggle();
     m_panel->stopActions();
     m_panel->setVisible(true);
+    refreshToggle();
     const Point open{m_panel->getPositionX(), m_panelY + PanelRise * D_UI::Instance()->GetScale()};
     const auto continueGuide = [](Node*) {
         if (StepManager::Instance()->IsRunning()) StepManager::Instance()->checkStep();
@@ -241,11 +240,13 @@ void GameFrame::showPanelBriefly() {
 
 void GameFrame::foldPanel() {
     if (!m_panel || !std::exchange(m_panelOpen, false)) return;
+    const auto hide = [this](Node* panel) {
+        panel->setVisible(false);
+        refreshToggle();
+    };
     m_panel->stopActions();
-    m_panel->run(
-        Sequence::create(MoveTo::create(PanelSeconds, {m_panel->getPositionX(), m_panelY}),
-                         Call::create(bind(m_panel, [](Node* panel) { panel->setVisible(false); }))));
-    refreshToggle();
+    m_panel->run(Sequence::create(MoveTo::create(PanelSeconds, {m_panel->getPositionX(), m_panelY}),
+                                  Call::create(bind(m_panel, hide))));
 }
 
 void GameFrame::UnExpandAll() {
