@@ -6,6 +6,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -13,9 +14,11 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
-#include "Classes/Widgets/D_Control.h"
+#include "Classes/Widgets/D_Image.h"
 #include "tests/UI/GuideTest.h"
 #include "tests/support/LastStep.h"
 
@@ -102,6 +105,20 @@ TEST_F(LaterGuidesTest, tapping_where_guides_point_finishes_them) {
     EXPECT_TRUE(finished(Guide::SandTable));
     GetPuzzlePlayer()->exp = 0;
     walkToTheEnd({{Guide::SandTable}});
+}
+
+TEST_F(LaterGuidesTest, the_town_stays_dark_until_the_notice_that_follows_a_guide) {
+    ASSERT_GT(walk(Guide::SevenDay), 0);
+    using Gift = MSG_RESP_PRESENTATIONNOTIFY;
+    receive(Gift{.kind = Gift::Coins, .value = 300});
+    BaseFrame* week = Screens::get("SevenDayFrame");
+    ShadeFrame* shade = ShadeFrame::Instance();
+    tap(week, "CloseImg");
+    ASSERT_TRUE(until([&] {
+        EXPECT_TRUE(shade->IsShow() && control<D_Image>(shade, "ImgBkg")->getOpacity() == 255);
+        return !week->layout()->IsVisible();
+    }));
+    EXPECT_EQ(alert(), AlertOwnText);
 }
 
 TEST_F(LaterGuidesTest, guides_explain_a_guild_to_its_new_member) {

@@ -78,6 +78,8 @@ public:
 
     // Whether another notice may open when the present one is closed.
     bool mayFollow() const;
+    // Called when a guide ends with a window: the notices that waited for the guide open after it.
+    void followGuide() { m_mayFollow = true; }
 
     // For windows that open after a server's answer, not after a tap. Calls `show` at once, or after a battle
     // that the player fights or waits for. `askedIn`: the screens from which the request can come. If he has gone

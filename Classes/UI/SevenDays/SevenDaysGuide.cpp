@@ -1,5 +1,6 @@
 // The guide to the window of the first week.
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/SevenDays/SevenDays.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -17,6 +18,7 @@ void addWeekGuide() {
                    {.act =
                         [] {
                             Screens::show("SevenDayFrame");
+                            playerNotices->followGuide();
                             return GuideTurn::end();
                         }}},
          .begins = [] {
