@@ -109,15 +109,21 @@ TEST_F(GameTest, the_windows_of_a_new_day_follow_each_other_without_a_gap) {
         return game->GetState() == StateMainCity;
     }));
     EXPECT_TRUE(CashRewardFrame::Instance()->IsShow());
+    // What waits until the window has closed: first the same window twice, then a gift's message.
+    WorldBossHelpFrame* help = WorldBossHelpFrame::Instance();
+    for (int i = 0; i < 2; ++i) playerNotices->tell([=] { help->ShowIntro(); }, {"BagFrame"});
     using Gift = MSG_RESP_PRESENTATIONNOTIFY;
-    receive(Gift{.kind = Gift::Coins, .value = 300});  // its message waits until the window has closed
+    receive(Gift{.kind = Gift::Coins, .value = 300});
     ShadeFrame* shade = ShadeFrame::Instance();
     const auto* darkness = control<D_Image>(shade, "ImgBkg");
-    tap(CashRewardFrame::Instance(), "CloseImg");
-    ASSERT_TRUE(until([&] {
-        EXPECT_TRUE(shade->IsShow() && darkness->getOpacity() == 255);
-        return !CashRewardFrame::Instance()->layout()->IsVisible();
-    }));
+    for (BaseFrame* window : std::initializer_list<BaseFrame*>{CashRewardFrame::Instance(), help, help}) {
+        ASSERT_TRUE(window->IsShow());
+        tap(window, "CloseImg");
+        for (int i = 0; i < 15; ++i) {
+            EXPECT_TRUE(shade->IsShow() && darkness->getOpacity() == 255);
+            frame();
+        }
+    }
     EXPECT_EQ(alert(), AlertOwnText);
     // After the last one, the town becomes bright.
     tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");

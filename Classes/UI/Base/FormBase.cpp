@@ -165,7 +165,9 @@ void FormBase::Close(bool animated) {
             const bool wasDark = staysDark && shade->IsShow();
             _doClose();
             Stage::Instance()->showNext();
-            if (!wasDark || FrameManager::Instance()->isWindowOpen(this)) return;
+            // The next notice may be in this same window.
+            constexpr const BaseFrame* besides = nullptr;
+            if (!wasDark || FrameManager::Instance()->isWindowOpen(besides)) return;
             constexpr bool softly = true;
             if (!FrameManager::Instance()->IsShowPop()) shade->Show();
             shade->Vanish(softly);
