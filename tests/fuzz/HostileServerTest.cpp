@@ -7,8 +7,11 @@
 #include <sys/socket.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <csignal>
 #include <filesystem>
+#include <random>
+#include <vector>
 
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -174,6 +177,38 @@ TEST_F(HostileServer, does_not_crash_the_guilds_domain) {
     GetConsortiaPlayer()->GoToDomain(Guild::record());
     ASSERT_TRUE(until([] { return GetConsortiaPlayer()->isOpen(); }));
     attack();
+}
+
+// Each copy logs in for the first time, and gets other messages between those of the login: the town has no
+// map yet. Together the copies get every known number once.
+TEST_F(GameTest, a_hostile_server_does_not_crash_the_first_login) {
+    takeAllTime();
+    std::vector<uint16_t> ids = Messages::ids();
+    std::ranges::shuffle(ids, std::mt19937(firstSeed()));
+    constexpr size_t most = 30;       // how many messages a copy gets
+    constexpr unsigned longest = 40;  // seconds
+    for (size_t first = 0; first < ids.size(); first += most) {
+        const auto begin = ids.begin() + ptrdiff_t(first);
+        const std::vector<uint16_t> added(begin, begin + ptrdiff_t(std::min(most, ids.size() - first)));
+        const int status = statusOfCopy(longest, [&] {
+            server.replaceMessage = [next = added.begin(),
+                                     end = added.end()](const std::string& real) mutable {
+                std::vector<std::string> all{real};
+                if (next != end) all.push_back(filled(*next++));
+                return all;
+            };
+            login();
+            constexpr int enough = 1'000;  // frames; some messages end the login
+            for (int i = 0; i < enough && game->GetState() != StateMainCity; ++i) {
+                usleep(1'000);  // the HTTP client has a thread of its own
+                frame();
+            }
+            frame(10);
+            _exit(0);
+        });
+        EXPECT_EQ(status, 0) << "FUZZ_SEED=" << firstSeed() << ", after some of "
+                             << testing::PrintToString(added);
+    }
 }
 
 }  // namespace

@@ -35,3 +35,13 @@ inline std::string madeUp(uint16_t id, Dice& dice) {
     std::memcpy(message.data() + offsetof(MsgHead, id), &id, sizeof id);
     return damaged(std::move(message), dice);
 }
+
+// Returns a message with this number and a 1 in every fourth byte: most lists in it have one entry.
+inline std::string filled(uint16_t id) {
+    constexpr size_t head = sizeof(MsgHead), length = 1'000;
+    std::string message(length, '\0');
+    for (size_t at = head; at < length; at += 4) message[at] = 1;
+    const MsgHead begin{uint16_t(length), id};
+    std::memcpy(message.data(), &begin, head);
+    return message;
+}

@@ -15,7 +15,9 @@
 #include "Classes/Logic/scene/map/ModifyableMap.h"
 #include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Places.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_Control.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
@@ -171,6 +173,11 @@ struct RestlessPlayer : CopiedGame {
             return shown;
         }
         ::frames(5 * FramesASecond);  // until the servers have checked moved houses
+        const auto darkens = [](BaseFrame* screen) { return screen->IsShow() && screen->darkensOthers(); };
+        const auto shown = FrameManager::Instance()->GetShownFrames();
+        if (ShadeFrame::Instance()->IsShow() && std::ranges::none_of(shown, darkens))
+            return "is dark without a window";
+        if (FrameManager::Instance()->isWindowClosing()) return "still closes a window";
         SelfScene* town = SceneManager::GetInstance()->GetSelfScene();
         town->map()->MoveNodeCancel();
         sample::Account& account = *server.world.find(player->GetUserId());
